@@ -1,0 +1,68 @@
+import { defineConfig } from 'oxlint';
+
+/** The house from the ground up: a floor imports its own folder and what lies below. */
+const FLOORS = [
+  'platform',
+  'rules',
+  'devicedb',
+  ['client', 'localapi'],
+  'kit',
+  'printing',
+  'shell',
+  'screens',
+  'startup',
+  'app',
+].map((floor) => [floor].flat());
+
+const LOCAL_API_GUESTS = new Set(['localapi', 'startup', 'app']);
+
+const floorRules = FLOORS.flatMap((floor, level) =>
+  floor.map((folder) => {
+    const above = FLOORS.slice(level + 1).flat();
+    const beside = floor.filter((other) => other !== folder);
+    const closed = new Set([...above, ...beside, 'testing', ...(LOCAL_API_GUESTS.has(folder) ? [] : ['localapi'])]);
+    return {
+      files: [`src/${folder}/**`],
+      excludeFiles: ['**/*.test.ts'],
+      rules: {
+        'no-restricted-imports': [
+          'error',
+          {
+            patterns: [
+              { group: ['..', '../**'], message: 'Write "@/folder/file", so that the floors can be held.' },
+              {
+                group: [...closed].flatMap((name) => [`@/${name}`, `@/${name}/**`]),
+                message: `src/${folder} may not import from there: imports only go down, and the local backend is met through HTTP.`,
+              },
+            ],
+          },
+        ],
+      },
+    };
+  }),
+);
+
+export default defineConfig({
+  plugins: ['typescript', 'react', 'import', 'unicorn', 'promise', 'oxc'],
+  options: { typeAware: true },
+  categories: { correctness: 'error', suspicious: 'error', perf: 'error' },
+  rules: {
+    'react/rules-of-hooks': 'error',
+    'react/exhaustive-deps': 'error',
+    'import/no-cycle': 'error',
+    'typescript/no-explicit-any': 'error',
+    'typescript/switch-exhaustiveness-check': 'error',
+    'react/react-in-jsx-scope': 'off',
+    'react/style-prop-object': 'off',
+    'react/no-array-index-key': 'off',
+    'eslint/no-await-in-loop': 'off',
+    'import/no-unassigned-import': 'off',
+    'import/no-named-as-default-member': 'off',
+    'unicorn/prefer-add-event-listener': 'off',
+    'unicorn/require-post-message-target-origin': 'off',
+    'unicorn/require-module-specifiers': 'off',
+    'typescript/no-unsafe-type-assertion': 'off',
+  },
+  overrides: floorRules,
+  ignorePatterns: ['node_modules', 'dist*', 'android', '.expo', 'public'],
+});
