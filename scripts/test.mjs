@@ -1,0 +1,43 @@
+import { existsSync, readFileSync, rmSync } from 'node:fs';
+import { join } from 'node:path';
+
+import { exportWeb, findChromium, installPackages, root, run } from './run.mjs';
+
+const results = join(root, 'test-results');
+const total = { passed: 0, failed: 0 };
+
+installPackages();
+rmSync(results, { recursive: true, force: true });
+
+// Business days may not depend on the device's zone: the same tests on two sides of the date line.
+for (const zone of ['Asia/Manila', 'America/Los_Angeles']) {
+  const file = join(results, `vitest-${zone.replace('/', '-')}.json`);
+  const status = run('vitest', ['run', '--reporter=dot', '--reporter=json', `--outputFile.json=${file}`], { TZ: zone });
+  count(file, status, (report) => ({ passed: report.numPassedTests, failed: report.numFailedTests }));
+}
+
+const chromium = findChromium();
+if (chromium) {
+  exportWeb('dist-journeys', { EXPO_PUBLIC_GALLERY: '1' });
+  const file = join(results, 'journeys.json');
+  const status = run('playwright', ['test', '--reporter=list,json'], {
+    CHROMIUM: chromium,
+    PLAYWRIGHT_JSON_OUTPUT_FILE: file,
+  });
+  count(file, status, ({ stats }) => ({ passed: stats.expected + stats.flaky, failed: stats.unexpected }));
+} else {
+  console.log(
+    'Left out: the journeys in a browser (e2e/). Install Chromium, or name one in CHROMIUM, and run `npm test` again.',
+  );
+  if (process.env.CI) total.failed += 1;
+}
+
+console.log(`${total.passed} passed, ${total.failed} failed`);
+process.exit(total.failed === 0 ? 0 : 1);
+
+/** A run that broke off without a failed test counts as one failure. */
+function count(file, status, read) {
+  const { passed, failed } = existsSync(file) ? read(JSON.parse(readFileSync(file, 'utf8'))) : { passed: 0, failed: 0 };
+  total.passed += passed;
+  total.failed += status === 0 ? failed : Math.max(failed, 1);
+}

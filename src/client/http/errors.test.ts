@@ -1,0 +1,41 @@
+import { AxiosError, AxiosHeaders } from 'axios';
+import { expect, test } from 'vitest';
+
+import { apiErrorCode, apiErrorMessage, apiErrorStatus, fieldErrors, isNetworkError } from './errors';
+
+const config = { headers: new AxiosHeaders() };
+const refused = (status: number, data: unknown) =>
+  new AxiosError('failed', 'ERR', config, {}, { status, data, statusText: '', headers: {}, config });
+
+test.each([
+  ['a reply with a message', refused(500, { message: 'Out of paper' }), 'Out of paper'],
+  ['a reply without one', refused(500, '<html>'), 'Request failed (HTTP 500).'],
+  ['a request that was never sent', new AxiosError('Bad address'), 'Bad address'],
+  ['any other error', new Error('No such table'), 'No such table'],
+  ['no error at all', 'text', 'Something went wrong.'],
+])('%s', (_name, error, message) => {
+  expect(apiErrorMessage(error)).toBe(message);
+  expect(isNetworkError(error)).toBe(false);
+});
+
+test('a request without a reply names the server', () => {
+  const silent = new AxiosError('timeout', 'ECONNABORTED', config, {});
+  expect(isNetworkError(silent)).toBe(true);
+  expect(apiErrorMessage(silent, 'http://shop.test/v1')).toMatch(
+    /^Can't reach the server at http:\/\/shop\.test\/v1\. /,
+  );
+});
+
+test('codes, status and the first message of each field are read from the reply', () => {
+  const error = refused(422, {
+    message: 'No',
+    error_code: 'PRICE_DRIFT',
+    errors: { name: ['First', 'Second'], sku: [], code: 'Text' },
+  });
+  expect([apiErrorCode(error), apiErrorStatus(error), fieldErrors(error)]).toEqual([
+    'PRICE_DRIFT',
+    422,
+    { name: 'First' },
+  ]);
+  expect([apiErrorCode(new Error('x')), apiErrorStatus(null), fieldErrors(null)]).toEqual([undefined, undefined, {}]);
+});

@@ -1,0 +1,48 @@
+import { isAxiosError } from 'axios';
+
+import { isObject, type JsonObject } from '@/rules/jsonObject';
+
+/** What a person reads of a failure. */
+export function apiErrorMessage(error: unknown, serverAddress?: string): string {
+  if (isAxiosError(error) && error.response) {
+    const { message } = replyBody(error);
+    return typeof message === 'string' && message !== '' ? message : `Request failed (HTTP ${error.response.status}).`;
+  }
+  if (isNetworkError(error)) {
+    const where = serverAddress ? ` at ${serverAddress}` : '';
+    return `Can't reach the server${where}. On a phone or emulator "localhost" is the device itself: set EXPO_PUBLIC_API_BASE_URL to the development computer's address in the local network and restart the development server.`;
+  }
+  return error instanceof Error ? error.message : 'Something went wrong.';
+}
+
+/** The code by which screens tell refusals apart, such as "PRICE_DRIFT". */
+export function apiErrorCode(error: unknown): string | undefined {
+  const { error_code: code } = replyBody(error);
+  return typeof code === 'string' ? code : undefined;
+}
+
+export function apiErrorStatus(error: unknown): number | undefined {
+  return isAxiosError(error) ? error.response?.status : undefined;
+}
+
+/** The first message of each refused field. */
+export function fieldErrors(error: unknown): Record<string, string> {
+  const { errors } = replyBody(error);
+  if (!isObject(errors)) return {};
+  return Object.fromEntries(
+    Object.entries(errors).flatMap(([field, messages]) => {
+      const first: unknown = Array.isArray(messages) ? messages[0] : undefined;
+      return typeof first === 'string' ? [[field, first]] : [];
+    }),
+  );
+}
+
+/** The request went out and no reply came: no connection, a refused one or a time-out. */
+export function isNetworkError(error: unknown): boolean {
+  return isAxiosError(error) && !error.response && error.request !== undefined;
+}
+
+function replyBody(error: unknown): JsonObject {
+  const body: unknown = isAxiosError(error) ? error.response?.data : undefined;
+  return isObject(body) ? body : {};
+}

@@ -1,0 +1,119 @@
+import type { TenantPreferences } from '@/rules/displayPrefs';
+import { isObject, parseJsonObject, type JsonObject } from '@/rules/jsonObject';
+
+import type { AppDbTx } from './AppDb';
+import { getKv, setKv } from './kv';
+import { getStoreSettings, saveStoreSettings } from './storeSettings';
+
+const PROFILE_FIELDS = [
+  'tagline',
+  'email',
+  'website',
+  'city',
+  'province',
+  'postal_code',
+  'country',
+  'fda_license_no',
+  'business_permit_no',
+] as const;
+
+/** The workspace profile as the client reads it. */
+export interface TenantRecord extends Record<(typeof PROFILE_FIELDS)[number], string> {
+  name: string;
+  phone: string;
+  address: string;
+  tin: string;
+  logo_url: string | null;
+  has_preprinted_invoice: boolean;
+  owner_email: string;
+  preferences: TenantPreferences;
+}
+
+export async function readTenant(db: AppDbTx): Promise<TenantRecord> {
+  const store = await getStoreSettings(db);
+  const profile = await readObject(db, 'tenant_profile');
+  const text = (field: string) => {
+    const value = profile[field];
+    return typeof value === 'string' ? value : '';
+  };
+  return {
+    name: store?.businessName ?? '',
+    tagline: text('tagline'),
+    email: text('email'),
+    phone: store?.contactNumber ?? '',
+    website: text('website'),
+    address: store?.address ?? '',
+    city: text('city'),
+    province: text('province'),
+    postal_code: text('postal_code'),
+    country: text('country') || 'Philippines',
+    tin: store?.tin ?? '',
+    fda_license_no: text('fda_license_no'),
+    business_permit_no: text('business_permit_no'),
+    logo_url: await getLogoUri(db),
+    has_preprinted_invoice: false,
+    owner_email: text('email'),
+    preferences: await loadPreferences(db),
+  };
+}
+
+/** Applies the fields that the patch holds. Several writes: call it inside a transaction. */
+export async function writeTenant(db: AppDbTx, patch: JsonObject): Promise<TenantRecord> {
+  const text = (field: string) => {
+    const value = patch[field];
+    return typeof value === 'string' ? value.trim() : '';
+  };
+  const changes = {
+    ...('name' in patch && { businessName: text('name') }),
+    ...('address' in patch && { address: text('address') || null }),
+    ...('tin' in patch && { tin: text('tin') || null }),
+    ...('phone' in patch && { contactNumber: text('phone') || null }),
+  };
+  const store = await getStoreSettings(db);
+  const businessName = changes.businessName ?? store?.businessName;
+  if (businessName !== undefined) await saveStoreSettings(db, { ...store, ...changes, businessName });
+
+  const profileChanges = PROFILE_FIELDS.filter((field) => field in patch).map((field) => [field, text(field)]);
+  if (profileChanges.length > 0) {
+    const profile = { ...(await readObject(db, 'tenant_profile')), ...Object.fromEntries(profileChanges) };
+    await setKv(db, 'tenant_profile', JSON.stringify(profile));
+  }
+  if (isObject(patch.preferences)) {
+    const preferences = { ...(await loadPreferences(db)), ...patch.preferences };
+    await setKv(db, 'tenant_preferences', JSON.stringify(preferences));
+  }
+  return readTenant(db);
+}
+
+export async function loadPreferences(db: AppDbTx): Promise<TenantPreferences> {
+  return readObject(db, 'tenant_preferences');
+}
+
+export async function getLogoUri(db: AppDbTx): Promise<string | null> {
+  return getKv(db, 'tenant_logo_uri');
+}
+
+export async function setLogoUri(db: AppDbTx, uri: string | null): Promise<void> {
+  if (uri) await setKv(db, 'tenant_logo_uri', uri);
+  else await db.run("DELETE FROM kv WHERE key = 'tenant_logo_uri'");
+}
+
+/** A stored number of days, or the fallback when it is not a whole number from 1 to the maximum. */
+export function alertDays(value: unknown, fallback: number, maximum: number): number {
+  const days = typeof value === 'string' && value.trim() !== '' ? Number(value) : value;
+  return typeof days === 'number' && Number.isInteger(days) && days >= 1 && days <= maximum ? days : fallback;
+}
+
+export async function lowStockAlertDays(db: AppDbTx): Promise<number> {
+  return alertDays((await loadPreferences(db)).low_stock_alert_days, 7, 90);
+}
+
+/** Whether sales and orders may take more than is in stock. */
+export async function allowsOversell(db: AppDbTx): Promise<boolean> {
+  const { allow_low_stock_ordering: allowed } = await loadPreferences(db);
+  return allowed === true || allowed === 1 || allowed === '1' || allowed === 'true';
+}
+
+async function readObject(db: AppDbTx, key: string): Promise<JsonObject> {
+  return parseJsonObject(await getKv(db, key)) ?? {};
+}

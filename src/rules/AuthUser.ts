@@ -1,0 +1,23 @@
+import type { TenantPreferences } from './displayPrefs';
+
+/** The signed-in user as a sign-in reply gives it; local mode builds the same record from the unlocked user. */
+export interface AuthUser {
+  id: string | number;
+  first_name: string;
+  last_name: string;
+  email: string;
+  secret_method?: 'pin' | 'password';
+  tenant_id?: string;
+  is_tenant_admin: boolean;
+  role: { slug?: string; name?: string; permissions: { name: string }[] } | null;
+  branches: { id: string; name: string; is_main: boolean }[];
+  tenant: AuthTenant;
+  /** A missing switch counts as on. */
+  modules: Record<string, boolean>;
+}
+
+export interface AuthTenant {
+  name: string;
+  preferences?: TenantPreferences;
+  [field: string]: unknown;
+}

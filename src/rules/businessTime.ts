@@ -1,0 +1,119 @@
+/** Business days go by the workspace's whole-hour offset from UTC, never by the device's own zone. */
+export type Instant = string | number | Date;
+
+const HOUR = 3_600_000;
+const DAY = 24 * HOUR;
+
+export const RANGE_DAYS: Readonly<Record<string, number>> = { '7d': 7, '30d': 30, '90d': 90 };
+
+export const MONTHS = [
+  'January',
+  'February',
+  'March',
+  'April',
+  'May',
+  'June',
+  'July',
+  'August',
+  'September',
+  'October',
+  'November',
+  'December',
+] as const;
+export const MONTHS_SHORT = MONTHS.map((month) => month.slice(0, 3));
+export const WEEKDAYS_SHORT = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'] as const;
+
+let offsetHours = 8;
+
+export function setBusinessOffsetHours(hours: number): void {
+  offsetHours = hours;
+}
+
+export function businessOffsetHours(): number {
+  return offsetHours;
+}
+
+/** The instant moved so that its UTC fields read as the business's wall clock. */
+export function businessClock(instant: Instant): Date {
+  return new Date(new Date(instant).getTime() + offsetHours * HOUR);
+}
+
+export function phDayKey(instant: Instant): string {
+  return businessClock(instant).toISOString().slice(0, 10);
+}
+
+export function phDayStartUtc(dayKey: string): string {
+  return new Date(dayStart(dayKey)).toISOString();
+}
+
+/** From the day's first to its last millisecond. */
+export function phDayRange(dayKey: string): { from: string; to: string } {
+  const start = dayStart(dayKey);
+  return { from: new Date(start).toISOString(), to: new Date(start + DAY - 1).toISOString() };
+}
+
+export function todayWindow(now: Instant = Date.now()): {
+  phToday: string;
+  startUtc: string;
+  nowUtc: string;
+  elapsedMs: number;
+} {
+  const instant = new Date(now);
+  const phToday = phDayKey(instant);
+  const start = dayStart(phToday);
+  return {
+    phToday,
+    startUtc: new Date(start).toISOString(),
+    nowUtc: instant.toISOString(),
+    elapsedMs: instant.getTime() - start,
+  };
+}
+
+/** The day keys of "7d", "30d" or "90d", oldest first, ending with the instant's own day. */
+export function rangeDayKeys(range: string, now: Instant = Date.now()): string[] {
+  const days = Object.hasOwn(RANGE_DAYS, range) ? (RANGE_DAYS[range] ?? 0) : 0;
+  const today = dayStart(phDayKey(now));
+  return Array.from({ length: days }, (_, index) => phDayKey(today - (days - 1 - index) * DAY));
+}
+
+export function rangeWindow(range: string, now: Instant = Date.now()): { from: string; to: string } {
+  const [first = phDayKey(now)] = rangeDayKeys(range, now);
+  return { from: phDayStartUtc(first), to: new Date(now).toISOString() };
+}
+
+/** One total per day key, 0 where no row names the day. */
+export function alignSeries(
+  dayKeys: readonly string[],
+  rows: readonly { day: string; total: number }[] | null | undefined,
+): number[] {
+  const totals = new Map(rows?.map((row) => [row.day, row.total]));
+  return dayKeys.map((day) => totals.get(day) ?? 0);
+}
+
+/** The offset as an SQLite date modifier with its quotes, to group stored instants by business day. */
+export function bizSqlOffset(): string {
+  return `'${offsetHours < 0 ? '-' : '+'}${Math.abs(offsetHours)} hours'`;
+}
+
+export function bizIsoOffset(): string {
+  return `${offsetHours < 0 ? '-' : '+'}${String(Math.abs(offsetHours)).padStart(2, '0')}:00`;
+}
+
+export function shortDate(instant: Instant): string {
+  const clock = businessClock(instant);
+  return `${MONTHS_SHORT[clock.getUTCMonth()]} ${clock.getUTCDate()}`;
+}
+
+/** The time of day on the device's own clock. */
+export function timeLabel(instant: Instant): string {
+  const date = new Date(instant);
+  return clockTime(date.getHours(), date.getMinutes());
+}
+
+export function clockTime(hours: number, minutes: number): string {
+  return `${hours % 12 || 12}:${String(minutes).padStart(2, '0')} ${hours < 12 ? 'AM' : 'PM'}`;
+}
+
+function dayStart(dayKey: string): number {
+  return Date.parse(`${dayKey}T00:00:00.000Z`) - offsetHours * HOUR;
+}

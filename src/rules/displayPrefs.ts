@@ -1,0 +1,54 @@
+import { businessClock, clockTime, phDayKey, setBusinessOffsetHours, type Instant } from './businessTime';
+
+/** The workspace's preferences: a free-form object that the settings pages write key by key. */
+export type TenantPreferences = Record<string, unknown>;
+
+const SYMBOLS = new Map([
+  ['PHP', '₱'],
+  ['USD', '$'],
+  ['SGD', 'S$'],
+]);
+const DATE_FORMATS = ['MM/DD/YYYY', 'DD/MM/YYYY', 'YYYY-MM-DD'] as const;
+const ZONE_OFFSETS = new Map<unknown, number>([
+  ['Asia/Manila', 8],
+  ['Asia/Singapore', 8],
+  ['UTC', 0],
+]);
+
+let symbol = '₱';
+let dateFormat: (typeof DATE_FORMATS)[number] = 'MM/DD/YYYY';
+
+/** Makes the workspace's currency, date format and time zone the whole app's; without preferences, the defaults. */
+export function applyDisplayPrefs(preferences?: TenantPreferences | null): void {
+  const { currency, date_format, timezone } = preferences ?? {};
+  const code = typeof currency === 'string' && currency !== '' ? currency : 'PHP';
+  symbol = SYMBOLS.get(code) ?? `${code} `;
+  dateFormat = DATE_FORMATS.find((format) => format === date_format) ?? 'MM/DD/YYYY';
+  setBusinessOffsetHours(ZONE_OFFSETS.get(timezone) ?? 8);
+}
+
+export function currencySymbol(): string {
+  return symbol;
+}
+
+export function formatDayKey(dayKey: string): string {
+  const [year, month, day] = dayKey.split('-');
+  if (dateFormat === 'YYYY-MM-DD') return dayKey;
+  return dateFormat === 'DD/MM/YYYY' ? `${day}/${month}/${year}` : `${month}/${day}/${year}`;
+}
+
+/** The business date of an instant; a date without time is never shifted. Unreadable input gives an empty text. */
+export function formatDate(value: Instant | null | undefined): string {
+  if (typeof value === 'string' && /^\d{4}-\d{2}-\d{2}$/.test(value)) return formatDayKey(value);
+  return isInstant(value) ? formatDayKey(phDayKey(value)) : '';
+}
+
+export function formatDateTime(value: Instant | null | undefined): string {
+  if (!isInstant(value)) return '';
+  const clock = businessClock(value);
+  return `${formatDayKey(phDayKey(value))} ${clockTime(clock.getUTCHours(), clock.getUTCMinutes())}`;
+}
+
+function isInstant(value: Instant | null | undefined): value is Instant {
+  return value !== null && value !== undefined && value !== '' && !Number.isNaN(new Date(value).getTime());
+}

@@ -1,0 +1,28 @@
+import { currencySymbol } from './displayPrefs';
+
+export const VAT_RATE = 0.12;
+
+/** Wire pesos as centavos, halves up. An amount that is no number gives NaN: routes test amounts before converting. */
+export function cents(pesos: unknown): number {
+  return Math.round(Number(pesos ?? 0) * 100);
+}
+
+export function pesos(centavos: number | null | undefined): number {
+  return Math.round(centavos ?? 0) / 100;
+}
+
+/** Whole centavos for every computed amount, halves away from zero. */
+export function roundCentavos(amount: number): number {
+  return Math.sign(amount) * Math.round(Math.abs(amount)) + 0;
+}
+
+export function pesosToCentavos(amount: number): number {
+  return roundCentavos(amount * 100);
+}
+
+/** ₱1,234.50; the digits are grouped here because engines differ in their locale data. */
+export function formatPeso(centavos: number, { symbol = currencySymbol() }: { symbol?: string } = {}): string {
+  const [whole = '0', decimals = '00'] = (Math.abs(centavos) / 100).toFixed(2).split('.');
+  const sign = centavos < 0 ? '-' : '';
+  return `${symbol}${sign}${whole.replace(/\B(?=(\d{3})+$)/g, ',')}.${decimals}`;
+}

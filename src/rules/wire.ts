@@ -1,0 +1,37 @@
+import { isObject } from './jsonObject';
+
+/** One page of a list as the screens keep it. */
+export interface Page<T> {
+  rows: T[];
+  page: number;
+  lastPage: number;
+  total: number;
+}
+
+/** A reply's value as a number; what is not finite counts as 0. */
+export function num(value: unknown): number {
+  const number = Number(value);
+  return Number.isFinite(number) ? number : 0;
+}
+
+/** A reply's text as it stands, or null when it is blank or no text. */
+export function str(value: unknown): string | null {
+  return typeof value === 'string' && value.trim() !== '' ? value : null;
+}
+
+export function bool(value: unknown, fallback: boolean): boolean {
+  if (value === null || value === undefined) return fallback;
+  return value === true || value === 1 || value === '1' || value === 'true';
+}
+
+/** Reads a paged reply or a bare list. */
+export function pageOf<T>(reply: unknown, row: (raw: unknown) => T): Page<T> {
+  const envelope = isObject(reply) ? reply : {};
+  const raw: unknown[] = [envelope.data, reply].find((rows) => Array.isArray(rows)) ?? [];
+  return {
+    rows: raw.map((entry) => row(entry)),
+    page: num(envelope.current_page) || 1,
+    lastPage: num(envelope.last_page) || 1,
+    total: num(envelope.total) || raw.length,
+  };
+}
