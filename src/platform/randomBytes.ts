@@ -1,0 +1,6 @@
+import { getRandomBytes } from 'expo-crypto';
+
+/** Bytes from the device's cryptographically strong random source. */
+export function randomBytes(count: number): Uint8Array {
+  return getRandomBytes(count);
+}
