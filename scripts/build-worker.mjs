@@ -1,0 +1,24 @@
+// Builds the browser's database worker into public/, from where the app loads it beside its wasm file.
+import { copyFileSync, mkdirSync } from 'node:fs';
+import { createRequire } from 'node:module';
+import { join } from 'node:path';
+
+import { build } from 'esbuild';
+
+import { root } from './run.mjs';
+
+mkdirSync(join(root, 'public'), { recursive: true });
+await build({
+  absWorkingDir: root,
+  entryPoints: ['src/platform/database/databaseWorker.ts'],
+  outfile: 'public/db-worker.js',
+  bundle: true,
+  minify: true,
+  format: 'esm',
+  platform: 'browser',
+  logLevel: 'warning',
+});
+copyFileSync(
+  createRequire(import.meta.url).resolve('@journeyapps/wa-sqlite/dist/mc-wa-sqlite.wasm'),
+  join(root, 'public/db-worker.wasm'),
+);

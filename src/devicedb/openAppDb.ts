@@ -1,0 +1,16 @@
+import { openEncryptedDb } from './openEncryptedDb';
+import { queuedDb, type OwnedDb } from './queuedDb';
+
+export async function openAppDb(name = 'quorvel-mirelund.db', { foreignKeys = true } = {}): Promise<OwnedDb> {
+  const connection = await openEncryptedDb(name);
+  await connection.exec(`
+    PRAGMA busy_timeout = 5000;
+    PRAGMA journal_mode = WAL;
+    PRAGMA foreign_keys = ${foreignKeys ? 'ON' : 'OFF'};
+    PRAGMA temp_store = MEMORY;
+    PRAGMA cache_size = -8000;
+    PRAGMA analysis_limit = 400;
+    PRAGMA optimize = 0x10002;
+  `);
+  return queuedDb(connection);
+}

@@ -1,0 +1,43 @@
+import type { SqlConnection } from '@/platform/database/driver';
+import { sqlEngine } from '@/platform/database/sqlEngine';
+import { unlocks } from '@/platform/database/unlocks';
+import { randomBytes } from '@/platform/randomBytes';
+import { readSecret, writeSecret } from '@/platform/secureStore';
+
+/** Opens a database with the key of its own that the secure store keeps. A plaintext file is encrypted first. */
+export async function openEncryptedDb(name: string): Promise<SqlConnection> {
+  const key = (await readSecret(keyEntry(name))) || (await createKey(name));
+  const connection = await tryOpen(name, key);
+  if (connection) return connection;
+
+  await mustBePlain(name);
+  await sqlEngine.encrypt(name, key);
+  const encrypted = await tryOpen(name, key);
+  if (!encrypted) throw new Error(`Database ${name} failed to open after encryption.`);
+  return encrypted;
+}
+
+export function keyEntry(name: string): string {
+  return `db_key_${name.replaceAll(/[^A-Za-z0-9._-]/g, '_')}`;
+}
+
+/** Only for a file that needs none yet: the key of an encrypted one may be missing today and be back tomorrow. */
+async function createKey(name: string): Promise<string> {
+  await mustBePlain(name);
+  const key = Array.from(randomBytes(32), (byte) => byte.toString(16).padStart(2, '0')).join('');
+  await writeSecret(keyEntry(name), key);
+  return key;
+}
+
+async function mustBePlain(name: string): Promise<void> {
+  const plain = await tryOpen(name, null);
+  if (!plain) throw new Error(`Database ${name} cannot be unlocked with the stored key.`);
+  await plain.close();
+}
+
+async function tryOpen(name: string, key: string | null): Promise<SqlConnection | null> {
+  const connection = await sqlEngine.open(name, key);
+  if (await unlocks(connection)) return connection;
+  await connection.close();
+  return null;
+}

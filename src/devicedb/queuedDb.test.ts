@@ -1,0 +1,86 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+
+import { memoryFiles } from '@/platform/database/memoryFiles';
+import { sqlEngine } from '@/platform/database/sqlEngine';
+
+import { queuedDb, type OwnedDb } from './queuedDb';
+
+let db: OwnedDb;
+
+beforeEach(async () => {
+  db = queuedDb(await sqlEngine.open('queue.db', null));
+  await db.exec('CREATE TABLE notes (text TEXT UNIQUE)');
+});
+afterEach(async () => {
+  await db.close();
+  memoryFiles.delete('queue.db');
+});
+
+test('writes take turns in call order, and a failed one stops nobody but its caller', async () => {
+  const outcomes = await Promise.allSettled([
+    db.transaction(async (tx) => {
+      await pause();
+      await tx.run("INSERT INTO notes VALUES ('first')");
+    }),
+    db.run("INSERT INTO notes VALUES ('first')"),
+    db.run("INSERT INTO notes SELECT text || ' seen' FROM notes"),
+  ]);
+  expect(outcomes.map(({ status }) => status)).toEqual(['fulfilled', 'rejected', 'fulfilled']);
+  expect(outcomes[1]).toMatchObject({ reason: new Error('UNIQUE constraint failed: notes.text') });
+  expect(await notes()).toEqual(['first', 'first seen']);
+});
+
+test('a read goes ahead of the writes that still wait', async () => {
+  const transaction = db.transaction(() => pause());
+  const write = db.run("INSERT INTO notes VALUES ('later')");
+  expect(await notes()).toEqual([]);
+  await Promise.all([transaction, write]);
+  expect(await notes()).toEqual(['later']);
+});
+
+test('a transaction that fails leaves nothing behind and passes its error on', async () => {
+  const failure = new Error('Out of paper');
+  const sale = db.transaction(async (tx) => {
+    await tx.run("INSERT INTO notes VALUES ('sold')");
+    throw failure;
+  });
+  await expect(sale).rejects.toBe(failure);
+  expect(await notes()).toEqual([]);
+});
+
+test('a branch that outlives its transaction cannot write any more', async () => {
+  let late: Promise<void> | undefined;
+  const sale = db.transaction(async (tx) => {
+    late = pause().then(() => tx.run("INSERT INTO notes VALUES ('late')"));
+    late.catch(() => {});
+    throw new Error('Out of paper');
+  });
+  await expect(sale).rejects.toThrow('Out of paper');
+  await expect(late).rejects.toThrow('The transaction has ended.');
+  expect(await notes()).toEqual([]);
+});
+
+test('a queued call from inside a transaction fails at once, and only from there', async () => {
+  let after: Promise<void> | undefined;
+  await db.transaction(async (tx) => {
+    for (const call of [db.exec('SELECT 1'), db.run('SELECT 1'), db.transaction(() => pause())]) {
+      await expect(call).rejects.toThrow('Inside a transaction use its own tx');
+    }
+    expect(await db.all('SELECT 1 AS one')).toEqual([{ one: 1 }]);
+    after = pause(20).then(() => db.run("INSERT INTO notes VALUES ('afterwards')"));
+    await tx.run("INSERT INTO notes VALUES ('inside')");
+  });
+  await after;
+  expect(await notes()).toEqual(['inside', 'afterwards']);
+});
+
+async function notes() {
+  const rows = await db.all<{ text: string }>('SELECT text FROM notes ORDER BY rowid');
+  return rows.map(({ text }) => text);
+}
+
+function pause(milliseconds = 5) {
+  return new Promise((resolve) => {
+    setTimeout(resolve, milliseconds);
+  });
+}

@@ -1,0 +1,11 @@
+import type { SqlValue } from './driver';
+
+export type WorkerRequest =
+  | { action: 'open'; name: string; key: string | null }
+  | { action: 'encrypt'; name: string; key: string }
+  | { action: 'exec'; connection: number; sql: string }
+  | { action: 'run' | 'all'; connection: number; sql: string; params: readonly SqlValue[] }
+  | { action: 'close'; connection: number };
+
+/** Requests travel in batches. Each batch gets one list of replies, in the same order. */
+export type WorkerReply = { value: unknown } | { error: string };
