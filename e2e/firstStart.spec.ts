@@ -1,0 +1,63 @@
+import { expect, test, type Page } from '@playwright/test';
+
+const QUESTION = 'How will this device be used?';
+
+test('the mode chosen at the first start is kept when the browser is closed', async ({
+  baseURL,
+  launchOptions,
+  playwright,
+  viewport,
+}, testInfo) => {
+  const start = async () => {
+    const profile = testInfo.outputPath('profile');
+    const browser = await playwright.chromium.launchPersistentContext(profile, { ...launchOptions, baseURL, viewport });
+    return { browser, page: browser.pages()[0] ?? (await browser.newPage()) };
+  };
+
+  const first = await start();
+  await first.page.goto('/');
+  await first.page.getByRole('button', { name: 'Sign in to Quorvel' }).click();
+  await first.page.getByRole('button', { name: 'Back' }).click();
+  await expect(first.page.getByText(QUESTION)).toBeVisible();
+  await first.page.getByRole('button', { name: 'Use offline' }).click();
+  await expect(first.page).toHaveURL('/online/dashboard');
+  await first.browser.close();
+
+  const second = await start();
+  await second.page.goto('/');
+  await expect(second.page).toHaveURL('/online/dashboard');
+  await expect(second.page.getByText('Not built yet')).toBeVisible();
+  await expect(second.page.getByText(QUESTION)).toBeHidden();
+
+  // A page of the same origin that leaves the app, and its hold on the files, behind.
+  await second.page.goto('/favicon.ico');
+  const stored = await readPrivateFiles(second.page);
+  expect(stored.length).toBeGreaterThan(100_000);
+  expect(stored).not.toMatch(/SQLite format 3|CREATE TABLE|app_mode/);
+  await second.browser.close();
+});
+
+test('without its typeface the app shows in the system one, in the colours of the device', async ({ page }) => {
+  await page.route('**/*.ttf', (route) => route.abort());
+  await page.emulateMedia({ colorScheme: 'light' });
+  await page.goto('/');
+  const title = page.getByRole('heading', { name: 'Quorvel Mirelund' });
+  await expect(title).toHaveCSS('color', 'rgb(26, 26, 46)');
+  await page.emulateMedia({ colorScheme: 'dark' });
+  await expect(title).toHaveCSS('color', 'rgb(240, 240, 245)');
+});
+
+/** Everything in the origin's private file storage, one character a byte. */
+function readPrivateFiles(page: Page): Promise<string> {
+  return page.evaluate(async () => {
+    const readFolder = async (folder: FileSystemDirectoryHandle): Promise<string> => {
+      let text = '';
+      for await (const entry of folder.values()) {
+        if (entry.kind === 'directory') text += await readFolder(entry);
+        else text += new TextDecoder('latin1').decode(await (await entry.getFile()).arrayBuffer());
+      }
+      return text;
+    };
+    return readFolder(await navigator.storage.getDirectory());
+  });
+}

@@ -1,0 +1,1 @@
+export { OnlineLayout as default } from '@/shell/OnlineLayout';

@@ -1,0 +1,20 @@
+import type { PropsWithChildren } from 'react';
+import { ScrollView, View } from 'react-native';
+import { SafeAreaView } from 'react-native-safe-area-context';
+
+import { SPACE } from './theme/spacing';
+import { useThemeColor } from './theme/tokens';
+
+/** A page of its own, for what comes before the app's frame. It scrolls when the window is short. */
+export function CenteredPage({ children }: PropsWithChildren) {
+  const canvas = useThemeColor('color-canvas');
+  return (
+    <SafeAreaView style={{ flex: 1, backgroundColor: canvas }}>
+      <ScrollView
+        contentContainerStyle={{ flexGrow: 1, justifyContent: 'center', alignItems: 'center', padding: SPACE.xl }}
+      >
+        <View style={{ width: '100%', maxWidth: 520 }}>{children}</View>
+      </ScrollView>
+    </SafeAreaView>
+  );
+}

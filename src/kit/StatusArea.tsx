@@ -1,0 +1,13 @@
+import type { PropsWithChildren } from 'react';
+import { View } from 'react-native';
+
+import { SPACE } from './theme/spacing';
+
+/** Fills the area with a few centred lines that stand in for its content. */
+export function StatusArea({ children }: PropsWithChildren) {
+  return (
+    <View style={{ flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: SPACE.sm, padding: SPACE.xl }}>
+      {children}
+    </View>
+  );
+}

@@ -1,0 +1,16 @@
+import { Text as NativeText, type TextProps as NativeTextProps } from 'react-native';
+
+import { useThemeColor, type ThemeToken } from './theme/tokens';
+import { TYPEFACE } from './theme/typeface';
+
+interface TextProps extends NativeTextProps {
+  size?: number;
+  weight?: keyof typeof TYPEFACE;
+  color?: ThemeToken;
+}
+
+/** Every word on the screen is drawn by this. */
+export function Text({ size = 14, weight = 'regular', color = 'color-text', style, ...rest }: TextProps) {
+  const ink = useThemeColor(color);
+  return <NativeText {...rest} style={[{ color: ink, fontFamily: TYPEFACE[weight], fontSize: size }, style]} />;
+}

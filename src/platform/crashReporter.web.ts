@@ -1,0 +1,8 @@
+import type { ComponentType } from 'react';
+
+/** The browser has no crash reporter. */
+export function startCrashReporter(): void {}
+
+export function withCrashReporter(Root: ComponentType): ComponentType {
+  return Root;
+}

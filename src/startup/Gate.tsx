@@ -1,0 +1,49 @@
+import { useEffect, useState, type ReactNode } from 'react';
+
+import { apiErrorMessage } from '@/client/http/errors';
+import { CenteredPage } from '@/kit/CenteredPage';
+import { ErrorState } from '@/kit/ErrorState';
+import { LoadingState } from '@/kit/LoadingState';
+
+interface GateProps<T> {
+  open: () => Promise<T>;
+  /** What is read while it opens. */
+  waiting: string;
+  /** The title over the message of a failure. */
+  failed?: string;
+  children: (opened: T) => ReactNode;
+}
+
+/** Renders nothing below it before `open` has succeeded. */
+export function Gate<T>({ open, waiting, failed, children }: GateProps<T>) {
+  const [opening, setOpening] = useState(open);
+  const [outcome, setOutcome] = useState<{ opened: T } | { failure: string } | null>(null);
+
+  useEffect(() => {
+    let current = true;
+    const settle = (result: typeof outcome) => current && setOutcome(result);
+    opening.then(
+      (opened) => settle({ opened }),
+      (error: unknown) => settle({ failure: apiErrorMessage(error) }),
+    );
+    return () => {
+      current = false;
+    };
+  }, [opening]);
+
+  if (outcome && 'opened' in outcome) return children(outcome.opened);
+
+  const retry = () => {
+    setOutcome(null);
+    setOpening(open());
+  };
+  return (
+    <CenteredPage>
+      {outcome ? (
+        <ErrorState title={failed} message={outcome.failure} onRetry={retry} />
+      ) : (
+        <LoadingState label={waiting} />
+      )}
+    </CenteredPage>
+  );
+}
