@@ -31,10 +31,10 @@ const DEFAULTS: StoreSettings = {
 };
 
 export async function getStoreSettings(db: AppDbTx): Promise<StoreSettings | null> {
-  const text = await getKv(db, 'store_settings');
-  if (text === null) return null;
+  const json = await getKv(db, 'store_settings');
+  if (json === null) return null;
   try {
-    const stored: unknown = JSON.parse(text);
+    const stored: unknown = JSON.parse(json);
     return readStoreSettings(isObject(stored) ? stored : {});
   } catch {
     return null;

@@ -3,8 +3,8 @@ import { currencySymbol } from './displayPrefs';
 export const VAT_RATE = 0.12;
 
 /** Wire pesos as centavos, halves up. An amount that is no number gives NaN: routes test amounts before converting. */
-export function cents(pesos: unknown): number {
-  return Math.round(Number(pesos ?? 0) * 100);
+export function cents(amount: unknown): number {
+  return Math.round(Number(amount ?? 0) * 100);
 }
 
 export function pesos(centavos: number | null | undefined): number {

@@ -17,7 +17,6 @@ test('loose reply values', () => {
 });
 
 test('pages come from an envelope or a bare list', () => {
-  const same = (raw: unknown) => raw;
   expect(pageOf([1, 2, 3], same)).toEqual({ rows: [1, 2, 3], page: 1, lastPage: 1, total: 3 });
   expect(pageOf({ data: ['a'], current_page: '2', last_page: 4, total: 31 }, same)).toEqual({
     rows: ['a'],
@@ -27,3 +26,7 @@ test('pages come from an envelope or a bare list', () => {
   });
   expect(pageOf(null, same)).toEqual({ rows: [], page: 1, lastPage: 1, total: 0 });
 });
+
+function same(raw: unknown) {
+  return raw;
+}

@@ -1,0 +1,91 @@
+import { phDayStartUtc } from '@/rules/businessTime';
+
+import type { Query } from './Router';
+
+const DAY = 86_400_000;
+
+export interface PageEnvelope<T> {
+  data: T[];
+  current_page: number;
+  last_page: number;
+  per_page: number;
+  total: number;
+  from: number | null;
+  to: number | null;
+}
+
+export interface MetaPage<T> {
+  data: T[];
+  meta: Pick<PageEnvelope<T>, 'current_page' | 'last_page' | 'per_page' | 'total'>;
+}
+
+export function bool(value: unknown): boolean {
+  return value === 1 || value === true || value === '1' || value === 'true';
+}
+
+/** The trimmed text, or null when it is blank or of another kind. */
+export function str(value: unknown): string | null {
+  return (typeof value === 'string' && value.trim()) || null;
+}
+
+/** A repeated query parameter counts by its first occurrence. */
+export function firstParam<T>(value: T | T[] | undefined): T | undefined {
+  return Array.isArray(value) ? value[0] : value;
+}
+
+/** From the start of the first day up to, and without, the start of the day after the last. */
+export function dayWindow(from: unknown, to: unknown): { from?: string; to?: string } {
+  const first = dayStart(from);
+  const last = dayStart(to);
+  return {
+    ...(first !== null && { from: new Date(first).toISOString() }),
+    ...(last !== null && { to: new Date(last + DAY).toISOString() }),
+  };
+}
+
+export function pageParams(query: Query, defaultPerPage = 25): { page: number; perPage: number } {
+  const page = Number.parseInt(String(query.page), 10) || 1;
+  const perPage = Number.parseInt(String(query.per_page), 10) || defaultPerPage;
+  return { page: Math.max(page, 1), perPage: Math.min(Math.max(perPage, 1), 500) };
+}
+
+export function paginate<T>(data: T[], total: number, page: number, perPage: number): PageEnvelope<T> {
+  const start = (page - 1) * perPage;
+  return {
+    data,
+    current_page: page,
+    last_page: lastPage(total, perPage),
+    per_page: perPage,
+    total,
+    from: data.length > 0 ? start + 1 : null,
+    to: data.length > 0 ? start + data.length : null,
+  };
+}
+
+export function metaPage<T>(data: T[], total: number, page: number, perPage: number): MetaPage<T> {
+  return { data, meta: { current_page: page, last_page: lastPage(total, perPage), per_page: perPage, total } };
+}
+
+export function slicePage<T>(rows: readonly T[], query: Query, defaultPerPage = 25) {
+  const { page, perPage } = pageParams(query, defaultPerPage);
+  return { rows: rows.slice((page - 1) * perPage, page * perPage), page, perPage };
+}
+
+/** For `LIKE ? ESCAPE '!'`: finds the text itself, whatever signs it holds. */
+export function likePattern(text: string): string {
+  return `%${text.replace(/[!%_]/g, '!$&')}%`;
+}
+
+function lastPage(total: number, perPage: number): number {
+  return Math.max(1, Math.ceil(total / perPage));
+}
+
+/** A day that the calendar does not have gives no bound, like any unreadable text. */
+function dayStart(value: unknown): number | null {
+  const text: unknown = Array.isArray(value) ? value[0] : value;
+  const dayKey = typeof text === 'string' ? text.slice(0, 10) : '';
+  if (!/^\d{4}-\d{2}-\d{2}$/.test(dayKey)) return null;
+  const start = Date.parse(`${dayKey}T00:00:00.000Z`);
+  if (Number.isNaN(start) || new Date(start).toISOString().slice(0, 10) !== dayKey) return null;
+  return Date.parse(phDayStartUtc(dayKey));
+}

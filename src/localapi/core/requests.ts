@@ -1,0 +1,68 @@
+import type { InternalAxiosRequestConfig } from 'axios';
+
+import type { JsonObject } from '@/rules/jsonObject';
+
+import type { Query } from './Router';
+
+type Param = string | number | boolean | null | undefined;
+type RequestConfig = Pick<InternalAxiosRequestConfig, 'url' | 'baseURL' | 'params' | 'headers'>;
+
+export function splitUrl({ url = '', baseURL = '', params }: Omit<RequestConfig, 'headers'>): {
+  path: string;
+  query: Query;
+} {
+  const [pathText = '', queryText = ''] = withoutServer(url, baseURL).split('?');
+  const query: Query = Object.create(null);
+  for (const [key, value] of new URLSearchParams(queryText)) {
+    if (key.endsWith('[]')) append(query, key.slice(0, -2), value, true);
+    else append(query, key, value);
+  }
+  for (const [name, value] of Object.entries<Param | Param[]>(params ?? {})) {
+    const isList = Array.isArray(value);
+    const key = isList && name.endsWith('[]') ? name.slice(0, -2) : name;
+    for (const element of [value].flat()) {
+      if (element !== null && element !== undefined) append(query, key, String(element), isList);
+    }
+  }
+  return { path: `/${pathText.replace(/^\/+/, '')}`, query };
+}
+
+/** The parsed JSON body and the multipart form, of which a request has at most one. */
+export function parseBody(data: unknown): { body: JsonObject; form: FormData | null } {
+  if (data instanceof FormData) return { body: {}, form: data };
+  return { body: readBody(data), form: null };
+}
+
+export function lowerHeaders(headers: InternalAxiosRequestConfig['headers']): Record<string, string> {
+  const lower: Record<string, string> = Object.create(null);
+  for (const [name, value] of Object.entries(headers.toJSON())) {
+    if (value !== null && value !== undefined) lower[name.toLowerCase()] = String(value);
+  }
+  return lower;
+}
+
+function withoutServer(url: string, baseURL: string): string {
+  if (baseURL !== '' && url.startsWith(baseURL)) return url.slice(baseURL.length);
+  return /^https?:\/\//i.test(url) ? url.replace(/^https?:\/\/[^/?]*/i, '').replace(/^\/api\/v\d+(?=[/?]|$)/, '') : url;
+}
+
+function append(query: Query, key: string, value: string, alwaysList = false): void {
+  const known = query[key];
+  if (known === undefined) query[key] = alwaysList ? [value] : value;
+  else query[key] = [known, value].flat();
+}
+
+function readBody(data: unknown): JsonObject {
+  if (typeof data !== 'string') return hasFields(data) ? data : {};
+  try {
+    const value: unknown = JSON.parse(data);
+    return hasFields(value) ? value : {};
+  } catch {
+    return {};
+  }
+}
+
+/** A list counts: a handler reads it as it came. */
+function hasFields(value: unknown): value is JsonObject {
+  return typeof value === 'object' && value !== null;
+}
