@@ -140,6 +140,7 @@ export const v16: Migration = {
     DROP TABLE invoice_return_items;
     DROP TABLE invoice_returns;
 
+    -- Movements of a void invoice are set apart: voiding the order must not bring their goods back again.
     UPDATE customer_ar_ledger
     SET reference_type = CASE m.live WHEN 1 THEN 'order' ELSE 'order_legacy' END, reference_id = m.order_id
     FROM _inv_map m
