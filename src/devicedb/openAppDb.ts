@@ -1,11 +1,13 @@
 import { openEncryptedDb } from './openEncryptedDb';
 import { queuedDb, type OwnedDb } from './queuedDb';
 
+/** Opens a database whose writes are on the disk before they answer: a power cut takes no sale back. */
 export async function openAppDb(name = 'quorvel-mirelund.db', { foreignKeys = true } = {}): Promise<OwnedDb> {
   const connection = await openEncryptedDb(name);
   await connection.exec(`
     PRAGMA busy_timeout = 5000;
     PRAGMA journal_mode = WAL;
+    PRAGMA synchronous = FULL;
     PRAGMA foreign_keys = ${foreignKeys ? 'ON' : 'OFF'};
     PRAGMA temp_store = MEMORY;
     PRAGMA cache_size = -8000;

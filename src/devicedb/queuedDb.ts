@@ -32,23 +32,23 @@ export function queuedDb(connection: SqlConnection): OwnedDb {
 }
 
 async function runTransaction(connection: SqlConnection, body: (tx: AppDbTx) => Promise<unknown>): Promise<void> {
-  let running = true;
+  let open: SqlConnection | null = connection;
   /** A branch of the body that outlives it must not write outside the transaction. */
-  async function inside<T>(call: () => Promise<T>): Promise<T> {
-    if (!running) throw new Error('The transaction has ended.');
-    return call();
+  function inside(): SqlConnection {
+    if (!open) throw new Error('The transaction has ended.');
+    return open;
   }
 
   await connection.run('BEGIN');
   try {
     await body({
-      run: (sql, params) => inside(() => connection.run(sql, params)),
-      all: (sql, params) => inside(() => connection.all(sql, params)),
+      run: async (sql, params) => inside().run(sql, params),
+      all: async (sql, params) => inside().all(sql, params),
     });
-    running = false;
+    open = null;
     await connection.run('COMMIT');
   } catch (error) {
-    running = false;
+    open = null;
     // SQLite may have rolled back by itself, on a full disk for one.
     await connection.run('ROLLBACK').catch(() => {});
     throw error;

@@ -4,7 +4,7 @@ import type { WorkerReply, WorkerRequest } from './workerProtocol';
 interface Call {
   request: WorkerRequest;
   resolve: (value: unknown) => void;
-  reject: (error: Error) => void;
+  reject: (error: unknown) => void;
 }
 
 let worker: Worker | undefined;
@@ -43,13 +43,20 @@ function send(request: WorkerRequest): Promise<unknown> {
 }
 
 function flush() {
-  worker ??= startWorker();
-  worker.postMessage(waiting.map(({ request }) => request));
-  sent.push(waiting);
+  const calls = waiting;
   waiting = [];
+  try {
+    worker ??= startWorker();
+    worker.postMessage(calls.map(({ request }) => request));
+    sent.push(calls);
+  } catch (error) {
+    for (const { reject } of calls) reject(error);
+  }
 }
 
 function startWorker(): Worker {
+  // Else the browser may clear a shop's only data when the disk is short of room.
+  if ('storage' in navigator) void navigator.storage.persist();
   const started = new Worker('/db-worker.js', { type: 'module' });
   started.onmessage = ({ data }: MessageEvent<WorkerReply[]>) => {
     const calls = sent.shift() ?? [];

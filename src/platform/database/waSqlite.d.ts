@@ -61,7 +61,10 @@ declare module '@journeyapps/wa-sqlite/src/examples/AccessHandlePoolVFS.js' {
 
   /** Keeps its files in one folder of the browser's private storage, all held open from the start. */
   export class AccessHandlePoolVFS extends FacadeVFS {
-    static create(folder: string, module: WasmSqlite): Promise<AccessHandlePoolVFS>;
+    /** Opens every file in the folder, and fails when one is in use. */
+    isReady(): Promise<boolean>;
+    /** Lets go of the files that it holds. */
+    close(): Promise<void>;
     /** How many files it can hold. */
     getCapacity(): number;
     addCapacity(count: number): Promise<number>;

@@ -22,7 +22,7 @@ export function wasmEngine(sqlite: WasmSqlite, vfs: FacadeVFS): SqlEngine {
     async open(name, key) {
       const connection = connect(name);
       if (key !== null) await setKey(connection, 'key', key);
-      // There is no shared memory here, which WAL would need to let a second connection in.
+      // WAL needs it where no memory is shared between connections.
       await connection.exec('PRAGMA locking_mode=EXCLUSIVE');
       return connection;
     },

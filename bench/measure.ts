@@ -1,0 +1,35 @@
+interface Figure {
+  /** What is measured, as its user meets it. */
+  work: () => Promise<unknown>;
+  /** The least that it could cost: the bare statements, the empty frame. */
+  floor: () => Promise<unknown>;
+  /** How often each of the two runs. */
+  runs?: number;
+}
+
+/** Prints the median time of the work beside its floor's. Both run in turn, so a busy machine slows both. */
+export async function measure(name: string, { work, floor, runs = 25 }: Figure): Promise<void> {
+  const times: { work: number[]; floor: number[] } = { work: [], floor: [] };
+  await floor();
+  await work();
+  for (let run = 0; run < runs; run += 1) {
+    times.floor.push(await timed(floor));
+    times.work.push(await timed(work));
+  }
+  printRow(name, median(times.work), median(times.floor));
+}
+
+async function timed(work: () => Promise<unknown>): Promise<number> {
+  const start = performance.now();
+  await work();
+  return performance.now() - start;
+}
+
+function median(times: number[]): number {
+  return times.toSorted((a, b) => a - b)[Math.floor(times.length / 2)] ?? 0;
+}
+
+function printRow(name: string, work: number, floor: number) {
+  const cells = [`${work.toFixed(2)} ms`, `${floor.toFixed(2)} ms`, `${(work / floor).toFixed(2)} x`];
+  console.log(name.padEnd(48) + cells.map((cell) => cell.padStart(12)).join(''));
+}

@@ -1,0 +1,37 @@
+// `node scripts/bench.mjs [NAME…]` runs the files of bench/, or the named ones, in Node.
+import { readdirSync } from 'node:fs';
+import { basename, join } from 'node:path';
+import { pathToFileURL } from 'node:url';
+
+import { build } from 'esbuild';
+
+import { root } from './run.mjs';
+
+const PIECES = new Set(['measure']);
+const known = readdirSync(join(root, 'bench'))
+  .map((file) => basename(file, '.ts'))
+  .filter((name) => !PIECES.has(name));
+const wanted = process.argv.length > 2 ? process.argv.slice(2) : known;
+const unknown = wanted.filter((name) => !known.includes(name));
+if (unknown.length > 0) {
+  console.error(`bench/ has no ${unknown.join(', ')}. It has: ${known.join(', ')}.`);
+  process.exit(1);
+}
+
+// Inside node_modules, so that the packages left out of the bundles are found.
+const folder = join(root, 'node_modules', '.cache', 'bench');
+await build({
+  absWorkingDir: root,
+  entryPoints: wanted.map((name) => `bench/${name}.ts`),
+  outdir: folder,
+  outExtension: { '.js': '.mjs' },
+  bundle: true,
+  packages: 'external',
+  platform: 'node',
+  format: 'esm',
+  resolveExtensions: ['.node.ts', '.ts', '.tsx', '.mjs', '.js', '.json'],
+  logLevel: 'warning',
+});
+
+console.log(''.padEnd(48) + ['time', 'floor', 'ratio'].map((title) => title.padStart(12)).join(''));
+for (const name of wanted) await import(pathToFileURL(join(folder, `${name}.mjs`)).href);
