@@ -61,6 +61,9 @@ export default defineConfig({
     'unicorn/prefer-add-event-listener': 'off',
     'unicorn/require-post-message-target-origin': 'off',
     'unicorn/require-module-specifiers': 'off',
+    // They ask for toSorted and toReversed, which Android's engine may not have: sort a copy.
+    'unicorn/no-array-sort': 'off',
+    'unicorn/no-array-reverse': 'off',
     'typescript/no-unsafe-type-assertion': 'off',
   },
   overrides: floorRules,

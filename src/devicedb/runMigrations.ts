@@ -9,7 +9,7 @@ export async function runMigrations(db: AppDb, migrations: readonly Migration[] 
   );
   const recorded = await db.all<{ version: number }>('SELECT version FROM schema_migrations');
   const applied = new Set(recorded.map(({ version }) => version));
-  const pending = migrations.filter(({ version }) => !applied.has(version)).toSorted((a, b) => a.version - b.version);
+  const pending = migrations.filter(({ version }) => !applied.has(version)).sort((a, b) => a.version - b.version);
   for (const migration of pending) await apply(db, migration);
   return pending.length;
 }
