@@ -1,0 +1,162 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { phDayKey, type Instant } from '@/rules/businessTime';
+import { newId } from '@/rules/newId';
+
+import { QTY_TOLERANCE } from './movements';
+
+export interface Lot {
+  id: string;
+  productId: string;
+  lotNo: string;
+  /** A business day, or null for goods that never expire. */
+  expiryDate: string | null;
+  qtyRemaining: number;
+  unitCost: number;
+  receivedAt: string;
+  /** False for a recalled lot: it keeps its stock but sells none of it. */
+  isActive: boolean;
+}
+
+/** A product's stock as sales take it: lots first, then what lies outside them. */
+export interface ProductStock {
+  productId: string;
+  name: string;
+  tracksBatches: boolean;
+  onHand: number;
+  /** First expiry first, lots without an expiry last. */
+  lots: Lot[];
+}
+
+export function todayKey(now: Instant = Date.now()): string {
+  return phDayKey(now);
+}
+
+/** A lot still sells on the day it expires. */
+export function isExpired(expiryDate: string | null, today = todayKey()): boolean {
+  return expiryDate !== null && expiryDate !== '' && expiryDate < today;
+}
+
+export async function readProductStock(
+  db: AppDbTx,
+  productId: string,
+  { includeEmpty = false } = {},
+): Promise<ProductStock> {
+  const rows = await db.all<StockRow>(
+    `SELECT products.name, products.track_batches, ifnull(inventory.qty_on_hand, 0) AS on_hand,
+      lots.id, lots.lot_no, lots.expiry_date, lots.qty_remaining, lots.unit_cost, lots.received_at, lots.is_active
+    FROM products
+    LEFT JOIN inventory ON inventory.product_id = products.id
+    LEFT JOIN product_batches lots ON lots.product_id = products.id AND (lots.qty_remaining > 0 OR ?)
+    WHERE products.id = ?
+    ORDER BY lots.expiry_date IS NULL, lots.expiry_date, lots.received_at, lots.rowid`,
+    [includeEmpty ? 1 : 0, productId],
+  );
+  const [product] = rows;
+  return {
+    productId,
+    name: product?.name ?? productId,
+    tracksBatches: product?.track_batches === 1,
+    onHand: product?.on_hand ?? 0,
+    lots: rows.flatMap(({ id, ...row }) => (id === null ? [] : [{ id, ...lotOf(productId, row) }])),
+  };
+}
+
+export async function productTracksBatches(db: AppDbTx, productId: string): Promise<boolean> {
+  const [product] = await db.all<{ track_batches: number }>('SELECT track_batches FROM products WHERE id = ?', [
+    productId,
+  ]);
+  return product?.track_batches === 1;
+}
+
+/** Every lot with stock, recalled and expired ones included, first expiry first. */
+export async function listBatches(db: AppDbTx, productId: string, options?: { includeEmpty?: boolean }) {
+  const { lots } = await readProductStock(db, productId, options);
+  return lots;
+}
+
+/** What lies outside lots. */
+export async function unbatchedRemainder(db: AppDbTx, productId: string): Promise<number> {
+  return outsideLots(await readProductStock(db, productId));
+}
+
+export async function sellableQty(db: AppDbTx, productId: string, today = todayKey()): Promise<number> {
+  return sellable(await readProductStock(db, productId), today);
+}
+
+export function outsideLots({ onHand, lots }: ProductStock): number {
+  const outside = onHand - sumOf(lots);
+  return outside > QTY_TOLERANCE ? outside : 0;
+}
+
+export function sellableLots({ lots }: ProductStock, today: string): Lot[] {
+  return lots.filter((lot) => lot.isActive && !isExpired(lot.expiryDate, today));
+}
+
+export function sellable(stock: ProductStock, today: string): number {
+  return sumOf(sellableLots(stock, today)) + outsideLots(stock);
+}
+
+/** The lot that a receipt goes into, made when the product has none of this number and expiry. */
+export async function ensureBatchTx(
+  tx: AppDbTx,
+  receipt: { productId: string; lotNo: string; expiryDate: string | null; unitCost: number; at: string },
+): Promise<string> {
+  const { productId, unitCost, at } = receipt;
+  const lotNo = receipt.lotNo.trim();
+  const expiryDate = receipt.expiryDate || null;
+  if (lotNo === '') throw new Error('Lot number is required.');
+  const [lot] = await tx.all<{ id: string }>(
+    `SELECT id FROM product_batches
+    WHERE product_id = ? AND lot_no = ? COLLATE NOCASE AND ifnull(expiry_date, '') = ifnull(?, '')`,
+    [productId, lotNo, expiryDate],
+  );
+  if (lot) {
+    // More goods of a recalled lot are recalled too.
+    await tx.run(
+      `UPDATE product_batches
+      SET unit_cost = ?,
+        is_active = is_active OR NOT EXISTS (SELECT 1 FROM distribution_recalls WHERE batch_id = product_batches.id)
+      WHERE id = ?`,
+      [unitCost, lot.id],
+    );
+    return lot.id;
+  }
+  const id = newId();
+  await tx.run(
+    `INSERT INTO product_batches (
+      id, product_id, lot_no, expiry_date, qty_remaining, unit_cost, received_at, is_active
+    ) VALUES (?, ?, ?, ?, 0, ?, ?, 1)`,
+    [id, productId, lotNo, expiryDate, unitCost, at],
+  );
+  return id;
+}
+
+interface StockRow {
+  name: string;
+  track_batches: number;
+  on_hand: number;
+  /** Null, with the columns after it, when the product has no lot to list. */
+  id: string | null;
+  lot_no: string;
+  expiry_date: string | null;
+  qty_remaining: number;
+  unit_cost: number;
+  received_at: string;
+  is_active: number;
+}
+
+function lotOf(productId: string, row: Omit<StockRow, 'id'>): Omit<Lot, 'id'> {
+  return {
+    productId,
+    lotNo: row.lot_no,
+    expiryDate: row.expiry_date || null,
+    qtyRemaining: row.qty_remaining,
+    unitCost: row.unit_cost,
+    receivedAt: row.received_at,
+    isActive: row.is_active === 1,
+  };
+}
+
+function sumOf(lots: readonly Lot[]): number {
+  return lots.reduce((sum, lot) => sum + lot.qtyRemaining, 0);
+}

@@ -1,0 +1,137 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { roundCentavos } from '@/rules/money';
+import { newId } from '@/rules/newId';
+
+/** Quantities this close count as equal: 0.3 kg less three times 0.1 leaves dust, not stock. */
+export const QTY_TOLERANCE = 1e-9;
+
+/** What every movement tells. Quantities are in base units, costs in centavos per base unit. */
+interface Movement {
+  productId: string;
+  batchId?: string | null;
+  referenceType?: string | null;
+  referenceId?: string | null;
+  note?: string | null;
+  /** The movement's instant, now when absent. */
+  at?: string;
+}
+
+interface Position {
+  onHand: number;
+  avgCost: number;
+  /** What the movement's lot holds, or null when there is no such lot. */
+  inLot: number | null;
+}
+
+export class InsufficientStockError extends Error {
+  override name = 'InsufficientStockError';
+
+  constructor(
+    readonly productId: string,
+    productName: string,
+    readonly available: number,
+    readonly requested: number,
+  ) {
+    super(`Insufficient stock for ${productName}: have ${available}, need ${requested}`);
+  }
+}
+
+/** Goods in; the only movement that changes the average cost. */
+export async function receiveTx(tx: AppDbTx, receipt: Movement & { qty: number; unitCost: number }): Promise<void> {
+  const { qty, unitCost } = receipt;
+  const position = await readPosition(tx, receipt);
+  const avgCost = averageCost(position, qty, unitCost);
+  await moveTx(tx, receipt, { ...position, avgCost }, { type: 'receive', qty, unitCost });
+}
+
+/** A signed correction. */
+export async function adjustTx(tx: AppDbTx, adjustment: Movement & { delta: number }): Promise<void> {
+  const { delta } = adjustment;
+  const type = delta >= 0 ? 'adjustment_in' : 'adjustment_out';
+  await moveTx(tx, adjustment, await readPosition(tx, adjustment), { type, qty: delta });
+}
+
+export async function dispenseTx(
+  tx: AppDbTx,
+  sale: Movement & { qty: number; allowOversell?: boolean; unitCost?: number },
+): Promise<void> {
+  const { productId, qty, allowOversell = false, unitCost } = sale;
+  const position = await readPosition(tx, sale);
+  if (!allowOversell && position.onHand - qty < -QTY_TOLERANCE) {
+    const [product] = await tx.all<{ name: string }>('SELECT name FROM products WHERE id = ?', [productId]);
+    throw new InsufficientStockError(productId, product?.name ?? productId, position.onHand, qty);
+  }
+  await moveTx(tx, sale, position, { type: 'sale', qty: -qty, unitCost });
+}
+
+/** Goods that come back from a sale, by return or void. */
+export async function restockTx(
+  tx: AppDbTx,
+  goods: Movement & { qty: number; type: string; unitCost?: number },
+): Promise<void> {
+  const { qty, type, unitCost } = goods;
+  await moveTx(tx, goods, await readPosition(tx, goods), { type, qty, unitCost });
+}
+
+/** A lot, or part of it, written off. */
+export async function disposeTx(tx: AppDbTx, disposal: Movement & { qty: number }): Promise<void> {
+  await moveTx(tx, disposal, await readPosition(tx, disposal), { type: 'disposal', qty: -disposal.qty });
+}
+
+async function readPosition(tx: AppDbTx, { productId, batchId = null }: Movement): Promise<Position> {
+  const [row] = await tx.all<Position>(
+    `SELECT ifnull(inventory.qty_on_hand, 0) AS onHand, ifnull(inventory.avg_cost, 0) AS avgCost,
+      product_batches.qty_remaining AS inLot
+    FROM (SELECT ? AS product_id, ? AS batch_id) AS moved
+    LEFT JOIN inventory ON inventory.product_id = moved.product_id
+    LEFT JOIN product_batches ON product_batches.id = moved.batch_id`,
+    [productId, batchId],
+  );
+  return row ?? { onHand: 0, avgCost: 0, inLot: null };
+}
+
+/** Writes the lot, the quantity on hand and the ledger row. Without a cost of its own it is valued at the average. */
+async function moveTx(
+  tx: AppDbTx,
+  { productId, batchId = null, referenceType = null, referenceId = null, note = null, at }: Movement,
+  { onHand, avgCost, inLot }: Position,
+  { type, qty, unitCost = avgCost }: { type: string; qty: number; unitCost?: number },
+): Promise<void> {
+  const instant = at ?? new Date().toISOString();
+  const after = withoutDust(onHand + qty);
+  const writes = [];
+  if (batchId !== null) {
+    if (inLot === null) throw new Error(`Batch not found: ${batchId}`);
+    const left = withoutDust(inLot + qty);
+    if (left < 0) throw new Error('Not enough stock left in that lot.');
+    writes.push(tx.run('UPDATE product_batches SET qty_remaining = ? WHERE id = ?', [left, batchId]));
+  }
+  writes.push(
+    tx.run(
+      `INSERT INTO inventory (product_id, qty_on_hand, avg_cost, updated_at) VALUES (?, ?, ?, ?)
+      ON CONFLICT (product_id) DO UPDATE
+      SET qty_on_hand = excluded.qty_on_hand, avg_cost = excluded.avg_cost, updated_at = excluded.updated_at`,
+      [productId, after, avgCost, instant],
+    ),
+    tx.run(
+      `INSERT INTO inventory_transactions (
+        id, product_id, type, qty, unit_cost, qty_before, qty_after,
+        reference_type, reference_id, note, batch_id, transacted_at
+      ) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
+      [newId(), productId, type, qty, unitCost, onHand, after, referenceType, referenceId, note, batchId, instant],
+    ),
+  );
+  await Promise.all(writes);
+}
+
+function averageCost({ onHand, avgCost }: Position, qty: number, unitCost: number): number {
+  const after = withoutDust(onHand + qty);
+  if (after <= 0) return avgCost;
+  const average = roundCentavos((onHand * avgCost + qty * unitCost) / after);
+  // After overselling the formula can fall below zero, which no cost is.
+  return average < 0 ? unitCost : average;
+}
+
+function withoutDust(qty: number): number {
+  return Math.abs(qty) <= QTY_TOLERANCE ? 0 : qty;
+}
