@@ -32,8 +32,9 @@ test('the mode chosen at the first start is kept when the browser is closed', as
   // A page of the same origin that leaves the app, and its hold on the files, behind.
   await second.page.goto('/favicon.ico');
   const stored = await readPrivateFiles(second.page);
+  const readable = ['quorvel-mirelund.db', 'SQLite format 3', 'CREATE TABLE', 'app_mode'];
+  expect(readable.filter((text) => stored.includes(text))).toEqual(['quorvel-mirelund.db']);
   expect(stored.length).toBeGreaterThan(100_000);
-  expect(stored).not.toMatch(/SQLite format 3|CREATE TABLE|app_mode/);
   await second.browser.close();
 });
 
