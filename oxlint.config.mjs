@@ -56,6 +56,7 @@ export default defineConfig({
     'react/style-prop-object': 'off',
     'react/no-array-index-key': 'off',
     'eslint/no-await-in-loop': 'off',
+    'oxc/no-async-endpoint-handlers': 'off',
     'import/no-unassigned-import': 'off',
     'import/no-named-as-default-member': 'off',
     'unicorn/prefer-add-event-listener': 'off',
