@@ -9,6 +9,7 @@ import { runMigrations } from '@/devicedb/runMigrations';
 import { seedReferenceData } from '@/devicedb/seedReferenceData';
 import { saveStoreSettings } from '@/devicedb/storeSettings';
 import { installLocalBackend } from '@/localapi/core/installLocalBackend';
+import { createUser } from '@/localapi/core/users';
 import { memoryFiles, type MemoryFile } from '@/platform/database/memoryFiles';
 import { deleteSecret, readSecret, writeSecret } from '@/platform/secureStore';
 import { ROLE_OWNER } from '@/rules/permissions';
@@ -26,11 +27,11 @@ export interface Shop {
 }
 
 const MONDAY_MORNING = '2026-03-02T09:00:00+08:00';
-const OWNER = { id: 'owner' };
 
 interface Template {
   file: MemoryFile;
   key: string;
+  owner: { id: string };
 }
 let template: Promise<Template> | undefined;
 let shops = 0;
@@ -39,7 +40,7 @@ let shops = 0;
 export async function openShop({ at = MONDAY_MORNING } = {}): Promise<Shop> {
   vi.setSystemTime(MONDAY_MORNING);
   template ??= makeTemplate();
-  const { file, key } = await template;
+  const { file, key, owner } = await template;
   vi.setSystemTime(at);
 
   shops += 1;
@@ -47,7 +48,7 @@ export async function openShop({ at = MONDAY_MORNING } = {}): Promise<Shop> {
   memoryFiles.set(name, file.copy());
   await writeSecret(keyEntry(name), key);
   const db = await openAppDb(name);
-  let unlocked: { id: string } | null = OWNER;
+  let unlocked: { id: string } | null = owner;
   const uninstall = installLocalBackend(db, () => unlocked, api);
   return {
     api,
@@ -56,7 +57,7 @@ export async function openShop({ at = MONDAY_MORNING } = {}): Promise<Shop> {
       vi.setSystemTime(iso);
     },
     as: (user) => {
-      unlocked = user === 'owner' ? OWNER : user;
+      unlocked = user === 'owner' ? owner : user;
     },
     async close() {
       uninstall();
@@ -74,15 +75,16 @@ async function makeTemplate(): Promise<Template> {
   await runMigrations(db);
   await seedReferenceData(db);
   await saveStoreSettings(db, { businessName: 'Corner Store' });
-  const now = new Date().toISOString();
-  await db.run(
-    `INSERT INTO users (id, name, role_id, secret_method, secret_salt, secret_hash, secret_rounds, created_at, updated_at)
-    VALUES (?, 'Owner', ?, 'pin', '', '', 1, ?, ?)`,
-    [OWNER.id, ROLE_OWNER, now, now],
-  );
+  const owner = await createUser(db, {
+    name: 'Owner',
+    roleId: ROLE_OWNER,
+    method: 'pin',
+    secret: '1234',
+    actor: 'bootstrap',
+  });
   await db.close();
   const file = memoryFiles.get(name);
   const key = await readSecret(keyEntry(name));
   if (!file || !key) throw new Error('The template database was not written.');
-  return { file, key };
+  return { file, key, owner };
 }

@@ -1,8 +1,20 @@
-import { permissionAllowed } from '@/rules/permissions';
+import { isOwner, permissionAllowed } from '@/rules/permissions';
 
-import { fail } from './replies';
+import { fail, invalid } from './replies';
 import type { RouteContext } from './Router';
+import { findApprover } from './secretChecks';
+import { isPin } from './secrets';
 import type { SessionUser } from './SessionUser';
+
+const APPROVER_PIN_HEADER = 'x-approver-pin';
+
+/** Anyone with permissions, in operations that also run outside a request. */
+type Actor = Pick<SessionUser, 'permissions'>;
+
+/** A domain operation's refusal of its actor; a request answers it with status 422. */
+export class PermissionError extends Error {
+  override name = 'PermissionError';
+}
 
 /** Refuses a request without an unlocked user or whose user lacks the permission. */
 export function requirePermission(context: RouteContext, permission: string): void {
@@ -12,10 +24,37 @@ export function requirePermission(context: RouteContext, permission: string): vo
 /** The same guard, for handlers that go on with the user. */
 export function need(context: RouteContext, permission: string): SessionUser {
   const user = signedIn(context);
-  if (!permissionAllowed(user.permissions, permission)) fail(403, 'This action is unauthorized.');
+  if (!staffCan(user, permission)) fail(403, 'This action is unauthorized.');
   return user;
 }
 
 export function signedIn({ user }: RouteContext): SessionUser {
   return user ?? fail(401, 'Unauthenticated.');
+}
+
+/** Lets a manager's PIN stand in for the caller's permission: what the request records then names the manager. */
+export async function requireApprover(context: RouteContext, permission: string): Promise<SessionUser> {
+  const pin = context.headers[APPROVER_PIN_HEADER];
+  if (pin === undefined) return need(context, permission);
+  signedIn(context);
+  if (!isPin(pin)) invalid('approver_pin', 'The PIN must be between 4 and 6 digits.');
+  const approver = await findApprover(context.db, pin, permission);
+  if (!approver) {
+    fail(403, 'Invalid PIN, or that user cannot approve this request.', undefined, 'INVALID_APPROVER_PIN');
+  }
+  context.user = approver;
+  return approver;
+}
+
+export function assertCan(actor: Actor, permission: string, message: string): void {
+  if (!staffCan(actor, permission)) throw new PermissionError(message);
+}
+
+export function staffCan(actor: Actor, permission: string): boolean {
+  return permissionAllowed(actor.permissions, permission);
+}
+
+/** What of the permissions a user would need to hold too before giving them away or ruling over who holds them. */
+export function beyond(user: Actor, permissions: readonly string[]): string[] {
+  return isOwner(user.permissions) ? [] : permissions.filter((name) => !user.permissions.includes(name));
 }
