@@ -1,0 +1,62 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { newId } from '@/rules/newId';
+
+export interface CategoryRow {
+  id: string;
+  name: string;
+  description: string | null;
+  parent_id: string | null;
+  sort_order: number;
+  is_active: number;
+}
+
+export async function listCategoryRows(db: AppDbTx): Promise<CategoryRow[]> {
+  return db.all(
+    `SELECT id, name, description, parent_id, sort_order, is_active
+    FROM categories
+    ORDER BY sort_order, name COLLATE NOCASE`,
+  );
+}
+
+/** An active category without a name yet, last in order. */
+export async function newCategory(db: AppDbTx): Promise<CategoryRow> {
+  const [last] = await db.all<{ sort_order: number }>('SELECT max(sort_order) AS sort_order FROM categories');
+  return {
+    id: newId(),
+    name: '',
+    description: null,
+    parent_id: null,
+    sort_order: (last?.sort_order ?? 0) + 1,
+    is_active: 1,
+  };
+}
+
+/** Creates the category or changes it. */
+export async function saveCategoryTx(tx: AppDbTx, category: CategoryRow): Promise<void> {
+  const { id, name, description, parent_id: parentId, sort_order: sortOrder, is_active: isActive } = category;
+  await tx.run(
+    `INSERT INTO categories (id, name, description, parent_id, sort_order, is_active) VALUES (?, ?, ?, ?, ?, ?)
+    ON CONFLICT (id) DO UPDATE SET
+      name = excluded.name, description = excluded.description, parent_id = excluded.parent_id,
+      sort_order = excluded.sort_order, is_active = excluded.is_active`,
+    [id, name, description, parentId, sortOrder, isActive],
+  );
+}
+
+/** For a name that the caller knows to be free. */
+export async function createCategoryTx(tx: AppDbTx, name: string): Promise<string> {
+  const category = await newCategory(tx);
+  await saveCategoryTx(tx, { ...category, name: name.trim() });
+  return category.id;
+}
+
+export async function deleteCategoryTx(tx: AppDbTx, id: string): Promise<void> {
+  const products = await tx.all('SELECT 1 FROM products WHERE category_id = ? AND deleted_at IS NULL LIMIT 1', [id]);
+  if (products.length > 0) throw new Error('Cannot delete a category that has products assigned to it.');
+  const children = await tx.all('SELECT 1 FROM categories WHERE parent_id = ? LIMIT 1', [id]);
+  if (children.length > 0) {
+    throw new Error('Cannot delete a category that has sub-categories. Remove or reassign them first.');
+  }
+  await tx.run('UPDATE products SET category_id = NULL WHERE category_id = ?', [id]);
+  await tx.run('DELETE FROM categories WHERE id = ?', [id]);
+}

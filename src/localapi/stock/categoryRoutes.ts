@@ -1,0 +1,115 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { requirePermission } from '@/localapi/core/guards';
+import { bool, paginate, slicePage, str } from '@/localapi/core/params';
+import { invalid, notFound, ok } from '@/localapi/core/replies';
+import type { RouteContext, Router } from '@/localapi/core/Router';
+import type { JsonObject } from '@/rules/jsonObject';
+import { num } from '@/rules/wire';
+
+import { deleteCategoryTx, listCategoryRows, newCategory, saveCategoryTx, type CategoryRow } from './categories';
+
+export function registerCategories(router: Router): void {
+  router.get('/products/categories', listCategories);
+  router.post('/products/categories', createCategory);
+  router.get('/products/categories/:id', showCategory);
+  router.put('/products/categories/:id', updateCategory);
+  router.delete('/products/categories/:id', deleteCategory);
+}
+
+async function listCategories(context: RouteContext) {
+  requirePermission(context, 'categories.read');
+  const records = categoryRecords(await listCategoryRows(context.db));
+  const { rows, page, perPage } = slicePage(records, context.query, 100);
+  return paginate(rows, records.length, page, perPage);
+}
+
+async function createCategory(context: RouteContext) {
+  requirePermission(context, 'categories.create');
+  let id = '';
+  await context.db.transaction(async (tx) => {
+    const category = await readCategory(tx, { name: null, ...context.body }, await newCategory(tx));
+    await saveCategoryTx(tx, category);
+    id = category.id;
+  });
+  return ok(await findRecord(context.db, id), 201);
+}
+
+async function showCategory(context: RouteContext) {
+  requirePermission(context, 'categories.read');
+  return findRecord(context.db, context.params.id);
+}
+
+async function updateCategory(context: RouteContext) {
+  requirePermission(context, 'categories.update');
+  const { id } = context.params;
+  await context.db.transaction(async (tx) => {
+    const stored = (await listCategoryRows(tx)).find((row) => row.id === id) ?? notFound('Category');
+    await saveCategoryTx(tx, await readCategory(tx, context.body, stored));
+  });
+  return findRecord(context.db, id);
+}
+
+async function deleteCategory(context: RouteContext) {
+  requirePermission(context, 'categories.delete');
+  await context.db.transaction(async (tx) => {
+    const { id } = await findRecord(tx, context.params.id);
+    await deleteCategoryTx(tx, id);
+  });
+  return { message: 'Category deleted.' };
+}
+
+/** The stored category with the fields that the body holds. */
+async function readCategory(tx: AppDbTx, body: JsonObject, stored: CategoryRow): Promise<CategoryRow> {
+  return {
+    id: stored.id,
+    name: 'name' in body ? await readName(tx, body.name, stored.id) : stored.name,
+    parent_id: 'parent_id' in body ? await readParent(tx, body.parent_id, stored.id) : stored.parent_id,
+    description: 'description' in body ? str(body.description) : stored.description,
+    sort_order: 'sort_order' in body ? num(body.sort_order) : stored.sort_order,
+    is_active: 'is_active' in body ? Number(bool(body.is_active)) : stored.is_active,
+  };
+}
+
+async function readName(tx: AppDbTx, value: unknown, id: string): Promise<string> {
+  const name = str(value) ?? invalid('name', 'The name field is required.');
+  if (name.length > 255) invalid('name', 'The name field must not be greater than 255 characters.');
+  const namesakes = await tx.all('SELECT 1 FROM categories WHERE name = ? COLLATE NOCASE AND id <> ?', [name, id]);
+  if (namesakes.length > 0) invalid('name', 'A category with this name already exists.');
+  return name;
+}
+
+async function readParent(tx: AppDbTx, value: unknown, id: string): Promise<string | null> {
+  const parentId = str(value);
+  if (parentId === null) return null;
+  if (parentId === id) invalid('parent_id', 'A category cannot be its own parent.');
+  const parents = await tx.all('SELECT 1 FROM categories WHERE id = ?', [parentId]);
+  if (parents.length === 0) invalid('parent_id', 'The selected parent category is invalid.');
+  return parentId;
+}
+
+async function findRecord(db: AppDbTx, id: string | undefined) {
+  const records = categoryRecords(await listCategoryRows(db));
+  return records.find((record) => record.id === id) ?? notFound('Category');
+}
+
+/** Takes the whole list, in which parents and children are found. */
+function categoryRecords(rows: readonly CategoryRow[]) {
+  const byId = new Map(rows.map((row) => [row.id, row]));
+  const childrenOf = new Map<string | null, Pick<CategoryRow, 'id' | 'name' | 'parent_id'>[]>();
+  for (const { id, name, parent_id } of rows) {
+    childrenOf.set(parent_id, [...(childrenOf.get(parent_id) ?? []), { id, name, parent_id }]);
+  }
+  return rows.map((row) => {
+    const parent = row.parent_id === null ? undefined : byId.get(row.parent_id);
+    return {
+      id: row.id,
+      name: row.name,
+      description: row.description,
+      parent_id: row.parent_id,
+      parent: parent ? { id: parent.id, name: parent.name } : null,
+      children: childrenOf.get(row.id) ?? [],
+      sort_order: row.sort_order,
+      is_active: row.is_active === 1,
+    };
+  });
+}

@@ -1,0 +1,123 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+
+import { addRow } from '@/testing/rows';
+import { openShop, type Shop } from '@/testing/shop';
+
+import { listAllDiscountTypes } from './discountTypes';
+
+let shop: Shop;
+
+beforeEach(async () => {
+  shop = await openShop();
+});
+afterEach(() => shop.close());
+
+interface DiscountRecord {
+  id: string;
+  name: string;
+}
+
+async function list() {
+  return (await shop.api.get<{ data: DiscountRecord[] }>('/discount-types')).data.data;
+}
+
+async function create(body: object) {
+  const { data, status } = await shop.api.post<{ data: DiscountRecord }>('/discount-types', body);
+  expect(status).toBe(201);
+  return data.data;
+}
+
+test('a fixed amount travels in pesos and is stored in centavos', async () => {
+  const body = { name: ' Loyal ', code: 'loyal', type: 'fixed_amount', value: '12.5', applies_to: 'line_item' };
+  const created = await create({ ...body, requires_id: 1, id_label: 'Card', modules_visibility: ['pharmacy'] });
+  expect(created).toEqual({
+    id: expect.any(String),
+    name: 'Loyal',
+    code: 'loyal',
+    type: 'fixed_amount',
+    value: 12.5,
+    value_display: '₱12.5',
+    requires_id: true,
+    id_label: 'Card',
+    id_placeholder: null,
+    is_philhealth: false,
+    modules_visibility: ['pharmacy'],
+    applies_to: 'line_item',
+    requires_approval: false,
+    requires_vat_exemption: false,
+    is_active: true,
+    is_system: false,
+    sort_order: 0,
+    description: null,
+  });
+  expect((await list()).map(({ name }) => name)).toEqual(['Loyal', 'Senior Citizen', 'PWD']);
+  expect((await listAllDiscountTypes(shop.db))[0]).toMatchObject({ value: 1250, appliesTo: 'line_item' });
+});
+
+test('a save changes what the body names, never the code or the kind', async () => {
+  const { id } = await create({ name: 'Promo', code: 'promo', value: 100, modules_visibility: [], is_active: false });
+  const change = { value: 7.5, code: 'x', type: 'fixed_amount', modules_visibility: 'pos', requires_approval: '1' };
+  const { data } = await shop.api.patch<unknown>(`/discount-types/${id}`, change);
+  expect(data).toMatchObject({
+    data: { name: 'Promo', code: 'promo', type: 'percentage', value: 7.5, value_display: '7.5%', is_active: false },
+  });
+  expect(data).toMatchObject({ data: { modules_visibility: ['pos'], requires_approval: true } });
+});
+
+const field = (name: string, message: string) => ({ message, errors: { [name]: [message] } });
+const NO_NUMBER = field('value', 'The value field must be a number of at least 0.');
+const ABOVE_100 = field('value', 'The value field must not be greater than 100.');
+const VAT = field('requires_vat_exemption', 'A discount that removes VAT must be a percentage.');
+test.each([
+  ['post', '', { value: -1 }, 422, field('name', 'The name field is required.')],
+  ['post', '', { name: 'Promo', code: 'sc' }, 422, NO_NUMBER],
+  ['post', '', { name: 'Promo', value: ' ' }, 422, NO_NUMBER],
+  ['post', '', { name: 'Promo', value: -1, type: 'fixed_amount' }, 422, NO_NUMBER],
+  ['post', '', { name: 'Promo', value: 100.5, type: 'percent' }, 422, ABOVE_100],
+  ['post', '', { name: 'Promo', value: 0, code: ' sc ' }, 422, field('code', 'The code has already been taken.')],
+  [
+    'post',
+    '',
+    { name: 'Promo', value: 50, type: 'fixed_amount', requires_vat_exemption: true, is_active: false },
+    422,
+    VAT,
+  ],
+  ['patch', '/none', { name: '' }, 404, { message: 'Discount type not found.' }],
+  ['patch', '/amount', { name: '' }, 422, field('name', 'The name field is required.')],
+  ['patch', '/amount', { value: null }, 422, NO_NUMBER],
+  ['patch', '/amount', { requires_vat_exemption: true }, 422, VAT],
+  ['delete', '/none', {}, 404, { message: 'Discount type not found.' }],
+  ['delete', '/amount', {}, 422, { message: 'System discount types cannot be deleted.' }],
+])('%s %s with %j is refused', async (method, path, data, status, reply) => {
+  await addRow(shop.db, 'discount_types', {
+    id: 'amount',
+    name: 'Amount',
+    type: 'fixed_amount',
+    value: 5000,
+    is_system: 1,
+  });
+  const before = await list();
+  const refused = shop.api.request({ method, url: `/discount-types${path}`, data });
+  await expect(refused).rejects.toMatchObject({ response: { status, data: reply } });
+  expect(await list()).toEqual(before);
+});
+
+test('a stored amount that removes VAT counts as switched off, and can be', async () => {
+  const amount = { id: 'old', name: 'Old', type: 'fixed_amount', value: 5000, requires_vat_exemption: 1 };
+  await addRow(shop.db, 'discount_types', amount);
+  const rule = (await listAllDiscountTypes(shop.db)).find(({ id }) => id === 'old');
+  expect(rule).toMatchObject({ value: 5000, isActive: false, requiresVatExemption: false });
+  const change = (body: object) => shop.api.patch<unknown>('/discount-types/old', body);
+  await expect(change({ name: 'New' })).rejects.toMatchObject({ response: { data: VAT } });
+  expect((await change({ is_active: false })).data).toMatchObject({ data: { is_active: false } });
+  expect((await change({ is_active: true, requires_vat_exemption: false, value: 150 })).data).toMatchObject({
+    data: { is_active: true, value: 150 },
+  });
+});
+
+test('a deleted discount type stays in the list, switched off', async () => {
+  const [senior] = await list();
+  const { data } = await shop.api.delete<unknown>(`/discount-types/${senior?.id}`);
+  expect(data).toEqual({ message: 'Discount type deactivated.' });
+  expect((await list())[0]).toEqual({ ...senior, is_active: false });
+});

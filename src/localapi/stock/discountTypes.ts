@@ -1,0 +1,112 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { currencySymbol } from '@/rules/displayPrefs';
+import { pesos } from '@/rules/money';
+
+export interface DiscountTypeRow {
+  id: string;
+  name: string;
+  code: string | null;
+  type: 'percentage' | 'fixed_amount';
+  /** A percentage, or centavos for a fixed amount. */
+  value: number;
+  requires_id: number;
+  requires_vat_exemption: number;
+  applies_to: string;
+  is_active: number;
+  sort_order: number;
+  description: string | null;
+  id_label: string | null;
+  id_placeholder: string | null;
+  requires_approval: number;
+  /** A JSON list of module names; without one the discount is offered everywhere. */
+  modules_visibility: string | null;
+  is_system: number;
+  /** Null for a seeded discount type that nobody has changed. */
+  updated_at: string | null;
+}
+
+/** What sales and orders are priced by. */
+export interface DiscountRule {
+  id: string;
+  name: string;
+  code: string | null;
+  type: 'percentage' | 'fixed_amount';
+  value: number;
+  requiresId: boolean;
+  requiresVatExemption: boolean;
+  appliesTo: 'transaction' | 'line_item';
+  isActive: boolean;
+  sortOrder: number;
+}
+
+export async function listDiscountRows(db: AppDbTx): Promise<DiscountTypeRow[]> {
+  return db.all(
+    `SELECT id, name, code, type, value, requires_id, requires_vat_exemption, applies_to, is_active, sort_order,
+      description, id_label, id_placeholder, requires_approval, modules_visibility, is_system, updated_at
+    FROM discount_types
+    ORDER BY applies_to, sort_order, name`,
+  );
+}
+
+/** Every discount type, the ones that are switched off included. */
+export async function listAllDiscountTypes(db: AppDbTx): Promise<DiscountRule[]> {
+  return (await listDiscountRows(db)).map((row) => ({
+    id: row.id,
+    name: row.name,
+    code: row.code,
+    type: row.type,
+    value: row.value,
+    requiresId: row.requires_id === 1,
+    requiresVatExemption: row.requires_vat_exemption === 1 && row.type === 'percentage',
+    appliesTo: row.applies_to === 'line_item' ? 'line_item' : 'transaction',
+    isActive: isUsable(row),
+    sortOrder: row.sort_order,
+  }));
+}
+
+/** A fixed amount that removes VAT counts as switched off: that rule takes every value for a percentage. */
+export function isUsable(discount: DiscountTypeRow): boolean {
+  return discount.is_active === 1 && !(discount.type === 'fixed_amount' && discount.requires_vat_exemption === 1);
+}
+
+/** The modules that offer the discount, or null when none are named. */
+export function moduleList({ modules_visibility: json }: DiscountTypeRow): string[] | null {
+  if (!json) return null;
+  try {
+    const modules: unknown = JSON.parse(json);
+    return Array.isArray(modules) ? modules.map(String) : null;
+  } catch {
+    return null;
+  }
+}
+
+export function visibleIn(discount: DiscountTypeRow, module: string): boolean {
+  const modules = moduleList(discount) ?? [];
+  return modules.length === 0 || modules.includes(module);
+}
+
+/** The discount type as it travels to the settings screen and to the register. */
+export function discountRecord(discount: DiscountTypeRow) {
+  const isAmount = discount.type === 'fixed_amount';
+  const value = isAmount ? pesos(discount.value) : discount.value;
+  return {
+    id: discount.id,
+    name: discount.name,
+    code: discount.code,
+    type: discount.type,
+    value,
+    value_display: isAmount ? `${currencySymbol()}${value}` : `${value}%`,
+    requires_id: discount.requires_id === 1,
+    id_label: discount.id_label,
+    id_placeholder: discount.id_placeholder,
+    is_philhealth: false,
+    modules_visibility: moduleList(discount) ?? ['pos'],
+    applies_to: discount.applies_to,
+    requires_approval: discount.requires_approval === 1,
+    requires_vat_exemption: discount.requires_vat_exemption === 1,
+    is_active: discount.is_active === 1,
+    is_system: discount.is_system === 1,
+    sort_order: discount.sort_order,
+    description: discount.description,
+  };
+}

@@ -1,0 +1,88 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+
+/** A product's selling price is its price at the default level; every other level may have its own. */
+export interface PriceLevel {
+  id: string;
+  name: string;
+  code: string | null;
+  description: string | null;
+  markupPercent: number | null;
+  sortOrder: number;
+  isDefault: boolean;
+  isActive: boolean;
+}
+
+export class PricingError extends Error {
+  override name = 'PricingError';
+}
+
+export async function listPriceLevels(db: AppDbTx, { activeOnly = false } = {}): Promise<PriceLevel[]> {
+  const rows = await db.all<{
+    id: string;
+    name: string;
+    code: string | null;
+    description: string | null;
+    markup_percent: number | null;
+    sort_order: number;
+    is_default: number;
+    is_active: number;
+  }>(
+    `SELECT id, name, code, description, markup_percent, sort_order, is_default, is_active
+    FROM price_levels
+    WHERE is_active = 1 OR ? = 0
+    ORDER BY sort_order, name`,
+    [activeOnly ? 1 : 0],
+  );
+  return rows.map((row) => ({
+    id: row.id,
+    name: row.name,
+    code: row.code,
+    description: row.description,
+    markupPercent: row.markup_percent,
+    sortOrder: row.sort_order,
+    isDefault: row.is_default === 1,
+    isActive: row.is_active === 1,
+  }));
+}
+
+export async function getDefaultPriceLevelId(db: AppDbTx): Promise<string | null> {
+  const [level] = await db.all<{ id: string }>('SELECT id FROM price_levels WHERE is_default = 1 AND is_active = 1');
+  return level?.id ?? null;
+}
+
+export async function getCustomerPriceLevelId(db: AppDbTx, customerId: string): Promise<string | null> {
+  const [customer] = await db.all<{ price_level_id: string | null }>(
+    'SELECT price_level_id FROM customers WHERE id = ?',
+    [customerId],
+  );
+  return customer?.price_level_id ?? null;
+}
+
+/** Creates the level or changes it. The two flags of a stored one have their own rules below. */
+export async function savePriceLevelTx(tx: AppDbTx, level: PriceLevel): Promise<void> {
+  const { id, name, code, description, markupPercent, sortOrder } = level;
+  const namesakes = await tx.all('SELECT 1 FROM price_levels WHERE name = ? COLLATE NOCASE AND id <> ?', [name, id]);
+  if (namesakes.length > 0) throw new PricingError(`A price level named “${name}” already exists.`);
+  await tx.run(
+    `INSERT INTO price_levels (id, name, code, description, markup_percent, sort_order) VALUES (?, ?, ?, ?, ?, ?)
+    ON CONFLICT (id) DO UPDATE SET
+      name = excluded.name, code = excluded.code, description = excluded.description,
+      markup_percent = excluded.markup_percent, sort_order = excluded.sort_order`,
+    [id, name, code, description, markupPercent, sortOrder],
+  );
+}
+
+/** Makes the level the only default, and active. */
+export async function setDefaultPriceLevelTx(tx: AppDbTx, id: string): Promise<void> {
+  await tx.run('UPDATE price_levels SET is_default = (id = ?1), is_active = (id = ?1 OR is_active)', [id]);
+}
+
+export async function setPriceLevelActiveTx(tx: AppDbTx, id: string, active: boolean): Promise<void> {
+  if (!active) {
+    const [level] = await tx.all<{ is_default: number }>('SELECT is_default FROM price_levels WHERE id = ?', [id]);
+    if (level?.is_default === 1) throw new PricingError('Pick another default level before disabling this one.');
+    const customers = await tx.all('SELECT 1 FROM customers WHERE price_level_id = ? LIMIT 1', [id]);
+    if (customers.length > 0) throw new PricingError('Customers use this level — move them first.');
+  }
+  await tx.run('UPDATE price_levels SET is_active = ? WHERE id = ?', [active ? 1 : 0, id]);
+}

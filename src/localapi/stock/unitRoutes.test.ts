@@ -1,0 +1,72 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+
+import { addProduct } from '@/testing/rows';
+import { openShop, type Shop } from '@/testing/shop';
+
+const SEEDED = ['Bottle', 'Box', 'Case', 'Kilogram', 'Pack', 'Piece', 'Sachet', 'Sack'];
+
+let shop: Shop;
+let tray: string;
+
+beforeEach(async () => {
+  shop = await openShop();
+  const { data } = await shop.api.post<{ data: { id: string } }>('/units', {
+    name: ' Tray ',
+    default_content_unit: 'pc',
+  });
+  tray = data.data.id;
+});
+afterEach(() => shop.close());
+
+async function units() {
+  return (await shop.api.get<{ data: { id: string; name: string }[] }>('/units')).data.data;
+}
+
+test('new units follow the system ones, in the order of their making', async () => {
+  const created = await shop.api.post<unknown>('/units', { name: 'Dozen', is_active: false });
+  const dozen = {
+    id: expect.any(String),
+    name: 'Dozen',
+    abbreviation: null,
+    default_content_unit: null,
+    is_active: false,
+    is_system: false,
+    sort_order: 2,
+  };
+  expect(created).toMatchObject({ status: 201, data: { data: dozen } });
+  const all = await units();
+  expect(all.map(({ name }) => name)).toEqual([...SEEDED, 'Tray', 'Dozen']);
+  expect(all[5]).toMatchObject({ id: 'unit_pc', abbreviation: 'pc', is_active: true, is_system: true, sort_order: 0 });
+  expect(all[8]).toEqual({ ...dozen, name: 'Tray', default_content_unit: 'pc', is_active: true, sort_order: 1 });
+});
+
+test('a system unit is renamed and switched off like any other', async () => {
+  await shop.api.patch('/units/unit_pc', { name: 'PIECE' });
+  const { data } = await shop.api.patch<unknown>('/units/unit_pc', { is_active: false });
+  expect(data).toMatchObject({ data: { name: 'PIECE', abbreviation: 'pc', is_active: false, is_system: true } });
+});
+
+test.each([
+  ['post', '', {}, 422, { errors: { name: ['The name field is required.'] } }],
+  ['post', '', { name: 'tray' }, 422, { errors: { name: ['A unit with this name already exists.'] } }],
+  ['patch', '/unit_pc', { name: ' ' }, 422, { errors: { name: ['The name field is required.'] } }],
+  ['patch', '/unit_pc', { name: 'box' }, 422, { errors: { name: ['A unit with this name already exists.'] } }],
+  ['patch', '/none', { name: 'box' }, 404, { message: 'Unit not found.' }],
+  ['delete', '/none', {}, 404, { message: 'Unit not found.' }],
+  ['delete', '/unit_pc', {}, 422, { message: 'System units cannot be deleted. Deactivate it instead.' }],
+])('%s %s with %j is refused', async (method, path, data, status, reply) => {
+  const before = await units();
+  const refused = shop.api.request({ method, url: `/units${path}`, data });
+  await expect(refused).rejects.toMatchObject({ response: { status, data: reply } });
+  expect(await units()).toEqual(before);
+});
+
+test('a unit that a product names is switched off in place of being deleted', async () => {
+  await addProduct(shop.db, 'eggs', { purchase_pack_unit: 'TRAY' });
+  const remove = () => shop.api.delete<unknown>(`/units/${tray}`);
+  expect((await remove()).data).toEqual({ message: 'Unit deleted.' });
+  expect((await units()).at(-1)).toMatchObject({ id: tray, is_active: false });
+  await shop.db.run("UPDATE products SET purchase_pack_unit = 'box'");
+  await remove();
+  expect((await units()).map(({ name }) => name)).toEqual(SEEDED);
+});
