@@ -1,7 +1,8 @@
+import { documentFolder } from '@/platform/documentFiles';
 import type { TenantPreferences } from '@/rules/displayPrefs';
 import { isObject, parseJsonObject, type JsonObject } from '@/rules/jsonObject';
 
-import type { AppDbTx } from './AppDb';
+import type { AppDb, AppDbTx } from './AppDb';
 import { getKv, setKv } from './kv';
 import { getStoreSettings, saveStoreSettings } from './storeSettings';
 
@@ -16,6 +17,9 @@ const PROFILE_FIELDS = [
   'fda_license_no',
   'business_permit_no',
 ] as const;
+
+/** An uploaded logo, or one that came with a backup. */
+const LOGO_FILE = /^(logo\/|logo-restored-)\w[\w.-]*$/;
 
 /** The workspace profile as the client reads it. */
 export interface TenantRecord extends Record<(typeof PROFILE_FIELDS)[number], string> {
@@ -57,8 +61,13 @@ export async function readTenant(db: AppDbTx): Promise<TenantRecord> {
   };
 }
 
-/** Applies the fields that the patch holds. Several writes: call it inside a transaction. */
-export async function writeTenant(db: AppDbTx, patch: JsonObject): Promise<TenantRecord> {
+/** Applies the fields that the patch holds, all or none. */
+export async function writeTenant(db: AppDb, patch: JsonObject): Promise<TenantRecord> {
+  await db.transaction((tx) => writeTenantTx(tx, patch));
+  return readTenant(db);
+}
+
+async function writeTenantTx(tx: AppDbTx, patch: JsonObject): Promise<void> {
   const text = (field: string) => {
     const value = patch[field];
     return typeof value === 'string' ? value.trim() : '';
@@ -69,28 +78,29 @@ export async function writeTenant(db: AppDbTx, patch: JsonObject): Promise<Tenan
     ...('tin' in patch && { tin: text('tin') || null }),
     ...('phone' in patch && { contactNumber: text('phone') || null }),
   };
-  const store = await getStoreSettings(db);
+  const store = await getStoreSettings(tx);
   const businessName = changes.businessName ?? store?.businessName;
-  if (businessName !== undefined) await saveStoreSettings(db, { ...store, ...changes, businessName });
+  if (businessName !== undefined) await saveStoreSettings(tx, { ...store, ...changes, businessName });
 
   const profileChanges = PROFILE_FIELDS.filter((field) => field in patch).map((field) => [field, text(field)]);
   if (profileChanges.length > 0) {
-    const profile = { ...(await readObject(db, 'tenant_profile')), ...Object.fromEntries(profileChanges) };
-    await setKv(db, 'tenant_profile', JSON.stringify(profile));
+    const profile = { ...(await readObject(tx, 'tenant_profile')), ...Object.fromEntries(profileChanges) };
+    await setKv(tx, 'tenant_profile', JSON.stringify(profile));
   }
   if (isObject(patch.preferences)) {
-    const preferences = { ...(await loadPreferences(db)), ...patch.preferences };
-    await setKv(db, 'tenant_preferences', JSON.stringify(preferences));
+    const preferences = { ...(await loadPreferences(tx)), ...patch.preferences };
+    await setKv(tx, 'tenant_preferences', JSON.stringify(preferences));
   }
-  return readTenant(db);
 }
 
 export async function loadPreferences(db: AppDbTx): Promise<TenantPreferences> {
   return readObject(db, 'tenant_preferences');
 }
 
+/** An address outside the logo's own places gives null: a doctored backup could name any file of the app. */
 export async function getLogoUri(db: AppDbTx): Promise<string | null> {
-  return getKv(db, 'tenant_logo_uri');
+  const uri = await getKv(db, 'tenant_logo_uri');
+  return uri?.startsWith(documentFolder) && LOGO_FILE.test(uri.slice(documentFolder.length)) ? uri : null;
 }
 
 export async function setLogoUri(db: AppDbTx, uri: string | null): Promise<void> {

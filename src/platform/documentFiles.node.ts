@@ -1,0 +1,23 @@
+import type { PickedFile } from './documentFiles';
+
+/** The app's files by their address, for as long as the process lives. */
+export const documentFiles = new Map<string, Blob>();
+
+export const documentFolder = 'file:///data/user/0/shop/files/';
+
+export async function keepFile({ uri, blob }: PickedFile, address: string): Promise<number | null> {
+  const file = uri === null ? blob : await (await fetch(uri)).blob();
+  if (file === null) return null;
+  documentFiles.set(address, file);
+  return file.size;
+}
+
+export async function removeFile(address: string): Promise<void> {
+  documentFiles.delete(address);
+}
+
+export async function imageSource(address: string): Promise<string> {
+  const file = documentFiles.get(address);
+  if (!file) throw new Error(`There is no file at ${address}.`);
+  return URL.createObjectURL(file);
+}

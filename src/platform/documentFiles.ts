@@ -1,0 +1,28 @@
+import { File, Paths } from 'expo-file-system';
+
+/** What a form holds of a picked file: the place that Android reads it from, or the data that a browser has. */
+export interface PickedFile {
+  uri: string | null;
+  blob: Blob | null;
+}
+
+/** Where the app keeps files of its own; ends in "/". */
+export const documentFolder = Paths.document.uri;
+
+/** Copies a picked file to an address below the document folder. Gives its size, or null when it can't be read. */
+export async function keepFile({ uri }: PickedFile, address: string): Promise<number | null> {
+  if (uri === null) return null;
+  const kept = new File(address);
+  kept.parentDirectory.create({ idempotent: true, intermediates: true });
+  await new File(uri).copy(kept);
+  return kept.size;
+}
+
+export async function removeFile(address: string): Promise<void> {
+  new File(address).delete();
+}
+
+/** What an image element takes as its source to show the file at this address. */
+export async function imageSource(address: string): Promise<string> {
+  return address;
+}

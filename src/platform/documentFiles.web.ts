@@ -1,0 +1,34 @@
+import type { PickedFile } from './documentFiles';
+
+// The browser's private storage under addresses like Android's. No page can open them: `imageSource` reads the file.
+export const documentFolder = 'file:///';
+
+export async function keepFile({ blob }: PickedFile, address: string): Promise<number | null> {
+  if (blob === null) return null;
+  const { folder, name } = await locate(address);
+  const file = await folder.getFileHandle(name, { create: true });
+  const writer = await file.createWritable();
+  await writer.write(blob);
+  await writer.close();
+  return blob.size;
+}
+
+export async function removeFile(address: string): Promise<void> {
+  const { folder, name } = await locate(address);
+  await folder.removeEntry(name);
+}
+
+export async function imageSource(address: string): Promise<string> {
+  if (!address.startsWith(documentFolder)) return address;
+  const { folder, name } = await locate(address);
+  const file = await folder.getFileHandle(name);
+  return URL.createObjectURL(await file.getFile());
+}
+
+async function locate(address: string): Promise<{ folder: FileSystemDirectoryHandle; name: string }> {
+  const path = address.slice(documentFolder.length).split('/');
+  const name = path.pop() ?? '';
+  let folder = await navigator.storage.getDirectory();
+  for (const piece of path) folder = await folder.getDirectoryHandle(piece, { create: true });
+  return { folder, name };
+}
