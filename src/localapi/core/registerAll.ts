@@ -1,6 +1,31 @@
+import { registerCategories } from '@/localapi/stock/categoryRoutes';
+import { registerDiscountTypes } from '@/localapi/stock/discountTypeRoutes';
+import { registerPriceLevels } from '@/localapi/stock/priceLevelRoutes';
+import { registerUnits } from '@/localapi/stock/unitRoutes';
+
+import { registerBankAccounts } from './bankAccountRoutes';
+import { registerBranches } from './branchRoutes';
+import { registerPaymentMethods } from './paymentMethodRoutes';
+import { registerRoles } from './roleRoutes';
 import type { Router } from './Router';
+import { registerSearch } from './searchRoute';
+import { registerSession } from './sessionRoutes';
+import { registerSettings } from './settingsRoutes';
+import { registerUsers } from './userRoutes';
 
 /** Every route of the local backend. Between equally literal patterns the one registered first wins. */
 export function registerAll(router: Router): Router {
+  registerSession(router);
+  registerCategories(router);
+  registerUnits(router);
+  registerPriceLevels(router);
+  registerDiscountTypes(router);
+  registerPaymentMethods(router);
+  registerBankAccounts(router);
+  registerBranches(router);
+  registerUsers(router);
+  registerRoles(router);
+  registerSettings(router);
+  registerSearch(router);
   return router;
 }

@@ -1,0 +1,151 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+
+import { addProduct, addRow } from '@/testing/rows';
+import { openShop, type Shop } from '@/testing/shop';
+
+import { createUser } from './users';
+
+let shop: Shop;
+
+interface Group {
+  type: string;
+  count: number;
+  rows: { title: string }[];
+}
+
+const day = (date: number) => `2026-03-0${date}T00:00:00.000Z`;
+
+beforeAll(async () => {
+  shop = await openShop();
+  const { db } = shop;
+  const stamps = { created_at: day(1), updated_at: day(1) };
+  const nena = { id: 'nena', name: 'Nena Cruz', customer_no: 'CUST-1', phone: '0917', current_balance: 12345 };
+  await addRow(db, 'customers', { ...nena, ...stamps });
+  for (let count = 1; count <= 9; count += 1) {
+    await addRow(db, 'customers', { id: `juan${count}`, name: `juan ${count}`, is_active: 0, ...stamps });
+  }
+  const order = { customer_id: 'nena', order_date: day(1), subtotal: 500, total_amount: 500 };
+  await addRow(db, 'orders', { ...order, id: 'o1', order_no: 'SO-000001', created_at: day(1), status: 'confirmed' });
+  await addRow(db, 'orders', { ...order, id: 'o2', order_no: null, created_at: day(2), status: 'pending' });
+  const sale = { total_amount: 250, created_at: day(1) };
+  await addRow(db, 'pos_transactions', { ...sale, id: 's1', transaction_no: 'SI-000001', transacted_at: day(1) });
+  const voided = { ...sale, transaction_no: 'SI-000002', transacted_at: day(2), customer_id: 'nena', status: 'voided' };
+  await addRow(db, 'pos_transactions', { ...voided, id: 's2' });
+  await addProduct(db, 'p1', { name: 'Zinc 50%', sku: '', barcode: '480', selling_price: 1050 });
+  await addProduct(db, 'p2', { name: 'alcohol 500 ml', is_active: 0, deleted_at: day(1) });
+  await addProduct(db, 'p3', { name: 'Zinc_50', sku: 'ZN', barcode: '481' });
+  await addRow(db, 'suppliers', { id: 'sup', name: 'Cruz Trading', created_at: day(1) });
+  const receipt = { receipt_date: day(1), created_at: day(1), total_cost: 9900 };
+  await addRow(db, 'goods_receipts', { ...receipt, id: 'g1', receipt_no: 'GR-000001', supplier_id: 'sup' });
+  await addRow(db, 'goods_receipts', { ...receipt, id: 'g2', reference_no: 'DR 77', status: 'confirmed' });
+  const expense = { description: 'Delivery', expense_no: 'EXP-1', vendor: 'Cruz Trucking', total_amount: 100 };
+  await addRow(db, 'expenses', { ...expense, id: 'e1', expense_date: day(1), ...stamps });
+});
+afterAll(() => shop.close());
+
+async function search(params: object): Promise<Group[]> {
+  return (await shop.api.get<{ groups: Group[] }>('/search', { params })).data.groups;
+}
+
+test('one name is found in every kind of record, the newest first', async () => {
+  const order = { subtitle: 'Nena Cruz', value: 5, kind: 'order', target: 'orders' };
+  expect(await search({ q: ' cruz ' })).toEqual([
+    {
+      type: 'orders',
+      count: 2,
+      rows: [
+        { id: 'o2', title: 'Order', status: 'pending', ...order },
+        { id: 'o1', title: 'SO-000001', status: 'confirmed', ...order },
+      ],
+    },
+    {
+      type: 'pos',
+      count: 1,
+      rows: [
+        {
+          id: 's2',
+          title: 'SI-000002',
+          subtitle: 'Nena Cruz',
+          value: 2.5,
+          status: 'voided',
+          kind: 'pos',
+          target: 'pos',
+        },
+      ],
+    },
+    { type: 'products', count: 0, rows: [] },
+    {
+      type: 'receipts',
+      count: 1,
+      rows: [
+        {
+          id: 'g1',
+          title: 'GR-000001',
+          subtitle: 'Cruz Trading',
+          value: 99,
+          status: 'draft',
+          kind: 'receipt',
+          target: 'receipts',
+        },
+      ],
+    },
+    {
+      type: 'customers',
+      count: 1,
+      rows: [
+        {
+          id: 'nena',
+          title: 'Nena Cruz',
+          subtitle: 'CUST-1 · 0917',
+          value: 123.45,
+          status: 'active',
+          kind: 'customer',
+          target: 'customers',
+        },
+      ],
+    },
+    {
+      type: 'expenses',
+      count: 1,
+      rows: [
+        {
+          id: 'e1',
+          title: 'Delivery',
+          subtitle: 'EXP-1 · Cruz Trucking',
+          value: 1,
+          status: 'recorded',
+          kind: 'expense',
+          target: 'expenses',
+        },
+      ],
+    },
+  ]);
+});
+
+test.each([
+  [
+    'products',
+    '50',
+    [{ title: 'alcohol 500 ml', subtitle: null, status: 'inactive' }, { title: 'Zinc 50%' }, { title: 'Zinc_50' }],
+  ],
+  ['products', '50%', [{ title: 'Zinc 50%', subtitle: '480', value: 10.5 }]],
+  ['products', 'c_5', [{ title: 'Zinc_50', subtitle: 'ZN · 481' }]],
+  ['pos', 'si-000001', [{ title: 'SI-000001', subtitle: null }]],
+  ['receipts', 'dr 77', [{ title: 'Purchase order', subtitle: null }]],
+  ['customers', 'juan', Array.from({ length: 8 }, (_, index) => ({ title: `juan ${index + 1}` }))],
+])('among the %s %s finds its matches', async (type, q, rows) => {
+  expect(await search({ q, type })).toMatchObject([{ type, count: rows.length, rows }]);
+});
+
+test.each([{ q: ' c ' }, {}, { q: 'cruz', type: 'invoices' }])('%j finds nothing', async (params) => {
+  expect(await search(params)).toEqual([]);
+});
+
+test('people find only what they may read', async () => {
+  const actor = 'bootstrap';
+  shop.as(await createUser(shop.db, { name: 'Ana', roleId: 'role_cashier', method: 'pin', secret: '2222', actor }));
+  expect((await search({ q: 'cruz' })).map(({ type }) => type)).toEqual(['pos', 'products', 'customers']);
+  shop.as(null);
+  expect(await search({ q: 'cruz' })).toEqual([]);
+  shop.as('owner');
+});
