@@ -1,6 +1,9 @@
 import { registerCategories } from '@/localapi/stock/categoryRoutes';
+import { registerDiscountSync } from '@/localapi/stock/discountSync';
 import { registerDiscountTypes } from '@/localapi/stock/discountTypeRoutes';
 import { registerPriceLevels } from '@/localapi/stock/priceLevelRoutes';
+import { registerPriceSnapshot } from '@/localapi/stock/priceSnapshot';
+import { registerProductSync } from '@/localapi/stock/productSync';
 import { registerUnits } from '@/localapi/stock/unitRoutes';
 
 import { registerBankAccounts } from './bankAccountRoutes';
@@ -20,6 +23,9 @@ export function registerAll(router: Router): Router {
   registerUnits(router);
   registerPriceLevels(router);
   registerDiscountTypes(router);
+  registerDiscountSync(router);
+  registerProductSync(router);
+  registerPriceSnapshot(router);
   registerPaymentMethods(router);
   registerBankAccounts(router);
   registerBranches(router);

@@ -1,5 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 
+import { groupByProduct } from './groupByProduct';
 import { listPriceLevels, PricingError, type PriceLevel } from './priceLevels';
 
 /** A pack that a product is also sold in. Its own price, when set, holds at every price level. */
@@ -86,13 +87,12 @@ async function loadUoms(db: AppDbTx, productIds?: readonly string[]): Promise<Ma
     ORDER BY pack_size`,
     productIds && [JSON.stringify(productIds)],
   );
-  const byProduct = new Map<string, SellUnit[]>();
-  for (const row of rows) {
-    const units = byProduct.get(row.product_id) ?? [];
-    units.push({ uomId: row.id, name: row.name, packSize: row.pack_size, explicitPrice: row.price });
-    byProduct.set(row.product_id, units);
-  }
-  return byProduct;
+  return groupByProduct(rows, (row) => ({
+    uomId: row.id,
+    name: row.name,
+    packSize: row.pack_size,
+    explicitPrice: row.price,
+  }));
 }
 
 function isOneOf(productIds: readonly string[] | undefined): string {

@@ -1,0 +1,49 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+
+import { LOCAL_CATALOG } from '@/rules/permissions';
+import { addRow } from '@/testing/rows';
+import { openShop, type Shop } from '@/testing/shop';
+import { addStaff } from '@/testing/staff';
+
+let shop: Shop;
+let ana: { id: string };
+
+beforeAll(async () => {
+  shop = await openShop();
+  ana = await addStaff(shop.db, 'Ana', [...LOCAL_CATALOG]);
+});
+afterAll(() => shop.close());
+
+test.each([
+  ['get', '/products/categories', 'categories.read'],
+  ['get', '/products/categories/c1', 'categories.read'],
+  ['post', '/products/categories', 'categories.create'],
+  ['put', '/products/categories/c1', 'categories.update'],
+  ['delete', '/products/categories/c1', 'categories.delete'],
+  ['get', '/units', 'products.read'],
+  ['post', '/units', 'settings.manage'],
+  ['patch', '/units/u1', 'settings.manage'],
+  ['delete', '/units/u1', 'settings.manage'],
+  ['get', '/price-levels', 'pricing.read'],
+  ['post', '/price-levels', 'settings.manage'],
+  ['put', '/price-levels/p1', 'settings.manage'],
+  ['delete', '/price-levels/p1', 'settings.manage'],
+  ['get', '/discount-types', 'settings.manage'],
+  ['post', '/discount-types', 'settings.manage'],
+  ['patch', '/discount-types/d1', 'settings.manage'],
+  ['delete', '/discount-types/d1', 'settings.manage'],
+  ['get', '/discount-types/for-module/pos', 'pos.transactions.create'],
+  ['get', '/pos/products/sync', 'pos.transactions.create'],
+  ['get', '/pos/price-snapshot', 'pos.transactions.create'],
+])('%s %s needs %s', async (method, url, permission) => {
+  shop.as(null);
+  const unauthenticated = { status: 401, data: { message: 'Unauthenticated.' } };
+  await expect(shop.api.request({ method, url })).rejects.toMatchObject({ response: unauthenticated });
+
+  const grant = { role_id: 'role_of_Ana', permission };
+  await shop.db.run('DELETE FROM role_permissions WHERE role_id = ? AND permission = ?', Object.values(grant));
+  shop.as(ana);
+  const unauthorized = { status: 403, data: { message: 'This action is unauthorized.' } };
+  await expect(shop.api.request({ method, url })).rejects.toMatchObject({ response: unauthorized });
+  await addRow(shop.db, 'role_permissions', grant);
+});

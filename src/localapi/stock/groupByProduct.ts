@@ -1,0 +1,13 @@
+/** What `read` makes of each row, under the row's product and in the rows' order. */
+export function groupByProduct<R extends { product_id: string }, T>(
+  rows: readonly R[],
+  read: (row: R) => T,
+): Map<string, T[]> {
+  const groups = new Map<string, T[]>();
+  for (const row of rows) {
+    const group = groups.get(row.product_id);
+    if (group) group.push(read(row));
+    else groups.set(row.product_id, [read(row)]);
+  }
+  return groups;
+}
