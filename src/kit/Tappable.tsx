@@ -1,4 +1,7 @@
-import { Pressable, type PressableProps, type StyleProp, type ViewStyle } from 'react-native';
+import type { ReactNode } from 'react';
+import { Pressable, type Insets, type PressableProps, type StyleProp, type ViewStyle } from 'react-native';
+
+import { TouchReach } from '@/platform/TouchReach';
 
 const PRESSED = {
   opacity: { opacity: 0.8 },
@@ -7,20 +10,28 @@ const PRESSED = {
   none: null,
 } as const;
 
-interface TappableProps extends Omit<PressableProps, 'style'> {
+export interface TappableProps extends Omit<PressableProps, 'style' | 'children' | 'hitSlop'> {
   /** What a pressed area looks like while the finger is down. */
   feedback?: keyof typeof PRESSED;
+  /** How far beyond its edges it takes touches. What is drawn smaller than 44 points needs some. */
+  hitSlop?: number | Insets;
   style?: StyleProp<ViewStyle>;
+  children?: ReactNode;
 }
 
 /** The base of everything that can be pressed. */
-export function Tappable({ feedback = 'opacity', disabled, style, ...rest }: TappableProps) {
+export function Tappable({ feedback = 'opacity', disabled, hitSlop, style, children, ...rest }: TappableProps) {
+  const slop = typeof hitSlop === 'number' ? { top: hitSlop, right: hitSlop, bottom: hitSlop, left: hitSlop } : hitSlop;
   return (
     <Pressable
       accessibilityRole="button"
       {...rest}
       disabled={disabled}
+      hitSlop={slop}
       style={({ pressed }) => [style, pressed && PRESSED[feedback], disabled && { opacity: 0.4 }]}
-    />
+    >
+      {slop && <TouchReach slop={slop} />}
+      {children}
+    </Pressable>
   );
 }

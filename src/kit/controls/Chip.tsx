@@ -1,0 +1,88 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+
+import { Tappable, type TappableProps } from '@/kit/Tappable';
+import { Text } from '@/kit/Text';
+import { useThemeColors } from '@/kit/theme/palette';
+
+import { CHIP_SIZE, resolveChipColors, type ChipTone } from './controlMetrics';
+
+interface ChipProps extends Omit<TappableProps, 'children'> {
+  label: string;
+  selected?: boolean;
+  tone?: ChipTone;
+  /** Colours the dot and the selected border in place of the tone. */
+  tint?: string;
+  /** Filled in the brand colour while selected. */
+  solidActive?: boolean;
+  dot?: boolean;
+  count?: number;
+  icon?: ReactNode;
+  height?: number;
+}
+
+/** The chip of filters and choices. */
+export function Chip({
+  label,
+  selected = false,
+  tone = 'neutral',
+  tint,
+  solidActive = false,
+  dot = false,
+  count,
+  icon,
+  height = CHIP_SIZE.height,
+  style,
+  ...rest
+}: ChipProps) {
+  const colors = resolveChipColors({ selected, tone, tint, solidActive }, useThemeColors());
+  const reach = Math.max(0, (44 - height) / 2);
+  return (
+    <Tappable
+      hitSlop={{ top: reach, bottom: reach }}
+      {...rest}
+      aria-selected={selected}
+      style={[
+        {
+          height,
+          flexDirection: 'row',
+          alignItems: 'center',
+          gap: CHIP_SIZE.gap,
+          paddingHorizontal: CHIP_SIZE.paddingX,
+          borderRadius: CHIP_SIZE.radius,
+          borderWidth: colors.borderWidth,
+          borderColor: colors.borderColor,
+          backgroundColor: colors.background,
+        },
+        style,
+      ]}
+    >
+      {icon ??
+        (dot && !(solidActive && selected) && (
+          <View
+            style={{
+              width: CHIP_SIZE.dot,
+              height: CHIP_SIZE.dot,
+              borderRadius: CHIP_SIZE.dot / 2,
+              backgroundColor: colors.dot,
+            }}
+          />
+        ))}
+      <Text
+        size={CHIP_SIZE.fontSize}
+        weight="semibold"
+        numberOfLines={1}
+        style={{ color: colors.foreground, flexShrink: 1 }}
+      >
+        {label}
+      </Text>
+      {count !== undefined && (
+        <View style={{ paddingHorizontal: 6, borderRadius: 7, backgroundColor: colors.badge }}>
+          <Text size={11} weight="bold" style={{ color: colors.badgeText }}>
+            {count}
+          </Text>
+        </View>
+      )}
+    </Tappable>
+  );
+}

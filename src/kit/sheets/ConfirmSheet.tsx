@@ -1,0 +1,95 @@
+import type { ReactNode } from 'react';
+import { ActivityIndicator, View } from 'react-native';
+
+import { Tappable } from '@/kit/Tappable';
+import { Text } from '@/kit/Text';
+import { useThemeColors } from '@/kit/theme/tokens';
+
+import { SheetFrame } from './SheetFrame';
+import { SheetHeader } from './SheetHeader';
+
+const ROSE = '#E11D48';
+
+export interface ConfirmOptions {
+  title: string;
+  subtitle?: string;
+  /** The question: a text, or an element that is shown as it stands. */
+  message?: ReactNode;
+  confirmLabel: string;
+  cancelLabel?: string;
+  tone?: 'danger' | 'primary';
+  /** Nothing to decide: the sheet has no cancel button. */
+  acknowledgeOnly?: boolean;
+  /** Called once the sheet is closed. */
+  onConfirm?: () => void;
+}
+
+interface ConfirmSheetProps extends ConfirmOptions {
+  visible: boolean;
+  busy?: boolean;
+  onClose: () => void;
+}
+
+const BUTTON = { flex: 1, height: 46, alignItems: 'center', justifyContent: 'center', borderRadius: 10 } as const;
+
+export function ConfirmSheet({
+  visible,
+  busy = false,
+  onClose,
+  title,
+  subtitle,
+  message,
+  confirmLabel,
+  cancelLabel = 'Cancel',
+  tone = 'danger',
+  acknowledgeOnly = false,
+  onConfirm,
+}: ConfirmSheetProps) {
+  const colors = useThemeColors();
+  return (
+    <SheetFrame visible={visible} onClose={onClose} grabber={colors['color-border-strong']}>
+      <SheetHeader
+        title={title}
+        subtitle={subtitle}
+        onClose={onClose}
+        style={{ borderBottomColor: colors['color-border'] }}
+      />
+      {typeof message === 'string' ? (
+        <Text size={13.5} color="color-text-muted" style={{ lineHeight: 20 }}>
+          {message}
+        </Text>
+      ) : (
+        message
+      )}
+      <View style={{ flexDirection: 'row', gap: 10, marginTop: 20 }}>
+        {!acknowledgeOnly && (
+          <Tappable
+            onPress={onClose}
+            style={[
+              BUTTON,
+              { borderWidth: 1, borderColor: colors['color-border-strong'], backgroundColor: colors['color-surface'] },
+            ]}
+          >
+            <Text weight="bold">{cancelLabel}</Text>
+          </Tappable>
+        )}
+        <Tappable
+          feedback="scale"
+          accessibilityLabel={confirmLabel}
+          aria-busy={busy}
+          disabled={busy}
+          onPress={onConfirm}
+          style={[BUTTON, { backgroundColor: tone === 'danger' ? ROSE : colors['color-brand'] }]}
+        >
+          {busy ? (
+            <ActivityIndicator size="small" color={colors['color-brand-contrast']} />
+          ) : (
+            <Text weight="bold" color="color-brand-contrast">
+              {confirmLabel}
+            </Text>
+          )}
+        </Tappable>
+      </View>
+    </SheetFrame>
+  );
+}

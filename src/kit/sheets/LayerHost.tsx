@@ -1,0 +1,102 @@
+import { memo, useEffect, useLayoutEffect, useRef, type PropsWithChildren } from 'react';
+import { Pressable, StyleSheet, View, type ViewProps } from 'react-native';
+import Animated from 'react-native-reanimated';
+
+import { setInert } from '@/platform/focus';
+import { useNotices } from '@/platform/notices';
+
+import { LayerOpenContext } from './Layer';
+import { removeLayer, useLayers, type LayerEntry } from './layers';
+import { ToastHost } from './ToastHost';
+import { useBackAction } from './useBackAction';
+
+const ENTER_MS = 220;
+const LEAVE_MS = 160;
+
+const AWAY = {
+  bottom: { transform: [{ translateY: '100%' }] },
+  right: { transform: [{ translateX: '100%' }] },
+  fade: { opacity: 0 },
+} as const;
+const HERE = {
+  bottom: { transform: [{ translateY: 0 }] },
+  right: { transform: [{ translateX: 0 }] },
+  fade: { opacity: 1 },
+} as const;
+
+/**
+ * Draws the app, over it the open sheets and dialogs, and over them the notices. It stands once, below every
+ * context that a sheet reads.
+ */
+export function LayerHost({ children }: PropsWithChildren) {
+  const layers = useLayers();
+  const openLayers = layers.filter((layer) => layer.open);
+  const top = openLayers[openLayers.length - 1];
+
+  // Nothing of a locked or left app may show again.
+  useEffect(
+    () => () => {
+      useLayers.setState([], true);
+      useNotices.setState([], true);
+    },
+    [],
+  );
+
+  return (
+    <View style={{ flex: 1 }}>
+      <Reachable reachable={!top} style={{ flex: 1 }}>
+        {children}
+      </Reachable>
+      {layers.map((layer) => (
+        <Reachable key={layer.key} reachable={layer === top} style={StyleSheet.absoluteFill} pointerEvents="box-none">
+          <LayerView layer={layer} />
+        </Reachable>
+      ))}
+      <ToastHost />
+    </View>
+  );
+}
+
+/** What lies under the topmost layer takes no touches, keys or screen reader. */
+function Reachable({ reachable, ...rest }: ViewProps & { reachable: boolean }) {
+  const view = useRef<View>(null);
+  useLayoutEffect(() => setInert(view.current, !reachable), [reachable]);
+  return <View {...rest} ref={view} importantForAccessibility={reachable ? 'auto' : 'no-hide-descendants'} />;
+}
+
+const LayerView = memo(function LayerView({ layer }: { layer: LayerEntry }) {
+  const { key, open, enter, giveFocusBack } = layer;
+  useBackAction(open, layer.onClose);
+
+  useEffect(() => {
+    if (open) return undefined;
+    giveFocusBack();
+    const gone = setTimeout(() => removeLayer(key), LEAVE_MS);
+    return () => clearTimeout(gone);
+  }, [open, key, giveFocusBack]);
+
+  return (
+    <LayerOpenContext value={open}>
+      <Animated.View style={[StyleSheet.absoluteFill, { backgroundColor: layer.backdrop }, motion('fade', open)]}>
+        <Pressable accessibilityLabel="Dismiss" onPress={layer.onClose} style={{ flex: 1 }} />
+      </Animated.View>
+      <Animated.View
+        role="dialog"
+        aria-modal
+        pointerEvents="box-none"
+        style={[StyleSheet.absoluteFill, motion(enter, open)]}
+      >
+        {layer.content}
+      </Animated.View>
+    </LayerOpenContext>
+  );
+});
+
+function motion(enter: LayerEntry['enter'], open: boolean) {
+  return {
+    animationName: open ? { from: AWAY[enter], to: HERE[enter] } : { from: HERE[enter], to: AWAY[enter] },
+    animationDuration: open ? ENTER_MS : LEAVE_MS,
+    animationTimingFunction: open ? 'ease-out' : 'ease-in',
+    animationFillMode: open ? 'backwards' : 'forwards',
+  } as const;
+}

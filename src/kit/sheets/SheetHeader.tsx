@@ -1,0 +1,67 @@
+import X from 'lucide-react-native/icons/x';
+import type { ReactNode } from 'react';
+import { View, type StyleProp, type ViewStyle } from 'react-native';
+
+import { Tappable } from '@/kit/Tappable';
+import { Text } from '@/kit/Text';
+import { useThemeColors } from '@/kit/theme/palette';
+
+import { SHEET_SIDE } from './SheetFrame';
+
+interface SheetHeaderProps {
+  title: string;
+  subtitle?: string;
+  /** Stands before the close button. */
+  right?: ReactNode;
+  onClose: () => void;
+  style?: StyleProp<ViewStyle>;
+}
+
+export function SheetHeader({ title, subtitle, right, onClose, style }: SheetHeaderProps) {
+  const colors = useThemeColors();
+  return (
+    <View
+      style={[
+        {
+          flexDirection: 'row',
+          alignItems: 'center',
+          gap: 10,
+          marginHorizontal: -SHEET_SIDE,
+          paddingHorizontal: SHEET_SIDE,
+          paddingBottom: 12,
+          marginBottom: 16,
+          borderBottomWidth: 1,
+          borderBottomColor: colors.border,
+        },
+        style,
+      ]}
+    >
+      <View style={{ flex: 1 }}>
+        <Text size={16} weight="bold" numberOfLines={1} accessibilityRole="header">
+          {title}
+        </Text>
+        {subtitle !== undefined && subtitle !== '' && (
+          <Text size={12} weight="medium" color="color-text-muted">
+            {subtitle}
+          </Text>
+        )}
+      </View>
+      {right}
+      <Tappable
+        accessibilityLabel="Close"
+        hitSlop={6}
+        onPress={onClose}
+        style={{
+          width: 36,
+          height: 36,
+          alignItems: 'center',
+          justifyContent: 'center',
+          borderRadius: 18,
+          backgroundColor: colors.surfaceMuted,
+        }}
+      >
+        <X size={18} color={colors.textMuted} />
+      </Tappable>
+    </View>
+  );
+}

@@ -1,0 +1,10 @@
+import { Keyboard, type View } from 'react-native';
+
+/** Takes the keyboard away, as a window of its own would. The result gives the focus back where the device does that. */
+export function takeFocus(): () => void {
+  Keyboard.dismiss();
+  return () => {};
+}
+
+/** Android needs only the property `importantForAccessibility`. */
+export function setInert(_view: View | null, _inert: boolean): void {}
