@@ -1,0 +1,27 @@
+import { formatDate, formatDateTime } from './displayPrefs';
+import { formatPeso, pesosToCentavos } from './money';
+
+/** As it comes from the wire: a number or a text that begins with one. */
+type Amount = number | string | null | undefined;
+
+/** How every screen writes amounts, quantities, dates and times. */
+export const fmt = {
+  money: (pesos: Amount) => formatPeso(pesosToCentavos(read(pesos)), { symbol: '' }),
+  qty: (quantity: Amount) => {
+    const number = read(quantity);
+    return Number.isInteger(number) ? String(number) : number.toFixed(2);
+  },
+  dateShort: formatDate,
+  dateTime: formatDateTime,
+};
+
+/** ₱1,234.50, with a true minus before the symbol. */
+export function peso(pesos: Amount): string {
+  const centavos = pesosToCentavos(read(pesos));
+  return `${centavos < 0 ? '−' : ''}${formatPeso(Math.abs(centavos))}`;
+}
+
+function read(value: Amount): number {
+  const number = Number.parseFloat(String(value ?? 0));
+  return Number.isFinite(number) ? number : 0;
+}
