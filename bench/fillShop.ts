@@ -57,6 +57,13 @@ function id(table: string, n: string): string {
   return `printf('%08x-${table}-4000-8000-%012x', ((${n}) * 2654435761) & 4294967295, ${n})`;
 }
 
+/** The opening of an INSERT … SELECT that finds the numbers from 0 on in `numbers`. */
+function rows(count: number): string {
+  return `WITH RECURSIVE numbers (n) AS (
+    SELECT 0 WHERE ${count} > 0 UNION ALL SELECT n + 1 FROM numbers WHERE n < ${count - 1}
+  )`;
+}
+
 const PRODUCT = 'aaaa';
 const LOT = 'bbbb';
 const CUSTOMER = 'cccc';
@@ -69,8 +76,6 @@ function statements({ products, sales, linesPerSale, orders, drafts, customers, 
     `strftime('%Y-%m-%dT%H:%M:%fZ', ${(now / 1000 - days * 86_400).toFixed(0)} + ${n} * ${(days * 86_400) / count}, 'unixepoch')`;
   const start = new Date(now - days * 86_400_000).toISOString();
   const day = (ahead: number) => new Date(now + ahead * 86_400_000).toISOString().slice(0, 10);
-  const rows = (count: number) =>
-    `WITH RECURSIVE numbers (n) AS (SELECT 0 WHERE ${count} > 0 UNION ALL SELECT n + 1 FROM numbers WHERE n < ${count - 1})`;
   const productOf = (line: string) => `(${line} * 7919) % ${products}`;
   const lotOf = (line: string) => `CASE WHEN ${productOf(line)} % 5 = 0 THEN ${id(LOT, `${productOf(line)} * 2`)} END`;
   const customerOf = (n: string) => id(CUSTOMER, `(${n} * 31) % ${Math.max(customers, 1)}`);

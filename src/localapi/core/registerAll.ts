@@ -1,9 +1,14 @@
+import { registerAdjustments } from '@/localapi/stock/adjustmentRoutes';
+import { registerApprovals } from '@/localapi/stock/approvalRoutes';
 import { registerCategories } from '@/localapi/stock/categoryRoutes';
 import { registerDiscountSync } from '@/localapi/stock/discountSync';
 import { registerDiscountTypes } from '@/localapi/stock/discountTypeRoutes';
+import { registerExpiry } from '@/localapi/stock/expiryRoutes';
+import { registerMovements } from '@/localapi/stock/movementRoutes';
 import { registerPriceLevels } from '@/localapi/stock/priceLevelRoutes';
 import { registerPriceSnapshot } from '@/localapi/stock/priceSnapshot';
 import { registerProductSync } from '@/localapi/stock/productSync';
+import { registerStock } from '@/localapi/stock/stockRoutes';
 import { registerUnits } from '@/localapi/stock/unitRoutes';
 
 import { registerBankAccounts } from './bankAccountRoutes';
@@ -26,6 +31,11 @@ export function registerAll(router: Router): Router {
   registerDiscountSync(router);
   registerProductSync(router);
   registerPriceSnapshot(router);
+  registerStock(router);
+  registerMovements(router);
+  registerExpiry(router);
+  registerAdjustments(router);
+  registerApprovals(router);
   registerPaymentMethods(router);
   registerBankAccounts(router);
   registerBranches(router);

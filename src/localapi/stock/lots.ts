@@ -20,7 +20,8 @@ export interface Lot {
 /** A product's stock as sales take it: lots first, then what lies outside them. */
 export interface ProductStock {
   productId: string;
-  name: string;
+  /** Null when there is no such product. */
+  name: string | null;
   tracksBatches: boolean;
   onHand: number;
   /** First expiry first, lots without an expiry last. */
@@ -54,7 +55,7 @@ export async function readProductStock(
   const [product] = rows;
   return {
     productId,
-    name: product?.name ?? productId,
+    name: product?.name ?? null,
     tracksBatches: product?.track_batches === 1,
     onHand: product?.on_hand ?? 0,
     lots: rows.flatMap(({ id, ...row }) => (id === null ? [] : [{ id, ...lotOf(productId, row) }])),

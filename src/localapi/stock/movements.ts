@@ -28,11 +28,11 @@ export class InsufficientStockError extends Error {
 
   constructor(
     readonly productId: string,
-    productName: string,
+    productName: string | null,
     readonly available: number,
     readonly requested: number,
   ) {
-    super(`Insufficient stock for ${productName}: have ${available}, need ${requested}`);
+    super(`Insufficient stock for ${productName ?? productId}: have ${available}, need ${requested}`);
   }
 }
 
@@ -59,7 +59,7 @@ export async function dispenseTx(
   const position = await readPosition(tx, sale);
   if (!allowOversell && position.onHand - qty < -QTY_TOLERANCE) {
     const [product] = await tx.all<{ name: string }>('SELECT name FROM products WHERE id = ?', [productId]);
-    throw new InsufficientStockError(productId, product?.name ?? productId, position.onHand, qty);
+    throw new InsufficientStockError(productId, product?.name ?? null, position.onHand, qty);
   }
   await moveTx(tx, sale, position, { type: 'sale', qty: -qty, unitCost });
 }

@@ -1,0 +1,198 @@
+import { need, requireApprover, requirePermission } from '@/localapi/core/guards';
+import { firstParam, pageParams, paginate, str } from '@/localapi/core/params';
+import { invalid, notFound, ok } from '@/localapi/core/replies';
+import type { RouteContext, Router } from '@/localapi/core/Router';
+import { person, WAREHOUSE } from '@/localapi/core/wire';
+import { isObject, type JsonObject } from '@/rules/jsonObject';
+
+import { approveAdjustmentTx, rejectAdjustmentTx, requestAdjustmentTx, type StockRequest } from './adjustments';
+import { givenFilters } from './givenFilters';
+import { isExpired, readProductStock, type Lot, type ProductStock } from './lots';
+import { QTY_TOLERANCE } from './movements';
+import { numberFrom } from './numberFrom';
+
+/** A difference to book, on one lot or outside lots. */
+interface Correction {
+  batchId: string | null;
+  delta: number;
+}
+
+interface AdjustmentRow {
+  id: string;
+  adjustment_no: string | null;
+  status: string;
+  reason: string;
+  delta: number;
+  note: string | null;
+  review_notes: string | null;
+  product_id: string;
+  product_name: string;
+  batch_id: string | null;
+  lot_no: string | null;
+  requested_by: string | null;
+  created_at: string;
+  decided_by: string | null;
+  decided_at: string | null;
+  qty_before: number | null;
+  qty_after: number | null;
+}
+
+export function registerAdjustments(router: Router): void {
+  router.get('/inventory/batches/for-adjustment', listLotsToAdjust);
+  router.get('/inventory/adjustments', listAdjustments);
+  router.post('/inventory/adjustments', createAdjustments);
+  router.patch('/inventory/adjustments/:id/approve', approveAdjustment);
+  router.patch('/inventory/adjustments/:id/reject', rejectAdjustment);
+}
+
+async function listLotsToAdjust(context: RouteContext) {
+  requirePermission(context, 'inventory.read');
+  const productId = str(firstParam(context.query.product_id)) ?? invalid('product_id', 'Pick a product.');
+  const { lots, onHand, tracksBatches } = await readProductStock(context.db, productId);
+  return {
+    data: lots.map(lotRecord),
+    inventory_total: onHand,
+    has_batches: lots.length > 0 || tracksBatches,
+  };
+}
+
+async function listAdjustments(context: RouteContext) {
+  requirePermission(context, 'inventory.read');
+  const { db, query } = context;
+  const { page, perPage } = pageParams(query, 25);
+  const { where, params } = givenFilters([['status = ?', str(firstParam(query.status))]]);
+  const [count] = await db.all<{ total: number }>(
+    `SELECT count(*) AS total FROM stock_adjustments WHERE ${where}`,
+    params,
+  );
+  const rows = await db.all<AdjustmentRow>(
+    `SELECT asked.id, adjustment_no, status, reason, delta, asked.note, review_notes, asked.product_id,
+      products.name AS product_name, asked.batch_id, lots.lot_no, requesters.name AS requested_by, asked.created_at,
+      deciders.name AS decided_by, decided_at, moved.qty_before, moved.qty_after
+    FROM (
+      SELECT rowid AS position, * FROM stock_adjustments WHERE ${where}
+      ORDER BY created_at DESC, rowid DESC LIMIT ? OFFSET ?
+    ) AS asked
+    JOIN products ON products.id = asked.product_id
+    LEFT JOIN product_batches lots ON lots.id = asked.batch_id
+    LEFT JOIN users requesters ON requesters.id = asked.requested_by
+    LEFT JOIN users deciders ON deciders.id = asked.decided_by
+    LEFT JOIN inventory_transactions moved
+      ON moved.reference_type = 'stock_adjustment' AND moved.reference_id = asked.id
+    ORDER BY asked.created_at DESC, asked.position DESC`,
+    [...params, perPage, (page - 1) * perPage],
+  );
+  return paginate(rows.map(adjustmentRecord), count?.total ?? 0, page, perPage);
+}
+
+/** Books all corrections of one submit or none of them. */
+async function createAdjustments(context: RouteContext) {
+  const actor = need(context, 'inventory.adjust');
+  const { body, db } = context;
+  const productId = str(body.product_id) ?? invalid('product_id', 'Pick a product.');
+  const isCount = body.adjustment_type === 'count_correction';
+  const shortest = isCount ? 5 : 3;
+  const note = str(body.reason) ?? '';
+  if (note.length < shortest) invalid('reason', `Reason needs at least ${shortest} characters.`);
+  const reason = isCount ? 'count_correction' : 'other';
+
+  const made: StockRequest[] = [];
+  await db.transaction(async (tx) => {
+    const stock = await readProductStock(tx, productId, { includeEmpty: true });
+    if (stock.name === null) invalid('product_id', 'Product not found.');
+    const corrections = isCount ? countCorrections(body, stock) : [batchCorrection(body, stock)];
+    const after = corrections.reduce((sum, { delta }) => sum + delta, stock.onHand);
+    if (after < -QTY_TOLERANCE) invalid('quantity', 'That would take stock below zero.');
+    for (const correction of corrections) {
+      made.push(await requestAdjustmentTx(tx, { productId, ...correction, reason, note, actor }));
+    }
+  });
+  const applied = made.every(({ status }) => status === 'approved');
+  return ok({ message: applied ? 'Stock adjusted.' : 'Adjustment submitted for approval.', data: made }, 201);
+}
+
+async function approveAdjustment(context: RouteContext) {
+  const decider = await requireApprover(context, 'inventory.approve_adjustment');
+  const { id = '' } = context.params;
+  await context.db.transaction((tx) => approveAdjustmentTx(tx, id, decider, str(context.body.review_notes)));
+  return { message: 'Adjustment approved.', data: { id, status: 'approved' } };
+}
+
+async function rejectAdjustment(context: RouteContext) {
+  const decider = await requireApprover(context, 'inventory.approve_adjustment');
+  const { id = '' } = context.params;
+  const notes = str(context.body.review_notes) ?? invalid('review_notes', 'Enter a reason for rejecting.');
+  await context.db.transaction(async (tx) => {
+    const found = await tx.all('SELECT 1 FROM stock_adjustments WHERE id = ?', [id]);
+    if (found.length === 0) notFound('Adjustment');
+    await rejectAdjustmentTx(tx, id, decider, notes);
+  });
+  return { message: 'Adjustment rejected.', data: { id, status: 'rejected' } };
+}
+
+/** The lots whose physical count differs from the books. */
+function countCorrections(body: JsonObject, { lots }: ProductStock): Correction[] {
+  const counts: unknown[] = Array.isArray(body.batches) ? body.batches : [];
+  if (counts.length === 0) invalid('batches', 'Enter a physical count for at least one batch.');
+  const corrections = counts.map((entry) => {
+    const count = isObject(entry) ? entry : {};
+    const counted = numberFrom(count.physical_count) ?? -1;
+    if (counted < 0) invalid('batches', 'Counts cannot be negative.');
+    const lot = findLot(lots, count.batch_id, 'batches');
+    return { batchId: lot.id, delta: counted - lot.qtyRemaining };
+  });
+  const differing = corrections.filter(({ delta }) => Math.abs(delta) > QTY_TOLERANCE);
+  if (differing.length === 0) invalid('batches', 'The counts match the system quantities — nothing to adjust.');
+  return differing;
+}
+
+function batchCorrection(body: JsonObject, { lots }: ProductStock): Correction {
+  const delta = numberFrom(body.quantity) ?? 0;
+  if (delta === 0) invalid('quantity', 'Enter a quantity other than zero.');
+  const batchId = str(body.product_batch_id);
+  if (batchId === null) return { batchId, delta };
+  const lot = findLot(lots, batchId, 'product_batch_id');
+  if (lot.qtyRemaining + delta < -QTY_TOLERANCE) invalid('quantity', 'That would take the batch below zero.');
+  return { batchId, delta };
+}
+
+function findLot(lots: readonly Lot[], id: unknown, field: string): Lot {
+  return lots.find((lot) => lot.id === id) ?? invalid(field, 'Batch not found for this product.');
+}
+
+function lotRecord({ id, lotNo, expiryDate, qtyRemaining }: Lot) {
+  return {
+    id,
+    batch_no: lotNo,
+    lot_number: lotNo,
+    expiry_date: expiryDate,
+    remaining_quantity: qtyRemaining,
+    variant_id: null,
+    variant_name: null,
+    is_expired: isExpired(expiryDate),
+  };
+}
+
+function adjustmentRecord(row: AdjustmentRow) {
+  const { id, adjustment_no, status, reason, delta, qty_before, qty_after, review_notes, batch_id, lot_no } = row;
+  return {
+    id,
+    adjustment_no,
+    status,
+    adjustment_type: reason === 'count_correction' ? 'count_correction' : 'batch_correction',
+    quantity: delta,
+    qty_before,
+    qty_after,
+    product: { id: row.product_id, name: row.product_name },
+    variant: null,
+    branch: null,
+    warehouse: { id: WAREHOUSE.id, name: WAREHOUSE.name },
+    batch: batch_id === null ? null : { id: batch_id, batch_no: lot_no, lot_number: lot_no },
+    reason: row.note ?? reason,
+    review_notes,
+    requested_by: person(row.requested_by),
+    reviewed_by: person(row.decided_by),
+    requested_at: row.created_at,
+    reviewed_at: row.decided_at,
+  };
+}

@@ -1,0 +1,95 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+
+import { addLot, addProduct, addRow } from '@/testing/rows';
+import { openShop, type Shop } from '@/testing/shop';
+import { addStaff } from '@/testing/staff';
+
+const NOW = '2026-03-02T01:00:00.000Z';
+const at = (minute: number) => `2026-03-01T00:0${minute}:00.000Z`;
+
+let shop: Shop;
+let clerk: { id: string };
+
+/** One pending request of every kind, and decided ones beside them. */
+beforeEach(async () => {
+  shop = await openShop({ at: NOW });
+  clerk = await addStaff(shop.db, 'Cora', ['inventory.approve_disposal']);
+  const cora = { requested_by: clerk.id };
+  const voidAsked = { void_status: 'pending', void_reason: 'Wrong price', void_requested_by: clerk.id };
+  await addProduct(shop.db, 'syrup');
+  await addLot(shop.db, 'L1', 'syrup', 5, { expiry_date: '2026-04-30' });
+  await addRow(shop.db, 'customers', { id: 'ana', name: 'Ana', created_at: NOW, updated_at: NOW });
+
+  const order = { id: 'o1', customer_id: 'ana', order_date: NOW, subtotal: 0, total_amount: 0, created_at: NOW };
+  await addRow(shop.db, 'orders', order);
+  const orderReturn = { order_id: 'o1', customer_id: 'ana', credit_action: 'refund', amount: 12_550 };
+  for (const status of ['pending', 'completed']) {
+    const entry = { id: `return-${status}`, status, reason: 'defective', processed_by: 'gone', created_at: at(1) };
+    await addRow(shop.db, 'order_returns', { ...orderReturn, ...entry });
+  }
+  const sale = { transaction_no: 'SI-000007', total_amount: 5000, transacted_at: at(2), created_at: at(2) };
+  await addRow(shop.db, 'pos_transactions', { id: 'sale', ...sale, ...voidAsked });
+  await addRow(shop.db, 'pos_transactions', { id: 'voided', ...sale, ...voidAsked, status: 'voided' });
+  const expense = { description: 'Ice', total_amount: 300, expense_date: NOW, created_at: NOW, updated_at: NOW };
+  await addRow(shop.db, 'expenses', {
+    id: 'ice',
+    expense_no: 'EXP-000001',
+    ...expense,
+    ...voidAsked,
+    void_requested_at: at(3),
+  });
+  const disposal = { batch_id: 'L1', product_id: 'syrup', qty: 2, reason: 'damaged', created_at: at(4) };
+  await addRow(shop.db, 'batch_disposals', { id: 'disposal', ...disposal, ...cora });
+  const adjustment = { product_id: 'syrup', delta: 3, reason: 'count_correction', created_at: at(5), ...cora };
+  await addRow(shop.db, 'stock_adjustments', { id: 'found', adjustment_no: 'ADJ-000001', ...adjustment });
+  const loss = { ...adjustment, delta: -2.5, batch_id: 'L1', reason: 'lost', note: 'spilt', created_at: at(6) };
+  await addRow(shop.db, 'stock_adjustments', { id: 'spilt', adjustment_no: 'ADJ-000002', ...loss });
+});
+afterEach(() => shop.close());
+
+async function approvals(params = {}) {
+  return (await shop.api.get<{ data: Record<string, unknown>[] }>('/approvals', { params })).data;
+}
+
+test('requests of every kind wait in one queue, oldest first', async () => {
+  const { data } = await approvals();
+  const shown = data.map((row) => [row.type_label, row.reference_no, row.description, row.detail, row.amount]);
+  expect(shown).toEqual([
+    ['Order return', null, 'Order return', 'defective', 125.5],
+    ['POS void', 'SI-000007', 'Void sale SI-000007', 'Wrong price', 50],
+    ['Expense void', 'EXP-000001', 'Ice', 'Wrong price', 3],
+    ['Batch disposal', 'L1', 'syrup: dispose 2', 'damaged · exp 2026-04-30', null],
+    ['Stock adjustment', 'ADJ-000001', 'syrup: +3', 'count correction', null],
+    ['Stock adjustment', 'ADJ-000002', 'syrup: -2.5', 'lost · lot L1 · spilt', null],
+  ]);
+  expect(data.map((row) => [row.approve_url, row.reject_url])).toEqual([
+    ['/orders/o1/returns/return-pending/approve', '/orders/o1/returns/return-pending/reject'],
+    ['/pos/transactions/sale/void-approve', '/pos/transactions/sale/void-reject'],
+    ['/expenses/ice/void-approve', '/expenses/ice/void-reject'],
+    ['/inventory/batches/L1/disposals/disposal/approve', '/inventory/batches/L1/disposals/disposal/decline'],
+    ['/inventory/adjustments/found/approve', '/inventory/adjustments/found/reject'],
+    ['/inventory/adjustments/spilt/approve', '/inventory/adjustments/spilt/reject'],
+  ]);
+  expect(data.map((row) => row.requested_by)).toEqual([null, 'Cora', 'Cora', 'Cora', 'Cora', 'Cora']);
+});
+
+test('everyone sees the queue, and what they may decide in it', async () => {
+  shop.as(clerk);
+  expect((await approvals()).data.filter((row) => row.can_review).map((row) => row.id)).toEqual(['disposal']);
+  expect(await approvals({ type: 'stock_adjustment', per_page: 1, page: 2 })).toMatchObject({
+    total: 2,
+    data: [{ id: 'spilt', type: 'stock_adjustment', status: 'pending', requested_at: at(6), can_review: false }],
+  });
+  expect((await shop.api.get<unknown>('/approvals/counts')).data).toEqual({
+    total: 6,
+    stock_adjustments: 2,
+    disposals: 1,
+    pos_voids: 1,
+    purchase_orders: 0,
+    expenses: 0,
+    expense_voids: 1,
+    order_returns: 1,
+  });
+  shop.as(null);
+  await expect(approvals()).rejects.toMatchObject({ response: { status: 401 } });
+});

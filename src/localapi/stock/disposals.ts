@@ -1,0 +1,80 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { assertCan, staffCan } from '@/localapi/core/guards';
+import type { SessionUser } from '@/localapi/core/SessionUser';
+import { newId } from '@/rules/newId';
+
+import type { StockRequest } from './adjustments';
+import { disposeTx, QTY_TOLERANCE } from './movements';
+import { StockControlError } from './StockControlError';
+
+const DISPOSAL_REASONS = new Set(['expired', 'damaged', 'recalled', 'other']);
+
+interface DisposalRow {
+  product_id: string;
+  batch_id: string;
+  qty: number;
+  reason: string;
+  status: string;
+}
+
+export async function requestDisposalTx(
+  tx: AppDbTx,
+  disposal: { batchId: string; qty: number; reason: string; note?: string | null; actor: SessionUser },
+): Promise<StockRequest> {
+  const { batchId, qty, reason, note, actor } = disposal;
+  assertCan(actor, 'inventory.dispose', 'You can’t dispose stock.');
+  if (!(qty > 0)) throw new StockControlError('Enter a quantity above zero.');
+  if (!DISPOSAL_REASONS.has(reason)) throw new StockControlError('Pick a reason.');
+  const [lot] = await tx.all<{ product_id: string; qty_remaining: number }>(
+    'SELECT product_id, qty_remaining FROM product_batches WHERE id = ?',
+    [batchId],
+  );
+  if (!lot) throw new StockControlError('Lot not found.');
+  if (qty > lot.qty_remaining + QTY_TOLERANCE) {
+    throw new StockControlError(`Only ${lot.qty_remaining} left in that lot.`);
+  }
+
+  const id = newId();
+  await tx.run(
+    `INSERT INTO batch_disposals (id, batch_id, product_id, qty, reason, note, requested_by, created_at)
+    VALUES (?, ?, ?, ?, ?, ?, ?, ?)`,
+    [id, batchId, lot.product_id, qty, reason, note?.trim() || null, actor.id, new Date().toISOString()],
+  );
+  if (!staffCan(actor, 'inventory.approve_disposal')) return { id, status: 'pending' };
+  await approveDisposalTx(tx, id, actor);
+  return { id, status: 'approved' };
+}
+
+export async function approveDisposalTx(tx: AppDbTx, id: string, decider: SessionUser): Promise<void> {
+  assertCan(decider, 'inventory.approve_disposal', 'Only a manager can approve disposals.');
+  const { product_id: productId, batch_id: batchId, qty, reason } = await findPending(tx, id);
+  const at = new Date().toISOString();
+  const reference = { referenceType: 'batch_disposal', referenceId: id, note: `Disposal · ${reason}` };
+  await disposeTx(tx, { productId, batchId, qty, ...reference, at });
+  await decide(tx, id, 'approved', decider, at);
+}
+
+export async function declineDisposalTx(tx: AppDbTx, id: string, decider: SessionUser): Promise<void> {
+  assertCan(decider, 'inventory.approve_disposal', 'Only a manager can decline disposals.');
+  await findPending(tx, id);
+  await decide(tx, id, 'declined', decider, new Date().toISOString());
+}
+
+async function findPending(tx: AppDbTx, id: string): Promise<DisposalRow> {
+  const [disposal] = await tx.all<DisposalRow>(
+    'SELECT product_id, batch_id, qty, reason, status FROM batch_disposals WHERE id = ?',
+    [id],
+  );
+  if (!disposal) throw new StockControlError('Disposal not found.');
+  if (disposal.status !== 'pending') throw new StockControlError(`Already ${disposal.status}.`);
+  return disposal;
+}
+
+async function decide(tx: AppDbTx, id: string, status: string, decider: SessionUser, at: string): Promise<void> {
+  await tx.run('UPDATE batch_disposals SET status = ?, decided_by = ?, decided_at = ? WHERE id = ?', [
+    status,
+    decider.id,
+    at,
+    id,
+  ]);
+}

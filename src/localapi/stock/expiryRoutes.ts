@@ -1,0 +1,132 @@
+import { need, requireApprover, requirePermission } from '@/localapi/core/guards';
+import { firstParam, pageParams, paginate, str } from '@/localapi/core/params';
+import { invalid, ok } from '@/localapi/core/replies';
+import type { RouteContext, Router } from '@/localapi/core/Router';
+import { WAREHOUSE } from '@/localapi/core/wire';
+
+import type { StockRequest } from './adjustments';
+import { approveDisposalTx, declineDisposalTx, requestDisposalTx } from './disposals';
+import { todayKey } from './lots';
+import { numberFrom } from './numberFrom';
+
+/** What a filter lists and the summary counts. They overlap: a critical lot is also one to warn of and to monitor. */
+const BANDS = new Map([
+  ['expired', 'days < 0'],
+  ['critical', 'days BETWEEN 0 AND 7'],
+  ['warning', 'days BETWEEN 0 AND 30'],
+  ['monitor', 'days BETWEEN 0 AND 90'],
+]);
+
+/** Lots with stock, and the days that each still has from the bound one on. */
+const EXPIRING_LOTS = `(
+  SELECT rowid AS position, *, julianday(expiry_date) - julianday(?) AS days
+  FROM product_batches WHERE qty_remaining > 0 AND expiry_date IS NOT NULL
+)`;
+
+/** What is stored for each reason that the screens offer. */
+const STORED_REASONS = new Map([
+  ['expired', 'expired'],
+  ['near_expiry', 'expired'],
+  ['damaged', 'damaged'],
+  ['contaminated', 'damaged'],
+  ['recalled', 'recalled'],
+  ['other', 'other'],
+]);
+
+interface ExpiringLot {
+  id: string;
+  product_id: string;
+  product_name: string;
+  lot_no: string;
+  expiry_date: string;
+  days: number;
+  qty_remaining: number;
+  has_pending_disposal: number;
+}
+
+type Summary = Record<'total' | 'expired' | 'critical' | 'warning' | 'monitor' | 'pending_approval', number>;
+
+export function registerExpiry(router: Router): void {
+  router.get('/inventory/expiry', listExpiringLots);
+  router.post('/inventory/batches/:id/dispose', disposeOfLot);
+  router.patch('/inventory/batches/:batch/disposals/:id/approve', approveDisposal);
+  router.patch('/inventory/batches/:batch/disposals/:id/decline', declineDisposal);
+}
+
+async function listExpiringLots(context: RouteContext) {
+  requirePermission(context, 'inventory.read');
+  const { db, query } = context;
+  const { page, perPage } = pageParams(query, 25);
+  const today = todayKey();
+  const band = BANDS.get(firstParam(query.urgency) ?? '') ?? 'TRUE';
+  const counts = [...BANDS].map(([name, days]) => `count(*) FILTER (WHERE ${days}) AS ${name}`);
+  const [summary] = await db.all<Summary>(
+    `SELECT count(*) FILTER (WHERE ${band}) AS total, ${counts.join(', ')},
+      (SELECT count(DISTINCT batch_id) FROM batch_disposals WHERE status = 'pending') AS pending_approval
+    FROM ${EXPIRING_LOTS} WHERE days <= 90`,
+    [today],
+  );
+  const lots = await db.all<ExpiringLot>(
+    `SELECT lots.id, lots.product_id, products.name AS product_name, lot_no, expiry_date, days, qty_remaining,
+      EXISTS (SELECT 1 FROM batch_disposals WHERE batch_id = lots.id AND status = 'pending') AS has_pending_disposal
+    FROM ${EXPIRING_LOTS} lots JOIN products ON products.id = lots.product_id
+    WHERE days <= 90 AND ${band}
+    ORDER BY expiry_date, products.name COLLATE NOCASE, position
+    LIMIT ? OFFSET ?`,
+    [today, perPage, (page - 1) * perPage],
+  );
+  const { total = 0, ...counted } = summary ?? {};
+  return { data: paginate(lots.map(expiringLotRecord), total, page, perPage), summary: counted };
+}
+
+async function disposeOfLot(context: RouteContext) {
+  const actor = need(context, 'inventory.dispose');
+  const { body, params } = context;
+  const qty = numberFrom(body.disposed_quantity) ?? 0;
+  if (qty <= 0) invalid('disposed_quantity', 'Enter a quantity above zero.');
+  const sent = str(body.reason) ?? '';
+  const reason = STORED_REASONS.get(sent) ?? invalid('reason', 'Pick a reason.');
+  const note = [sent !== reason && `(${sent})`, str(body.notes)].filter(Boolean).join(' ');
+  let disposal: StockRequest | undefined;
+  await context.db.transaction(async (tx) => {
+    disposal = await requestDisposalTx(tx, { batchId: params.id ?? '', qty, reason, note, actor });
+  });
+  const message = disposal?.status === 'approved' ? 'Disposal recorded.' : 'Disposal request submitted for approval.';
+  return ok({ message, data: disposal }, 201);
+}
+
+async function approveDisposal(context: RouteContext) {
+  const decider = await requireApprover(context, 'inventory.approve_disposal');
+  await context.db.transaction((tx) => approveDisposalTx(tx, context.params.id ?? '', decider));
+  return { message: 'Disposal approved.' };
+}
+
+async function declineDisposal(context: RouteContext) {
+  const decider = await requireApprover(context, 'inventory.approve_disposal');
+  await context.db.transaction((tx) => declineDisposalTx(tx, context.params.id ?? '', decider));
+  return { message: 'Disposal declined.' };
+}
+
+function expiringLotRecord(lot: ExpiringLot) {
+  const { id, product_id, lot_no, expiry_date, days, qty_remaining } = lot;
+  return {
+    id,
+    product_id,
+    product: { id: product_id, name: lot.product_name },
+    lot_number: lot_no,
+    batch_no: lot_no,
+    expiry_date,
+    days_until_expiry: days,
+    urgency_level: urgencyLevel(days),
+    remaining_quantity: qty_remaining,
+    warehouse_id: WAREHOUSE.id,
+    warehouse: { id: WAREHOUSE.id, name: WAREHOUSE.name },
+    has_pending_disposal: lot.has_pending_disposal === 1,
+  };
+}
+
+function urgencyLevel(days: number): string {
+  if (days < 0) return 'expired';
+  if (days <= 7) return 'critical';
+  return days <= 30 ? 'warning' : 'monitor';
+}

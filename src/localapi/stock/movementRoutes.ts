@@ -1,0 +1,93 @@
+import { requirePermission } from '@/localapi/core/guards';
+import { dayWindow, firstParam, likePattern, pageParams, paginate, str } from '@/localapi/core/params';
+import type { Query, RouteContext, Router } from '@/localapi/core/Router';
+import { modelRef, person, WAREHOUSE } from '@/localapi/core/wire';
+
+import { givenFilters } from './givenFilters';
+
+interface MovementRow {
+  id: string;
+  product_id: string;
+  product_name: string;
+  type: string;
+  qty: number;
+  qty_before: number;
+  qty_after: number;
+  reference_type: string | null;
+  reference_id: string | null;
+  lot_no: string | null;
+  transacted_at: string;
+  decided_by: string | null;
+  note: string | null;
+}
+
+export function registerMovements(router: Router): void {
+  router.get('/inventory/movements', listMovements);
+}
+
+/** The ledger alone answers the count and finds the page; only the page's rows meet the other tables. */
+async function listMovements(context: RouteContext) {
+  requirePermission(context, 'inventory.read');
+  const { db, query } = context;
+  const { page, perPage } = pageParams(query, 30);
+  const { where, params } = movementFilters(query);
+  const [count] = await db.all<{ total: number }>(
+    `SELECT count(*) AS total FROM inventory_transactions WHERE ${where}`,
+    params,
+  );
+  const rows = await db.all<MovementRow>(
+    `SELECT moved.id, moved.product_id, products.name AS product_name, moved.type, moved.qty, moved.qty_before,
+      moved.qty_after, moved.reference_type, moved.reference_id, lots.lot_no, moved.transacted_at,
+      users.name AS decided_by, moved.note
+    FROM (
+      SELECT rowid AS position, * FROM inventory_transactions WHERE ${where}
+      ORDER BY transacted_at DESC, rowid DESC LIMIT ? OFFSET ?
+    ) AS moved
+    JOIN products ON products.id = moved.product_id
+    LEFT JOIN product_batches lots ON lots.id = moved.batch_id
+    LEFT JOIN stock_adjustments adjustments
+      ON adjustments.id = moved.reference_id AND moved.reference_type = 'stock_adjustment'
+    LEFT JOIN batch_disposals disposals
+      ON disposals.id = moved.reference_id AND moved.reference_type = 'batch_disposal'
+    LEFT JOIN users ON users.id = ifnull(adjustments.decided_by, disposals.decided_by)
+    ORDER BY moved.transacted_at DESC, moved.position DESC`,
+    [...params, perPage, (page - 1) * perPage],
+  );
+  return paginate(rows.map(movementRecord), count?.total ?? 0, page, perPage);
+}
+
+function movementFilters(query: Query) {
+  const { from, to } = dayWindow(query.from, query.to);
+  const type = str(firstParam(query.type));
+  const lot = str(firstParam(query.lot_number));
+  return givenFilters([
+    ['product_id = ?', str(firstParam(query.product_id))],
+    type === 'adjustment' ? ["type IN (?, 'adjustment_in', 'adjustment_out')", type] : ['type = ?', type],
+    ["batch_id IN (SELECT id FROM product_batches WHERE lot_no LIKE ? ESCAPE '!')", lot && likePattern(lot)],
+    ['transacted_at >= ?', from],
+    ['transacted_at < ?', to],
+  ]);
+}
+
+function movementRecord(row: MovementRow) {
+  const { id, product_id, type, qty, qty_before, qty_after, reference_id, transacted_at } = row;
+  // On the wire a goods receipt is a purchase order.
+  const reference = row.reference_type === 'goods_receipt' ? 'purchase_order' : row.reference_type;
+  return {
+    id,
+    product_id,
+    product: { id: product_id, name: row.product_name },
+    variant: null,
+    type,
+    qty,
+    qty_before,
+    qty_after,
+    warehouse: { id: WAREHOUSE.id, name: WAREHOUSE.name },
+    reference_type: modelRef(reference),
+    reference_id,
+    lot_number: row.lot_no,
+    transacted_at,
+    created_by: person(row.decided_by),
+    notes: row.note,
+  };
+}

@@ -1,0 +1,100 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { lowStockAlertDays } from '@/devicedb/tenant';
+import { requirePermission } from '@/localapi/core/guards';
+import { firstParam, likePattern, pageParams, paginate, str } from '@/localapi/core/params';
+import type { RouteContext, Router } from '@/localapi/core/Router';
+import { WAREHOUSE } from '@/localapi/core/wire';
+
+import { reservedSql } from './availability';
+import { givenFilters } from './givenFilters';
+import { lowStockSql } from './lowStock';
+
+const STOCKED_PRODUCTS = `
+  FROM products p LEFT JOIN inventory i ON i.product_id = p.id
+  WHERE p.is_active = 1 AND p.is_trackable = 1`;
+
+interface LevelRow {
+  id: string;
+  name: string;
+  sku: string | null;
+  barcode: string | null;
+  on_hand: number;
+  reserved: number;
+  reorder_point: number;
+}
+
+export function registerStock(router: Router): void {
+  router.get('/inventory', listStockLevels);
+  router.get('/inventory/low-stock', listLowStock);
+  router.get('/inventory/warehouses', listWarehouses);
+}
+
+async function listStockLevels(context: RouteContext) {
+  requirePermission(context, 'inventory.read');
+  const { db, query } = context;
+  const { page, perPage } = pageParams(query, 30);
+  const search = str(firstParam(query.search));
+  const low = await lowProducts(db);
+  const { where, params } = givenFilters([
+    ["concat_ws(char(10), p.name, p.sku, p.barcode) LIKE ? ESCAPE '!'", search && likePattern(search)],
+    ['p.id IN (SELECT value FROM json_each(?))', isOn(query.low_stock) ? JSON.stringify([...low]) : null],
+    ['ifnull(i.qty_on_hand, 0) <= ?', isOn(query.out_of_stock) ? 0 : null],
+  ]);
+  const [count] = await db.all<{ total: number }>(`SELECT count(*) AS total ${STOCKED_PRODUCTS} AND ${where}`, params);
+  const rows = await db.all<LevelRow>(
+    `SELECT p.id, p.name, p.sku, p.barcode, ifnull(i.qty_on_hand, 0) AS on_hand, ${reservedSql('p.id')} AS reserved,
+      ifnull(i.reorder_point, 0) AS reorder_point
+    ${STOCKED_PRODUCTS} AND ${where}
+    ORDER BY p.name COLLATE NOCASE, p.id
+    LIMIT ? OFFSET ?`,
+    [...params, perPage, (page - 1) * perPage],
+  );
+  const data = rows.map((row) => stockLevelRecord(row, low.has(row.id)));
+  return paginate(data, count?.total ?? 0, page, perPage);
+}
+
+async function listLowStock(context: RouteContext) {
+  requirePermission(context, 'inventory.read');
+  const { db } = context;
+  const rows = await db.all<{ product_id: string; name: string; qty_on_hand: number; reorder_point: number }>(
+    `SELECT p.id AS product_id, p.name, ifnull(i.qty_on_hand, 0) AS qty_on_hand,
+      ifnull(i.reorder_point, 0) AS reorder_point
+    ${STOCKED_PRODUCTS} AND (ifnull(i.qty_on_hand, 0) <= 0 OR ${lowStockSql(await lowStockAlertDays(db))})
+    ORDER BY ifnull(i.qty_on_hand, 0), p.name COLLATE NOCASE`,
+  );
+  const data = rows.filter((row) => row.qty_on_hand > 0);
+  return { count: data.length, out_of_stock_count: rows.length - data.length, data };
+}
+
+function listWarehouses(context: RouteContext) {
+  requirePermission(context, 'inventory.read');
+  const { page, perPage } = pageParams(context.query, 100);
+  return paginate(page === 1 ? [WAREHOUSE] : [], 1, page, perPage);
+}
+
+/** Found once per request: it sums up a whole week of sales. */
+async function lowProducts(db: AppDbTx): Promise<ReadonlySet<string>> {
+  const rows = await db.all<{ id: string }>(
+    `SELECT p.id ${STOCKED_PRODUCTS} AND ${lowStockSql(await lowStockAlertDays(db))}`,
+  );
+  return new Set(rows.map(({ id }) => id));
+}
+
+function isOn(value: string | string[] | undefined): boolean {
+  return firstParam(value) === '1';
+}
+
+function stockLevelRecord({ id, name, sku, barcode, on_hand, reserved, reorder_point }: LevelRow, isLow: boolean) {
+  return {
+    id,
+    product_id: id,
+    variant_id: null,
+    warehouse_id: WAREHOUSE.id,
+    qty_on_hand: on_hand,
+    qty_reserved: reserved,
+    reorder_point,
+    is_low: isLow,
+    product: { id, name, sku, barcode },
+    warehouse: { id: WAREHOUSE.id, name: WAREHOUSE.name },
+  };
+}
