@@ -1,0 +1,58 @@
+import { View } from 'react-native';
+import Svg, { Circle, G } from 'react-native-svg';
+
+import { useThemeColor } from '@/kit/theme/tokens';
+
+import { Card } from './Card';
+import type { ChartSegment } from './chartModels';
+import { donutArcs, RING_LENGTH, RING_RADIUS } from './donutArcs';
+import { Eyebrow } from './Eyebrow';
+import { Figure } from './Figure';
+import { Legend } from './Legend';
+
+export interface DonutModel {
+  /** Stands in the hole. */
+  total: string;
+  segs: readonly ChartSegment[];
+}
+
+interface DonutCardProps {
+  donut: DonutModel;
+  title?: string;
+  fill?: boolean;
+}
+
+const RING = { cx: 50, cy: 50, r: RING_RADIUS, strokeWidth: 15, fill: 'none' } as const;
+
+export function DonutCard({ donut, title = 'PAYMENT METHODS BREAKDOWN', fill }: DonutCardProps) {
+  const track = useThemeColor('color-surface-muted');
+  return (
+    <Card fill={fill} gap={12}>
+      <Eyebrow>{title}</Eyebrow>
+      <View style={{ flexGrow: 1, flexDirection: 'row', alignItems: 'center', gap: 16 }}>
+        <View style={{ width: 150, height: 150, alignItems: 'center', justifyContent: 'center' }}>
+          <Svg width={150} height={150} viewBox="0 0 100 100" style={{ position: 'absolute' }}>
+            <G rotation={-90} origin="50, 50">
+              <Circle {...RING} stroke={track} />
+              {donutArcs(donut.segs).map(({ label, color, start, length }) => (
+                <Circle
+                  key={label}
+                  {...RING}
+                  stroke={color}
+                  strokeDasharray={[length, RING_LENGTH]}
+                  strokeDashoffset={-start}
+                />
+              ))}
+            </G>
+          </Svg>
+          <Figure size={14} weight="bold" numberOfLines={1} adjustsFontSizeToFit style={{ maxWidth: 92 }}>
+            {donut.total}
+          </Figure>
+        </View>
+        <View style={{ flex: 1 }}>
+          <Legend segs={donut.segs} />
+        </View>
+      </View>
+    </Card>
+  );
+}

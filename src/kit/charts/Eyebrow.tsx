@@ -1,0 +1,11 @@
+import { Text } from '@/kit/Text';
+import type { ThemeToken } from '@/kit/theme/tokens';
+
+/** The caption of a block. Its text comes in capitals. */
+export function Eyebrow({ children, color = 'color-text-subtle' }: { children: string; color?: ThemeToken }) {
+  return (
+    <Text size={10.5} weight="bold" color={color} numberOfLines={1} style={{ letterSpacing: 0.6 }}>
+      {children}
+    </Text>
+  );
+}

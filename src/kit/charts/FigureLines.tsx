@@ -1,0 +1,30 @@
+import { Text } from '@/kit/Text';
+import { useThemeColors } from '@/kit/theme/tokens';
+
+import { fgColor, type CardFigure } from './chartModels';
+import { Eyebrow } from './Eyebrow';
+import { Figure } from './Figure';
+
+/** A figure between its label and its remark, a line each. */
+export function FigureLines({ figure, size }: { figure: CardFigure; size: number }) {
+  const colors = useThemeColors();
+  return (
+    <>
+      <Eyebrow>{figure.label}</Eyebrow>
+      <Figure
+        size={size}
+        weight="bold"
+        numberOfLines={1}
+        adjustsFontSizeToFit
+        style={{ color: fgColor(colors, figure.fg) }}
+      >
+        {figure.value}
+      </Figure>
+      {figure.sub !== undefined && figure.sub !== '' && (
+        <Text size={11} color="color-text-muted" numberOfLines={1}>
+          {figure.sub}
+        </Text>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,29 @@
+import { View } from 'react-native';
+
+import { useThemeColor } from '@/kit/theme/tokens';
+
+import { Card } from './Card';
+import type { CardFigure } from './chartModels';
+import { FigureLines } from './FigureLines';
+
+/** One large figure over a grid of small ones, for phones. */
+export function HeroCard({ hero, minis }: { hero: CardFigure; minis: readonly CardFigure[] }) {
+  const raised = useThemeColor('color-surface-raised');
+  return (
+    <Card gap={12}>
+      <View>
+        <FigureLines figure={hero} size={30} />
+      </View>
+      <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: 8 }}>
+        {minis.map((mini) => (
+          <View
+            key={mini.label}
+            style={{ flexGrow: 1, flexBasis: '45%', padding: 10, borderRadius: 10, backgroundColor: raised }}
+          >
+            <FigureLines figure={mini} size={15} />
+          </View>
+        ))}
+      </View>
+    </Card>
+  );
+}

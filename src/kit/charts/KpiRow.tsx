@@ -1,0 +1,20 @@
+import { View } from 'react-native';
+
+import { Card } from './Card';
+import type { CardFigure } from './chartModels';
+import { FigureLines } from './FigureLines';
+
+/** The figures of a `HeroCard` as a row of equal tiles, for tablets. */
+export function KpiRow({ hero, minis }: { hero: CardFigure; minis: readonly CardFigure[] }) {
+  return (
+    <View style={{ flexDirection: 'row', gap: 16 }}>
+      {[hero, ...minis].map((figure) => (
+        <View key={figure.label} style={{ flex: 1 }}>
+          <Card fill gap={2}>
+            <FigureLines figure={figure} size={20} />
+          </Card>
+        </View>
+      ))}
+    </View>
+  );
+}

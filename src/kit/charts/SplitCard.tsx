@@ -1,0 +1,47 @@
+import { View } from 'react-native';
+
+import { useThemeColor } from '@/kit/theme/tokens';
+
+import { Card } from './Card';
+import type { ChartSegment } from './chartModels';
+import { Eyebrow } from './Eyebrow';
+import { Figure } from './Figure';
+import { Legend } from './Legend';
+
+export interface SplitModel {
+  title: string;
+  total: string;
+  segs: readonly ChartSegment[];
+}
+
+/** A bar of shares with its legend. */
+export function SplitCard({ split }: { split: SplitModel }) {
+  const track = useThemeColor('color-surface-muted');
+  return (
+    <Card gap={12}>
+      <View style={{ flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 8 }}>
+        <Eyebrow>{split.title}</Eyebrow>
+        <Figure size={13} weight="bold">
+          {split.total}
+        </Figure>
+      </View>
+      <View
+        style={{
+          flexDirection: 'row',
+          gap: 2,
+          height: 10,
+          borderRadius: 5,
+          overflow: 'hidden',
+          backgroundColor: track,
+        }}
+      >
+        {split.segs
+          .filter(({ w }) => w > 0)
+          .map(({ label, color, w }) => (
+            <View key={label} style={{ flexShrink: 1, width: `${w}%`, backgroundColor: color }} />
+          ))}
+      </View>
+      <Legend segs={split.segs} />
+    </Card>
+  );
+}

@@ -1,0 +1,22 @@
+import { View } from 'react-native';
+
+import { Figure } from '@/kit/charts/Figure';
+import { Text } from '@/kit/Text';
+
+/** A row of equal cells, each a label over its value. */
+export function CellGrid({ cells }: { cells: readonly { l: string; v: string }[] }) {
+  return (
+    <View style={{ flexDirection: 'row', gap: 8 }}>
+      {cells.map(({ l, v }) => (
+        <View key={l} style={{ flex: 1 }}>
+          <Text size={9.5} color="color-text-subtle" numberOfLines={1}>
+            {l}
+          </Text>
+          <Figure size={12} color="color-text-muted" numberOfLines={1}>
+            {v}
+          </Figure>
+        </View>
+      ))}
+    </View>
+  );
+}

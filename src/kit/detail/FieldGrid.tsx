@@ -1,0 +1,35 @@
+import { View } from 'react-native';
+
+import { Figure } from '@/kit/charts/Figure';
+import { Text } from '@/kit/Text';
+import { useThemeColor } from '@/kit/theme/tokens';
+
+/** The facts of a record, two to a row. */
+export function FieldGrid({ fields }: { fields: readonly { l: string; v: string; mono?: boolean }[] }) {
+  const muted = useThemeColor('color-surface-muted');
+  return (
+    <View
+      style={{
+        flexDirection: 'row',
+        flexWrap: 'wrap',
+        rowGap: 12,
+        paddingVertical: 12,
+        paddingHorizontal: 6,
+        borderRadius: 10,
+        backgroundColor: muted,
+      }}
+    >
+      {fields.map(({ l, v, mono = false }) => {
+        const Value = mono ? Figure : Text;
+        return (
+          <View key={l} style={{ width: '50%', paddingHorizontal: 8 }}>
+            <Text size={10} weight="semibold" color="color-text-muted" style={{ textTransform: 'uppercase' }}>
+              {l}
+            </Text>
+            <Value size={13}>{v === '' ? '—' : v}</Value>
+          </View>
+        );
+      })}
+    </View>
+  );
+}

@@ -1,0 +1,24 @@
+import type { ReactNode } from 'react';
+
+import { apiErrorMessage } from '@/client/http/errors';
+import { Card } from '@/kit/Card';
+import { Bone } from '@/kit/display/Bone';
+import { ErrorState } from '@/kit/ErrorState';
+
+interface LoadedProps<Data> {
+  q: { data: Data | undefined; error: unknown; refetch: () => unknown };
+  children: (data: Data) => ReactNode;
+}
+
+/** Draws what a query gave, also while it asks again or after a refresh has failed. */
+export function Loaded<Data>({ q: { data, error, refetch }, children }: LoadedProps<Data>) {
+  if (data !== undefined) return children(data);
+  if (error) return <ErrorState message={apiErrorMessage(error)} onRetry={() => void refetch()} />;
+  return (
+    <Card style={{ gap: 10, padding: 14 }}>
+      <Bone height={34} />
+      <Bone height={34} />
+      <Bone height={34} />
+    </Card>
+  );
+}

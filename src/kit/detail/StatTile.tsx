@@ -1,0 +1,53 @@
+import { View } from 'react-native';
+
+import { Text } from '@/kit/Text';
+import { useThemeColors } from '@/kit/theme/tokens';
+
+export type StatTone = 'default' | 'ok' | 'low' | 'out' | 'orange';
+
+interface StatTileProps {
+  label: string;
+  value: string;
+  tone?: StatTone;
+  /** Two to a row, in a container that wraps. */
+  grid?: boolean;
+}
+
+export function StatTile({ label, value, tone = 'default', grid = false }: StatTileProps) {
+  const colors = useThemeColors();
+  const ink = {
+    default: colors['color-text'],
+    ok: colors['color-success'],
+    low: colors['color-warning'],
+    out: colors['color-danger'],
+    orange: '#F97316',
+  }[tone];
+  return (
+    <View
+      style={[
+        {
+          paddingVertical: 8,
+          paddingHorizontal: 10,
+          borderRadius: 10,
+          borderWidth: 1,
+          borderColor: colors['color-border'],
+          backgroundColor: colors['color-surface'],
+        },
+        grid ? { minWidth: '47%', flexGrow: 1 } : { flex: 1 },
+      ]}
+    >
+      <Text
+        size={9.5}
+        weight="medium"
+        color="color-text-subtle"
+        numberOfLines={1}
+        style={{ letterSpacing: 0.4, textTransform: 'uppercase' }}
+      >
+        {label}
+      </Text>
+      <Text size={16} weight="bold" numberOfLines={1} adjustsFontSizeToFit style={{ color: ink }}>
+        {value}
+      </Text>
+    </View>
+  );
+}

@@ -1,0 +1,37 @@
+import { View } from 'react-native';
+
+import { Figure } from '@/kit/charts/Figure';
+import { Text } from '@/kit/Text';
+import { useThemeColor } from '@/kit/theme/tokens';
+
+interface TotalRowProps {
+  l: string;
+  v: string;
+  tone?: 'color-success' | 'color-info' | 'color-danger';
+  big?: boolean;
+}
+
+export function TotalRow({ l, v, tone, big = false }: TotalRowProps) {
+  const divider = useThemeColor('color-divider');
+  return (
+    <View
+      style={{
+        minHeight: 38,
+        flexDirection: 'row',
+        alignItems: 'center',
+        justifyContent: 'space-between',
+        gap: 10,
+        paddingHorizontal: 14,
+        borderBottomWidth: 1,
+        borderBottomColor: divider,
+      }}
+    >
+      <Text size={12} color="color-text-muted" style={{ flexShrink: 1 }}>
+        {l}
+      </Text>
+      <Figure size={big ? 15 : 13} weight="bold" color={tone}>
+        {v}
+      </Figure>
+    </View>
+  );
+}

@@ -1,0 +1,52 @@
+import { ScrollView } from 'react-native';
+
+import type { IconType } from '@/kit/IconType';
+import { Tappable } from '@/kit/Tappable';
+import { Text } from '@/kit/Text';
+import { useThemeColors } from '@/kit/theme/tokens';
+
+interface UnderlineTabsProps<Value extends string> {
+  tabs: readonly { value: Value; label: string; icon: IconType }[];
+  value: Value;
+  onChange: (value: Value) => void;
+}
+
+export function UnderlineTabs<Value extends string>({ tabs, value, onChange }: UnderlineTabsProps<Value>) {
+  const colors = useThemeColors();
+  return (
+    <ScrollView
+      horizontal
+      role="tablist"
+      showsHorizontalScrollIndicator={false}
+      style={{ flexGrow: 0, borderBottomWidth: 1, borderBottomColor: colors['color-border'] }}
+      contentContainerStyle={{ paddingHorizontal: 6 }}
+    >
+      {tabs.map(({ value: own, label, icon: Icon }) => {
+        const selected = own === value;
+        const ink = selected ? 'color-brand-strong' : 'color-text-muted';
+        return (
+          <Tappable
+            key={own}
+            role="tab"
+            aria-selected={selected}
+            onPress={() => onChange(own)}
+            style={{
+              height: 44,
+              flexDirection: 'row',
+              alignItems: 'center',
+              gap: 6,
+              paddingHorizontal: 10,
+              borderBottomWidth: 2,
+              borderBottomColor: selected ? colors['color-brand'] : 'transparent',
+            }}
+          >
+            <Icon size={13} color={colors[ink]} />
+            <Text size={12} weight="semibold" color={ink}>
+              {label}
+            </Text>
+          </Tappable>
+        );
+      })}
+    </ScrollView>
+  );
+}

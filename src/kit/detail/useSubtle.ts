@@ -1,0 +1,10 @@
+import { useColorScheme } from '@/kit/theme/colorScheme';
+import { DARK } from '@/kit/theme/tokens';
+
+export const FACTS_BAND = '#FBFBFE';
+export const HEAD_BAND = '#F8F8FC';
+
+/** A faint light colour, which in the dark scheme gives way to that of raised surfaces. */
+export function useSubtle(light: string): string {
+  return useColorScheme() === 'dark' ? DARK['color-surface-raised'] : light;
+}

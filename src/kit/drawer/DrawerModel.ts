@@ -1,0 +1,65 @@
+import type { BadgeTone } from './toneTables';
+
+/** One record as the detail drawer shows it. Every value is a text that the screen has formatted. */
+export interface DrawerModel {
+  title: string;
+  /** The document's number. */
+  ref?: string;
+  date?: string;
+  createdBy?: string;
+  badges: readonly DrawerBadge[];
+  loading?: boolean;
+  /** Shown in place of the record. */
+  error?: string;
+  customer?: string;
+  /** Stands below the customer. */
+  branch?: string;
+  itemsTitle?: string;
+  /** Without it, an empty block of items isn't drawn. */
+  itemsEmpty?: string;
+  items: readonly DrawerItem[];
+  totals: readonly DrawerTotal[];
+  sections?: readonly DrawerSection[];
+  note?: { text: string; tone: 'red' | 'amber' };
+  actions?: readonly DrawerAction[];
+}
+
+export interface DrawerBadge {
+  /** No two badges of a record share one. */
+  label: string;
+  tone: BadgeTone;
+}
+
+export interface DrawerItem {
+  key: string;
+  name: string;
+  batch?: string;
+  qtyPrice?: string;
+  total: string;
+  sub?: string;
+  onPress?: () => void;
+}
+
+export interface DrawerTotal {
+  k: string;
+  v: string;
+  big?: boolean;
+  small?: boolean;
+  /** Has a line above it. */
+  divider?: boolean;
+  tone?: 'danger' | 'ok' | 'warn';
+}
+
+export interface DrawerSection {
+  title?: string;
+  rows: readonly { k: string; v: string; mono?: boolean }[];
+}
+
+export interface DrawerAction {
+  key: string;
+  label: string;
+  variant: 'primary' | 'danger' | 'outline';
+  disabled?: boolean;
+  loading?: boolean;
+  onPress: () => void;
+}

@@ -1,0 +1,160 @@
+import X from 'lucide-react-native/icons/x';
+import type { PropsWithChildren, ReactNode } from 'react';
+import { ScrollView, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { Figure } from '@/kit/charts/Figure';
+import { Bone } from '@/kit/display/Bone';
+import { Pill } from '@/kit/display/Pill';
+import { Layer } from '@/kit/sheets/Layer';
+import { useKeyboardInset } from '@/kit/sheets/useKeyboardInset';
+import { Tappable } from '@/kit/Tappable';
+import { Text } from '@/kit/Text';
+import { useThemeColor, useThemeColors } from '@/kit/theme/tokens';
+
+import { DrawerActions } from './DrawerActions';
+import { DrawerBody } from './DrawerBody';
+import type { DrawerModel } from './DrawerModel';
+import { DrawerSkeleton } from './DrawerSkeleton';
+import { REPORT_TONE } from './toneTables';
+
+const BACKDROP = 'rgba(0,0,0,0.4)';
+
+interface TransactionDetailDrawerProps extends PropsWithChildren {
+  /** The drawer is open while there is one. */
+  model: DrawerModel | null;
+  tablet: boolean;
+  onClose: () => void;
+  /** Takes the place of the actions. */
+  footer?: ReactNode;
+}
+
+/** Shows one record over the screen that lists it. The children stand at the end of the record. */
+export function TransactionDetailDrawer({ model, tablet, onClose, footer, children }: TransactionDetailDrawerProps) {
+  return (
+    <Layer visible={model !== null} onClose={onClose} enter={tablet ? 'fade' : 'bottom'} backdrop={BACKDROP}>
+      {model && (
+        <DrawerPanel tablet={tablet}>
+          <DrawerHeader model={model} onClose={onClose} />
+          <ScrollView
+            keyboardShouldPersistTaps="handled"
+            style={{ flexGrow: tablet ? 1 : 0, flexShrink: 1 }}
+            contentContainerStyle={{ gap: 20, padding: 18 }}
+          >
+            {model.loading === true ? (
+              <DrawerSkeleton />
+            ) : model.error !== undefined && model.error !== '' ? (
+              <Text color="color-danger" accessibilityRole="alert" style={{ paddingVertical: 24, textAlign: 'center' }}>
+                {model.error}
+              </Text>
+            ) : (
+              <DrawerBody model={model}>{children}</DrawerBody>
+            )}
+          </ScrollView>
+          {footer ?? <DrawerActions model={model} />}
+        </DrawerPanel>
+      )}
+    </Layer>
+  );
+}
+
+function DrawerPanel({ tablet, children }: PropsWithChildren<{ tablet: boolean }>) {
+  const colors = useThemeColors();
+  const keyboard = useKeyboardInset();
+  const { top } = useSafeAreaInsets();
+  const place = tablet
+    ? ({ width: 440, height: '100%', alignSelf: 'flex-end', paddingTop: top } as const)
+    : ({
+        width: '100%',
+        maxWidth: 560,
+        maxHeight: '88%',
+        alignSelf: 'center',
+        borderTopLeftRadius: 20,
+        borderTopRightRadius: 20,
+      } as const);
+  return (
+    <View pointerEvents="box-none" style={{ flex: 1, justifyContent: 'flex-end', paddingBottom: keyboard }}>
+      <View style={[{ overflow: 'hidden', backgroundColor: colors['color-surface'] }, place]}>
+        {!tablet && (
+          <View
+            style={{
+              alignSelf: 'center',
+              width: 38,
+              height: 5,
+              marginTop: 10,
+              borderRadius: 3,
+              backgroundColor: colors['color-border-strong'],
+            }}
+          />
+        )}
+        {children}
+      </View>
+    </View>
+  );
+}
+
+function DrawerHeader({ model, onClose }: { model: DrawerModel; onClose: () => void }) {
+  const colors = useThemeColors();
+  const { title, ref = '', date = '', createdBy = '', badges, loading = false } = model;
+  return (
+    <View
+      style={{
+        flexDirection: 'row',
+        alignItems: 'flex-start',
+        gap: 8,
+        paddingLeft: 18,
+        paddingRight: 6,
+        paddingTop: 8,
+        paddingBottom: 14,
+        borderBottomWidth: 1,
+        borderBottomColor: colors['color-border'],
+      }}
+    >
+      <View style={{ flex: 1, gap: 3, paddingTop: 8 }}>
+        <Text size={16} weight="bold" accessibilityRole="header">
+          {title}
+        </Text>
+        {loading ? (
+          <View style={{ gap: 7, paddingTop: 4 }}>
+            <Bone width={90} height={13} />
+            <Bone width={140} height={11} />
+          </View>
+        ) : (
+          ref !== '' && (
+            <Figure selectable size={13} weight="bold" color="color-success">
+              {ref}
+            </Figure>
+          )
+        )}
+        {[date, createdBy]
+          .filter((line) => line !== '')
+          .map((line) => (
+            <Text key={line} size={11.5} color="color-text-muted">
+              {line}
+            </Text>
+          ))}
+        {badges.length > 0 && (
+          <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: 6, paddingTop: 5 }}>
+            {badges.map(({ label, tone }) => (
+              <Pill key={label} label={label} tone={REPORT_TONE[tone]} />
+            ))}
+          </View>
+        )}
+      </View>
+      <CloseButton onPress={onClose} />
+    </View>
+  );
+}
+
+function CloseButton({ onPress }: { onPress: () => void }) {
+  const muted = useThemeColor('color-text-muted');
+  return (
+    <Tappable
+      accessibilityLabel="Close"
+      onPress={onPress}
+      style={{ width: 44, height: 44, alignItems: 'center', justifyContent: 'center' }}
+    >
+      <X size={20} color={muted} />
+    </Tappable>
+  );
+}

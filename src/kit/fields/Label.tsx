@@ -1,0 +1,26 @@
+import { Text } from '@/kit/Text';
+
+interface LabelProps {
+  text: string;
+  /** The field must be filled. */
+  req?: boolean;
+  opt?: boolean;
+}
+
+export function Label({ text, req = false, opt = false }: LabelProps) {
+  return (
+    <Text size={11.5} weight="semibold" style={{ color: '#5A5A80' }}>
+      {text}
+      {req && (
+        <Text size={11.5} weight="semibold" color="color-danger">
+          {' *'}
+        </Text>
+      )}
+      {opt && (
+        <Text size={10} color="color-text-subtle">
+          {'  optional'}
+        </Text>
+      )}
+    </Text>
+  );
+}

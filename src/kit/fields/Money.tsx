@@ -1,0 +1,62 @@
+import { View } from 'react-native';
+
+import { Text } from '@/kit/Text';
+import { useThemeColors } from '@/kit/theme/tokens';
+import { currencySymbol } from '@/rules/displayPrefs';
+
+import { Input } from './Input';
+
+interface MoneyProps {
+  /** Pesos as they were typed; `readMoney` reads them when the form is saved. */
+  value: string;
+  onChangeText: (text: string) => void;
+  bad?: boolean;
+  bold?: boolean;
+  small?: boolean;
+  height?: number;
+  editable?: boolean;
+  borderColor?: string;
+  placeholder?: string;
+  accessibilityLabel?: string;
+}
+
+export function Money({
+  bad = false,
+  bold = false,
+  small = false,
+  height = small ? 32 : 38,
+  editable = true,
+  borderColor,
+  placeholder = '0.00',
+  ...rest
+}: MoneyProps) {
+  const colors = useThemeColors();
+  const symbol = currencySymbol().trim();
+  const wider = 9 * (symbol.length - 1);
+  return (
+    <View style={{ justifyContent: 'center' }}>
+      <Input
+        {...rest}
+        mono
+        bad={bad}
+        editable={editable}
+        placeholder={placeholder}
+        keyboardType="decimal-pad"
+        style={[
+          { height, paddingLeft: (small ? 20 : 24) + wider, paddingRight: small ? 8 : 11, textAlign: 'right' },
+          small && { fontSize: 12.5 },
+          bold && { fontWeight: 'bold' },
+          !editable && { backgroundColor: colors['color-surface-raised'] },
+          borderColor !== undefined && !bad && { borderColor },
+        ]}
+      />
+      <Text
+        size={small ? 11 : 12}
+        color="color-text-subtle"
+        style={{ position: 'absolute', left: small ? 9 : 11, pointerEvents: 'none' }}
+      >
+        {symbol}
+      </Text>
+    </View>
+  );
+}

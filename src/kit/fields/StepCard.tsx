@@ -1,0 +1,61 @@
+import type { PropsWithChildren } from 'react';
+import { View } from 'react-native';
+
+import { Card } from '@/kit/Card';
+import { Text } from '@/kit/Text';
+import { SPACE } from '@/kit/theme/spacing';
+import { useThemeColors } from '@/kit/theme/tokens';
+
+interface StepCardProps extends PropsWithChildren {
+  n?: number;
+  title: string;
+  sub?: string;
+}
+
+/** A numbered section of a long form. */
+export function StepCard({ n = 0, title, sub = '', children }: StepCardProps) {
+  const colors = useThemeColors();
+  return (
+    <Card>
+      <View
+        style={{
+          flexDirection: 'row',
+          alignItems: 'center',
+          gap: 10,
+          paddingVertical: SPACE.md,
+          paddingHorizontal: 14,
+          borderBottomWidth: 1,
+          borderBottomColor: colors['color-border'],
+        }}
+      >
+        {n !== 0 && (
+          <View
+            style={{
+              width: 22,
+              height: 22,
+              alignItems: 'center',
+              justifyContent: 'center',
+              borderRadius: 11,
+              backgroundColor: colors['color-brand-soft'],
+            }}
+          >
+            <Text size={11.5} weight="bold" color="color-brand-strong">
+              {n}
+            </Text>
+          </View>
+        )}
+        <View style={{ flex: 1 }}>
+          <Text size={13.5} weight="bold" accessibilityRole="header">
+            {title}
+          </Text>
+          {sub !== '' && (
+            <Text size={11.5} color="color-text-muted">
+              {sub}
+            </Text>
+          )}
+        </View>
+      </View>
+      <View style={{ gap: 12, padding: 14 }}>{children}</View>
+    </Card>
+  );
+}

@@ -1,0 +1,47 @@
+import { View } from 'react-native';
+
+import { ActionButton } from '@/kit/controls/ActionButton';
+import { Text } from '@/kit/Text';
+import { useThemeColor } from '@/kit/theme/tokens';
+
+export interface Pager {
+  /** From 1. */
+  page: number;
+  /** 1 while unknown. */
+  lastPage: number;
+  onChange: (page: number) => void;
+}
+
+export function ListingFooter({ count = '', pager }: { count?: string; pager?: Pager }) {
+  const border = useThemeColor('color-border');
+  return (
+    <View
+      style={{
+        minHeight: 48,
+        flexDirection: 'row',
+        alignItems: 'center',
+        gap: 8,
+        paddingHorizontal: 14,
+        borderTopWidth: 1,
+        borderTopColor: border,
+      }}
+    >
+      <Text size={12} color="color-text-muted" numberOfLines={1} style={{ flex: 1 }}>
+        {count}
+      </Text>
+      {pager && pager.lastPage > 1 && (
+        <>
+          <ActionButton label="Prev" disabled={pager.page <= 1} onPress={() => pager.onChange(pager.page - 1)} />
+          <Text size={12} weight="medium" color="color-text-muted">
+            {pager.page} / {pager.lastPage}
+          </Text>
+          <ActionButton
+            label="Next"
+            disabled={pager.page >= pager.lastPage}
+            onPress={() => pager.onChange(pager.page + 1)}
+          />
+        </>
+      )}
+    </View>
+  );
+}

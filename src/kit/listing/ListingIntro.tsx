@@ -1,0 +1,30 @@
+import { useContext, useLayoutEffect, type PropsWithChildren } from 'react';
+import { View } from 'react-native';
+
+import { Text } from '@/kit/Text';
+
+import { IntroHostContext } from './IntroHostContext';
+
+/** What a list page is about, with the page's actions as its children. */
+export function ListingIntro({ desc, children }: PropsWithChildren<{ desc: string }>) {
+  const host = useContext(IntroHostContext);
+  useLayoutEffect(() => host?.({ desc, actions: children }));
+  if (host) return null;
+  return (
+    <View
+      style={{
+        flexDirection: 'row',
+        flexWrap: 'wrap',
+        alignItems: 'center',
+        gap: 8,
+        paddingHorizontal: 14,
+        paddingTop: 12,
+      }}
+    >
+      <Text size={12.5} color="color-text-muted" style={{ flex: 1, minWidth: 96 }}>
+        {desc}
+      </Text>
+      {children}
+    </View>
+  );
+}

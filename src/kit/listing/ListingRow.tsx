@@ -1,0 +1,205 @@
+import Check from 'lucide-react-native/icons/check';
+import { memo, useContext, type ReactNode } from 'react';
+import { View } from 'react-native';
+
+import { Figure } from '@/kit/charts/Figure';
+import { Pill } from '@/kit/display/Pill';
+import type { IconType } from '@/kit/IconType';
+import { Tappable } from '@/kit/Tappable';
+import { Text } from '@/kit/Text';
+import { useThemeColors, type ThemeToken } from '@/kit/theme/tokens';
+import { TONE_TOKENS, type Tone } from '@/kit/theme/tones';
+
+import { ColumnsContext, DEFAULT_COLUMNS, type Columns } from './columns';
+
+export interface ListingRowProps {
+  /** Handed back to the callbacks. */
+  id: string;
+  icon?: IconType;
+  /** Colours the icon, and the pill that has no tone of its own. */
+  tone: Tone;
+  title: string;
+  meta?: string;
+  extra?: string;
+  extraTone?: Tone;
+  /** An amount or a quantity. */
+  value?: string;
+  valueTone?: Tone;
+  pill?: string;
+  pillTone?: Tone;
+  muted?: boolean;
+  selected?: boolean;
+  /** How deep the row lies in a tree. */
+  indent?: number;
+  onPress?: (id: string) => void;
+  onLongPress?: (id: string) => void;
+  /** In columns, also outside a tablet's listing. */
+  spread?: boolean;
+  cols?: Columns;
+}
+
+/** A row redraws only when one of its inputs changes: build them once per change of the data. */
+export const ListingRow = memo(function ListingRow(props: ListingRowProps) {
+  const { id, title, muted = false, selected, indent = 0, onPress, onLongPress } = props;
+  const colors = useThemeColors();
+  const listing = useContext(ColumnsContext);
+  const columns = props.cols ?? listing ?? DEFAULT_COLUMNS;
+  const spread = props.spread === true || listing !== null;
+
+  const style = {
+    minHeight: spread ? 56 : 62,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingVertical: 8,
+    paddingLeft: 14 + 20 * indent,
+    paddingRight: 14,
+    borderBottomWidth: 1,
+    borderBottomColor: colors['color-divider'],
+    backgroundColor: selected === true ? colors['color-brand-soft'] : 'transparent',
+    opacity: muted ? 0.6 : 1,
+  } as const;
+  const content = (
+    <>
+      <RowMark icon={props.icon} tone={props.tone} selected={selected === true} />
+      {spread ? <SpreadTexts {...props} columns={columns} /> : <StackedTexts {...props} />}
+    </>
+  );
+
+  if (!onPress && !onLongPress) {
+    return (
+      <View aria-selected={selected} style={style}>
+        {content}
+      </View>
+    );
+  }
+  return (
+    <Tappable
+      accessibilityRole={onPress && 'button'}
+      accessibilityLabel={onPress && `Open ${title}`}
+      aria-selected={selected}
+      onPress={onPress && (() => onPress(id))}
+      onLongPress={onLongPress && (() => onLongPress(id))}
+      style={style}
+    >
+      {content}
+    </Tappable>
+  );
+});
+
+function RowMark({ icon, tone, selected }: { icon?: IconType; tone: Tone; selected: boolean }) {
+  const colors = useThemeColors();
+  const Icon = selected ? Check : icon;
+  if (!Icon) return null;
+  const { fg, bg } = TONE_TOKENS[selected ? 'brand' : tone];
+  return (
+    <View
+      style={{
+        width: 36,
+        height: 36,
+        alignItems: 'center',
+        justifyContent: 'center',
+        borderRadius: 18,
+        backgroundColor: colors[bg],
+      }}
+    >
+      <Icon size={17} color={colors[fg]} />
+    </View>
+  );
+}
+
+function StackedTexts(props: ListingRowProps) {
+  const { title, meta, extra, value, pill } = props;
+  return (
+    <>
+      <View style={{ flex: 1 }}>
+        {isShown(title) && <Title lines={1}>{title}</Title>}
+        {isShown(meta) && <Meta lines={1}>{meta}</Meta>}
+        {isShown(extra) && (
+          <Extra lines={1} tone={props.extraTone}>
+            {extra}
+          </Extra>
+        )}
+      </View>
+      {(isShown(value) || isShown(pill)) && (
+        <View style={{ maxWidth: '42%', alignItems: 'flex-end', gap: 4 }}>
+          <Value {...props} />
+          <RowPill {...props} />
+        </View>
+      )}
+    </>
+  );
+}
+
+function SpreadTexts({ columns, ...props }: ListingRowProps & { columns: Columns }) {
+  const [titleShare, metaShare, extraShare] = columns;
+  const { title, meta, extra } = props;
+  return (
+    <>
+      <View style={{ flex: titleShare }}>
+        <Title lines={2}>{title}</Title>
+      </View>
+      <View style={{ flex: metaShare }}>{isShown(meta) && <Meta lines={2}>{meta}</Meta>}</View>
+      {extraShare > 0 && (
+        <View style={{ flex: extraShare }}>
+          {isShown(extra) && (
+            <Extra lines={4} tone={props.extraTone}>
+              {extra}
+            </Extra>
+          )}
+        </View>
+      )}
+      <View style={{ minWidth: 190, flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end', gap: 12 }}>
+        <Value {...props} />
+        <RowPill {...props} />
+      </View>
+    </>
+  );
+}
+
+function isShown(text: string | undefined): text is string {
+  return text !== undefined && text !== '';
+}
+
+interface LinesProps {
+  lines: number;
+  children: ReactNode;
+}
+
+function Title({ lines, children }: LinesProps) {
+  return (
+    <Text size={14} weight="semibold" numberOfLines={lines}>
+      {children}
+    </Text>
+  );
+}
+
+function Meta({ lines, children }: LinesProps) {
+  return (
+    <Text size={12} color="color-text-muted" numberOfLines={lines}>
+      {children}
+    </Text>
+  );
+}
+
+function Extra({ lines, tone = 'muted', children }: LinesProps & { tone?: Tone }) {
+  return (
+    <Text size={11.5} color={TONE_TOKENS[tone].fg} numberOfLines={lines}>
+      {children}
+    </Text>
+  );
+}
+
+function Value({ value, valueTone }: ListingRowProps) {
+  const color: ThemeToken = valueTone ? TONE_TOKENS[valueTone].fg : 'color-text';
+  if (!isShown(value)) return null;
+  return (
+    <Figure size={13} weight="semibold" color={color} numberOfLines={1}>
+      {value}
+    </Figure>
+  );
+}
+
+function RowPill({ pill, pillTone, tone }: ListingRowProps) {
+  return isShown(pill) && <Pill label={pill} tone={pillTone ?? tone} />;
+}

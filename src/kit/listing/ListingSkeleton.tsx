@@ -1,0 +1,20 @@
+import { View } from 'react-native';
+
+import { Bone } from '@/kit/display/Bone';
+
+import { ListingCard } from './ListingCard';
+import { ListingRowsSkeleton } from './ListingRowsSkeleton';
+
+/** Stands in for a list page until it is drawn. */
+export function ListingSkeleton() {
+  return (
+    <View style={{ flex: 1 }}>
+      <View style={{ paddingHorizontal: 14, paddingTop: 12 }}>
+        <Bone width="60%" height={14} />
+      </View>
+      <ListingCard tools={<Bone height={44} radius={8} />}>
+        <ListingRowsSkeleton />
+      </ListingCard>
+    </View>
+  );
+}

@@ -1,0 +1,132 @@
+import ChevronDown from 'lucide-react-native/icons/chevron-down';
+import ScanBarcode from 'lucide-react-native/icons/scan-barcode';
+import type { ReactNode } from 'react';
+import { View, type TextInputProps } from 'react-native';
+
+import type { IconType } from '@/kit/IconType';
+import { SearchField } from '@/kit/picker/SearchField';
+import { useShellLayout } from '@/kit/shellLayout';
+import { Tappable } from '@/kit/Tappable';
+import { Text } from '@/kit/Text';
+import { useThemeColors } from '@/kit/theme/tokens';
+
+import { FilterTag, type FilterTagProps } from './FilterTag';
+import { Segments, type SegmentsProps } from './Segments';
+
+interface Search {
+  value: string;
+  onChange: (text: string) => void;
+  onClear: () => void;
+  placeholder: string;
+  autoCapitalize?: TextInputProps['autoCapitalize'];
+  onScan?: () => void;
+}
+
+interface Picker {
+  /** Without an icon the button isn't drawn. */
+  icon?: IconType;
+  label: string;
+  onPress: () => void;
+  a11y: string;
+  active: boolean;
+  expanded?: boolean;
+}
+
+export interface ListingToolsProps {
+  search?: Search;
+  picker?: Picker;
+  segments?: Omit<SegmentsProps, 'inline'>;
+  /** Any controls, beside the search. */
+  filters?: ReactNode;
+  tags?: readonly FilterTagProps[];
+}
+
+/** What narrows a list down. */
+export function ListingTools({ search, picker, segments, filters, tags = [] }: ListingToolsProps) {
+  const { tablet } = useShellLayout();
+  const inline = tablet && segments !== undefined;
+  const wraps = inline || Boolean(filters);
+  return (
+    <>
+      {(search || picker || wraps) && (
+        <View style={{ flexDirection: 'row', flexWrap: wraps ? 'wrap' : 'nowrap', alignItems: 'center', gap: 8 }}>
+          {search && <SearchBox {...search} basis={wraps ? 240 : 0} />}
+          {picker?.icon && <PickerButton {...picker} icon={picker.icon} />}
+          {inline && <Segments {...segments} inline />}
+          {filters}
+        </View>
+      )}
+      {segments && !inline && <Segments {...segments} />}
+      {tags.length > 0 && (
+        <View style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 }}>
+          {tags.map((tag) => (
+            <FilterTag key={tag.label} {...tag} />
+          ))}
+          <Tappable hitSlop={12} onPress={() => tags.forEach(({ onClear }) => onClear())}>
+            <Text size={12} weight="semibold" color="color-text-muted">
+              Clear all
+            </Text>
+          </Tappable>
+        </View>
+      )}
+    </>
+  );
+}
+
+function SearchBox({
+  value,
+  onChange,
+  onClear,
+  placeholder,
+  autoCapitalize = 'none',
+  onScan,
+  basis,
+}: Search & { basis: number }) {
+  const colors = useThemeColors();
+  return (
+    <SearchField
+      value={value}
+      onChangeText={onChange}
+      onClear={onClear}
+      placeholder={placeholder}
+      autoCapitalize={autoCapitalize}
+      style={{ flexGrow: 1, flexShrink: 1, flexBasis: basis }}
+    >
+      {onScan && (
+        <Tappable accessibilityLabel="Scan barcode" hitSlop={11} onPress={onScan}>
+          <ScanBarcode size={20} color={colors['color-text-muted']} />
+        </Tappable>
+      )}
+    </SearchField>
+  );
+}
+
+function PickerButton({ icon: Icon, label, onPress, a11y, active, expanded }: Picker & { icon: IconType }) {
+  const colors = useThemeColors();
+  const ink = active ? 'color-brand-strong' : 'color-text';
+  return (
+    <Tappable
+      accessibilityLabel={a11y}
+      aria-expanded={expanded}
+      onPress={onPress}
+      style={{
+        height: 44,
+        maxWidth: '44%',
+        flexDirection: 'row',
+        alignItems: 'center',
+        gap: 6,
+        paddingHorizontal: 12,
+        borderRadius: 8,
+        borderWidth: 1,
+        borderColor: colors[active ? 'color-brand' : 'color-input-border'],
+        backgroundColor: colors[active ? 'color-brand-soft' : 'color-input-bg'],
+      }}
+    >
+      <Icon size={15} color={colors[ink]} />
+      <Text size={13} weight="medium" color={ink} numberOfLines={1} style={{ flexShrink: 1 }}>
+        {label}
+      </Text>
+      <ChevronDown size={14} color={colors['color-text-subtle']} />
+    </Tappable>
+  );
+}

@@ -1,0 +1,135 @@
+import { ScrollView, View } from 'react-native';
+
+import { Tappable } from '@/kit/Tappable';
+import { Text } from '@/kit/Text';
+import { useThemeColors } from '@/kit/theme/tokens';
+import { TONE_TOKENS, type Tone } from '@/kit/theme/tones';
+
+import { isCount, segmentsWidth } from './segmentsWidth';
+
+export interface SegmentOption {
+  /** The empty text is the usual "All". */
+  key: string;
+  label: string;
+  dot?: Tone;
+  count?: number;
+}
+
+export interface SegmentsProps {
+  value: string;
+  options: readonly SegmentOption[];
+  onChange: (key: string) => void;
+  /** Beside other filters: only as wide as it needs to be. */
+  inline?: boolean;
+}
+
+/** More options than these scroll sideways. */
+const FITTING = 4;
+
+/** The status filter of a list. */
+export function Segments({ value, options, onChange, inline = false }: SegmentsProps) {
+  const colors = useThemeColors();
+  const scrolls = !inline && options.length > FITTING;
+  const track = (
+    <View
+      role="tablist"
+      style={{
+        flexGrow: 1,
+        flexDirection: 'row',
+        gap: 3,
+        padding: 3,
+        borderRadius: 10,
+        backgroundColor: colors['color-surface-muted'],
+      }}
+    >
+      {options.map((option) => (
+        <Segment
+          key={option.key}
+          option={option}
+          selected={option.key === value}
+          onPress={() => onChange(option.key)}
+          share={scrolls ? 'content' : inline ? 'need' : 'equal'}
+        />
+      ))}
+    </View>
+  );
+  if (inline) return <View style={{ width: segmentsWidth(options), maxWidth: '100%' }}>{track}</View>;
+  if (!scrolls) return track;
+  return (
+    <ScrollView
+      horizontal
+      showsHorizontalScrollIndicator={false}
+      keyboardShouldPersistTaps="handled"
+      style={{ flexGrow: 0, borderRadius: 10 }}
+      contentContainerStyle={{ flexGrow: 1 }}
+    >
+      {track}
+    </ScrollView>
+  );
+}
+
+const WIDTHS = {
+  content: { flexGrow: 1 },
+  need: { flexGrow: 1, flexShrink: 1 },
+  equal: { flex: 1 },
+};
+
+interface SegmentProps {
+  option: SegmentOption;
+  selected: boolean;
+  share: keyof typeof WIDTHS;
+  onPress: () => void;
+}
+
+function Segment({ option: { label, dot, count }, selected, share, onPress }: SegmentProps) {
+  const colors = useThemeColors();
+  return (
+    <Tappable
+      role="tab"
+      aria-selected={selected}
+      accessibilityLabel={isCount(count) ? `${label}, ${count}` : label}
+      hitSlop={{ top: 5, bottom: 5 }}
+      onPress={onPress}
+      style={[
+        {
+          height: 34,
+          flexDirection: 'row',
+          alignItems: 'center',
+          justifyContent: 'center',
+          gap: 6,
+          paddingHorizontal: share === 'content' ? 12 : 4,
+          borderRadius: 8,
+          backgroundColor: selected ? colors['color-surface'] : 'transparent',
+          boxShadow: selected ? '0 1px 3px rgba(0, 0, 0, 0.12)' : undefined,
+        },
+        WIDTHS[share],
+      ]}
+    >
+      {dot && <View style={{ width: 6, height: 6, borderRadius: 3, backgroundColor: colors[TONE_TOKENS[dot].fg] }} />}
+      <Text
+        size={12}
+        weight={selected ? 'bold' : 'medium'}
+        color={selected ? 'color-text' : 'color-text-muted'}
+        numberOfLines={1}
+        style={{ flexShrink: 1 }}
+      >
+        {label}
+      </Text>
+      {isCount(count) && (
+        <View
+          style={{
+            minWidth: 18,
+            alignItems: 'center',
+            paddingHorizontal: 5,
+            borderRadius: 9,
+            backgroundColor: colors[selected ? 'color-brand-soft' : 'color-surface-pressed'],
+          }}
+        >
+          <Text size={10.5} weight="bold" color={selected ? 'color-brand-strong' : 'color-text-muted'}>
+            {count}
+          </Text>
+        </View>
+      )}
+    </Tappable>
+  );
+}

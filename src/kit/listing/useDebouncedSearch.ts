@@ -1,0 +1,37 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+
+const PAUSE_MS = 300;
+
+interface DebouncedSearch {
+  /** As typed. */
+  q: string;
+  setQ: (text: string) => void;
+  /** What to search for: it follows the typing after a pause. */
+  search: string;
+  clear: () => void;
+}
+
+/** `onCommit` is called with each search, also the first one: lists go back to their first page there. */
+export function useDebouncedSearch({
+  initial = '',
+  onCommit,
+}: { initial?: string; onCommit?: () => void } = {}): DebouncedSearch {
+  const [q, setQ] = useState(initial);
+  const [search, setSearch] = useState(initial.trim());
+
+  const commit = useEffectEvent(() => {
+    setSearch(q.trim());
+    onCommit?.();
+  });
+  useEffect(() => {
+    const pause = setTimeout(() => commit(), PAUSE_MS);
+    return () => clearTimeout(pause);
+  }, [q]);
+
+  const clear = () => {
+    setQ('');
+    setSearch('');
+    onCommit?.();
+  };
+  return { q, setQ, search, clear };
+}

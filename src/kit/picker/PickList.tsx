@@ -1,0 +1,107 @@
+import { useDeferredValue, useState } from 'react';
+import { FlatList, View } from 'react-native';
+
+import { Button } from '@/kit/controls/Button';
+import { Text } from '@/kit/Text';
+
+import { PickRow } from './PickRow';
+import { SearchField } from './SearchField';
+import { searchable, searchItems, type PickItem } from './searchItems';
+
+/** Enough rows for the height of a tablet, so that the sheet opens at its full height. */
+const FIRST_ROWS = 20;
+
+interface ListProps {
+  items: readonly PickItem[];
+  onClose: () => void;
+  searchable?: boolean;
+  /** The caller searches, and passes what it found as the items. */
+  onSearch?: (text: string) => void;
+}
+
+interface SingleProps {
+  multi?: false;
+  /** The id of the current choice, or the empty text for none. */
+  value: string;
+  onPick: (id: string) => void;
+  /** The label of a first row that stands for no choice. */
+  allowNone?: string;
+}
+
+interface MultiProps {
+  multi: true;
+  confirmLabel: string;
+  busy?: boolean;
+  /** The sheet stays open: the caller hides it when its work has succeeded. */
+  onConfirm: (ids: string[]) => void;
+}
+
+export type PickListProps = ListProps & (SingleProps | MultiProps);
+
+export function PickList(props: PickListProps) {
+  const { items, onSearch, onClose } = props;
+  const [search, setSearch] = useState('');
+  const [ticked, setTicked] = useState<readonly string[]>([]);
+  const [fullHeight, setFullHeight] = useState<number>();
+
+  // The field shows each key at once; a long list follows when there is time.
+  const wanted = useDeferredValue(search);
+  const texts = searchable(items);
+  const found = onSearch ? items : searchItems(texts, wanted);
+
+  const changeSearch = (text: string) => {
+    setSearch(text);
+    onSearch?.(text.trim());
+  };
+  const press = (id: string) => {
+    if (props.multi) {
+      setTicked((ids) => (ids.includes(id) ? ids.filter((other) => other !== id) : [...ids, id]));
+      return;
+    }
+    props.onPick(id);
+    onClose();
+  };
+  const chosen = (id: string) => (props.multi ? ticked.includes(id) : props.value === id);
+
+  return (
+    <>
+      {props.searchable !== false && (
+        <SearchField value={search} onChangeText={changeSearch} placeholder="Search" style={{ marginBottom: 8 }} />
+      )}
+      {/* The sheet keeps its height while a search shortens the list, or the field would move under the finger. */}
+      <View
+        onLayout={({ nativeEvent }) => search === '' && setFullHeight(nativeEvent.layout.height)}
+        style={[{ flexShrink: 1 }, search !== '' && { height: fullHeight }]}
+      >
+        <FlatList
+          data={found}
+          keyExtractor={({ id }) => id}
+          renderItem={({ item }) => <PickRow {...item} chosen={chosen(item.id)} onPress={press} />}
+          ListHeaderComponent={
+            !props.multi && props.allowNone !== undefined ? (
+              <PickRow id="" label={props.allowNone} chosen={props.value === ''} onPress={press} />
+            ) : null
+          }
+          ListEmptyComponent={
+            <Text color="color-text-muted" style={{ paddingVertical: 24, textAlign: 'center' }}>
+              Nothing found.
+            </Text>
+          }
+          initialNumToRender={FIRST_ROWS}
+          windowSize={7}
+          keyboardShouldPersistTaps="handled"
+        />
+      </View>
+      {props.multi && (
+        <Button
+          full
+          label={ticked.length > 0 ? `${props.confirmLabel} (${ticked.length})` : props.confirmLabel}
+          loading={props.busy}
+          disabled={ticked.length === 0}
+          onPress={() => props.onConfirm([...ticked])}
+          style={{ minHeight: 46, marginTop: 12 }}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,51 @@
+import Search from 'lucide-react-native/icons/search';
+import X from 'lucide-react-native/icons/x';
+import { View, type StyleProp, type ViewStyle } from 'react-native';
+
+import { PlainInput, type PlainInputProps } from '@/kit/fields/PlainInput';
+import { Tappable } from '@/kit/Tappable';
+import { useThemeColors } from '@/kit/theme/tokens';
+
+interface SearchFieldProps extends Omit<PlainInputProps, 'style'> {
+  value: string;
+  /** Added to the outer box. */
+  style?: StyleProp<ViewStyle>;
+}
+
+export function SearchField({ value, onChangeText, style, ...rest }: SearchFieldProps) {
+  const colors = useThemeColors();
+  return (
+    <View
+      style={[
+        {
+          height: 44,
+          flexDirection: 'row',
+          alignItems: 'center',
+          gap: 8,
+          paddingHorizontal: 12,
+          borderRadius: 8,
+          borderWidth: 1,
+          borderColor: colors['color-input-border'],
+          backgroundColor: colors['color-input-bg'],
+        },
+        style,
+      ]}
+    >
+      <Search size={16} color={colors['color-text-subtle']} />
+      <PlainInput
+        autoCorrect={false}
+        accessibilityLabel={rest.placeholder}
+        returnKeyType="search"
+        {...rest}
+        value={value}
+        onChangeText={onChangeText}
+        style={{ flex: 1, minWidth: 0, height: 42, fontSize: 14 }}
+      />
+      {value !== '' && onChangeText && (
+        <Tappable accessibilityLabel="Clear search" hitSlop={8} onPress={() => onChangeText('')}>
+          <X size={16} color={colors['color-text-subtle']} />
+        </Tappable>
+      )}
+    </View>
+  );
+}
