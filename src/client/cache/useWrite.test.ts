@@ -1,0 +1,56 @@
+import { MutationObserver, onlineManager, QueryObserver } from '@tanstack/react-query';
+import { AxiosError, AxiosHeaders } from 'axios';
+import { afterEach, expect, test, vi } from 'vitest';
+
+import { useNotices } from '@/platform/notices';
+
+import { queryClient } from './queryClient';
+import { writeOptions } from './useWrite';
+
+afterEach(() => {
+  queryClient.clear();
+  onlineManager.setOnline(true);
+  useNotices.setState([], true);
+});
+
+const shown = () => useNotices.getState().map(({ type, title, text }) => [type, title, text]);
+
+const onScreen = (queryKey: string[]) => {
+  const read = vi.fn<() => Promise<string>>().mockResolvedValue('rows');
+  return { read, leave: new QueryObserver(queryClient, { queryKey, queryFn: read }).subscribe(() => {}) };
+};
+
+test('a write refreshes the whole families of its keys and tells what it did, also without a network', async () => {
+  onlineManager.setOnline(false);
+  const orders = onScreen(['orders', 'list', '1']);
+  const units = onScreen(['units']);
+  await vi.waitFor(() => expect(queryClient.isFetching()).toBe(0));
+
+  const options = writeOptions(
+    async (input: { id?: string }) => ({ number: 7, ...input }),
+    [['orders']],
+    (result, input) => `Order ${result.number} ${input.id ? 'updated' : 'created'}`,
+  );
+  await new MutationObserver(queryClient, options).mutate({ id: 'a' });
+
+  await vi.waitFor(() => expect(orders.read).toHaveBeenCalledTimes(2));
+  expect(units.read).toHaveBeenCalledTimes(1);
+  expect(shown()).toEqual([['success', 'Order 7 updated', undefined]]);
+  orders.leave();
+  units.leave();
+});
+
+test('a refused write shows the reason and refreshes nothing', async () => {
+  const orders = onScreen(['orders']);
+  const config = { headers: new AxiosHeaders() };
+  const reply = { status: 422, data: { message: 'The name is taken.' }, statusText: '', headers: {}, config };
+  const options = writeOptions(
+    () => Promise.reject(new AxiosError('failed', 'ERR', config, {}, reply)),
+    [['orders']],
+    'Saved',
+  );
+  await expect(new MutationObserver(queryClient, options).mutate()).rejects.toThrow('failed');
+  expect(orders.read).toHaveBeenCalledTimes(1);
+  expect(shown()).toEqual([['error', 'Request failed', 'The name is taken.']]);
+  orders.leave();
+});

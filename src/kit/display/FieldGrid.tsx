@@ -1,0 +1,55 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+
+import { Text } from '@/kit/Text';
+import { useThemeColor } from '@/kit/theme/tokens';
+
+import { Bone } from './Bone';
+
+export interface GridField {
+  /** No two fields of a grid share one. */
+  l: string;
+  v?: string | null;
+}
+
+/** Labels with their values, two to a row. */
+export function FieldGrid({ fields }: { fields: readonly GridField[] }) {
+  return (
+    <Grid>
+      {fields.map(({ l, v }) => (
+        <Cell key={l}>
+          <Text size={10.5} weight="semibold" color="color-text-subtle" style={{ letterSpacing: 0.4 }}>
+            {l.toUpperCase()}
+          </Text>
+          <Text size={13.5}>{v || '—'}</Text>
+        </Cell>
+      ))}
+    </Grid>
+  );
+}
+
+export function FieldGridSkeleton({ cells = 6 }: { cells?: number }) {
+  return (
+    <Grid>
+      {Array.from({ length: cells }, (_, cell) => (
+        <Cell key={cell}>
+          <Bone width="45%" height={9} />
+          <Bone width="75%" height={13} />
+        </Cell>
+      ))}
+    </Grid>
+  );
+}
+
+function Grid({ children }: { children: ReactNode }) {
+  const backgroundColor = useThemeColor('color-surface-raised');
+  return (
+    <View style={{ flexDirection: 'row', flexWrap: 'wrap', padding: 6, borderRadius: 12, backgroundColor }}>
+      {children}
+    </View>
+  );
+}
+
+function Cell({ children }: { children: ReactNode }) {
+  return <View style={{ width: '50%', gap: 4, padding: 8 }}>{children}</View>;
+}
