@@ -34,7 +34,7 @@ export async function dispenseForDocumentTx(
     note: string | null;
     allowOversell: boolean;
     at: string;
-    /** From `readReservations`, for a document that reads them once for all its lines. */
+    /** From `readReservations`, without the document's own order: read once, they serve all its lines. */
     reservations?: ReadonlyMap<string, number>;
   },
 ): Promise<void> {

@@ -35,6 +35,19 @@ test.each([
   ['get', '/discount-types/for-module/pos', 'pos.transactions.create'],
   ['get', '/pos/products/sync', 'pos.transactions.create'],
   ['get', '/pos/price-snapshot', 'pos.transactions.create'],
+  ['get', '/inventory', 'inventory.read'],
+  ['get', '/inventory/low-stock', 'inventory.read'],
+  ['get', '/inventory/warehouses', 'inventory.read'],
+  ['get', '/inventory/movements', 'inventory.read'],
+  ['get', '/inventory/expiry', 'inventory.read'],
+  ['post', '/inventory/batches/b1/dispose', 'inventory.dispose'],
+  ['patch', '/inventory/batches/b1/disposals/d1/approve', 'inventory.approve_disposal'],
+  ['patch', '/inventory/batches/b1/disposals/d1/decline', 'inventory.approve_disposal'],
+  ['get', '/inventory/batches/for-adjustment', 'inventory.read'],
+  ['get', '/inventory/adjustments', 'inventory.read'],
+  ['post', '/inventory/adjustments', 'inventory.adjust'],
+  ['patch', '/inventory/adjustments/a1/approve', 'inventory.approve_adjustment'],
+  ['patch', '/inventory/adjustments/a1/reject', 'inventory.approve_adjustment'],
 ])('%s %s needs %s', async (method, url, permission) => {
   shop.as(null);
   const unauthenticated = { status: 401, data: { message: 'Unauthenticated.' } };

@@ -63,10 +63,7 @@ export async function readProductStock(
 }
 
 export async function productTracksBatches(db: AppDbTx, productId: string): Promise<boolean> {
-  const [product] = await db.all<{ track_batches: number }>('SELECT track_batches FROM products WHERE id = ?', [
-    productId,
-  ]);
-  return product?.track_batches === 1;
+  return (await readProductStock(db, productId)).tracksBatches;
 }
 
 /** Every lot with stock, recalled and expired ones included, first expiry first. */

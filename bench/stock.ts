@@ -1,0 +1,53 @@
+import { fillShop } from './fillShop';
+import { measure } from './measure';
+
+const { api, db } = await fillShop();
+const WEEK = 7 * 86_400_000;
+
+async function sumLastWeek() {
+  await db.all(
+    `SELECT inventory.product_id, qty_on_hand, reorder_point, sold
+    FROM (
+      SELECT item.product_id, sum(item.quantity * item.pack_size) AS sold
+      FROM pos_transactions sale JOIN pos_transaction_items item ON item.transaction_id = sale.id
+      WHERE sale.transacted_at >= ? AND sale.status = 'completed'
+      GROUP BY item.product_id
+    ) AS week
+    JOIN inventory ON inventory.product_id = week.product_id`,
+    [new Date(Date.now() - WEEK).toISOString()],
+  );
+}
+
+await measure('low-stock list', { work: () => api.get('/inventory/low-stock'), floor: sumLastWeek });
+await measure('stock levels, one page', { work: () => api.get('/inventory'), floor: sumLastWeek });
+await measure('stock levels running low', {
+  work: () => api.get('/inventory', { params: { low_stock: 1 } }),
+  floor: sumLastWeek,
+});
+
+const [product] = await db.all<{ id: string }>('SELECT id FROM products LIMIT 1 OFFSET 2500');
+const from = new Date(Date.now() - WEEK).toISOString();
+const lists = [
+  { name: 'movement list', params: {}, where: 'TRUE', values: [] },
+  { name: 'movement list, page 1000', params: { page: 1000 }, where: 'TRUE', values: [] },
+  {
+    name: 'movement list of one product',
+    params: { product_id: product?.id },
+    where: 'product_id = ?',
+    values: [product?.id ?? ''],
+  },
+  { name: 'movement list of one type', params: { type: 'sale' }, where: 'type = ?', values: ['sale'] },
+  { name: 'movement list of a week', params: { from }, where: 'transacted_at >= ?', values: [from] },
+];
+for (const { name, params, where, values } of lists) {
+  await measure(name, {
+    work: () => api.get('/inventory/movements', { params }),
+    async floor() {
+      await db.all(`SELECT count(*) FROM inventory_transactions WHERE ${where}`, values);
+      await db.all(
+        `SELECT * FROM inventory_transactions WHERE ${where} ORDER BY transacted_at DESC LIMIT 30 OFFSET ?`,
+        [...values, (Number(params.page ?? 1) - 1) * 30],
+      );
+    },
+  });
+}
