@@ -6,5 +6,5 @@ export function takeFocus(): () => void {
   return () => {};
 }
 
-/** Android needs only the property `importantForAccessibility`. */
+/** Android needs only the property `aria-hidden`. */
 export function setInert(_view: View | null, _inert: boolean): void {}

@@ -49,7 +49,7 @@ test('a refused write shows the reason and refreshes nothing', async () => {
     [['orders']],
     'Saved',
   );
-  await expect(new MutationObserver(queryClient, options).mutate()).rejects.toThrow('failed');
+  await expect(new MutationObserver(queryClient, options).mutate('x')).rejects.toThrow('failed');
   expect(orders.read).toHaveBeenCalledTimes(1);
   expect(shown()).toEqual([['error', 'Request failed', 'The name is taken.']]);
   orders.leave();

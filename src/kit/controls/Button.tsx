@@ -1,4 +1,4 @@
-import { ActivityIndicator, Pressable, type PressableProps, type StyleProp, type ViewStyle } from 'react-native';
+import { ActivityIndicator, Pressable, type PressableProps, type StyleProp, View, type ViewStyle } from 'react-native';
 
 import type { IconType } from '@/kit/IconType';
 import { Text } from '@/kit/Text';
@@ -75,7 +75,6 @@ export function Button({
           flexDirection: 'row',
           alignItems: 'center',
           justifyContent: 'center',
-          gap: 8,
           borderRadius: 8,
           backgroundColor: fill === PRIMARY_FILL || fill === TRANSPARENT ? fill : colors[fill],
           borderWidth: border ? 1 : 0,
@@ -88,16 +87,14 @@ export function Button({
       ]}
     >
       {slop && <TouchReach slop={slop} />}
-      {loading ? (
-        <ActivityIndicator size="small" color={colors[spinner]} />
-      ) : (
-        <>
-          {Icon && <Icon size={icon} color={colors[ink]} />}
-          <Text size={font} weight="bold" color={ink} numberOfLines={1} style={{ flexShrink: 1 }}>
-            {label}
-          </Text>
-        </>
-      )}
+      {/* The label keeps its place, so that the button keeps its width. */}
+      <View style={{ flexDirection: 'row', alignItems: 'center', gap: 8, flexShrink: 1, opacity: loading ? 0 : 1 }}>
+        {Icon && <Icon size={icon} color={colors[ink]} />}
+        <Text size={font} weight="bold" color={ink} numberOfLines={1} style={{ flexShrink: 1 }}>
+          {label}
+        </Text>
+      </View>
+      {loading && <ActivityIndicator size="small" color={colors[spinner]} style={{ position: 'absolute' }} />}
     </Pressable>
   );
 }

@@ -61,7 +61,7 @@ export function LayerHost({ children }: PropsWithChildren) {
 function Reachable({ reachable, ...rest }: ViewProps & { reachable: boolean }) {
   const view = useRef<View>(null);
   useLayoutEffect(() => setInert(view.current, !reachable), [reachable]);
-  return <View {...rest} ref={view} importantForAccessibility={reachable ? 'auto' : 'no-hide-descendants'} />;
+  return <View {...rest} ref={view} aria-hidden={!reachable} />;
 }
 
 const LayerView = memo(function LayerView({ layer }: { layer: LayerEntry }) {

@@ -1,0 +1,36 @@
+import { useState } from 'react';
+
+import { Select } from '@/kit/fields/Select';
+import { PickSheet } from '@/kit/picker/PickSheet';
+import type { PickItem } from '@/kit/picker/searchItems';
+
+interface ChoiceProps {
+  label: string;
+  /** The id of the chosen option. */
+  value: string;
+  options: readonly PickItem[];
+  onPick: (id: string) => void;
+  /** Names the choice of no option, whose id is the empty text. */
+  none?: string;
+}
+
+/** A select field with its own short pick list. */
+export function Choice({ label, value, options, onPick, none }: ChoiceProps) {
+  const [open, setOpen] = useState(false);
+  const chosen = options.find((option) => option.id === value);
+  return (
+    <>
+      <Select label={label} value={chosen?.label ?? none ?? value} onPress={() => setOpen(true)} />
+      <PickSheet
+        visible={open}
+        title={label}
+        items={options}
+        value={value}
+        allowNone={none}
+        searchable={false}
+        onPick={onPick}
+        onClose={() => setOpen(false)}
+      />
+    </>
+  );
+}

@@ -1,0 +1,59 @@
+import { View } from 'react-native';
+
+import { Button } from '@/kit/controls/Button';
+import { Text } from '@/kit/Text';
+import { useThemeColors } from '@/kit/theme/tokens';
+
+/** The widest that a settings page gets on a tablet. */
+export const PAGE_WIDTH = 800;
+
+interface SaveBarProps {
+  dirty: boolean;
+  /** How many fields must be mended first. */
+  errors?: number;
+  saving: boolean;
+  onSave: () => void;
+  onDiscard: () => void;
+}
+
+/** Tells whether a page has unsaved changes, and saves or drops them. */
+export function SaveBar({ dirty, errors = 0, saving, onSave, onDiscard }: SaveBarProps) {
+  const colors = useThemeColors();
+  const { dot, ink, text } = status(dirty, errors);
+  return (
+    <View
+      style={{
+        paddingVertical: 10,
+        paddingHorizontal: 14,
+        borderTopWidth: 1,
+        borderTopColor: colors['color-border'],
+        backgroundColor: colors['color-surface'],
+      }}
+    >
+      <View
+        style={{
+          alignSelf: 'center',
+          width: '100%',
+          maxWidth: PAGE_WIDTH,
+          flexDirection: 'row',
+          alignItems: 'center',
+          gap: 8,
+        }}
+      >
+        <View style={{ width: 8, height: 8, borderRadius: 4, backgroundColor: colors[dot] }} />
+        <Text size={12.5} weight="medium" color={ink} accessibilityLiveRegion="polite" style={{ flex: 1 }}>
+          {text}
+        </Text>
+        {dirty && <Button size="sm" variant="secondary" label="Discard" onPress={onDiscard} />}
+        <Button size="sm" label="Save changes" disabled={!dirty} loading={saving} onPress={onSave} />
+      </View>
+    </View>
+  );
+}
+
+function status(dirty: boolean, errors: number) {
+  if (!dirty) return { dot: 'color-success', ink: 'color-text-muted', text: 'All changes saved' } as const;
+  if (errors === 0) return { dot: 'color-warning', ink: 'color-warning', text: 'Unsaved changes' } as const;
+  const fields = errors === 1 ? 'field' : 'fields';
+  return { dot: 'color-danger', ink: 'color-danger', text: `Fix ${errors} ${fields} to save` } as const;
+}

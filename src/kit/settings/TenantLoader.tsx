@@ -1,0 +1,14 @@
+import type { ReactNode } from 'react';
+
+import type { TenantSettings } from '@/client/settings/tenantSettings';
+import { useTenant } from '@/client/settings/useTenant';
+import { PageSkeleton } from '@/kit/display/PageSkeleton';
+import { ErrorState } from '@/kit/ErrorState';
+
+/** Draws a settings page once the workspace's settings are there. */
+export function TenantLoader({ children }: { children: (settings: TenantSettings) => ReactNode }) {
+  const { data, isLoading, refetch } = useTenant();
+  if (data) return children(data);
+  if (isLoading) return <PageSkeleton />;
+  return <ErrorState message="Could not load settings." onRetry={() => void refetch()} />;
+}

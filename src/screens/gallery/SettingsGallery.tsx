@@ -1,0 +1,117 @@
+import Settings from 'lucide-react-native/icons/settings';
+import { useState } from 'react';
+
+import { useWrite } from '@/client/cache/useWrite';
+import { DateField } from '@/kit/fields/DateField';
+import { Input } from '@/kit/fields/Input';
+import { SwitchRow } from '@/kit/display/SwitchRow';
+import { Choice } from '@/kit/settings/Choice';
+import { digits } from '@/kit/settings/digits';
+import { Field } from '@/kit/settings/Field';
+import { KvRows } from '@/kit/settings/KvRows';
+import { Note } from '@/kit/settings/Note';
+import { opts } from '@/kit/settings/options';
+import { PageMetaContext } from '@/kit/settings/PageMetaContext';
+import { Pair } from '@/kit/settings/Pair';
+import { SaveBar } from '@/kit/settings/SaveBar';
+import { Section } from '@/kit/settings/Section';
+import { SettingsPage } from '@/kit/settings/SettingsPage';
+import { useDraft } from '@/kit/settings/useDraft';
+
+const META = {
+  label: 'Preferences',
+  desc: 'Region, alerts and stock control of this shop.',
+  icon: Settings,
+  tone: 'info',
+} as const;
+
+const STORED = { name: 'Corner Store', days: '7', currency: 'PHP', since: '2024-03-05', alerts: true };
+
+/** A settings page as the screens build it. "Taken" is a name that the server refuses. */
+export function SettingsGallery() {
+  const [saved, setSaved] = useState(STORED);
+  const { value, set, dirty, discard } = useDraft('gallery', saved);
+  const [showErrors, setShowErrors] = useState(false);
+  const errors = showErrors && value.days === '' ? 1 : 0;
+
+  const write = useWrite(
+    async (next: typeof STORED) => {
+      await new Promise((resolve) => setTimeout(resolve, 300));
+      if (next.name === 'Taken') throw new Error('Another shop has this name.');
+      setSaved(next);
+    },
+    [],
+    'Preferences saved',
+  );
+  const save = () => {
+    setShowErrors(true);
+    if (value.days !== '') write.mutate(value, { onSuccess: () => setShowErrors(false) });
+  };
+
+  const bar = (
+    <SaveBar
+      dirty={dirty}
+      errors={errors}
+      saving={write.isPending}
+      onSave={save}
+      onDiscard={() => {
+        discard();
+        setShowErrors(false);
+      }}
+    />
+  );
+  return (
+    <PageMetaContext value={META}>
+      <SettingsPage bar={bar}>
+        <Section title="Business" sub="Printed on receipts and invoices.">
+          <Field req label="Business name">
+            <Input accessibilityLabel="Business name" value={value.name} onChangeText={(name) => set({ name })} />
+          </Field>
+          <Pair>
+            <Field
+              label="Low stock alert"
+              hint="Days of sales that the shelf should last."
+              error={errors > 0 ? 'Enter 1 to 90 days' : null}
+            >
+              <Input
+                accessibilityLabel="Low stock alert"
+                bad={errors > 0}
+                keyboardType="number-pad"
+                value={value.days}
+                onChangeText={(days) => set({ days: digits(days) })}
+              />
+            </Field>
+            <Field label="Currency">
+              <Choice
+                label="Currency"
+                value={value.currency}
+                options={opts(['PHP', 'USD', 'SGD'])}
+                onPick={(currency) => set({ currency })}
+                none="The country's own"
+              />
+            </Field>
+          </Pair>
+          <Field opt label="Open since">
+            <DateField label="Open since" value={value.since} onChange={(since) => set({ since })} clearable />
+          </Field>
+          <SwitchRow label="Alerts" value={value.alerts} onChange={(alerts) => set({ alerts })} />
+        </Section>
+        <Section dim title="Loyalty points" sub="Off for this shop.">
+          <SwitchRow label="Earn at the register" value onChange={() => {}} />
+        </Section>
+        <Section title="About">
+          <KvRows
+            rows={[
+              { k: 'Version', v: '1.0.0', mono: true },
+              { k: 'Last backup', v: '' },
+              { k: 'Address', v: '14 Mabini Street, Barangay San Roque, Quezon City, Metro Manila' },
+            ]}
+          />
+        </Section>
+        <Note text="Data lives only on this phone. Back it up every week." />
+        <Note tone="danger" text="The last backup failed." />
+        <Note tone="success" text="Backup written to the chosen folder." />
+      </SettingsPage>
+    </PageMetaContext>
+  );
+}
