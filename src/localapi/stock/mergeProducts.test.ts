@@ -1,0 +1,126 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+
+import { addLot, addProduct, addRow } from '@/testing/rows';
+import { openShop, type Shop } from '@/testing/shop';
+
+const MONDAY = '2026-03-02T01:00:00.000Z';
+const JUNE = { expiry_date: '2026-06-30' };
+
+let shop: Shop;
+
+beforeEach(async () => {
+  shop = await openShop({ at: MONDAY });
+  await addProduct(shop.db, 'Soap', { onHand: 5, avgCost: 700, selling_price: 1000 });
+  await addProduct(shop.db, 'soap bar', { onHand: 3, avgCost: 900, selling_price: 1200 });
+});
+afterEach(() => shop.close());
+
+async function merge(...sources: string[]) {
+  const { data } = await shop.api.post<unknown>('/products/merge', { target_id: 'Soap', source_ids: sources });
+  return data;
+}
+
+async function lots() {
+  return shop.db.all('SELECT id, product_id, qty_remaining, is_active FROM product_batches ORDER BY id');
+}
+
+async function recall(lot: string) {
+  await addRow(shop.db, 'distribution_recalls', {
+    id: `recall of ${lot}`,
+    batch_id: lot,
+    recall_notes: 'Contaminated',
+    recalled_at: MONDAY,
+  });
+  await shop.db.run('UPDATE product_batches SET is_active = 0 WHERE id = ?', [lot]);
+}
+
+test('the target gets the stock and the history, and keeps its own prices and cost', async () => {
+  await addProduct(shop.db, 'sabon', { onHand: -8 });
+  await addRow(shop.db, 'price_levels', { id: 'dealer', name: 'Dealer', sort_order: 2 });
+  await shop.db.exec(`
+    INSERT INTO product_prices VALUES
+      ('Soap', 'pl_wholesale', 900), ('soap bar', 'pl_wholesale', 1100), ('soap bar', 'dealer', 1050);
+    INSERT INTO product_uoms (id, product_id, name, pack_size) VALUES
+      ('u1', 'Soap', 'Box', 12), ('u2', 'soap bar', 'Box', 10), ('u3', 'soap bar', 'Case', 100);
+    INSERT INTO inventory_transactions (id, product_id, type, qty, qty_before, qty_after, transacted_at)
+      VALUES ('m1', 'soap bar', 'receive', 3, 0, 3, '${MONDAY}');
+    INSERT INTO pos_transactions (id, transaction_no, transacted_at, created_at)
+      VALUES ('s1', 'SI-000001', '${MONDAY}', '${MONDAY}');
+    INSERT INTO pos_transaction_items (
+      id, transaction_id, product_id, product_name, quantity, unit_price, line_total, created_at
+    ) VALUES ('i1', 's1', 'sabon', 'sabon', 1, 1, 1, '${MONDAY}')`);
+
+  expect(await merge('soap bar', 'sabon', 'sabon')).toMatchObject({
+    merged: 2,
+    message: '2 products merged into Soap.',
+    data: {
+      id: 'Soap',
+      selling_price: 10,
+      total_stock: 0,
+      price_levels_data: [{ price: 10 }, { price: 9 }, { price: 10.5 }],
+    },
+  });
+  const owned = await shop.db.all(`
+    SELECT 'stock' AS what, product_id, avg_cost AS detail FROM inventory
+    UNION ALL SELECT 'pack', product_id, name || pack_size FROM product_uoms
+    UNION ALL SELECT 'movement', product_id, id FROM inventory_transactions
+    UNION ALL SELECT 'sale', product_id, id FROM pos_transaction_items`);
+  expect(owned.map(({ what, product_id, detail }) => [what, product_id, detail])).toEqual([
+    ['stock', 'Soap', 700],
+    ['pack', 'Soap', 'Box12.0'],
+    ['pack', 'Soap', 'Case100.0'],
+    ['movement', 'Soap', 'm1'],
+    ['sale', 'Soap', 'i1'],
+  ]);
+  expect(await shop.db.all('SELECT id FROM products WHERE deleted_at IS NULL')).toEqual([{ id: 'Soap' }]);
+});
+
+test('lots of one number and expiry become one, others move, and the target sells by lot from now on', async () => {
+  await addLot(shop.db, 'abc', 'soap bar', 2, { ...JUNE, lot_no: 'abc' });
+  await addLot(shop.db, 'undated', 'soap bar', 1, { lot_no: 'ABC' });
+  await addLot(shop.db, 'ABC', 'Soap', 0, JUNE);
+  const movement = {
+    product_id: 'soap bar',
+    type: 'receive',
+    qty: 2,
+    qty_before: 0,
+    qty_after: 2,
+    transacted_at: MONDAY,
+  };
+  await addRow(shop.db, 'inventory_transactions', { id: 'm1', batch_id: 'abc', ...movement });
+  expect(await merge('soap bar')).toMatchObject({ data: { total_stock: 8, track_batches: true } });
+  expect(await lots()).toEqual([
+    { id: 'ABC', product_id: 'Soap', qty_remaining: 2, is_active: 1 },
+    { id: 'undated', product_id: 'Soap', qty_remaining: 1, is_active: 1 },
+  ]);
+  expect(await shop.db.all('SELECT batch_id FROM inventory_transactions')).toEqual([{ batch_id: 'ABC' }]);
+});
+
+test.each([
+  [['ours'], 'ours'],
+  [['theirs'], 'theirs'],
+  [['ours', 'theirs'], 'ours'],
+])('a merged lot with a recall of %j is not sold, under the recall of %s', async (recalled, kept) => {
+  await addLot(shop.db, 'ours', 'Soap', 1, { lot_no: 'A' });
+  await addLot(shop.db, 'theirs', 'soap bar', 2, { lot_no: 'a' });
+  for (const lot of recalled) await recall(lot);
+  await merge('soap bar');
+  expect(await lots()).toEqual([{ id: 'ours', product_id: 'Soap', qty_remaining: 3, is_active: 0 }]);
+  expect(await shop.db.all('SELECT id, batch_id FROM distribution_recalls')).toEqual([
+    { id: `recall of ${kept}`, batch_id: 'ours' },
+  ]);
+});
+
+const field = (name: string, message: string) => ({ message, errors: { [name]: [message] } });
+test.each([
+  [{ source_ids: [] }, field('target_id', 'The target id field is required.')],
+  [{ target_id: 'none', source_ids: 'Soap' }, field('source_ids', 'The source ids field is required.')],
+  [
+    { target_id: 'none', source_ids: ['Soap', 'none'] },
+    field('source_ids', 'The source ids must be different from the target.'),
+  ],
+  [{ target_id: 'Soap', source_ids: ['soap bar', 'none'] }, { message: 'One or more products were not found.' }],
+])('merging %j is refused', async (body, data) => {
+  await expect(shop.api.post('/products/merge', body)).rejects.toMatchObject({ response: { status: 422, data } });
+  expect(await shop.db.all('SELECT id FROM products WHERE deleted_at IS NULL')).toHaveLength(2);
+});

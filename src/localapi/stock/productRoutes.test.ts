@@ -1,0 +1,256 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+
+import { addLot, addProduct, addRow } from '@/testing/rows';
+import { openShop, type Shop } from '@/testing/shop';
+import { addStaff } from '@/testing/staff';
+
+const MONDAY = '2026-03-02T01:00:00.000Z';
+const TUESDAY = '2026-03-03T01:00:00.000Z';
+
+let shop: Shop;
+
+beforeEach(async () => {
+  shop = await openShop({ at: MONDAY });
+});
+afterEach(() => shop.close());
+
+interface Product {
+  id: string;
+  name: string;
+  price_levels_data: { price_level_id: string; price: number }[];
+}
+
+async function create(body: object): Promise<Product> {
+  const { data, status } = await shop.api.post<Product>('/products', body);
+  expect(status).toBe(201);
+  return data;
+}
+
+async function update(id: string, body: object): Promise<Product> {
+  return (await shop.api.put<Product>(`/products/${id}`, body)).data;
+}
+
+async function list(params = {}): Promise<string[]> {
+  const { data } = await shop.api.get<{ data: Product[] }>('/products', { params });
+  return data.data.map(({ name }) => name);
+}
+
+const entry = (price_level_id: string, price: number) => ({ price_level_id, price });
+
+const prices = ({ price_levels_data }: Product) =>
+  Object.fromEntries(price_levels_data.map(({ price_level_id, price }) => [price_level_id, price]));
+
+test('a new product has all that its form sent, and an empty shelf', async () => {
+  await shop.db.run("INSERT INTO categories (id, name) VALUES ('c1', 'Medicine')");
+  const product = await create({
+    type: 'bundle',
+    name: ' Vitamins ',
+    sku: ' ',
+    barcode: '4800000000001',
+    description: null,
+    category_id: 'c1',
+    base_unit: '',
+    purchase_pack_unit: 'Box',
+    purchase_pack_size: '12',
+    is_trackable: true,
+    track_batches: 1,
+    cost_price: 10,
+    selling_price: '15.50',
+    mrp: 20,
+    tax_class: 'zero_rated',
+    is_active: true,
+    price_levels: [entry('pl_retail', 15.5), entry('pl_wholesale', 14)],
+  });
+  const retail = { price_level_id: 'pl_retail', price_level_name: 'Retail', price_level_code: null };
+  const wholesale = { price_level_id: 'pl_wholesale', price_level_name: 'Wholesale', price_level_code: null };
+  expect(product).toEqual({
+    id: expect.any(String),
+    name: 'Vitamins',
+    sku: null,
+    barcode: '4800000000001',
+    type: 'bundle',
+    description: null,
+    category_id: 'c1',
+    category: { id: 'c1', name: 'Medicine' },
+    selling_price: 15.5,
+    effective_price: 15.5,
+    cost_price: 10,
+    mrp: 20,
+    base_unit: 'pc',
+    purchase_pack_unit: 'Box',
+    purchase_pack_size: 12,
+    total_stock: 0,
+    is_trackable: true,
+    track_batches: true,
+    has_variants: false,
+    variants: [],
+    is_active: true,
+    tax_class: 'zero_rated',
+    tax_rate: { id: 'zero_rated', name: 'Zero-rated', rate: 0 },
+    image_url: null,
+    drug_detail: null,
+    price_levels_data: [
+      { ...retail, price_level_description: null, is_default: true, price: 15.5 },
+      { ...wholesale, price_level_description: null, is_default: false, price: 14 },
+    ],
+    created_at: MONDAY,
+    updated_at: MONDAY,
+  });
+  expect(await shop.db.all('SELECT qty_on_hand, avg_cost FROM inventory')).toEqual([
+    { qty_on_hand: 0, avg_cost: 1000 },
+  ]);
+  expect(await shop.db.all('SELECT * FROM inventory_transactions')).toEqual([]);
+  expect(await shop.db.all('SELECT vat_rate FROM products')).toEqual([{ vat_rate: 0 }]);
+  expect(await shop.db.all('SELECT price_level_id FROM product_prices')).toEqual([{ price_level_id: 'pl_wholesale' }]);
+});
+
+test('a change touches what it names, and a new selling price is remembered', async () => {
+  const { id } = await create({ name: 'Soap', selling_price: 15, cost_price: 9, mrp: 20, sku: 'S1' });
+  shop.at(TUESDAY);
+  const changed = await update(id, { name: 'SOAP', selling_price: 16.5, cost_price: '', mrp: '', is_active: 0 });
+  expect(changed).toMatchObject({ name: 'SOAP', sku: 'S1', selling_price: 16.5, cost_price: 9, mrp: null });
+  expect(changed).toMatchObject({ is_active: false, created_at: MONDAY, updated_at: TUESDAY });
+  await update(id, { selling_price: 16.5 });
+  expect(await shop.db.all('SELECT product_id, old_price, new_price, changed_at FROM product_price_history')).toEqual([
+    { product_id: id, old_price: 1500, new_price: 1650, changed_at: TUESDAY },
+  ]);
+});
+
+test.each([
+  [{ type: 'service', is_trackable: true }, false],
+  [{ type: 'physical' }, true],
+  [{ type: 'bundle', is_trackable: false }, false],
+  [{ is_trackable: true }, true],
+  [{ name: 'Visit' }, false],
+])('%j on a service makes it counted: %s', async (body, isTrackable) => {
+  const { id } = await create({ name: 'Consultation', selling_price: 500, type: 'service' });
+  expect(await update(id, body)).toMatchObject({ is_trackable: isTrackable });
+});
+
+test('level prices are replaced as a whole, but those of a level that is switched off stay', async () => {
+  await addRow(shop.db, 'price_levels', { id: 'dealer', name: 'Dealer', sort_order: 2 });
+  const { id } = await create({
+    name: 'Soap',
+    selling_price: 10,
+    price_levels: [entry('pl_wholesale', 9), entry('dealer', 8)],
+  });
+  await shop.db.run("UPDATE price_levels SET is_active = 0 WHERE id = 'dealer'");
+  expect(prices(await update(id, { price_levels: [entry('pl_wholesale', 0)] }))).toEqual({ pl_retail: 10 });
+  await shop.db.run("UPDATE price_levels SET is_active = 1 WHERE id = 'dealer'");
+  expect(prices(await update(id, { name: 'Bar' }))).toEqual({ pl_retail: 10, dealer: 8 });
+  expect(prices(await update(id, { price_levels: [] }))).toEqual({ pl_retail: 10 });
+});
+
+test('a save that fails half-way leaves nothing behind', async () => {
+  await shop.db.exec("CREATE TRIGGER full BEFORE INSERT ON product_prices BEGIN SELECT RAISE(ABORT, 'disk full'); END");
+  const body = { name: 'Soap', selling_price: 10, price_levels: [entry('pl_wholesale', 9)] };
+  const failure = { response: { status: 422, data: { message: expect.stringContaining('disk full') } } };
+  await expect(create(body)).rejects.toMatchObject(failure);
+  expect(await list()).toEqual([]);
+});
+
+test('the list is filtered, sorted and cut into pages', async () => {
+  await shop.db.exec(`INSERT INTO categories (id, name, parent_id) VALUES
+    ('drinks', 'Drinks', NULL), ('juice', 'Juice', 'drinks'), ('fresh', 'Fresh', 'juice')`);
+  await addProduct(shop.db, 'Apple 50%', { category_id: 'juice', selling_price: 300, onHand: 1, track_batches: 1 });
+  await addProduct(shop.db, 'apple 500', { category_id: 'fresh', selling_price: 200, is_active: 0, sku: 'A_1' });
+  await addProduct(shop.db, 'Water', { category_id: 'drinks', selling_price: 100, product_type: 'service' });
+  await addProduct(shop.db, 'Gone', { deleted_at: MONDAY });
+
+  const all = ['Apple 50%', 'apple 500', 'Water'];
+  const filters: [params: object, names: string[]][] = [
+    [{}, all],
+    [{ sort_by: 'price', sort_dir: 'DESC' }, ['Water', 'apple 500', 'Apple 50%']],
+    [{ sort_by: 'selling_price' }, ['Water', 'apple 500', 'Apple 50%']],
+    [{ per_page: 2, page: 2 }, ['Water']],
+    [{ search: ' 50% ' }, ['Apple 50%']],
+    [{ search: 'a_' }, ['apple 500']],
+    [{ name_exact: ' APPLE 50% ' }, ['Apple 50%']],
+    [{ category_id: 'drinks' }, ['Apple 50%', 'Water']],
+    [{ type: 'service' }, ['Water']],
+    [{ active_only: 1 }, ['Apple 50%', 'Water']],
+    [{ track_batches: 'true' }, ['Apple 50%']],
+    [{ has_stock: 1 }, ['Apple 50%']],
+    [{ stocked_only: 1, search: 'water' }, []],
+  ];
+  for (const [params, names] of filters) expect([params, await list(params)]).toEqual([params, names]);
+  const { data } = await shop.api.get<object>('/products', { params: { search: 'apple', per_page: 1 } });
+  expect(data).toMatchObject({ total: 2, last_page: 2, per_page: 1, from: 1, to: 1 });
+});
+
+test('an exact barcode comes first in a search, then an exact SKU', async () => {
+  await addProduct(shop.db, 'About 480000000012 pieces');
+  await addProduct(shop.db, 'Box', { sku: '480000000012' });
+  await addProduct(shop.db, 'Candle', { barcode: '0480000000012' });
+  await addProduct(shop.db, 'Dozen', { barcode: '4800000000129' });
+  const first = ['Candle', 'Box', 'About 480000000012 pieces', 'Dozen'];
+  expect(await list({ search: '480000000012' })).toEqual(first);
+  expect(await list({ search: '0480000000012' })).toEqual(['Candle', 'About 480000000012 pieces', 'Box', 'Dozen']);
+  expect(await list({ search: '480000000012', sort_by: 'name' })).toEqual([...first].sort());
+});
+
+const seen = (product: number | null, average: number | null) => [
+  { cost_price: product },
+  { data: [{ avg_cost: average }] },
+  { data: [{ cost_per_unit: average }] },
+];
+test('costs are for those who buy or count stock', async () => {
+  await addProduct(shop.db, 'Soap', { cost_price: 700, avgCost: 650, onHand: 1, track_batches: 1 });
+  await addLot(shop.db, 'L1', 'Soap', 1, { unit_cost: 650 });
+  const costs = async () => {
+    const replies = ['', '/inventory', '/batches'].map((path) => shop.api.get<unknown>(`/products/Soap${path}`));
+    return (await Promise.all(replies)).map(({ data }) => data);
+  };
+  expect(await costs()).toMatchObject(seen(7, 6.5));
+  shop.as(await addStaff(shop.db, 'Ana', 'role_cashier'));
+  expect(await costs()).toMatchObject(seen(null, null));
+});
+
+test('a deleted product is gone from every route, and its name is free', async () => {
+  await addProduct(shop.db, 'Soap', { onHand: 1e-12 });
+  shop.at(TUESDAY);
+  const { data } = await shop.api.delete<unknown>('/products/Soap');
+  expect(data).toEqual({ message: 'Product deleted.', mode: 'soft' });
+  expect(await shop.db.all('SELECT is_active, deleted_at, updated_at FROM products')).toEqual([
+    { is_active: 0, deleted_at: TUESDAY, updated_at: TUESDAY },
+  ]);
+  const gone = { response: { status: 404, data: { message: 'Product not found.' } } };
+  for (const [method, path] of [
+    ['get', ''],
+    ['put', ''],
+    ['delete', ''],
+    ['get', '/variants'],
+    ['get', '/inventory'],
+    ['get', '/batches'],
+  ]) {
+    await expect(shop.api.request({ method, url: `/products/Soap${path}` })).rejects.toMatchObject(gone);
+  }
+  expect(await create({ name: 'soap', selling_price: 1 })).toMatchObject({ name: 'soap' });
+});
+
+test('products with stock are not deleted', async () => {
+  await addProduct(shop.db, 'Soap', { onHand: 2.5 });
+  await addProduct(shop.db, 'Rice', { onHand: -2 });
+  const reason = 'Product still has 2.5 in stock. Adjust or dispose of the stock first.';
+  const refused = { response: { status: 422, data: { message: reason } } };
+  await expect(shop.api.delete('/products/Soap')).rejects.toMatchObject(refused);
+
+  const { data } = await shop.api.post<unknown>('/products/bulk-delete', { ids: ['Soap', 'none', 'Rice', 'Rice'] });
+  expect(data).toEqual({
+    deleted_count: 1,
+    soft_deleted: 1,
+    hard_deleted: 0,
+    skipped: [{ id: 'Soap', name: 'Soap', reason }],
+    message: '1 product deleted, 1 skipped.',
+  });
+  expect(await list()).toEqual(['Soap']);
+  const empty = { response: { status: 422, data: { errors: { ids: ['The ids field is required.'] } } } };
+  await expect(shop.api.post('/products/bulk-delete', { ids: 'Soap' })).rejects.toMatchObject(empty);
+});
+
+test('the paths below /products reach their own routes', async () => {
+  await addProduct(shop.db, 'categories');
+  expect((await shop.api.get<unknown>('/products/categories/variants')).data).toEqual({ data: [] });
+  expect((await shop.api.get<object>('/products/categories')).data).toMatchObject({ data: [], per_page: 100 });
+  expect((await shop.api.get<object>('/products/import/template')).data).toContain('name,sku,barcode');
+});

@@ -1,0 +1,80 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+
+import { addLot, addProduct } from '@/testing/rows';
+import { openShop, type Shop } from '@/testing/shop';
+
+let shop: Shop;
+
+beforeAll(async () => {
+  shop = await openShop();
+  await addProduct(shop.db, 'Piña Juice', { selling_price: 1500, track_batches: 1, onHand: 1 });
+  await addLot(shop.db, 'box', 'Piña Juice', 1);
+  await addProduct(shop.db, 'Rice', { track_batches: 1, onHand: 2.5 });
+  await addLot(shop.db, 'sack', 'Rice', 2.5);
+});
+afterAll(() => shop.close());
+
+const NEW = { name: 'Soap', selling_price: 10 };
+const lotsHold = (units: string) =>
+  `Lots still hold ${units} of this product. ` +
+  'Sell, dispose of or adjust them to zero before turning off lot & expiry tracking.';
+
+test.each([
+  [
+    'a new product',
+    { name: ' ' },
+    'The name field is required. (and 1 more error)',
+    { name: 'The name field is required.', selling_price: 'The selling price field is required.' },
+  ],
+  [
+    'a new product',
+    {
+      price_levels: [
+        { price_level_id: 'pl_retail', price: 1 },
+        { price_level_id: 'pl_wholesale', price: '' },
+        { price_level_id: 'none', price: 5 },
+        null,
+      ],
+      purchase_pack_size: 0.5,
+      category_id: 'none',
+      mrp: '1,000',
+      cost_price: -1,
+      selling_price: -0.01,
+      tax_class: null,
+      type: 'Physical',
+      name: 'x',
+    },
+    'The name field must be at least 2 characters. (and 10 more errors)',
+    {
+      name: 'The name field must be at least 2 characters.',
+      type: 'The selected type is invalid.',
+      tax_class: 'The selected tax class is invalid.',
+      selling_price: 'The selling price field must be at least 0.',
+      cost_price: 'The cost price field must be a number of at least 0.',
+      mrp: 'The mrp field must be a number of at least 0.',
+      category_id: 'The selected category is invalid.',
+      purchase_pack_size: 'The purchase pack size field must be at least 1.',
+      'price_levels.1.price': 'The price must be a number of at least 0.',
+      'price_levels.2.price_level_id': 'The selected price level is invalid.',
+      'price_levels.3.price': 'The price must be a number of at least 0.',
+    },
+  ],
+  ['a new product', { ...NEW, selling_price: '' }, 'The selling price field must be a number.', 'selling_price'],
+  ['a new product', { ...NEW, name: 'PIñA juice' }, 'A product with this name already exists.', 'name'],
+  ['Rice', { name: ' piña JUICE ' }, 'A product with this name already exists.', 'name'],
+  ['Rice', { name: null }, 'The name field is required.', 'name'],
+  ['Rice', { selling_price: null }, 'The selling price field must be a number.', 'selling_price'],
+  ['Rice', { base_unit: ' ' }, 'The base unit field is required.', 'base_unit'],
+  ['Rice', { track_batches: false }, lotsHold('2.5 units'), 'track_batches'],
+  ['Piña Juice', { track_batches: 'no' }, lotsHold('1 unit'), 'track_batches'],
+])('%s with %j is refused', async (id, data, message, told) => {
+  const stored = () => shop.db.all('SELECT * FROM products');
+  const before = await stored();
+  const request =
+    id === 'a new product' ? { method: 'post', url: '/products' } : { method: 'put', url: `/products/${id}` };
+  const errors = typeof told === 'string' ? { [told]: message } : told;
+  const reply = { message, errors: Object.fromEntries(Object.entries(errors).map(([field, text]) => [field, [text]])) };
+  const refused = shop.api.request({ ...request, data });
+  await expect(refused).rejects.toMatchObject({ response: { status: 422, data: reply } });
+  expect(await stored()).toEqual(before);
+});

@@ -1,0 +1,59 @@
+/** A product as the backend answers it. Money is in pesos, prices with VAT; quantities are in the base unit. */
+export interface ProductRecord {
+  id: string;
+  name: string;
+  sku: string | null;
+  barcode: string | null;
+  type: string;
+  description: string | null;
+  category_id: string | null;
+  category: { id: string; name: string | null } | null;
+  selling_price: number;
+  effective_price: number;
+  /** Null for who may not see costs. */
+  cost_price: number | null;
+  /** The maximum retail price. */
+  mrp: number | null;
+  base_unit: string;
+  purchase_pack_unit: string | null;
+  purchase_pack_size: number;
+  /** Below zero after overselling. */
+  total_stock: number;
+  is_trackable: boolean;
+  track_batches: boolean;
+  has_variants: boolean;
+  variants: unknown[];
+  is_active: boolean;
+  tax_class: string;
+  /** The rate is a percentage. */
+  tax_rate: { id: string; name: string; rate: number };
+  image_url: string | null;
+  drug_detail: object | null;
+  price_levels_data: ProductLevelPrice[];
+  created_at: string;
+  updated_at: string;
+}
+
+export interface ProductLevelPrice {
+  price_level_id: string;
+  price_level_name: string;
+  price_level_code: string | null;
+  price_level_description: string | null;
+  is_default: boolean;
+  price: number;
+}
+
+/** A lot as the product's own pages list it. */
+export interface LotRecord {
+  id: string;
+  batch_no: string | null;
+  lot_number: string;
+  received_date: string;
+  expiry_date: string | null;
+  remaining_quantity: number;
+  received_quantity: number;
+  cost_per_unit: number | null;
+  is_active: boolean;
+  is_reserved: boolean;
+  branch: { id: string; name: string } | null;
+}
