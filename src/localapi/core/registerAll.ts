@@ -7,6 +7,9 @@ import { registerExpiry } from '@/localapi/stock/expiryRoutes';
 import { registerMovements } from '@/localapi/stock/movementRoutes';
 import { registerPriceLevels } from '@/localapi/stock/priceLevelRoutes';
 import { registerPriceSnapshot } from '@/localapi/stock/priceSnapshot';
+import { registerProductImport } from '@/localapi/stock/productImportRoutes';
+import { registerProducts } from '@/localapi/stock/productRoutes';
+import { registerProductStock } from '@/localapi/stock/productStockRoutes';
 import { registerProductSync } from '@/localapi/stock/productSync';
 import { registerStock } from '@/localapi/stock/stockRoutes';
 import { registerUnits } from '@/localapi/stock/unitRoutes';
@@ -24,6 +27,9 @@ import { registerUsers } from './userRoutes';
 /** Every route of the local backend. Between equally literal patterns the one registered first wins. */
 export function registerAll(router: Router): Router {
   registerSession(router);
+  registerProducts(router);
+  registerProductStock(router);
+  registerProductImport(router);
   registerCategories(router);
   registerUnits(router);
   registerPriceLevels(router);

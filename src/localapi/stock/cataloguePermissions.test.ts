@@ -15,6 +15,20 @@ beforeAll(async () => {
 afterAll(() => shop.close());
 
 test.each([
+  ['get', '/products', 'products.read'],
+  ['post', '/products', 'products.create'],
+  ['get', '/products/p1', 'products.read'],
+  ['put', '/products/p1', 'products.update'],
+  ['delete', '/products/p1', 'products.delete'],
+  ['post', '/products/bulk-delete', 'products.delete'],
+  ['post', '/products/merge', 'products.delete'],
+  ['get', '/products/p1/variants', 'products.read'],
+  ['get', '/products/p1/inventory', 'products.read'],
+  ['get', '/products/p1/batches', 'products.read'],
+  ['patch', '/products/p1/batches/b1', 'inventory.adjust'],
+  ['get', '/products/import/template', 'products.read'],
+  ['post', '/products/import/preview', 'products.create'],
+  ['post', '/products/import', 'products.create'],
   ['get', '/products/categories', 'categories.read'],
   ['get', '/products/categories/c1', 'categories.read'],
   ['post', '/products/categories', 'categories.create'],

@@ -1,0 +1,175 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+
+import { addLot, addProduct } from '@/testing/rows';
+import { openShop, type Shop } from '@/testing/shop';
+
+let shop: Shop;
+
+beforeEach(async () => {
+  shop = await openShop();
+});
+afterEach(() => shop.close());
+
+function csvForm(text: string): FormData {
+  const form = new FormData();
+  form.append('file', new Blob([text], { type: 'text/csv' }), 'products.csv');
+  return form;
+}
+
+async function importCsv(...lines: string[]) {
+  const { data } = await shop.api.post<{ message: string; results: object }>(
+    '/products/import',
+    csvForm(lines.join('\n')),
+  );
+  return data.results;
+}
+
+async function preview(csv: string) {
+  return (await shop.api.post<unknown>('/products/import/preview', csvForm(csv))).data;
+}
+
+const products = () => shop.db.all('SELECT id, name, sku, selling_price FROM products ORDER BY rowid');
+const counts = (created: number, updated: number) => ({
+  products_created: created,
+  products_updated: updated,
+  errors: [],
+  warnings: [],
+});
+
+test('the template can be imported as it is, twice', async () => {
+  const { data: template } = await shop.api.get<string>('/products/import/template');
+  expect(template).toBe(
+    'name,sku,barcode,category,description,type,base_unit,cost_price,selling_price,mrp,tax_class,track_batches,is_active\n' +
+      'Sample Product,SKU-001,4800000000001,Beverages,Optional description,physical,pc,10.00,15.00,,vatable,0,1\n',
+  );
+  const { data } = await shop.api.post<unknown>('/products/import', csvForm(template));
+  expect(data).toEqual({ success: true, message: 'Imported 1 products.', results: counts(1, 0) });
+  expect(await importCsv(template)).toEqual(counts(0, 1));
+  const { data: list } = await shop.api.get<{ data: unknown[] }>('/products');
+  expect(list.data).toMatchObject([
+    {
+      name: 'Sample Product',
+      category: { name: 'Beverages' },
+      cost_price: 10,
+      selling_price: 15,
+      mrp: null,
+      is_trackable: true,
+      track_batches: false,
+      is_active: true,
+    },
+  ]);
+});
+
+test('rows find their products by SKU, then by name, whatever the case of A to Z', async () => {
+  await shop.db.run("INSERT INTO categories (id, name, is_active) VALUES ('old', 'JUICES', 0)");
+  await addProduct(shop.db, 'p1', { name: 'PIÑA juice', selling_price: 1000 });
+  await addProduct(shop.db, 'p2', { name: 'Soap', sku: 'Ab-1', selling_price: 2000 });
+  await addProduct(shop.db, 'p3', { name: 'Rice', deleted_at: '2026-03-01T00:00:00.000Z', selling_price: 3000 });
+  const results = await importCsv(
+    ' Name ,SKU,Selling  Price,Category,Is Active,category_id',
+    'PIÑA JUICE,,12,juices,NO,none',
+    'Soap Bar,aB-1,,Home,yes,',
+    'Soap,,25,HOME,,',
+    'Rice,R,30,,,',
+    'piña Juice,,13,,,',
+  );
+  expect(results).toEqual(counts(3, 2));
+  const id = expect.any(String);
+  expect(await products()).toEqual([
+    { id: 'p1', name: 'PIÑA JUICE', sku: null, selling_price: 1200 },
+    { id: 'p2', name: 'Soap Bar', sku: 'aB-1', selling_price: 2000 },
+    { id: 'p3', name: 'Rice', sku: null, selling_price: 3000 },
+    { id, name: 'Soap', sku: null, selling_price: 2500 },
+    { id, name: 'Rice', sku: 'R', selling_price: 3000 },
+    { id, name: 'piña Juice', sku: null, selling_price: 1300 },
+  ]);
+  expect(
+    await shop.db.all(
+      `SELECT products.name, categories.name AS category, products.is_active
+      FROM products JOIN categories ON categories.id = category_id ORDER BY products.rowid`,
+    ),
+  ).toEqual([
+    { name: 'PIÑA JUICE', category: 'JUICES', is_active: 0 },
+    { name: 'Soap Bar', category: 'Home', is_active: 1 },
+    { name: 'Soap', category: 'Home', is_active: 1 },
+  ]);
+});
+
+test('a file with faults is refused as a whole, with every fault in it', async () => {
+  await addProduct(shop.db, 'Soap', { sku: 'S1', track_batches: 1, selling_price: 1000 });
+  await addLot(shop.db, 'L1', 'Soap', 1);
+  await addProduct(shop.db, 'Rice');
+  const refused = importCsv(
+    'name,sku,selling_price,type,track_batches,category',
+    'Good,,10,,,Brand new',
+    '"GOOD",,"1,000",Physical,,',
+    '',
+    'Oil,,,,,',
+    ',s1,,,no,',
+    'Rice,S1,5,,,',
+    `Salt,${'s'.repeat(101)},5,,,`,
+  );
+  const message = 'Import failed. Fix the listed rows and try again.';
+  const errors = [
+    { row: 3, column: 'name', error: 'Duplicate name in this file.' },
+    { row: 3, column: 'type', error: 'The selected type is invalid.' },
+    { row: 3, column: 'selling_price', error: 'The selling price field must be a number.' },
+    { row: 4, column: 'selling_price', error: 'The selling price field is required.' },
+    { row: 5, column: 'track_batches', error: expect.stringContaining('Lots still hold 1 unit of this product.') },
+    { row: 6, column: 'sku', error: 'Duplicate SKU in this file.' },
+    { row: 7, column: 'sku', error: 'The sku field must not be greater than 100 characters.' },
+  ];
+  await expect(refused).rejects.toMatchObject({ response: { status: 422, data: { message, errors } } });
+  expect(await products()).toHaveLength(2);
+  expect(await shop.db.all('SELECT * FROM categories')).toEqual([]);
+});
+
+test('a row never takes over the product of a row before it', async () => {
+  await addProduct(shop.db, 'Soap', { sku: 'S1' });
+  const errors = [{ row: 3, column: 'sku', error: 'Duplicate SKU in this file.' }];
+  const refused = importCsv('name,sku,selling_price', 'Soap,,10', 'Candle,S1,20');
+  await expect(refused).rejects.toMatchObject({ response: { data: { errors } } });
+  expect(await importCsv('name,sku,selling_price', 'Soap,S2,10', 'Candle,S1,20')).toEqual(counts(1, 1));
+});
+
+test('an import that fails half-way keeps nothing', async () => {
+  await shop.db.exec(`CREATE TRIGGER full BEFORE INSERT ON products WHEN NEW.name = 'Soap'
+    BEGIN SELECT RAISE(ABORT, 'disk full'); END`);
+  const failure = { response: { status: 422, data: { message: expect.stringContaining('disk full') } } };
+  const failed = importCsv('name,selling_price,category', 'Rice,10,Food', 'Soap,10,Home', 'Salt,10,Food');
+  await expect(failed).rejects.toMatchObject(failure);
+  expect(await products()).toEqual([]);
+  expect(await shop.db.all('SELECT * FROM categories')).toEqual([]);
+});
+
+test('the preview names the first twenty products', async () => {
+  const names = Array.from({ length: 25 }, (_, index) => ({ name: `Product ${index}` }));
+  const text = ['sku,name', 'S1,', ...names.map(({ name }) => `,${name}`)].join('\r\n');
+  const summary = { total_products: 25 };
+  expect(await preview(text)).toEqual({ summary, products: names.slice(0, 20), has_more: true });
+  expect(await preview('')).toEqual({ summary: { total_products: 0 }, products: [], has_more: false });
+});
+
+test('a file picked on Android is read from its address', async () => {
+  const picked = {
+    fieldName: 'file',
+    name: 'products.csv',
+    uri: 'data:text/csv;charset=utf-8,name,selling_price%0APi%C3%B1a,5',
+  };
+  await shop.api.post('/products/import', androidForm(picked));
+  expect(await products()).toMatchObject([{ name: 'Piña', selling_price: 500 }]);
+});
+
+test.each([
+  ['nothing', new FormData(), 'The file field is required.'],
+  ['a header alone', csvForm('name,selling_price\n'), 'The file has no product rows.'],
+  ['a file without an address', androidForm({}), 'The uploaded file could not be read.'],
+  ['a file that is gone', androidForm({ uri: 'file:///gone.csv' }), 'The uploaded file could not be read.'],
+])('%s is no import', async (_what, form, message) => {
+  const data = { message, errors: { file: [message] } };
+  await expect(shop.api.post('/products/import', form)).rejects.toMatchObject({ response: { status: 422, data } });
+});
+
+function androidForm(part: { uri?: string; name?: string }): FormData {
+  return Object.assign(new FormData(), { entries: undefined, getParts: () => [{ fieldName: 'file', ...part }] });
+}

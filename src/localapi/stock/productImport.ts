@@ -1,0 +1,148 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { fail } from '@/localapi/core/replies';
+import { parseCsv } from '@/rules/csv';
+import type { JsonObject } from '@/rules/jsonObject';
+
+import { createCategoryTx, listCategoryRows } from './categories';
+import { createProductTx, PRODUCT_COLUMNS, updateProductTx, type ProductFields, type StoredProduct } from './products';
+import { checkProduct, FieldRefusal } from './validateProduct';
+
+/** The columns that an import reads; it passes over all others. */
+export const TEMPLATE_HEADERS = [
+  'name',
+  'sku',
+  'barcode',
+  'category',
+  'description',
+  'type',
+  'base_unit',
+  'cost_price',
+  'selling_price',
+  'mrp',
+  'tax_class',
+  'track_batches',
+  'is_active',
+] as const;
+
+/** A record of the file; the header is line 1. */
+export interface ImportRow {
+  line: number;
+  /** By column, without the empty ones: what a row leaves out stays as it is. */
+  cells: ReadonlyMap<string, string>;
+}
+
+interface ListedProduct extends StoredProduct {
+  qty_in_lots: number;
+}
+
+interface PlannedSave {
+  stored: StoredProduct | null;
+  product: ProductFields;
+  category: string | undefined;
+}
+
+export function readImportRows(text: string): ImportRow[] {
+  const [header = [], ...records] = parseCsv(text);
+  const columns = header.map((title) => title.trim().toLowerCase().replace(/\s+/g, '_'));
+  return records.map((record, index) => {
+    const cells = new Map<string, string>();
+    for (const [position, column] of columns.entries()) {
+      const cell = record[position]?.trim();
+      if (column && cell) cells.set(column, cell);
+    }
+    return { line: index + 2, cells };
+  });
+}
+
+/** Saves every row, or refuses the file with all that is wrong in it. */
+export async function importProductsTx(
+  tx: AppDbTx,
+  rows: readonly ImportRow[],
+): Promise<{ created: number; updated: number }> {
+  const saves = planSaves(await listProducts(tx), rows);
+  const categories = new Map((await listCategoryRows(tx)).map(({ id, name }) => [fold(name), id]));
+  for (const { category } of saves) {
+    if (category && !categories.has(fold(category))) {
+      categories.set(fold(category), await createCategoryTx(tx, category));
+    }
+  }
+  await Promise.all(
+    saves.map(({ stored, product, category }) => {
+      const categoryId = categories.get(fold(category)) ?? product.category_id;
+      const changes = { product: { ...product, category_id: categoryId }, levelPrices: null };
+      return stored ? updateProductTx(tx, stored, changes) : createProductTx(tx, changes);
+    }),
+  );
+  const updated = saves.filter(({ stored }) => stored !== null).length;
+  return { created: saves.length - updated, updated };
+}
+
+async function listProducts(tx: AppDbTx): Promise<ListedProduct[]> {
+  return tx.all(
+    `SELECT ${PRODUCT_COLUMNS},
+      (SELECT ifnull(sum(qty_remaining), 0) FROM product_batches WHERE product_id = products.id) AS qty_in_lots
+    FROM products WHERE deleted_at IS NULL`,
+  );
+}
+
+/** Takes a row for the product with its SKU, else for the one with its name, and no product for two rows. */
+function planSaves(products: readonly ListedProduct[], rows: readonly ImportRow[]): PlannedSave[] {
+  const byName = indexBy('name', products);
+  const bySku = indexBy('sku', products);
+  const names = new Set<string>();
+  const skus = new Set<string>();
+  const errors: { row: number; column: string; error: string }[] = [];
+
+  const saves = rows.map(({ line, cells }) => {
+    const name = fold(cells.get('name'));
+    const sku = fold(cells.get('sku'));
+    const namesake = byName.get(name);
+    const stored = bySku.get(sku) ?? namesake ?? null;
+    const { product, refusals } = checkProduct(productBody(cells), stored, {
+      isNameTaken: namesake !== undefined && namesake !== stored,
+      hasCategory: true,
+      qtyInLots: stored?.qty_in_lots ?? 0,
+      levels: [],
+    });
+    if (skus.has(sku)) refusals.unshift(new FieldRefusal('sku', 'Duplicate SKU in this file.'));
+    if (names.has(name)) refusals.unshift(new FieldRefusal('name', 'Duplicate name in this file.'));
+    errors.push(...refusals.map(({ field, message }) => ({ row: line, column: field, error: message })));
+
+    for (const text of [name, fold(product.name)]) if (text) names.add(text);
+    for (const text of [sku, fold(product.sku)]) if (text) skus.add(text);
+    if (stored) {
+      // Its former name is free for a later row.
+      byName.delete(fold(stored.name));
+      if (bySku.get(fold(stored.sku)) === stored) bySku.delete(fold(stored.sku));
+    }
+    return { stored, product, category: cells.get('category') };
+  });
+  if (errors.length > 0) fail(422, 'Import failed. Fix the listed rows and try again.', errors);
+  return saves;
+}
+
+function indexBy(field: 'name' | 'sku', products: readonly ListedProduct[]): Map<string, ListedProduct> {
+  const index = new Map<string, ListedProduct>();
+  for (const product of products) {
+    const text = fold(product[field]);
+    if (text && !index.has(text)) index.set(text, product);
+  }
+  return index;
+}
+
+function productBody(cells: ImportRow['cells']): JsonObject {
+  const body: JsonObject = {};
+  for (const column of TEMPLATE_HEADERS) {
+    const cell = cells.get(column);
+    if (cell === undefined || column === 'category') continue;
+    if (column === 'track_batches') body[column] = ['1', 'true', 'yes'].includes(cell.toLowerCase());
+    else if (column === 'is_active') body[column] = !['0', 'false', 'no'].includes(cell.toLowerCase());
+    else body[column] = cell;
+  }
+  return body;
+}
+
+/** Texts that the database takes for equal whatever their case: it folds A to Z alone. */
+function fold(text: string | null | undefined): string {
+  return (text ?? '').trim().replace(/[A-Z]+/g, (letters) => letters.toLowerCase());
+}

@@ -1,0 +1,60 @@
+import { filesFrom } from '@/localapi/core/forms';
+import { requirePermission } from '@/localapi/core/guards';
+import { invalid } from '@/localapi/core/replies';
+import type { RouteContext, Router } from '@/localapi/core/Router';
+
+import { fileText } from './fileText';
+import { importProductsTx, readImportRows, TEMPLATE_HEADERS } from './productImport';
+
+const SAMPLE_ROW =
+  'Sample Product,SKU-001,4800000000001,Beverages,Optional description,physical,pc,10.00,15.00,,vatable,0,1';
+const PREVIEWED_NAMES = 20;
+
+export function registerProductImport(router: Router): void {
+  router.get('/products/import/template', sendTemplate);
+  router.post('/products/import/preview', previewImport);
+  router.post('/products/import', importProducts);
+}
+
+function sendTemplate(context: RouteContext) {
+  requirePermission(context, 'products.read');
+  return `${TEMPLATE_HEADERS.join(',')}\n${SAMPLE_ROW}\n`;
+}
+
+async function previewImport(context: RouteContext) {
+  requirePermission(context, 'products.create');
+  const rows = readImportRows(await readUpload(context));
+  const names = rows.flatMap(({ cells }) => cells.get('name') ?? []);
+  return {
+    summary: { total_products: names.length },
+    products: names.slice(0, PREVIEWED_NAMES).map((name) => ({ name })),
+    has_more: names.length > PREVIEWED_NAMES,
+  };
+}
+
+async function importProducts(context: RouteContext) {
+  requirePermission(context, 'products.create');
+  const rows = readImportRows(await readUpload(context));
+  if (rows.length === 0) invalid('file', 'The file has no product rows.');
+  let result = { created: 0, updated: 0 };
+  await context.db.transaction(async (tx) => {
+    result = await importProductsTx(tx, rows);
+  });
+  const { created, updated } = result;
+  return {
+    success: true,
+    message: `Imported ${created + updated} products.`,
+    results: { products_created: created, products_updated: updated, errors: [], warnings: [] },
+  };
+}
+
+async function readUpload({ form }: RouteContext): Promise<string> {
+  const [file = invalid('file', 'The file field is required.')] = filesFrom(form, 'file');
+  try {
+    if (file.blob) return await file.blob.text();
+    if (file.uri !== null) return await fileText(file.uri);
+  } catch {
+    // Told below, like a file without content.
+  }
+  return invalid('file', 'The uploaded file could not be read.');
+}

@@ -1,0 +1,29 @@
+/** A quoted stretch (an open one runs to the end), a comma, a line end, or plain text. */
+const TOKENS = /"[^"]*(?:"|$)|,|\r\n?|\n|[^",\r\n]+/g;
+
+/** The records of a CSV text with their fields as written. Blank records are left out. */
+export function parseCsv(text: string): string[][] {
+  const records: string[][] = [];
+  let fields: string[] = [];
+  let field = '';
+  let afterQuote = false;
+  for (const [token] of text.replace(/^\uFEFF/, '').matchAll(TOKENS)) {
+    const isQuoted = token.startsWith('"');
+    if (isQuoted) {
+      // Where two quoted stretches touch, the text holds a double quote.
+      field += (afterQuote ? '"' : '') + token.replaceAll('"', '');
+    } else if (token === ',') {
+      fields.push(field);
+      field = '';
+    } else if (token.startsWith('\r') || token === '\n') {
+      records.push([...fields, field]);
+      fields = [];
+      field = '';
+    } else {
+      field += token;
+    }
+    afterQuote = isQuoted;
+  }
+  records.push([...fields, field]);
+  return records.filter((record) => record.some((cell) => cell.trim() !== ''));
+}
