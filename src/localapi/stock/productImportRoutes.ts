@@ -2,8 +2,8 @@ import { filesFrom } from '@/localapi/core/forms';
 import { requirePermission } from '@/localapi/core/guards';
 import { invalid } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
+import { fileText } from '@/platform/fileText';
 
-import { fileText } from './fileText';
 import { importProductsTx, readImportRows, TEMPLATE_HEADERS } from './productImport';
 
 const SAMPLE_ROW =

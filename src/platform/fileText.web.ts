@@ -1,0 +1,3 @@
+export async function fileText(address: string): Promise<string> {
+  return (await fetch(address)).text();
+}
