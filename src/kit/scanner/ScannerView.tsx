@@ -20,6 +20,9 @@ import { CameraAccessPanel } from './CameraAccessPanel';
 import { useCameraAccess } from './useCameraAccess';
 import { Viewfinder } from './Viewfinder';
 
+/** Makes white words readable over a bright picture. */
+const OVER_PICTURE = 'rgba(0,0,0,0.5)';
+
 export interface ScanFeedback {
   text: string;
   tone: 'ok' | 'warn';
@@ -64,7 +67,16 @@ export function ScannerView({
       {permitted && open && <BarcodeCamera torch={torch} onRead={read} onFailure={() => setFailed(true)} />}
       <View style={[StyleSheet.absoluteFill, { backgroundColor: 'rgba(0,0,0,0.28)', pointerEvents: 'none' }]} />
       <SafeAreaView style={{ flex: 1, gap: SPACE.lg, padding: SPACE.lg }}>
-        <View style={{ flexDirection: 'row', alignItems: 'center', gap: SPACE.sm }}>
+        <View
+          style={{
+            flexDirection: 'row',
+            alignItems: 'center',
+            gap: SPACE.sm,
+            padding: SPACE.md,
+            borderRadius: 16,
+            backgroundColor: OVER_PICTURE,
+          }}
+        >
           <View style={{ flex: 1 }}>
             <Text size={18} weight="extrabold" accessibilityRole="header" style={{ color: '#ffffff' }}>
               {title}
@@ -96,8 +108,13 @@ export function ScannerView({
           {access !== null && access !== 'granted' && <CameraAccessPanel access={access} onAsk={ask} />}
         </View>
 
-        {feedback && <Feedback {...feedback} />}
-        {mode === 'continuous' && permitted && <Button full label="Done" onPress={onClose} style={{ minHeight: 52 }} />}
+        <View style={{ alignSelf: 'center', width: '100%', maxWidth: 560, gap: SPACE.md }}>
+          {/* Its place is kept, so that the first code doesn't move the viewfinder. */}
+          <View style={{ minHeight: 44 }}>{feedback && <Feedback {...feedback} />}</View>
+          {mode === 'continuous' && permitted && (
+            <Button full label="Done" onPress={onClose} style={{ minHeight: 52 }} />
+          )}
+        </View>
       </SafeAreaView>
     </View>
   );

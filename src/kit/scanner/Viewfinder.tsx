@@ -12,7 +12,16 @@ const CORNERS = [
 /** Only helps to aim: codes are read anywhere in the picture. */
 export function Viewfinder() {
   return (
-    <View style={{ width: 250, height: 250, alignItems: 'center', justifyContent: 'center', pointerEvents: 'none' }}>
+    <View
+      style={{
+        width: 250,
+        height: 250,
+        flexShrink: 1,
+        alignItems: 'center',
+        justifyContent: 'center',
+        pointerEvents: 'none',
+      }}
+    >
       {CORNERS.map((corner, index) => (
         <View key={index} style={[MARK, corner]} />
       ))}

@@ -34,7 +34,7 @@ export function FieldsGallery() {
       <Exhibit title="Input">
         <Input accessibilityLabel="Plain" value={text} onChangeText={setText} placeholder="Placeholder" />
         <Input accessibilityLabel="Bad" bad value="Not a good value" />
-        <Input accessibilityLabel="Digits" mono value="4801234567893" />
+        <Input accessibilityLabel="Digits" mono value="4801234567897" />
         <Input accessibilityLabel="Large" large value="Large" />
         <Input accessibilityLabel="Bold" value="Bold" style={{ fontWeight: '700' }} />
         <Input accessibilityLabel="Notes" multiline style={{ height: 80 }} value={'Several lines\nof notes'} />
@@ -51,8 +51,12 @@ export function FieldsGallery() {
         </Text>
         <Money accessibilityLabel="Bold" bold value="1250.5" onChangeText={setPrice} borderColor={danger} />
         <View style={{ flexDirection: 'row', gap: 8 }}>
-          <Money accessibilityLabel="Small" small value="" onChangeText={setPrice} />
-          <Money accessibilityLabel="Read-only" editable={false} value="300" onChangeText={setPrice} />
+          <View style={{ flex: 1 }}>
+            <Money accessibilityLabel="Small" small value="" onChangeText={setPrice} />
+          </View>
+          <View style={{ flex: 1 }}>
+            <Money accessibilityLabel="Read-only" editable={false} value="300" onChangeText={setPrice} />
+          </View>
         </View>
       </Exhibit>
       <Exhibit row title="Select">

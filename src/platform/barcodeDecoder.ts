@@ -1,0 +1,2 @@
+/** Android's camera reads barcodes by itself. */
+export {};
