@@ -35,6 +35,10 @@ test('sheets lie over each other, notices over both, and Escape closes the topmo
 
 test('a settings page keeps what a refused save sent, and stays above the keyboard', async ({ page }) => {
   await installKeyboard(page);
+  let silent = true;
+  await page.route('**/v1/settings/tenant', (route) =>
+    silent ? route.abort() : route.fulfill({ json: { data: { name: 'Aling Nena Store' } } }),
+  );
   await page.goto('/?gallery=settings');
   const name = page.getByLabel('Business name');
   const days = page.getByLabel('Low stock alert');
@@ -62,6 +66,11 @@ test('a settings page keeps what a refused save sent, and stays above the keyboa
   await save.click();
   await expect(page.getByText('Preferences saved')).toBeVisible();
   await expect(page.getByText('All changes saved')).toBeVisible();
+
+  await expect(page.getByText('Could not load settings.')).toBeVisible();
+  silent = false;
+  await page.getByText('Tap to retry').click();
+  await expect(page.getByText('Aling Nena Store')).toBeVisible();
 
   const keyboardTop = await openKeyboard(page, 300);
   expect(await bottomOf(save)).toBeLessThanOrEqual(keyboardTop);

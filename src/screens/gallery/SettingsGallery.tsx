@@ -16,6 +16,7 @@ import { Pair } from '@/kit/settings/Pair';
 import { SaveBar } from '@/kit/settings/SaveBar';
 import { Section } from '@/kit/settings/Section';
 import { SettingsPage } from '@/kit/settings/SettingsPage';
+import { TenantLoader } from '@/kit/settings/TenantLoader';
 import { useDraft } from '@/kit/settings/useDraft';
 
 const META = {
@@ -111,6 +112,9 @@ export function SettingsGallery() {
         <Note text="Data lives only on this phone. Back it up every week." />
         <Note tone="danger" text="The last backup failed." />
         <Note tone="success" text="Backup written to the chosen folder." />
+        <Section title="TenantLoader" sub="Asks the API, or shows that it got no answer.">
+          <TenantLoader>{({ name, country }) => <KvRows rows={[{ k: name, v: country }]} />}</TenantLoader>
+        </Section>
       </SettingsPage>
     </PageMetaContext>
   );
