@@ -48,6 +48,17 @@ test('a transaction that fails leaves nothing behind and passes its error on', a
   expect(await notes()).toEqual([]);
 });
 
+test('a full disk in the middle of many writes leaves none of them', async () => {
+  await db.exec('PRAGMA max_page_count = 20');
+  const delivery = db.transaction((tx) =>
+    Promise.all(
+      ['small', 'large'.repeat(100_000), 'late'].map((text) => tx.run('INSERT INTO notes VALUES (?)', [text])),
+    ),
+  );
+  await expect(delivery).rejects.toThrow('database or disk is full');
+  expect(await notes()).toEqual([]);
+});
+
 test('a branch that outlives its transaction cannot write any more', async () => {
   let late: Promise<void> | undefined;
   const sale = db.transaction(async (tx) => {

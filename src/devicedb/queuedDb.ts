@@ -1,5 +1,5 @@
 import { callScope } from '@/platform/database/callScope';
-import type { SqlConnection } from '@/platform/database/driver';
+import type { SqlConnection, SqlStatements } from '@/platform/database/driver';
 
 import type { AppDb, AppDbTx } from './AppDb';
 
@@ -32,14 +32,13 @@ export function queuedDb(connection: SqlConnection): OwnedDb {
 }
 
 async function runTransaction(connection: SqlConnection, body: (tx: AppDbTx) => Promise<unknown>): Promise<void> {
-  let open: SqlConnection | null = connection;
+  let open: SqlStatements | null = await connection.begin();
   /** A branch of the body that outlives it must not write outside the transaction. */
-  function inside(): SqlConnection {
+  function inside(): SqlStatements {
     if (!open) throw new Error('The transaction has ended.');
     return open;
   }
 
-  await connection.run('BEGIN');
   try {
     await body({
       run: async (sql, params) => inside().run(sql, params),

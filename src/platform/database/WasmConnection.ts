@@ -2,7 +2,7 @@
 /* oxlint-disable no-underscore-dangle */
 import type { WasmSqlite } from '@journeyapps/wa-sqlite/dist/mc-wa-sqlite.mjs';
 
-import type { Row, SqlConnection, SqlValue } from './driver';
+import type { Row, SqlConnection, SqlStatements, SqlValue } from './driver';
 
 const ROW = 100;
 const DONE = 101;
@@ -67,6 +67,32 @@ export class WasmConnection implements SqlConnection {
   }
 
   async all<T = Row>(sql: string, params: readonly SqlValue[] = []): Promise<T[]> {
+    return this.#rows(sql, params);
+  }
+
+  async begin(): Promise<SqlStatements> {
+    await this.run('BEGIN');
+    const mustBeOpen = () => {
+      if (this.#sqlite._sqlite3_get_autocommit(this.#db) !== 0) throw new Error('The transaction was taken back.');
+    };
+    return {
+      run: async (sql, params = []) => {
+        mustBeOpen();
+        this.#execute(sql, params, () => {});
+      },
+      all: async (sql, params = []) => {
+        mustBeOpen();
+        return this.#rows(sql, params);
+      },
+    };
+  }
+
+  async close(): Promise<void> {
+    this.#dropStatements();
+    this.#release();
+  }
+
+  #rows<T>(sql: string, params: readonly SqlValue[]): T[] {
     const rows: Row[] = [];
     this.#execute(sql, params, ({ pointer, columns }) => {
       const row: Row = {};
@@ -74,11 +100,6 @@ export class WasmConnection implements SqlConnection {
       rows.push(row);
     });
     return rows as T[];
-  }
-
-  async close(): Promise<void> {
-    this.#dropStatements();
-    this.#release();
   }
 
   #execute(sql: string, params: readonly SqlValue[], onRow: (statement: Statement) => void) {

@@ -13,6 +13,8 @@ declare module '@journeyapps/wa-sqlite/dist/mc-wa-sqlite.mjs' {
     _sqlite3_open_v2(name: number, db: number, flags: number, vfs: number): number;
     _sqlite3_close(db: number): number;
     _sqlite3_errmsg(db: number): number;
+    /** 0 while a transaction is open. */
+    _sqlite3_get_autocommit(db: number): number;
     _sqlite3_prepare_v3(db: number, sql: number, size: number, flags: number, statement: number, tail: number): number;
     _sqlite3_step(statement: number): number;
     _sqlite3_reset(statement: number): number;
@@ -49,6 +51,7 @@ declare module '@journeyapps/wa-sqlite/src/FacadeVFS.js' {
     jRead(file: number, buffer: Uint8Array, offset: number): number;
     jWrite(file: number, buffer: Uint8Array, offset: number): number;
     jTruncate(file: number, size: number): number;
+    jSync(file: number, flags: number): number;
     jFileSize(file: number, outSize: DataView): number;
     jDelete(name: string, syncFolder: number): number;
     jAccess(name: string, flags: number, outExists: DataView): number;

@@ -4,7 +4,8 @@ export type WorkerRequest =
   | { action: 'open'; name: string; key: string | null }
   | { action: 'encrypt'; name: string; key: string }
   | { action: 'exec'; connection: number; sql: string }
-  | { action: 'run' | 'all'; connection: number; sql: string; params: readonly SqlValue[] }
+  | { action: 'run' | 'all'; connection: number; sql: string; params: readonly SqlValue[]; inTransaction: boolean }
+  | { action: 'begin'; connection: number }
   | { action: 'close'; connection: number };
 
 /** Requests travel in batches. Each batch gets one list of replies, in the same order. */
