@@ -1,3 +1,4 @@
+import { registerSales } from '@/localapi/sales/registerSales';
 import { registerAdjustments } from '@/localapi/stock/adjustmentRoutes';
 import { registerApprovals } from '@/localapi/stock/approvalRoutes';
 import { registerCategories } from '@/localapi/stock/categoryRoutes';
@@ -37,6 +38,7 @@ export function registerAll(router: Router): Router {
   registerDiscountSync(router);
   registerProductSync(router);
   registerPriceSnapshot(router);
+  registerSales(router);
   registerStock(router);
   registerMovements(router);
   registerExpiry(router);

@@ -1,0 +1,124 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { fail } from '@/localapi/core/replies';
+import { nextRefTx } from '@/localapi/core/sequences';
+import { newId } from '@/rules/newId';
+
+/** A row of `shifts`. Money is in centavos. */
+export interface ShiftRow {
+  id: string;
+  shift_no: string | null;
+  opened_at: string;
+  opening_float: number;
+  /** Null, with the three amounts after it, while the shift is open. */
+  closed_at: string | null;
+  counted_cash: number | null;
+  expected_cash: number | null;
+  /** Counted minus expected. */
+  over_short: number | null;
+  status: 'open' | 'closed';
+  note: string | null;
+  user_id: string | null;
+}
+
+/** What a shift sold and what went through its drawer, in centavos. Sales are those of the register and orders. */
+export interface ShiftReading {
+  saleCount: number;
+  saleTotal: number;
+  voidCount: number;
+  voidTotal: number;
+  refundCount: number;
+  cashRefunds: number;
+  /** Paid out of the drawer for expenses. */
+  cashExpenses: number;
+  changeGiven: number;
+  /** What the drawer should hold. */
+  expectedCash: number;
+}
+
+export async function getShift(db: AppDbTx, id: string): Promise<ShiftRow | null> {
+  const [shift] = await db.all<ShiftRow>('SELECT * FROM shifts WHERE id = ?', [id]);
+  return shift ?? null;
+}
+
+/** The shift that payments, orders and returns belong to while it is open. */
+export async function getOpenShift(db: AppDbTx): Promise<ShiftRow | null> {
+  const [shift] = await db.all<ShiftRow>(
+    "SELECT * FROM shifts WHERE status = 'open' ORDER BY opened_at DESC, rowid DESC LIMIT 1",
+  );
+  return shift ?? null;
+}
+
+/** Refuses while any shift is open: there is one drawer. */
+export async function openShiftTx(
+  tx: AppDbTx,
+  { userId, openingFloat }: { userId: string; openingFloat: number },
+): Promise<string> {
+  const open = await getOpenShift(tx);
+  if (open?.user_id === userId) {
+    const message = 'You already have an open session at this branch. Close it before opening a new one.';
+    fail(422, message, undefined, 'CASHIER_SESSION_OPEN');
+  }
+  if (open) {
+    const message = 'This terminal already has an open session. Close it before opening a new one.';
+    fail(422, message, undefined, 'TERMINAL_SESSION_OPEN');
+  }
+  const id = newId();
+  const now = new Date().toISOString();
+  await tx.run(
+    `INSERT INTO shifts (id, shift_no, opened_at, opening_float, created_at, user_id)
+    VALUES (?, ?, ?, ?, ?, ?)`,
+    [id, await nextRefTx(tx, 'SHIFT'), now, openingFloat, now, userId],
+  );
+  return id;
+}
+
+/** Freezes what the drawer of an open shift should hold beside what was counted. */
+export async function closeShiftTx(
+  tx: AppDbTx,
+  id: string,
+  { countedCash, note }: { countedCash: number; note: string | null },
+): Promise<void> {
+  const { expectedCash } = await shiftReading(tx, id);
+  await tx.run(
+    `UPDATE shifts
+    SET status = 'closed', closed_at = ?, counted_cash = ?, expected_cash = ?, over_short = ?, note = ifnull(?, note)
+    WHERE id = ?`,
+    [new Date().toISOString(), countedCash, expectedCash, countedCash - expectedCash, note, id],
+  );
+}
+
+export async function shiftReading(db: AppDbTx, id: string): Promise<ShiftReading> {
+  const [row] = await db.all<ShiftReading & Record<'openingFloat' | 'cashSales' | 'cashPayments', number>>(
+    `WITH sales (amount, counts, is_void, cash, change) AS (
+      SELECT total_amount, status = 'completed', status = 'voided', cash_tendered - change_given, change_given
+      FROM pos_transactions WHERE shift_id = ?1
+      UNION ALL
+      SELECT total_amount, status NOT IN ('pending', 'cancelled'), status = 'cancelled' AND voided_at IS NOT NULL, 0, 0
+      FROM orders WHERE shift_id = ?1
+    ), refunds (cash) AS (
+      SELECT iif(refund_method = 'cash', refund_amount, 0) FROM pos_returns WHERE shift_id = ?1
+      UNION ALL
+      SELECT amount FROM order_returns WHERE shift_id = ?1 AND credit_action = 'refund' AND status = 'completed'
+    )
+    SELECT opening_float AS openingFloat,
+      (SELECT total(amount) FROM payments WHERE shift_id = ?1 AND method = 'cash' AND status = 'completed') AS cashPayments,
+      -- A closed shift keeps what had been paid out, and not been voided, by its closing.
+      (SELECT total(total_amount) FROM expenses
+        WHERE pos_session_id = ?1 AND deducts_from_till = 1
+          AND created_at <= ifnull(closed_at, '9') AND (status <> 'voided' OR updated_at > ifnull(closed_at, '9'))
+      ) AS cashExpenses,
+      sold.*, refunded.*
+    FROM shifts, (
+      SELECT count(*) FILTER (WHERE counts) AS saleCount, total(amount) FILTER (WHERE counts) AS saleTotal,
+        count(*) FILTER (WHERE is_void) AS voidCount, total(amount) FILTER (WHERE is_void) AS voidTotal,
+        total(cash) FILTER (WHERE counts) AS cashSales, total(change) FILTER (WHERE counts) AS changeGiven
+      FROM sales
+    ) AS sold, (SELECT count(*) AS refundCount, total(cash) AS cashRefunds FROM refunds) AS refunded
+    WHERE id = ?1`,
+    [id],
+  );
+  if (!row) throw new Error(`Shift not found: ${id}`);
+  const { openingFloat, cashSales, cashPayments, ...reading } = row;
+  const expectedCash = openingFloat + cashSales + cashPayments - reading.cashRefunds - reading.cashExpenses;
+  return { ...reading, expectedCash };
+}
