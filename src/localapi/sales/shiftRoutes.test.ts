@@ -168,3 +168,86 @@ test('till expenses lower the expected cash, and a closed shift keeps those of i
   await addExpense('Recorded late', 700, till);
   expect(await summary(id)).toMatchObject({ cash_expenses: 23, expected_cash: 77 });
 });
+
+test('the summary tells what a shift sold, gave back and collected, by method', async () => {
+  const { id } = await open({ opening_cash: 1000 });
+  const dates = { created_at: MORNING, shift_id: id };
+  const addSale = async (no: string, total: number, sale: object, tenders: [method: string, amount: number][]) => {
+    const row = { id: no, transaction_no: no, transacted_at: MORNING, total_amount: total, ...dates };
+    await addRow(shop.db, 'pos_transactions', { ...row, ...sale });
+    for (const [method, amount] of tenders) {
+      const tender = { id: `${no} ${method}`, transaction_id: no, method, amount, created_at: MORNING };
+      await addRow(shop.db, 'pos_payments', tender);
+    }
+  };
+  await addSale('cash', 12_000, { cash_tendered: 15_000, change_given: 3000 }, [['cash', 15_000]]);
+  await addSale('too much by e-wallet', 5000, { change_given: 1000 }, [['ewallet', 6000]]);
+  await addSale('void', 700, { cash_tendered: 700, status: 'voided' }, [['cash', 700]]);
+
+  await addRow(shop.db, 'customers', { id: 'ana', name: 'Ana', created_at: MORNING, updated_at: MORNING });
+  const order = { customer_id: 'ana', order_date: MORNING, subtotal: 0, ...dates };
+  await addRow(shop.db, 'orders', { id: 'draft', status: 'pending', total_amount: 100, ...order });
+  await addRow(shop.db, 'orders', { id: 'posted', status: 'confirmed', total_amount: 40_000, ...order });
+  await addRow(shop.db, 'orders', { id: 'dropped', status: 'cancelled', total_amount: 100, ...order });
+  const voided = { status: 'cancelled', total_amount: 900, voided_at: MORNING };
+  await addRow(shop.db, 'orders', { id: 'voided', ...voided, ...order });
+  const payment = { customer_id: 'ana', paid_at: MORNING, ...dates };
+  await addRow(shop.db, 'payments', { id: 'p1', method: 'cash', amount: 2000, ...payment });
+  await addRow(shop.db, 'payments', { id: 'p2', method: 'check', method_name: 'Cheque', amount: 800, ...payment });
+  await addRow(shop.db, 'payments', { id: 'p3', method: 'cash', amount: 500, status: 'void', ...payment });
+
+  const posReturn = { sale_id: 'cash', reason: 'damaged', ...dates };
+  await addRow(shop.db, 'pos_returns', { id: 'r1', refund_method: 'cash', refund_amount: 400, ...posReturn });
+  await addRow(shop.db, 'pos_returns', { id: 'r2', refund_method: 'credit_note', refund_amount: 300, ...posReturn });
+  const orderReturn = { order_id: 'posted', customer_id: 'ana', reason: 'damaged', credit_action: 'refund', ...dates };
+  await addRow(shop.db, 'order_returns', { id: 'r3', amount: 50, ...orderReturn });
+  await addRow(shop.db, 'order_returns', { id: 'r4', amount: 60, ...orderReturn, status: 'pending' });
+
+  expect(await summary(id)).toEqual({
+    transaction_count: 3,
+    void_count: 2,
+    gross_sales: 570,
+    total_sales: 565.5,
+    refund_count: 3,
+    refund_amount: 4.5,
+    void_amount: 16,
+    opening_cash: 1000,
+    // The e-wallet's change came out of the drawer.
+    expected_cash: 1125.5,
+    cash_expenses: 0,
+    sales_by_method: [
+      { type: 'cash', name: 'Cash', amount: 130 },
+      { type: 'check', name: 'Cheque', amount: 8 },
+      { type: 'ewallet', name: 'Ewallet', amount: 60 },
+    ],
+  });
+  const { data } = await shop.api.get<unknown>('/pos/sessions');
+  expect(data).toMatchObject({ data: [{ transactions_count: 6, total_sales: 570 }] });
+});
+
+test.each([
+  [{}, ['Cora', 'nobody', 'Owner']],
+  [{ per_page: 2, page: 2 }, ['Owner']],
+  [{ status: 'open' }, ['Cora']],
+  [{ cashier_id: 'Owner' }, ['nobody', 'Owner']],
+  [{ from: '2026-03-02', to: '2026-03-02' }, ['nobody']],
+])('sessions with %j', async (params, expected) => {
+  // The days end at 16:00 UTC.
+  const shifts = [
+    { id: 'Owner', user_id: 'Owner', opened_at: '2026-03-01T15:59:59.999Z', status: 'closed' },
+    { id: 'nobody', opened_at: '2026-03-01T16:00:00.000Z', status: 'closed' },
+    { id: 'Cora', user_id: 'Cora', opened_at: '2026-03-02T16:00:00.000Z' },
+  ];
+  for (const shift of shifts) await addRow(shop.db, 'shifts', { created_at: MORNING, ...shift });
+  const { data } = await shop.api.get<{ data: Session[] }>('/pos/sessions', { params });
+  expect(data.data.map(({ id }) => id)).toEqual(expected);
+});
+
+test('the one register is listed, and reading shifts needs its permission', async () => {
+  const { data } = await shop.api.get<unknown>('/pos/terminals', { params: { page: 2 } });
+  expect(data).toMatchObject({ total: 1, data: [{ id: 'local-terminal', code: 'POS1', is_active: true }] });
+  shop.as(await addStaff(shop.db, 'Ben', ['pos.session.open']));
+  for (const path of ['terminals', 'sessions', 'sessions/x', 'sessions/x/summary']) {
+    await expect(shop.api.get(`/pos/${path}`)).rejects.toMatchObject({ response: { status: 403 } });
+  }
+});
