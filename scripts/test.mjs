@@ -1,12 +1,11 @@
 import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 
-import { exportWeb, findChromium, installPackages, root, run } from './run.mjs';
+import { exportWeb, findChromium, root, run } from './run.mjs';
 
 const results = join(root, 'test-results');
 const total = { passed: 0, failed: 0 };
 
-installPackages();
 rmSync(results, { recursive: true, force: true });
 
 // Business days may not depend on the device's zone: the same tests on two sides of the date line.
