@@ -1,4 +1,3 @@
-import './journeys';
 import { QueryClientProvider } from '@tanstack/react-query';
 
 import { queryClient } from '@/client/cache/queryClient';

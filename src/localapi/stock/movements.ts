@@ -97,7 +97,7 @@ async function moveTx(
   { onHand, avgCost, inLot }: Position,
   { type, qty, unitCost = avgCost }: { type: string; qty: number; unitCost?: number },
 ): Promise<void> {
-  const instant = at ?? new Date().toISOString();
+  const now = new Date().toISOString();
   const after = withoutDust(onHand + qty);
   const writes = [];
   if (batchId !== null) {
@@ -107,18 +107,19 @@ async function moveTx(
     writes.push(tx.run('UPDATE product_batches SET qty_remaining = ? WHERE id = ?', [left, batchId]));
   }
   writes.push(
+    // The stock row keeps the time of writing: the register asks what changed since it last looked.
     tx.run(
       `INSERT INTO inventory (product_id, qty_on_hand, avg_cost, updated_at) VALUES (?, ?, ?, ?)
       ON CONFLICT (product_id) DO UPDATE
       SET qty_on_hand = excluded.qty_on_hand, avg_cost = excluded.avg_cost, updated_at = excluded.updated_at`,
-      [productId, after, avgCost, instant],
+      [productId, after, avgCost, now],
     ),
     tx.run(
       `INSERT INTO inventory_transactions (
         id, product_id, type, qty, unit_cost, qty_before, qty_after,
         reference_type, reference_id, note, batch_id, transacted_at
       ) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
-      [newId(), productId, type, qty, unitCost, onHand, after, referenceType, referenceId, note, batchId, instant],
+      [newId(), productId, type, qty, unitCost, onHand, after, referenceType, referenceId, note, batchId, at ?? now],
     ),
   );
   await Promise.all(writes);

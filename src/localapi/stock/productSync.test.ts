@@ -4,6 +4,8 @@ import type { SqlValue } from '@/platform/database/driver';
 import { addLot, addProduct, addRow } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 
+import { dispenseTx } from './movements';
+
 const MONDAY = '2026-03-02T01:00:00.000Z';
 const TUESDAY = '2026-03-03T01:00:00.000Z';
 const YESTERDAY = { expiry_date: '2026-03-01' };
@@ -207,4 +209,13 @@ test('stock and lots are read as one moment, never in the middle of a sale', asy
   });
   const [{ data }] = await Promise.all([sync(), sale]);
   expect(data).toMatchObject([{ total_stock: 0, batches: [] }]);
+});
+
+test('a movement dated in the past reaches the register all the same', async () => {
+  await addProduct(shop.db, 'syrup', { onHand: 5 });
+  shop.at(TUESDAY);
+  const { server_time: since } = await sync();
+  shop.at('2026-03-03T02:00:00.000Z');
+  await shop.db.transaction((tx) => dispenseTx(tx, { productId: 'syrup', qty: 2, at: MONDAY }));
+  expect((await sync({ since })).data).toMatchObject([{ id: 'syrup', total_stock: 3 }]);
 });

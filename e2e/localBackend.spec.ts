@@ -1,0 +1,34 @@
+import { expect, test, type Page } from '@playwright/test';
+
+test('a request from the page is answered out of the device database, also after a restart', async ({ page }) => {
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Use offline' }).click();
+  await backend(page);
+  const added = await page.evaluate(async () => {
+    const reply = await shopApi
+      ?.post('/payment-methods', { name: 'Palawan Pay', type: 'ewallet' })
+      .catch((e) => ({ status: JSON.stringify(e.response.data) }));
+    return reply?.status;
+  });
+  expect(added).toBe(201);
+
+  await page.reload();
+  await backend(page);
+  const shop = await page.evaluate(async () => ({
+    users: (await shopApi?.get('/users'))?.data,
+    methods: (await shopApi?.get('/payment-methods'))?.data,
+    missing: await shopApi
+      ?.get('/support/chat')
+      .catch((error: { response: { status: number } }) => error.response.status),
+  }));
+  expect(shop).toMatchObject({
+    users: { total: 1, data: [{ first_name: 'Owner', role_id: 'role_owner' }] },
+    missing: 501,
+  });
+  expect(JSON.stringify(shop.methods)).toContain('Palawan Pay');
+  expect(JSON.stringify(shop.users)).not.toMatch(/salt|hash/);
+});
+
+function backend(page: Page) {
+  return page.waitForFunction(() => globalThis.shopApi !== undefined);
+}
