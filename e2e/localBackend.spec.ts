@@ -5,9 +5,7 @@ test('a request from the page is answered out of the device database, also after
   await page.getByRole('button', { name: 'Use offline' }).click();
   await backend(page);
   const added = await page.evaluate(async () => {
-    const reply = await shopApi
-      ?.post('/payment-methods', { name: 'Palawan Pay', type: 'ewallet' })
-      .catch((e) => ({ status: JSON.stringify(e.response.data) }));
+    const reply = await shopApi?.post('/payment-methods', { name: 'Palawan Pay', type: 'ewallet' });
     return reply?.status;
   });
   expect(added).toBe(201);
@@ -22,7 +20,7 @@ test('a request from the page is answered out of the device database, also after
       .catch((error: { response: { status: number } }) => error.response.status),
   }));
   expect(shop).toMatchObject({
-    users: { total: 1, data: [{ first_name: 'Owner', role_id: 'role_owner' }] },
+    users: { data: { total: 1, data: [{ first_name: 'Owner', role_id: 'role_owner' }] } },
     missing: 501,
   });
   expect(JSON.stringify(shop.methods)).toContain('Palawan Pay');
