@@ -2,7 +2,7 @@ import { expect, test, type Page } from '@playwright/test';
 
 const QUESTION = 'How will this device be used?';
 
-test('the mode chosen at the first start is kept when the browser is closed', async ({
+test('the mode chosen at the first start is kept, in another tab and when the browser is closed', async ({
   baseURL,
   launchOptions,
   playwright,
@@ -15,12 +15,24 @@ test('the mode chosen at the first start is kept when the browser is closed', as
   };
 
   const first = await start();
+  const disk = await first.browser.newCDPSession(first.page);
+  await disk.send('Storage.overrideQuotaForOrigin', { origin: baseURL ?? '', quotaSize: 0 });
   await first.page.goto('/');
+  await expect(first.page.getByText('database or disk is full')).toBeVisible();
+  await disk.send('Storage.overrideQuotaForOrigin', { origin: baseURL ?? '' });
+  await first.page.getByText('Tap to retry').click();
   await first.page.getByRole('button', { name: 'Sign in to Quorvel' }).click();
   await first.page.getByRole('button', { name: 'Back' }).click();
   await expect(first.page.getByText(QUESTION)).toBeVisible();
   await first.page.getByRole('button', { name: 'Use offline' }).click();
   await expect(first.page).toHaveURL('/online/dashboard');
+
+  const otherTab = await first.browser.newPage();
+  await otherTab.goto('/');
+  await expect(otherTab.getByText('The app is already open in another tab.')).toBeVisible();
+  await first.page.close();
+  await otherTab.getByText('Tap to retry').click();
+  await expect(otherTab).toHaveURL('/online/dashboard');
   await first.browser.close();
 
   const second = await start();
