@@ -1,3 +1,5 @@
+import { bytesToHex } from '@noble/hashes/utils.js';
+
 import type { SqlConnection } from '@/platform/database/driver';
 import { sqlEngine } from '@/platform/database/sqlEngine';
 import { unlocks } from '@/platform/database/unlocks';
@@ -24,7 +26,7 @@ export function keyEntry(name: string): string {
 /** Only for a file that needs none yet: the key of an encrypted one may be missing today and be back tomorrow. */
 async function createKey(name: string): Promise<string> {
   await mustBePlain(name);
-  const key = Array.from(randomBytes(32), (byte) => byte.toString(16).padStart(2, '0')).join('');
+  const key = bytesToHex(randomBytes(32));
   await writeSecret(keyEntry(name), key);
   return key;
 }
