@@ -82,6 +82,8 @@ function statements({ products, sales, linesPerSale, orders, drafts, customers, 
   const saleOf = `(n / ${linesPerSale})`;
   const orderOf = `(n / ${LINES_PER_ORDER})`;
   const confirmed = orders - drafts;
+  // Every fourth order is still unpaid.
+  const isPaid = `(n < ${confirmed} AND n % 4 > 0)`;
 
   return [
     `INSERT INTO users (id, name, role_id, secret_method, secret_salt, secret_hash, secret_rounds, created_at, updated_at)
@@ -142,11 +144,11 @@ function statements({ products, sales, linesPerSale, orders, drafts, customers, 
 
     `INSERT INTO orders (
       id, order_no, customer_id, status, order_date, subtotal, total_amount, created_by, created_at, terms,
-      tax_amount, vatable_sales, due_date
+      tax_amount, vatable_sales, due_date, amount_paid
     ) ${rows(orders)}
     SELECT ${id(ORDER, 'n')}, printf('SO-%06d', n + 1), ${customerOf('n')}, iif(n < ${confirmed}, 'confirmed', 'pending'),
       ${instant('n', orders)}, 3000, 3000, '${OWNER.id}', ${instant('n', orders)}, 'net30', 321, 2679,
-      ${instant('n', orders)}
+      ${instant('n', orders)}, iif(${isPaid}, 3000, 0)
     FROM numbers`,
     `INSERT INTO order_items (
       id, order_id, product_id, product_name, unit, tax_class, vat_rate, quantity, unit_price, line_total
@@ -161,7 +163,12 @@ function statements({ products, sales, linesPerSale, orders, drafts, customers, 
     SELECT ${id('e2e2', 'n')}, ${id(PRODUCT, productOf('n'))}, 'sale', -1, 700, 100, 99, 'order', ${id(ORDER, orderOf)},
       printf('SO-%06d', ${orderOf} + 1), ${instant(orderOf, orders)}, ${lotOf('n')}
     FROM numbers`,
-    // Every fourth order is still unpaid.
+    `INSERT INTO payments (
+      id, payment_no, customer_id, amount, method, payment_method_id, method_name, paid_at, created_at
+    ) ${rows(confirmed)}
+    SELECT ${id('e5e5', 'n')}, printf('PAY-%06d', n + 1), ${customerOf('n')}, 3000, 'cash', 'pm_cash', 'Cash',
+      ${instant('n', orders)}, ${instant('n', orders)}
+    FROM numbers WHERE ${isPaid}`,
     `INSERT INTO customer_ar_ledger (
       id, customer_id, entry_type, entry_no, debit, running_balance, reference_type, reference_id, transaction_date,
       due_date, created_at
@@ -175,7 +182,7 @@ function statements({ products, sales, linesPerSale, orders, drafts, customers, 
     ) ${rows(confirmed)}
     SELECT ${id('e4e4', 'n')}, ${customerOf('n')}, 'payment', printf('ARL-%06d', n + ${confirmed} + 1), 3000, 0, 'payment',
       ${id('e5e5', 'n')}, ${instant('n', orders)}, ${instant('n', orders)}
-    FROM numbers WHERE n % 4 > 0`,
+    FROM numbers WHERE ${isPaid}`,
     `UPDATE customers SET current_balance = balance
     FROM (SELECT customer_id, sum(debit - credit) AS balance FROM customer_ar_ledger GROUP BY customer_id)
     WHERE customer_id = customers.id`,
