@@ -144,6 +144,20 @@ test('two owners cannot go at the same moment', async () => {
   expect(await names('is_active=1')).toEqual(['Owner']);
 });
 
+test('while the last owner is kept from leaving, other requests stay signed in', async () => {
+  const me = () => shop.api.get<{ user: { id: string } }>('/auth/me');
+  const { data } = await me();
+  const leaving = shop.api.put(`/users/${data.user.id}`, { is_active: false });
+  const others: Promise<unknown>[] = [];
+  // One for each moment of the transaction.
+  for (let moment = 0; moment < 50; moment += 1) {
+    others.push(me());
+    await null;
+  }
+  await expect(leaving).rejects.toMatchObject(refusal('Keep at least one active Owner.'));
+  await Promise.all(others);
+});
+
 test('a double tap creates one user', async () => {
   const ana = { name: 'Ana', role_id: 'role_cashier', pin: '2222' };
   await Promise.allSettled([shop.api.post('/users/invite', ana), shop.api.post('/users/invite', ana)]);

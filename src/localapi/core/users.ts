@@ -119,25 +119,32 @@ export async function setUserSecretTx(
   await forgetAttempts(tx, loginKey(userId));
 }
 
-/** Refuses a change that leaves the shop without an active owner, which undoes it with the transaction. */
+/** Refuses a change that leaves the shop without an active owner. */
 export async function updateUserTx(
   tx: AppDbTx,
   user: SessionUser,
   change: Partial<Pick<LocalUser, 'name' | 'roleId' | 'isActive'>>,
 ): Promise<void> {
-  const { name, roleId, isActive } = { ...user, ...change };
+  const { id, name, roleId, isActive } = { ...user, ...change };
+  const state = isActive ? 1 : 0;
+  if (isOwner(user.permissions)) {
+    // Before anything is written: requests that run meanwhile would see the owner gone, and lock the device.
+    const owners = await tx.all(
+      `SELECT 1 FROM role_permissions AS owner WHERE permission = '*' AND (
+        (owner.role_id = ? AND ?)
+        OR EXISTS (SELECT 1 FROM users WHERE users.role_id = owner.role_id AND is_active = 1 AND id <> ?)
+      ) LIMIT 1`,
+      [roleId, state, id],
+    );
+    if (owners.length === 0) throw new UserError('Keep at least one active Owner.');
+  }
   await tx.run('UPDATE users SET name = ?, role_id = ?, is_active = ?, updated_at = ? WHERE id = ?', [
     name,
     roleId,
-    isActive ? 1 : 0,
+    state,
     new Date().toISOString(),
-    user.id,
+    id,
   ]);
-  if (!isOwner(user.permissions)) return;
-  const owners = await tx.all(
-    `SELECT 1 FROM users JOIN role_permissions USING (role_id) WHERE is_active = 1 AND permission = '*' LIMIT 1`,
-  );
-  if (owners.length === 0) throw new UserError('Keep at least one active Owner.');
 }
 
 /** The throttle of a user's own secret, wherever it is asked for. */
