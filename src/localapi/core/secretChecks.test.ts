@@ -61,6 +61,13 @@ test('who is given a new secret gets in with it at once', async () => {
   expect(await logIn(' with blanks ')).toMatchObject({ secretMethod: 'password' });
 });
 
+test('a lock set while the clock was years ahead does not last for years', async () => {
+  shop.at('2031-01-01T00:00:00Z');
+  for (let time = 0; time < 5; time += 1) await logIn('0000');
+  after(0);
+  expect(await logIn('2222')).toMatchObject({ id: ana.id });
+});
+
 test('nobody can sign in as who is gone, and no attempt is counted', async () => {
   await shop.api.patch(`/users/${ana.id}/deactivate`);
   expect(await logIn('2222')).toBeNull();

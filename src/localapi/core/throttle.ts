@@ -43,6 +43,8 @@ export async function forgetAttempts(tx: AppDbTx, key: string): Promise<void> {
 
 function assertNotLockedOut({ until }: ThrottleState): void {
   const remaining = until - Date.now();
+  // No lock is longer than the longest: this one was set while the device's clock was ahead.
+  if (remaining > LONGEST_LOCK) return;
   if (remaining > 0) throw new LockedOutError(Math.ceil(remaining / 1000));
 }
 
