@@ -81,9 +81,11 @@ test('people change their own secret, with every blank that they type', async ()
   await expect(change('secret', 'longer')).rejects.toMatchObject(
     refusal('Current password is incorrect.', 'current_password'),
   );
-  await expect(change(' secret ', 'short')).rejects.toMatchObject(
-    refusal('Password must be at least 6 characters.', 'password'),
-  );
+  for (const tooLittle of ['short', ' '.repeat(6)]) {
+    await expect(change(' secret ', tooLittle)).rejects.toMatchObject(
+      refusal('Password must be at least 6 characters.', 'password'),
+    );
+  }
   await expect(change(' secret ', 'longer ', 'longer')).rejects.toMatchObject(
     refusal('The password confirmation does not match.', 'password'),
   );

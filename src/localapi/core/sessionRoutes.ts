@@ -46,7 +46,7 @@ async function changeOwnSecret(context: RouteContext) {
     invalid('current_password', 'Current password is incorrect.');
   }
   const secret = secretText(password);
-  const problem = secretProblem(secretMethod, secret);
+  const problem = secretProblem(secretMethod, str(secret) ? secret : '');
   if (problem) invalid('password', problem);
   if (secret !== password_confirmation) invalid('password', 'The password confirmation does not match.');
   await setUserSecret(context.db, id, secretMethod, secret, { actor: 'bootstrap' });
