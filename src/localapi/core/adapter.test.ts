@@ -82,7 +82,7 @@ test('a malformed escape in a path is refused', async () => {
 test('query values come from the address first, then from the params', async () => {
   await send({
     url: '/products/1?ids=a&list[]=x&q=a+b&__proto__=p',
-    params: { ids: ['b', null, 'c'], page: 2, active_only: true, none: null, 'tags[]': ['t'] },
+    params: { ids: ['b', null, 'c'], page: 2, active_only: true, none: null, 'tags[]': ['t'], 'kinds[]': 'k' },
   });
   expect(Object.entries(seen.query)).toEqual([
     ['ids', ['a', 'b', 'c']],
@@ -92,6 +92,7 @@ test('query values come from the address first, then from the params', async () 
     ['page', '2'],
     ['active_only', 'true'],
     ['tags', ['t']],
+    ['kinds', ['k']],
   ]);
 });
 

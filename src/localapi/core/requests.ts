@@ -13,15 +13,10 @@ export function splitUrl({ url = '', baseURL = '', params }: Omit<RequestConfig,
 } {
   const [pathText = '', queryText = ''] = withoutServer(url, baseURL).split('?');
   const query: Query = Object.create(null);
-  for (const [key, value] of new URLSearchParams(queryText)) {
-    if (key.endsWith('[]')) append(query, key.slice(0, -2), value, true);
-    else append(query, key, value);
-  }
+  for (const [name, value] of new URLSearchParams(queryText)) append(query, name, value);
   for (const [name, value] of Object.entries<Param | Param[]>(params ?? {})) {
-    const isList = Array.isArray(value);
-    const key = isList && name.endsWith('[]') ? name.slice(0, -2) : name;
     for (const element of [value].flat()) {
-      if (element !== null && element !== undefined) append(query, key, String(element), isList);
+      if (element !== null && element !== undefined) append(query, name, String(element), Array.isArray(value));
     }
   }
   return { path: `/${pathText.replace(/^\/+/, '')}`, query };
@@ -46,9 +41,11 @@ function withoutServer(url: string, baseURL: string): string {
   return /^https?:\/\//i.test(url) ? url.replace(/^https?:\/\/[^/?]*/i, '').replace(/^\/api\/v\d+(?=[/?]|$)/, '') : url;
 }
 
-function append(query: Query, key: string, value: string, alwaysList = false): void {
+/** A name that ends in "[]" stands for a list, also of one value. */
+function append(query: Query, name: string, value: string, isList = false): void {
+  const key = name.replace(/\[\]$/, '');
   const known = query[key];
-  if (known === undefined) query[key] = alwaysList ? [value] : value;
+  if (known === undefined) query[key] = isList || key !== name ? [value] : value;
   else query[key] = [known, value].flat();
 }
 
