@@ -1,3 +1,4 @@
+import { registerDashboard } from '@/localapi/reports/dashboardRoute';
 import { registerSales } from '@/localapi/sales/registerSales';
 import { registerAdjustments } from '@/localapi/stock/adjustmentRoutes';
 import { registerApprovals } from '@/localapi/stock/approvalRoutes';
@@ -28,6 +29,7 @@ import { registerUsers } from './userRoutes';
 /** Every route of the local backend. Between equally literal patterns the one registered first wins. */
 export function registerAll(router: Router): Router {
   registerSession(router);
+  registerDashboard(router);
   registerProducts(router);
   registerProductStock(router);
   registerProductImport(router);

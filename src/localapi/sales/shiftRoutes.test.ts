@@ -235,8 +235,8 @@ test.each([
   // The days end at 16:00 UTC.
   const shifts = [
     { id: 'Owner', user_id: 'Owner', opened_at: '2026-03-01T15:59:59.999Z', status: 'closed' },
-    { id: 'nobody', opened_at: '2026-03-01T16:00:00.000Z', status: 'closed' },
-    { id: 'Cora', user_id: 'Cora', opened_at: '2026-03-02T16:00:00.000Z' },
+    { id: 'nobody', user_id: null, opened_at: '2026-03-01T16:00:00.000Z', status: 'closed' },
+    { id: 'Cora', user_id: 'Cora', opened_at: '2026-03-02T16:00:00.000Z', status: 'open' },
   ];
   for (const shift of shifts) await addRow(shop.db, 'shifts', { created_at: MORNING, ...shift });
   const { data } = await shop.api.get<{ data: Session[] }>('/pos/sessions', { params });

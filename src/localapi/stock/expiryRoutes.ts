@@ -6,6 +6,7 @@ import { WAREHOUSE } from '@/localapi/core/wire';
 
 import type { StockRequest } from './adjustments';
 import { approveDisposalTx, declineDisposalTx, requestDisposalTx } from './disposals';
+import { EXPIRING_LOTS } from './expiringLots';
 import { todayKey } from './lots';
 import { numberFrom } from './numberFrom';
 
@@ -16,12 +17,6 @@ const BANDS = new Map([
   ['warning', 'days BETWEEN 0 AND 30'],
   ['monitor', 'days BETWEEN 0 AND 90'],
 ]);
-
-/** Lots with stock, and the days that each still has from the bound one on. */
-const EXPIRING_LOTS = `(
-  SELECT rowid AS position, *, julianday(expiry_date) - julianday(?) AS days
-  FROM product_batches WHERE qty_remaining > 0 AND expiry_date IS NOT NULL
-)`;
 
 /** What is stored for each reason that the screens offer. */
 const STORED_REASONS = new Map([

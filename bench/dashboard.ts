@@ -1,0 +1,28 @@
+import { fillShop } from './fillShop';
+import { measure } from './measure';
+
+const DAY = 86_400_000;
+const { api, db } = await fillShop({ products: 10_000 });
+
+/** Reads what the figures are made of, as fast as it can be read: nothing is grouped, compared or looked up. */
+async function readPeriod(days: number) {
+  const sales = 'SELECT id FROM pos_transactions WHERE transacted_at >= ?';
+  const lines = `SELECT rowid FROM pos_transaction_items WHERE transaction_id IN (${sales})`;
+  await db.all('SELECT sum(total_amount) FROM pos_transactions WHERE transacted_at >= ?', [daysAgo(2 * days)]);
+  await db.all(`SELECT sum(line_total) FROM pos_transaction_items WHERE rowid IN (${lines})`, [daysAgo(days)]);
+  await db.all(`SELECT sum(quantity) FROM pos_transaction_items WHERE rowid IN (${lines})`, [daysAgo(7)]);
+  await db.all('SELECT sum(total_amount - amount_paid) FROM orders');
+  await db.all('SELECT sum(qty_on_hand) FROM inventory');
+}
+
+for (const days of [7, 30, 90]) {
+  await measure(`dashboard of ${days} days`, {
+    runs: 9,
+    work: () => api.get('/dashboard', { params: { period: `${days}d` } }),
+    floor: () => readPeriod(days),
+  });
+}
+
+function daysAgo(days: number): string {
+  return new Date(Date.now() - days * DAY).toISOString();
+}

@@ -1,0 +1,133 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { alertDays, loadPreferences } from '@/devicedb/tenant';
+import { requirePermission } from '@/localapi/core/guards';
+import type { RouteContext, Router } from '@/localapi/core/Router';
+import { alignSeries, RANGE_DAYS, rangeDayKeys, rangeWindow } from '@/rules/businessTime';
+import { pesos } from '@/rules/money';
+
+import { expensesByDay } from './expensesByDay';
+import { receivablesPosition } from './receivablesPosition';
+import { recentActivity, recentCollections } from './recentActivity';
+import { revenueSeries, type RevenuePeriod } from './revenueSeries';
+import { expiringLots, shortProducts } from './stockAlerts';
+import { topProducts } from './topProducts';
+
+const DAY = 86_400_000;
+
+export function registerDashboard(router: Router): void {
+  router.get('/dashboard', showDashboard);
+}
+
+async function showDashboard(context: RouteContext) {
+  requirePermission(context, 'dashboard.view');
+  const { db, query } = context;
+  const range = typeof query.period === 'string' && Object.hasOwn(RANGE_DAYS, query.period) ? query.period : '7d';
+  const now = new Date();
+  const days = rangeDayKeys(range, now);
+  const { from } = rangeWindow(range, now);
+  // What is stamped with this very moment still counts.
+  const to = new Date(now.getTime() + 1).toISOString();
+  const before = new Date(Date.parse(from) - days.length * DAY).toISOString();
+  const preferences = await loadPreferences(db);
+
+  const [revenue, expenses, products, collections, activity, short, expiry, receivables, backup] = await Promise.all([
+    revenueSeries(db, { from: before, to }),
+    expensesByDay(db, { from, to }),
+    topProducts(db, { from, to }),
+    recentCollections(db),
+    recentActivity(db),
+    shortProducts(db, now, alertDays(preferences.low_stock_alert_days, 7, 90)),
+    expiringLots(db, now, alertDays(preferences.expiry_alert_days, 30, 180)),
+    receivablesPosition(db, now),
+    readBackup(db),
+  ]);
+  const current = totalsOf(revenue.filter(({ period }) => days.includes(period)));
+  const previous = totalsOf(revenue.filter(({ period }) => !days.includes(period)));
+  const spent = expenses.reduce((sum, { total }) => sum + total, 0);
+  const revenueOfDay = alignSeries(
+    days,
+    revenue.map(({ period, pos, orders }) => ({ day: period, total: pos + orders })),
+  );
+  const expensesOfDay = alignSeries(days, expenses);
+
+  return {
+    summary: {
+      revenue: {
+        current: pesos(current.revenue),
+        change_percent: previous.revenue > 0 ? ((current.revenue - previous.revenue) / previous.revenue) * 100 : null,
+      },
+      expenses: pesos(spent),
+      profit: pesos(current.revenue - spent),
+      outstanding_ar: pesos(receivables.total),
+      pos: { total: pesos(current.pos), total_txns: current.posCount },
+      sales: { total_txns: current.posCount + current.arCount },
+      orders: { pending: 0 },
+      backup,
+      receivables_overdue: {
+        count: receivables.overdueCount,
+        amount: pesos(receivables.week + receivables.older),
+        over_30: receivables.over30Count,
+      },
+      inventory_alerts: {
+        low_stock: short.lowCount,
+        out_of_stock: short.outCount,
+        expiring_soon: expiry.soonCount,
+        expired: expiry.expiredCount,
+      },
+    },
+    revenue_chart: {
+      data: days.map((period, index) => ({
+        period,
+        total: pesos(revenueOfDay[index]),
+        expenses: pesos(expensesOfDay[index]),
+      })),
+    },
+    top_products: {
+      data: products.map(({ product_id, product_name, revenue: earned, qty }) => ({
+        product_id,
+        product_name,
+        total_revenue: pesos(earned),
+        total_qty: qty,
+      })),
+    },
+    recent_collections: { data: collections },
+    recent_activity: { data: activity },
+    inventory_alerts: {
+      out_of_stock: short.out,
+      low_stock: short.low,
+      near_expiry: expiry.lots,
+    },
+    outstanding_ar: {
+      total_outstanding: pesos(receivables.total),
+      aging: [
+        { label: 'Current', amount: pesos(receivables.current) },
+        { label: '1-7 days', amount: pesos(receivables.week) },
+        { label: '8+ days', amount: pesos(receivables.older) },
+      ],
+      top_unpaid: receivables.topUnpaid.map(({ customer_id, customer_name, balance }) => ({
+        customer_id,
+        customer_name,
+        outstanding: pesos(balance),
+      })),
+    },
+  };
+}
+
+function totalsOf(periods: readonly RevenuePeriod[]) {
+  const totals = { revenue: 0, pos: 0, posCount: 0, arCount: 0 };
+  for (const { pos, posCount, orders, arCount } of periods) {
+    totals.revenue += pos + orders;
+    totals.pos += pos;
+    totals.posCount += posCount;
+    totals.arCount += arCount;
+  }
+  return totals;
+}
+
+async function readBackup(db: AppDbTx) {
+  const [row] = await db.all<{ last_at: string | null; has_data: number }>(
+    `SELECT (SELECT value FROM kv WHERE key = 'last_backup_at') AS last_at,
+      EXISTS (SELECT 1 FROM pos_transactions) OR EXISTS (SELECT 1 FROM orders) AS has_data`,
+  );
+  return { last_at: row?.last_at ?? null, has_data: row?.has_data === 1 };
+}

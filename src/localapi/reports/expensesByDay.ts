@@ -1,0 +1,17 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { bizSqlOffset } from '@/rules/businessTime';
+
+import type { ReportWindow } from './revenueSeries';
+
+/** Recorded expenses in centavos, by the business day that each is dated. */
+export async function expensesByDay(
+  db: AppDbTx,
+  { from, to }: ReportWindow,
+): Promise<{ day: string; total: number }[]> {
+  return db.all<{ day: string; total: number }>(
+    `SELECT date(expense_date, ${bizSqlOffset()}) AS day, sum(total_amount) AS total FROM expenses
+    WHERE status = 'recorded' AND expense_date >= ? AND expense_date < ?
+    GROUP BY day ORDER BY day`,
+    [from, to],
+  );
+}

@@ -1,0 +1,100 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { pesos } from '@/rules/money';
+
+interface Event {
+  type: string;
+  id: string;
+  title: string;
+  subtitle: string;
+  occurred_at: string;
+  color: string;
+  reference: string | null;
+}
+
+interface Collection {
+  id: string;
+  payment_no: string | null;
+  customer_name: string | null;
+  amount: number;
+  status: string;
+  paid_at: string;
+}
+
+/**
+ * The latest rows are found first, and only for them what belongs to them. An order is created at its order date,
+ * which has the index.
+ */
+const LATEST_EVENTS = `
+  SELECT 'order' AS type, latest.id,
+    concat_ws(' ', 'Order', order_no, iif(status = 'cancelled', 'cancelled', 'created')) AS title,
+    ifnull(name, 'Customer') AS subtitle, latest.created_at AS occurred_at,
+    iif(status = 'cancelled', 'amber', 'blue') AS color, order_no AS reference
+  FROM (SELECT * FROM orders ORDER BY order_date DESC, rowid DESC LIMIT 5) latest
+  LEFT JOIN customers ON customers.id = customer_id
+
+  UNION ALL
+  SELECT 'payment', latest.id, iif(status = 'void', 'Payment voided', 'Payment received'), ifnull(name, 'Customer'),
+    paid_at, iif(status = 'void', 'amber', 'green'), payment_no
+  FROM (SELECT * FROM payments ORDER BY paid_at DESC, rowid DESC LIMIT 5) latest
+  LEFT JOIN customers ON customers.id = customer_id
+
+  UNION ALL
+  SELECT 'pos', id, transaction_no, lines || iif(lines = 1, ' item', ' items') || ' · ' || method,
+    transacted_at, 'green', transaction_no
+  FROM (
+    SELECT *, (SELECT count(*) FROM pos_transaction_items WHERE transaction_id = sale.id) AS lines,
+      CASE WHEN amount_charged_to_account > 0 THEN 'utang' ELSE ifnull((
+        SELECT iif(method IN ('ewallet', 'card'), method, 'cash') FROM pos_payments
+        WHERE transaction_id = sale.id ORDER BY amount DESC LIMIT 1
+      ), 'cash') END AS method
+    FROM (
+      SELECT * FROM pos_transactions WHERE status = 'completed' ORDER BY transacted_at DESC, rowid DESC LIMIT 3
+    ) sale
+  )
+
+  UNION ALL
+  SELECT 'goods_receipt', latest.id, concat_ws(' ', 'Stock received', receipt_no), ifnull(name, 'Supplier'),
+    received_at, 'orange', NULL
+  FROM (
+    SELECT *, ifnull(confirmed_at, created_at) AS received_at FROM goods_receipts
+    WHERE status = 'confirmed' ORDER BY received_at DESC, rowid DESC LIMIT 3
+  ) latest
+  LEFT JOIN suppliers ON suppliers.id = supplier_id
+
+  UNION ALL
+  SELECT 'expense', latest.id, 'Expense: ' || description, ifnull(name, 'General'), created_at, 'red', NULL
+  FROM (SELECT * FROM expenses WHERE status = 'recorded' ORDER BY created_at DESC, rowid DESC LIMIT 3) latest
+  LEFT JOIN expense_categories ON expense_categories.id = category_id
+
+  ORDER BY occurred_at DESC LIMIT 10`;
+
+/** What happened last in the shop, of every kind. */
+export async function recentActivity(db: AppDbTx) {
+  return (await db.all<Event>(LATEST_EVENTS)).map((event) => eventRecord(event));
+}
+
+function eventRecord({ id, reference, ...event }: Event) {
+  if (event.type === 'expense') return event;
+  if (event.type === 'goods_receipt') return { ...event, url: `/inventory/goods-receipts/${id}` };
+  return { ...event, reference, drawer_source: event.type, drawer_id: id };
+}
+
+/** The latest payments of customers, voided ones too. */
+export async function recentCollections(db: AppDbTx) {
+  const payments = await db.all<Collection>(
+    `SELECT latest.id, payment_no, name AS customer_name, amount, status, paid_at
+    FROM (SELECT * FROM payments ORDER BY paid_at DESC, rowid DESC LIMIT 5) latest
+    LEFT JOIN customers ON customers.id = customer_id
+    ORDER BY paid_at DESC`,
+  );
+  return payments.map(({ id, payment_no, customer_name, amount, status, paid_at }) => ({
+    reference: payment_no ?? id,
+    label: customer_name ?? 'Customer',
+    amount: pesos(amount),
+    status: status === 'void' ? 'Void' : 'Paid',
+    status_color: status === 'void' ? 'amber' : 'green',
+    date: paid_at,
+    drawer_source: 'payment',
+    drawer_id: id,
+  }));
+}
