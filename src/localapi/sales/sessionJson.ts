@@ -2,6 +2,7 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { LOCAL_BRANCH_ID, splitName } from '@/localapi/core/localIdentity';
 import type { SqlValue } from '@/platform/database/driver';
 import { pesos } from '@/rules/money';
+import type { PosSession, PosSessionSummary } from '@/rules/PosSession';
 
 import { shiftReading, type ShiftRow } from './shifts';
 import { TENDER_NAME } from './tenderName';
@@ -16,16 +17,12 @@ export const LOCAL_TERMINAL = {
   branch_id: LOCAL_BRANCH_ID,
 } as const;
 
+type MethodTotal = PosSessionSummary['sales_by_method'][number];
+
 interface SessionRow extends ShiftRow {
   user_name: string | null;
   sale_count: number;
   sale_total: number;
-}
-
-interface MethodTotal {
-  name: string;
-  type: string;
-  amount: number;
 }
 
 export async function loadShift(db: AppDbTx, id: string): Promise<SessionRow | null> {
@@ -56,13 +53,13 @@ export async function listShifts(
 }
 
 /** A shift in the server's form. Whoever asks stands in for the cashier of a shift without a user. */
-export function sessionJson(shift: SessionRow, askerId: string | undefined) {
+export function sessionJson(shift: SessionRow, askerId: string): PosSession {
   const { id, name, code, warehouse_id, branch_id } = LOCAL_TERMINAL;
   return {
     id: shift.id,
     session_no: shift.shift_no,
     terminal_id: id,
-    cashier_id: shift.user_id ?? askerId ?? '',
+    cashier_id: shift.user_id ?? askerId,
     branch_id,
     opening_cash: pesos(shift.opening_float),
     status: shift.status,
@@ -70,7 +67,7 @@ export function sessionJson(shift: SessionRow, askerId: string | undefined) {
     closed_at: shift.closed_at,
     notes: shift.note,
     terminal: { id, name, code, warehouse_id },
-    cashier: shift.user_name === null ? null : { id: shift.user_id, ...splitName(shift.user_name) },
+    cashier: shift.user_id && shift.user_name ? { id: shift.user_id, ...splitName(shift.user_name) } : null,
     transactions_count: shift.sale_count,
     total_sales: pesos(shift.sale_total),
     ...(shift.status === 'closed' && {
@@ -81,7 +78,7 @@ export function sessionJson(shift: SessionRow, askerId: string | undefined) {
   };
 }
 
-export async function buildSummary(db: AppDbTx, shift: ShiftRow) {
+export async function buildSummary(db: AppDbTx, shift: ShiftRow): Promise<PosSessionSummary> {
   const reading = await shiftReading(db, shift.id);
   return {
     transaction_count: reading.saleCount,
