@@ -80,11 +80,15 @@ test('a shift opens with its float and closes with what its drawer should have h
   expect((await open()).session_no).toBe('SHIFT-000002');
 });
 
-test('of two openings at once only one opens, and the other takes no number', async () => {
-  const outcomes = await Promise.allSettled([open(), open()]);
-  expect(outcomes.map(({ status }) => status)).toEqual(['fulfilled', 'rejected']);
+test('of two openings or closings at once only one counts, and the other takes no number', async () => {
+  const openings = await Promise.allSettled([open(), open()]);
+  expect(openings.map(({ status }) => status)).toEqual(['fulfilled', 'rejected']);
   const [shift] = await shop.db.all<{ id: string }>('SELECT id FROM shifts');
-  await close(shift?.id ?? '');
+  const closings = await Promise.allSettled([100, 0].map((cash) => close(shift?.id ?? '', { closing_cash: cash })));
+  expect(closings).toMatchObject([
+    { status: 'fulfilled', value: { data: { cash_variance: 0 } } },
+    { status: 'rejected', reason: refusal('Session is already closed.') },
+  ]);
   expect((await open()).session_no).toBe('SHIFT-000002');
 });
 
