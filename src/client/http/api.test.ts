@@ -40,8 +40,9 @@ test('requests carry the session of the moment, and nothing without one', async 
 
 test('a refused token ends its own session, not the one that came after', async () => {
   useTerminalAuth.setState(session);
-  const signInAgain = () => useTerminalAuth.setState({ token: 'B' });
-  await expect(api.get('/orders', { adapter: refuse(signInAgain) })).rejects.toThrow('Refused');
+  await expect(api.get('/orders', { adapter: refuse(() => useTerminalAuth.setState({ token: 'B' })) })).rejects.toThrow(
+    'Refused',
+  );
   expect(useTerminalAuth.getState()).toMatchObject({ token: 'B', sessionExpired: false });
   await expect(api.get('/orders', { adapter: refuse() })).rejects.toThrow('Refused');
   expect(useTerminalAuth.getState()).toMatchObject({ token: null, tenant: 'nena', sessionExpired: true });

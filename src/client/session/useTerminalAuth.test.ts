@@ -6,6 +6,8 @@ import { formatPeso } from '@/rules/money';
 
 import { useTerminalAuth } from './useTerminalAuth';
 
+const written = () => [formatPeso(100), formatDayKey('2026-03-02')];
+
 test('amounts and dates are written as the workspace of the signed-in user wants them', () => {
   const user: AuthUser = {
     id: 'u1',
@@ -18,7 +20,6 @@ test('amounts and dates are written as the workspace of the signed-in user wants
     tenant: { name: 'Corner Store', preferences: { currency: 'USD', date_format: 'YYYY-MM-DD' } },
     modules: {},
   };
-  const written = () => [formatPeso(100), formatDayKey('2026-03-02')];
   useTerminalAuth.setState({ user });
   expect(written()).toEqual(['$1.00', '2026-03-02']);
   const preferences = { ...user.tenant.preferences, currency: 'SGD' };

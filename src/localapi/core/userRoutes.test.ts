@@ -152,7 +152,7 @@ test('while the last owner is kept from leaving, other requests stay signed in',
   // One for each moment of the transaction.
   for (let moment = 0; moment < 50; moment += 1) {
     others.push(me());
-    await null;
+    await Promise.resolve();
   }
   await expect(leaving).rejects.toMatchObject(refusal('Keep at least one active Owner.'));
   await Promise.all(others);
