@@ -1,8 +1,12 @@
 import type { Router } from '@/localapi/core/Router';
 
+import { registerSaleRecords } from './saleRoutes';
+import { registerSalesFeed } from './salesFeed';
 import { registerShifts } from './shiftRoutes';
 
 /** The register's routes. */
 export function registerSales(router: Router): void {
   registerShifts(router);
+  registerSaleRecords(router);
+  registerSalesFeed(router);
 }

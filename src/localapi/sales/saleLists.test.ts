@@ -1,0 +1,105 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+
+import type { PosTransaction, SalesFeedRow } from '@/rules/PosTransaction';
+import { addRow } from '@/testing/rows';
+import { openShop, type Shop } from '@/testing/shop';
+import { addStaff } from '@/testing/staff';
+
+const DAY_BEFORE = '2026-03-01T15:59:59.999Z';
+const MIDNIGHT = '2026-03-01T16:00:00.000Z';
+const NOON = '2026-03-02T04:00:00.000Z';
+const NEXT_DAY = '2026-03-02T16:00:00.000Z';
+
+let shop: Shop;
+beforeAll(async () => {
+  shop = await openShop();
+  await addRow(shop.db, 'customers', { id: 'ana', name: 'Ana 50%', created_at: NOON, updated_at: NOON });
+
+  const addSale = (no: string, at: string, sale: Record<string, string | number>) =>
+    addRow(shop.db, 'pos_transactions', { id: no, transaction_no: no, transacted_at: at, created_at: at, ...sale });
+  await addSale('SI-1', DAY_BEFORE, { total_amount: 12_345, shift_id: 'first', cashier_id: 'cora' });
+  await addSale('SI-2', MIDNIGHT, { customer_id: 'ana' });
+  await addSale('SI-3', NOON, { customer_name: 'Ben 500', void_status: 'pending' });
+  await addSale('SI-4', NEXT_DAY, { status: 'voided', void_status: 'approved' });
+
+  const addOrder = async (no: string, at: string, order: Record<string, string | number>) => {
+    const dates = { order_date: at.replace('00.000Z', '01.000Z'), created_at: at };
+    const amounts = { subtotal: 10_000, total_amount: 10_000 };
+    await addRow(shop.db, 'orders', { id: no, order_no: no, customer_id: 'ana', ...dates, ...amounts, ...order });
+  };
+  await addOrder('SO-1', MIDNIGHT, { status: 'confirmed', amount_paid: 10_000 });
+  await addOrder('SO-2', NOON, { status: 'completed', amount_paid: 1 });
+  await addOrder('SO-3', NEXT_DAY, { status: 'cancelled', amount_paid: 10_000, voided_at: NEXT_DAY });
+  await addOrder('SO-4', NOON, { status: 'pending' });
+  await addOrder('SO-5', NOON, { status: 'cancelled' });
+});
+afterAll(() => shop.close());
+
+test.each([
+  [{}, 4, ['SI-4', 'SI-3', 'SI-2', 'SI-1']],
+  [{ page: 2, per_page: 3 }, 4, ['SI-1']],
+  [{ status: 'completed' }, 3, ['SI-3', 'SI-2', 'SI-1']],
+  [{ status: 'void_pending' }, 1, ['SI-3']],
+  [{ status: 'lost' }, 0, []],
+  [{ session_id: 'first' }, 1, ['SI-1']],
+  [{ cashier_id: 'cora' }, 1, ['SI-1']],
+  [{ customer_id: 'ana' }, 1, ['SI-2']],
+  [{ search: 'i-3' }, 1, ['SI-3']],
+  [{ search: 'SI_3' }, 0, []],
+  [{ from: '2026-03-02', to: '2026-03-02' }, 2, ['SI-3', 'SI-2']],
+])('sales with %j', async (params, total, expected) => {
+  const { data } = await shop.api.get<{ data: PosTransaction[] }>('/pos/transactions', { params });
+  expect(data).toMatchObject({ total });
+  expect(data.data.map(({ id }) => id)).toEqual(expected);
+});
+
+test.each([
+  [{}, 7, ['SO-3', 'SI-4', 'SO-2', 'SI-3', 'SO-1', 'SI-2', 'SI-1']],
+  [{ page: 2, per_page: 3 }, 7, ['SI-3', 'SO-1', 'SI-2']],
+  [{ voided: 'exclude' }, 5, ['SO-2', 'SI-3', 'SO-1', 'SI-2', 'SI-1']],
+  [{ voided: 'only' }, 2, ['SO-3', 'SI-4']],
+  [{ voided: 'pending' }, 1, ['SI-3']],
+  [{ voided: 'pending', source: 'order' }, 0, []],
+  [{ source: 'pos', to: '2026-03-01' }, 1, ['SI-1']],
+  [{ source: 'order', from: '2026-03-03' }, 1, ['SO-3']],
+  [{ search: '50%' }, 4, ['SO-3', 'SO-2', 'SO-1', 'SI-2']],
+  [{ search: 'ben' }, 1, ['SI-3']],
+])('the sales feed with %j', async (params, total, expected) => {
+  const { data } = await shop.api.get<{ data: SalesFeedRow[] }>('/reports/sales/transactions', { params });
+  expect(data).toMatchObject({ meta: { total } });
+  expect(data.data.map(({ id }) => id)).toEqual(expected);
+});
+
+test('the feed tells what has been paid, and takes a cancelled order for a void one', async () => {
+  const { data } = await shop.api.get<{ data: SalesFeedRow[] }>('/reports/sales/transactions');
+  const paid = data.data.map(({ id, status, payment_status }) => [id, status, payment_status]);
+  expect(paid).toEqual([
+    ['SO-3', 'voided', 'unpaid'],
+    ['SI-4', 'voided', 'paid'],
+    ['SO-2', 'completed', 'partial'],
+    ['SI-3', 'completed', 'paid'],
+    ['SO-1', 'completed', 'paid'],
+    ['SI-2', 'completed', 'paid'],
+    ['SI-1', 'completed', 'paid'],
+  ]);
+  expect(data.data.at(-1)).toEqual({
+    id: 'SI-1',
+    reference_no: 'SI-1',
+    transacted_at: DAY_BEFORE,
+    customer_name: null,
+    branch_name: null,
+    total_amount: 123.45,
+    status: 'completed',
+    payment_status: 'paid',
+    void_status: null,
+    source: 'pos',
+    item_count: 0,
+  });
+});
+
+test('reading sales needs its permission', async () => {
+  shop.as(await addStaff(shop.db, 'Ben', ['pos.transactions.create']));
+  for (const path of ['/pos/transactions', '/pos/transactions/SI-1', '/reports/sales/transactions']) {
+    await expect(shop.api.get(path)).rejects.toMatchObject({ response: { status: 403 } });
+  }
+});

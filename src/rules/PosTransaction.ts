@@ -1,0 +1,103 @@
+/** A register sale as the backend answers it. Money is in pesos. */
+export interface PosTransaction {
+  id: string;
+  transaction_no: string;
+  transacted_at: string;
+  /** After line discounts, before the discount on the whole sale. */
+  subtotal: number;
+  /** The discount on the whole sale. */
+  discount_amount: number;
+  tax_amount: number;
+  vatable_sales: number;
+  vat_exempt_sales: number;
+  zero_rated_sales: number;
+  total_amount: number;
+  amount_charged_to_account: number;
+  /** Both are what was given in cash. */
+  cash_tendered: number;
+  amount_tendered: number;
+  change_given: number;
+  status: 'completed' | 'voided';
+  is_offline: boolean;
+  void_status: 'pending' | 'approved' | 'rejected' | null;
+  void_reason: string | null;
+  void_requested_by: string | null;
+  void_requested_at: string | null;
+  /** Who approved the void, or turned it down. */
+  void_authorized_by: Person | null;
+  void_authorized_at: string | null;
+  voided_at: string | null;
+  voided_by: string | null;
+  discount_approved_by: string | null;
+  discount_approver: Person | null;
+  return_status: 'partially_returned' | 'fully_returned' | null;
+  session_id: string | null;
+  session: { id: string; session_no: string | null } | null;
+  terminal: { id: string; name: string };
+  discount_type: DiscountLabel | null;
+  discount_id_number: string | null;
+  /** The whole name stands in `first_name`. */
+  customer: (Person & { customer_no: string | null }) | null;
+  /** The name that a walk-in customer gave. */
+  customer_name: string | null;
+  cashier: Person | null;
+  branch: { id: string; name: string };
+  items_count: number;
+  points_earned: number;
+  payments: PosTransactionPayment[];
+  /** Only where one sale is answered. */
+  items?: PosTransactionItem[];
+}
+
+export interface PosTransactionPayment {
+  amount: number;
+  reference_no: string | null;
+  payment_method: { id: string; name: string; type: string };
+}
+
+export interface PosTransactionItem {
+  id: string;
+  product_id: string;
+  product_name: string;
+  variant_name: null;
+  lot_number: null;
+  expiry_date: null;
+  /** In `unit`: packs for a line that sold packs. */
+  quantity: number;
+  unit: string | null;
+  sell_uom: string | null;
+  pack_size: number;
+  unit_price: number;
+  /** With the line's share of the discount on the whole sale. */
+  discount_amount: number;
+  discount_type: DiscountLabel | null;
+  discount_id_number: string | null;
+  line_total: number;
+}
+
+/** A register sale or an order, as the history lists them together. */
+export interface SalesFeedRow {
+  id: string;
+  reference_no: string | null;
+  transacted_at: string;
+  customer_name: string | null;
+  branch_name: null;
+  total_amount: number;
+  status: 'completed' | 'voided';
+  payment_status: 'paid' | 'partial' | 'unpaid';
+  void_status: PosTransaction['void_status'];
+  source: 'pos' | 'order';
+  item_count: number;
+}
+
+interface Person {
+  id: string;
+  first_name: string;
+  last_name: string;
+}
+
+interface DiscountLabel {
+  id: string;
+  name: string;
+  code: string | null;
+}
