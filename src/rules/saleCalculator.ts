@@ -1,0 +1,175 @@
+import { roundCentavos, VAT_RATE } from './money';
+
+export type TaxClass = 'vatable' | 'zero_rated' | 'vat_exempt';
+
+/** `value` is a percentage, or centavos for a fixed amount. A rule that removes VAT always takes it as a percentage. */
+export interface DiscountRule {
+  type: 'percentage' | 'fixed_amount';
+  value: number;
+  requiresVatExemption: boolean;
+}
+
+/** Money in whole centavos, VAT included; the quantity in the selling unit. */
+export interface SaleLine {
+  taxClass: TaxClass;
+  vatRate: number;
+  quantity: number;
+  unitPrice: number;
+  lineDiscount?: DiscountRule | null;
+}
+
+export interface ComputedLine<L extends SaleLine = SaleLine> {
+  input: L;
+  gross: number;
+  lineDiscountAmount: number;
+  /** The line's share of the sale's discount. */
+  txnDiscountAmount: number;
+  discountAmount: number;
+  vatStripped: boolean;
+  lineTotal: number;
+}
+
+export interface SaleComputation<L extends SaleLine = SaleLine> extends TaxBreakdown {
+  lines: ComputedLine<L>[];
+  /** After the lines' own discounts, before the sale's. */
+  subtotal: number;
+  transactionDiscountAmount: number;
+  total: number;
+}
+
+/** Each figure is rounded by itself: together they need not give the total. */
+export interface TaxBreakdown {
+  vatableSales: number;
+  taxAmount: number;
+  vatExemptSales: number;
+  zeroRatedSales: number;
+}
+
+export interface TaxLine {
+  gross?: number;
+  net: number;
+  taxClass: TaxClass;
+  vatRate?: number;
+  vatStripped?: boolean;
+}
+
+export interface DiscountBreakdown {
+  discountAmount: number;
+  vatDeducted: number;
+  discountOnPrice: number;
+  finalPrice: number;
+  computation: 'vat_exempt' | 'vat_exempt_non_vat_price' | 'standard';
+}
+
+export function computeSale<L extends SaleLine>(
+  saleLines: readonly L[],
+  transactionDiscount?: { rule: DiscountRule } | null,
+): SaleComputation<L> {
+  const priced = saleLines.map((input) => {
+    const gross = roundCentavos(input.quantity * input.unitPrice);
+    const inclusive = includesVat(input);
+    const rule = input.lineDiscount;
+    const discount = rule ? computeDiscount(rule, gross, inclusive).discountAmount : 0;
+    return { input, gross, discount, net: gross - discount, inclusive };
+  });
+  const subtotal = sum(priced.map(({ net }) => net));
+  const rule = subtotal > 0 ? transactionDiscount?.rule : undefined;
+  const shares = rule ? shareDiscount(rule, priced, subtotal) : priced.map(() => 0);
+
+  const lines = priced.map(({ input, gross, discount, net, inclusive }, index): ComputedLine<L> => {
+    const share = shares[index] ?? 0;
+    return {
+      input,
+      gross,
+      lineDiscountAmount: discount,
+      txnDiscountAmount: share,
+      discountAmount: discount + share,
+      vatStripped:
+        inclusive && (input.lineDiscount?.requiresVatExemption === true || rule?.requiresVatExemption === true),
+      lineTotal: net - share,
+    };
+  });
+  return {
+    lines,
+    subtotal,
+    transactionDiscountAmount: sum(shares),
+    total: sum(lines.map(({ lineTotal }) => lineTotal)),
+    ...computeTaxBreakdown(
+      lines.map(({ input: { taxClass, vatRate }, gross, lineTotal, vatStripped }) => ({
+        gross,
+        net: lineTotal,
+        taxClass,
+        vatRate,
+        vatStripped,
+      })),
+    ),
+  };
+}
+
+/** A discount that removes VAT takes the VAT out of the price first, then its percentage off the rest. */
+export function computeDiscount(rule: DiscountRule, amount: number, inclusive = true): DiscountBreakdown {
+  if (rule.requiresVatExemption && inclusive) {
+    const base = amount / (1 + VAT_RATE);
+    const vat = amount - base;
+    const discount = (base * rule.value) / 100;
+    return {
+      discountAmount: roundCentavos(discount + vat),
+      vatDeducted: roundCentavos(vat),
+      discountOnPrice: roundCentavos(discount),
+      finalPrice: roundCentavos(base - discount),
+      computation: 'vat_exempt',
+    };
+  }
+  const isPercentage = rule.requiresVatExemption || rule.type === 'percentage';
+  const discount = isPercentage ? (amount * rule.value) / 100 : Math.min(rule.value, amount);
+  return {
+    discountAmount: roundCentavos(discount),
+    vatDeducted: 0,
+    discountOnPrice: roundCentavos(discount),
+    finalPrice: roundCentavos(amount - discount),
+    computation: rule.requiresVatExemption ? 'vat_exempt_non_vat_price' : 'standard',
+  };
+}
+
+export function computeTaxBreakdown(rows: readonly TaxLine[]): TaxBreakdown {
+  const sums: TaxBreakdown = { vatableSales: 0, taxAmount: 0, vatExemptSales: 0, zeroRatedSales: 0 };
+  for (const { net, gross = net, taxClass, vatRate = 0, vatStripped = false } of rows) {
+    if (net <= 0 && gross <= 0) continue;
+    if (taxClass === 'zero_rated') sums.zeroRatedSales += net;
+    else if (taxClass === 'vat_exempt' || vatRate <= 0) sums.vatExemptSales += net;
+    else if (vatStripped) sums.vatExemptSales += gross / (1 + vatRate);
+    else {
+      const base = net / (1 + vatRate);
+      sums.vatableSales += base;
+      sums.taxAmount += net - base;
+    }
+  }
+  return {
+    vatableSales: roundCentavos(sums.vatableSales),
+    taxAmount: roundCentavos(sums.taxAmount),
+    vatExemptSales: roundCentavos(sums.vatExemptSales),
+    zeroRatedSales: roundCentavos(sums.zeroRatedSales),
+  };
+}
+
+export function includesVat({ taxClass, vatRate }: Pick<SaleLine, 'taxClass' | 'vatRate'>): boolean {
+  return taxClass === 'vatable' && vatRate > 0;
+}
+
+/** The lines' shares add up to the discount: the last line takes what rounding leaves. */
+function shareDiscount(
+  rule: DiscountRule,
+  lines: readonly { net: number; inclusive: boolean }[],
+  subtotal: number,
+): number[] {
+  if (rule.requiresVatExemption) {
+    return lines.map(({ net, inclusive }) => computeDiscount(rule, net, inclusive).discountAmount);
+  }
+  const discount = computeDiscount(rule, subtotal).discountAmount;
+  const shares = lines.slice(0, -1).map(({ net }) => roundCentavos((discount * net) / subtotal));
+  return [...shares, discount - sum(shares)];
+}
+
+function sum(amounts: readonly number[]): number {
+  return amounts.reduce((total, amount) => total + amount, 0);
+}
