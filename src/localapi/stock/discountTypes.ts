@@ -1,6 +1,7 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { currencySymbol } from '@/rules/displayPrefs';
 import { pesos } from '@/rules/money';
+import type { DiscountRule } from '@/rules/saleCalculator';
 
 export interface DiscountTypeRow {
   id: string;
@@ -26,14 +27,11 @@ export interface DiscountTypeRow {
 }
 
 /** What sales and orders are priced by. */
-export interface DiscountRule {
+export interface SaleDiscount extends DiscountRule {
   id: string;
   name: string;
   code: string | null;
-  type: 'percentage' | 'fixed_amount';
-  value: number;
   requiresId: boolean;
-  requiresVatExemption: boolean;
   appliesTo: 'transaction' | 'line_item';
   isActive: boolean;
   sortOrder: number;
@@ -49,7 +47,7 @@ export async function listDiscountRows(db: AppDbTx): Promise<DiscountTypeRow[]> 
 }
 
 /** Every discount type, the ones that are switched off included. */
-export async function listAllDiscountTypes(db: AppDbTx): Promise<DiscountRule[]> {
+export async function listAllDiscountTypes(db: AppDbTx): Promise<SaleDiscount[]> {
   return (await listDiscountRows(db)).map((row) => ({
     id: row.id,
     name: row.name,

@@ -50,12 +50,13 @@ export async function getDefaultPriceLevelId(db: AppDbTx): Promise<string | null
   return level?.id ?? null;
 }
 
-export async function getCustomerPriceLevelId(db: AppDbTx, customerId: string): Promise<string | null> {
+/** Null for a customer without a level of their own, undefined when there is no such customer. */
+export async function getCustomerPriceLevelId(db: AppDbTx, customerId: string): Promise<string | null | undefined> {
   const [customer] = await db.all<{ price_level_id: string | null }>(
     'SELECT price_level_id FROM customers WHERE id = ?',
     [customerId],
   );
-  return customer?.price_level_id ?? null;
+  return customer?.price_level_id;
 }
 
 /** Creates the level or changes it. The two flags of a stored one have their own rules below. */

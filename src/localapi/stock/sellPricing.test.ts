@@ -76,7 +76,7 @@ test('a price stored for the default level never beats the selling price', async
 test.each([
   ['ana', 'pl_wholesale'],
   ['ben', null],
-  ['nobody', null],
+  ['nobody', undefined],
 ])('%s buys at the level %s', async (id, levelId) => {
   const now = new Date().toISOString();
   await addRow(shop.db, 'customers', {

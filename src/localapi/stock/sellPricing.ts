@@ -1,15 +1,8 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import type { SellUnit } from '@/rules/sellUnit';
 
 import { groupByProduct } from './groupByProduct';
 import { listPriceLevels, PricingError, type PriceLevel } from './priceLevels';
-
-/** A pack that a product is also sold in. Its own price, when set, holds at every price level. */
-export interface SellUnit {
-  uomId: string;
-  name: string;
-  packSize: number;
-  explicitPrice: number | null;
-}
 
 /** Centavos per base unit by price level. */
 export type LevelPrices = ReadonlyMap<string, number>;
