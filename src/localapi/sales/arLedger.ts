@@ -1,0 +1,77 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { nextRefTx } from '@/localapi/core/sequences';
+import { newId } from '@/rules/newId';
+
+const DAY = 86_400_000;
+
+type EntryType = 'charge' | 'payment' | 'credit_note' | 'adjustment' | 'reversal' | 'opening_balance';
+
+interface Posting {
+  customerId: string;
+  entryType: EntryType;
+  /** What raises the balance, in centavos. An entry fills one side only. */
+  debit?: number;
+  credit?: number;
+  referenceType?: string | null;
+  referenceId?: string | null;
+  note?: string | null;
+  /** The instant of the business event, now when absent. */
+  transactionDate?: string;
+  dueDate?: string | null;
+}
+
+/** The only way to change a customer's balance. Entries are never changed: a correction is a new one. */
+export async function postEntryTx(tx: AppDbTx, posting: Posting): Promise<number> {
+  const { customerId, entryType, debit = 0, credit = 0, referenceType = null, referenceId = null } = posting;
+  const now = new Date().toISOString();
+  const [customer] = await tx.all<{ current_balance: number }>('SELECT current_balance FROM customers WHERE id = ?', [
+    customerId,
+  ]);
+  const balance = (customer?.current_balance ?? 0) + debit - credit;
+  const entryNo = await nextRefTx(tx, 'ARL');
+  await Promise.all([
+    tx.run(
+      `INSERT INTO customer_ar_ledger (
+        id, customer_id, entry_type, entry_no, debit, credit, running_balance,
+        reference_type, reference_id, note, transaction_date, due_date, created_at
+      ) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
+      [
+        newId(),
+        customerId,
+        entryType,
+        entryNo,
+        debit,
+        credit,
+        balance,
+        referenceType,
+        referenceId,
+        posting.note ?? null,
+        posting.transactionDate ?? now,
+        posting.dueDate ?? null,
+        now,
+      ],
+    ),
+    tx.run('UPDATE customers SET current_balance = ?, updated_at = ? WHERE id = ?', [balance, now, customerId]),
+  ]);
+  return balance;
+}
+
+/** A sale or an order on account, due by the customer's terms. */
+export async function postChargeTx(
+  tx: AppDbTx,
+  {
+    amount,
+    paymentTerms = 'cod',
+    transactionDate = new Date().toISOString(),
+    ...posting
+  }: Omit<Posting, 'entryType' | 'debit' | 'credit' | 'dueDate'> & { amount: number; paymentTerms?: string },
+): Promise<number> {
+  const dueDate = dueDateFor(paymentTerms, transactionDate);
+  return postEntryTx(tx, { ...posting, entryType: 'charge', debit: amount, transactionDate, dueDate });
+}
+
+/** "net_30" is due 30 days later; any other terms are due at once. */
+export function dueDateFor(terms: string, instant: string): string {
+  const days = Number(/^net_(\d+)$/.exec(terms)?.[1] ?? 0);
+  return new Date(Date.parse(instant) + days * DAY).toISOString();
+}

@@ -1,0 +1,113 @@
+import { need, requirePermission } from '@/localapi/core/guards';
+import { pageParams, paginate, str } from '@/localapi/core/params';
+import { invalid } from '@/localapi/core/replies';
+import type { RouteContext, Router } from '@/localapi/core/Router';
+import { currencySymbol } from '@/rules/displayPrefs';
+import { newId } from '@/rules/newId';
+import { num } from '@/rules/wire';
+
+import { loadCustomer } from './customers';
+import { LOYALTY_DEFAULTS, loyaltyConfig, saveLoyaltyConfig } from './loyalty';
+
+export function registerLoyalty(router: Router): void {
+  router.get('/loyalty/config', showConfig);
+  router.put('/loyalty/config', saveConfig);
+  router.get('/loyalty/customers/:id', showAccount);
+  router.get('/loyalty/customers/:id/transactions', listMovements);
+  router.post('/loyalty/customers/:id/adjust', adjustPoints);
+}
+
+async function showConfig(context: RouteContext) {
+  requirePermission(context, 'loyalty.config.read');
+  return { data: await loyaltyConfig(context.db) };
+}
+
+async function saveConfig(context: RouteContext) {
+  requirePermission(context, 'loyalty.config.manage');
+  const { body, db } = context;
+  const changes = Object.entries(body).filter(([key]) => Object.hasOwn(LOYALTY_DEFAULTS, key));
+  let data = await loyaltyConfig(db);
+  await db.transaction(async (tx) => {
+    data = { ...(await loyaltyConfig(tx)), ...Object.fromEntries(changes) };
+    if (!(Number(data.earn_rate) >= 0)) {
+      invalid('earn_rate', `Points earned per ${currencySymbol()}1 must be zero or more.`);
+    }
+    if (!(Number(data.points_per_peso) >= 1)) {
+      invalid('points_per_peso', `Points needed per ${currencySymbol()}1 must be at least 1.`);
+    }
+    await saveLoyaltyConfig(tx, data);
+  });
+  return { data };
+}
+
+async function showAccount(context: RouteContext) {
+  requirePermission(context, 'loyalty.read');
+  const { db, params } = context;
+  const customer = await loadCustomer(db, params.id);
+  const [account] = await db.all<{ balance: number; total_earned: number; total_redeemed: number }>(
+    'SELECT balance, total_earned, total_redeemed FROM loyalty_accounts WHERE customer_id = ?',
+    [customer.id],
+  );
+  const { is_enabled, minimum_redeem_points, points_per_peso, earn_rate } = await loyaltyConfig(db);
+  const balance = account?.balance ?? 0;
+  return {
+    loyalty: {
+      balance,
+      peso_equivalent: Math.round((balance / num(points_per_peso)) * 100) / 100,
+      total_earned: account?.total_earned ?? 0,
+      total_redeemed: account?.total_redeemed ?? 0,
+      can_redeem: Boolean(is_enabled) && balance > 0 && balance >= num(minimum_redeem_points),
+      minimum_redeem_points,
+      points_per_peso,
+      earn_rate,
+    },
+  };
+}
+
+async function listMovements(context: RouteContext) {
+  requirePermission(context, 'loyalty.read');
+  const { db, params, query } = context;
+  const { id } = await loadCustomer(db, params.id);
+  const { page, perPage } = pageParams(query, 15);
+  const [rows, [count]] = await Promise.all([
+    db.all(
+      `SELECT loyalty_transactions.id, type, transacted_at, description, users.name AS performed_by, points, balance_after
+      FROM loyalty_transactions LEFT JOIN users ON users.id = performed_by
+      WHERE customer_id = ?
+      ORDER BY transacted_at DESC, loyalty_transactions.rowid DESC
+      LIMIT ? OFFSET ?`,
+      [id, perPage, (page - 1) * perPage],
+    ),
+    db.all<{ total: number }>('SELECT count(*) AS total FROM loyalty_transactions WHERE customer_id = ?', [id]),
+  ]);
+  return paginate(rows, count?.total ?? 0, page, perPage);
+}
+
+async function adjustPoints(context: RouteContext) {
+  const user = need(context, 'loyalty.adjust');
+  const { body, db, params } = context;
+  const { id } = await loadCustomer(db, params.id);
+  const points = Math.trunc(num(body.points));
+  if (points === 0) invalid('points', 'Enter a number of points other than zero.');
+  const reason = str(body.reason) ?? invalid('reason', 'Give a reason.');
+  await db.transaction(async (tx) => {
+    const [account] = await tx.all<{ balance: number }>('SELECT balance FROM loyalty_accounts WHERE customer_id = ?', [
+      id,
+    ]);
+    const balance = (account?.balance ?? 0) + points;
+    if (balance < 0) invalid('points', 'That would take the balance below zero.');
+    await tx.run(
+      `INSERT INTO loyalty_accounts (customer_id, balance, total_earned, total_redeemed) VALUES (?1, ?2, ?3, ?4)
+      ON CONFLICT (customer_id) DO UPDATE
+      SET balance = ?2, total_earned = total_earned + ?3, total_redeemed = total_redeemed + ?4`,
+      [id, balance, Math.max(points, 0), Math.max(-points, 0)],
+    );
+    await tx.run(
+      `INSERT INTO loyalty_transactions (
+        id, customer_id, type, points, balance_after, description, performed_by, transacted_at
+      ) VALUES (?, ?, 'adjust', ?, ?, ?, ?, ?)`,
+      [newId(), id, points, balance, reason, user.id, new Date().toISOString()],
+    );
+  });
+  return { message: 'Points adjusted.' };
+}
