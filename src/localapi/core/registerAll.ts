@@ -1,4 +1,5 @@
 import { registerDashboard } from '@/localapi/reports/dashboardRoute';
+import { registerLoyalty } from '@/localapi/sales/loyaltyRoutes';
 import { registerSales } from '@/localapi/sales/registerSales';
 import { registerAdjustments } from '@/localapi/stock/adjustmentRoutes';
 import { registerApprovals } from '@/localapi/stock/approvalRoutes';
@@ -45,6 +46,7 @@ export function registerAll(router: Router): Router {
   registerMovements(router);
   registerExpiry(router);
   registerAdjustments(router);
+  registerLoyalty(router);
   registerApprovals(router);
   registerPaymentMethods(router);
   registerBankAccounts(router);
