@@ -85,6 +85,12 @@ test('points by hand are whole, have a reason and never go below zero', async ()
   }
 });
 
+test('nobody has no points', async () => {
+  await expect(shop.api.get('/loyalty/customers/nobody')).rejects.toMatchObject({
+    response: { status: 404, data: { message: 'Customer not found.' } },
+  });
+});
+
 test('the configuration keeps what a save leaves out', async () => {
   await shop.api.put('/loyalty/config', { points_per_peso: 50, other: 1 });
   const { data } = await shop.api.put('/loyalty/config', { earn_rate: 0.01 });

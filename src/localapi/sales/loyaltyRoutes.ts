@@ -1,13 +1,13 @@
 import { need, requirePermission } from '@/localapi/core/guards';
 import { pageParams, paginate, str } from '@/localapi/core/params';
-import { invalid } from '@/localapi/core/replies';
+import { invalid, notFound } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { currencySymbol } from '@/rules/displayPrefs';
 import { newId } from '@/rules/newId';
 import { num } from '@/rules/wire';
 
-import { loadCustomer } from './customers';
-import { LOYALTY_DEFAULTS, loyaltyConfig, saveLoyaltyConfig } from './loyalty';
+import { loadCustomer, type CustomerRow } from './customers';
+import { LOYALTY_DEFAULTS, loyaltyConfig, saveLoyaltyConfig, type LoyaltyConfig } from './loyalty';
 
 export function registerLoyalty(router: Router): void {
   router.get('/loyalty/config', showConfig);
@@ -26,7 +26,7 @@ async function saveConfig(context: RouteContext) {
   requirePermission(context, 'loyalty.config.manage');
   const { body, db } = context;
   const changes = Object.entries(body).filter(([key]) => Object.hasOwn(LOYALTY_DEFAULTS, key));
-  let data = await loyaltyConfig(db);
+  let data: LoyaltyConfig = LOYALTY_DEFAULTS;
   await db.transaction(async (tx) => {
     data = { ...(await loyaltyConfig(tx)), ...Object.fromEntries(changes) };
     if (!(Number(data.earn_rate) >= 0)) {
@@ -42,8 +42,8 @@ async function saveConfig(context: RouteContext) {
 
 async function showAccount(context: RouteContext) {
   requirePermission(context, 'loyalty.read');
-  const { db, params } = context;
-  const customer = await loadCustomer(db, params.id);
+  const { db } = context;
+  const customer = await findCustomer(context);
   const [account] = await db.all<{ balance: number; total_earned: number; total_redeemed: number }>(
     'SELECT balance, total_earned, total_redeemed FROM loyalty_accounts WHERE customer_id = ?',
     [customer.id],
@@ -66,8 +66,8 @@ async function showAccount(context: RouteContext) {
 
 async function listMovements(context: RouteContext) {
   requirePermission(context, 'loyalty.read');
-  const { db, params, query } = context;
-  const { id } = await loadCustomer(db, params.id);
+  const { db, query } = context;
+  const { id } = await findCustomer(context);
   const { page, perPage } = pageParams(query, 15);
   const [rows, [count]] = await Promise.all([
     db.all(
@@ -85,8 +85,8 @@ async function listMovements(context: RouteContext) {
 
 async function adjustPoints(context: RouteContext) {
   const user = need(context, 'loyalty.adjust');
-  const { body, db, params } = context;
-  const { id } = await loadCustomer(db, params.id);
+  const { body, db } = context;
+  const { id } = await findCustomer(context);
   const points = Math.trunc(num(body.points));
   if (points === 0) invalid('points', 'Enter a number of points other than zero.');
   const reason = str(body.reason) ?? invalid('reason', 'Give a reason.');
@@ -110,4 +110,8 @@ async function adjustPoints(context: RouteContext) {
     );
   });
   return { message: 'Points adjusted.' };
+}
+
+async function findCustomer({ db, params }: RouteContext): Promise<CustomerRow> {
+  return (await loadCustomer(db, params.id ?? '')) ?? notFound('Customer');
 }
