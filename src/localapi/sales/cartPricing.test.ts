@@ -1,10 +1,10 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
 import { refusal } from '@/testing/refusal';
 import { addProduct, addRow } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 
-import { assertListedPrices, priceCart } from './cartPricing';
+import { assertListedPrices, packUnit, priceCart } from './cartPricing';
 
 let shop: Shop;
 beforeEach(async () => {
@@ -57,6 +57,39 @@ test.each([
 ])('a line is priced at %s', async (_name, item, cart, unitPrice, level) => {
   const { data } = await shop.api.post('/pos/quote', { ...cart, items: [item] });
   expect(data.data.items).toMatchObject([{ unit_price: unitPrice, price_level_id: level }]);
+});
+
+test('a long cart takes no more reads than a short one', async () => {
+  const reads = vi.spyOn(shop.db, 'all');
+  const count = async (items: object[]) => {
+    reads.mockClear();
+    await priceCart(shop.db, { customer_id: 'ana', items }, false);
+    return reads.mock.calls.length;
+  };
+  const short = await count([soap]);
+  const items = ['soap', 'rice', 'cola', 'soap'].map((id) => ({
+    product_id: id,
+    quantity: 1,
+    discount_type_id: 'ten',
+  }));
+  expect(await count(items)).toBe(short);
+});
+
+test.each([
+  ['as it is bought', [6, 12], 12, null, 'box of 12', 12],
+  ['the smallest when none is as it is bought', [6, 24], 12, null, 'box of 6', 6],
+  ['as it is bought when none is defined', [], 12, ' dozen ', 'dozen', 12],
+  ['without a name', [], 12, ' ', 'pack', 12],
+  ['none when it is bought singly', [], 1, 'piece', undefined, undefined],
+])('the pack sold: %s', (_name, defined, purchase_pack_size, purchase_pack_unit, name, packSize) => {
+  const uoms = defined.map((size) => ({
+    uomId: `u${size}`,
+    name: `box of ${size}`,
+    packSize: size,
+    explicitPrice: null,
+  }));
+  const unit = packUnit(uoms, { purchase_pack_size, purchase_pack_unit });
+  expect([unit?.name, unit?.packSize]).toEqual([name, packSize]);
 });
 
 test('a quote carries every figure in pesos', async () => {
