@@ -7,7 +7,7 @@ import { Card } from './Card';
 import type { ChartSegment } from './chartModels';
 import { donutArcs, RING_LENGTH, RING_RADIUS } from './donutArcs';
 import { Eyebrow } from './Eyebrow';
-import { Figure } from './Figure';
+import { FittingFigure } from './FittingFigure';
 import { Legend } from './Legend';
 
 export interface DonutModel {
@@ -45,9 +45,11 @@ export function DonutCard({ donut, title = 'PAYMENT METHODS BREAKDOWN', fill }: 
               ))}
             </G>
           </Svg>
-          <Figure size={14} weight="bold" numberOfLines={1} adjustsFontSizeToFit style={{ maxWidth: 92 }}>
-            {donut.total}
-          </Figure>
+          <View style={{ width: 92 }}>
+            <FittingFigure size={14} weight="bold" style={{ textAlign: 'center' }}>
+              {donut.total}
+            </FittingFigure>
+          </View>
         </View>
         <View style={{ flex: 1 }}>
           <Legend segs={donut.segs} />

@@ -3,7 +3,7 @@ import { useThemeColors } from '@/kit/theme/tokens';
 
 import { fgColor, type CardFigure } from './chartModels';
 import { Eyebrow } from './Eyebrow';
-import { Figure } from './Figure';
+import { FittingFigure } from './FittingFigure';
 
 /** A figure between its label and its remark, a line each. */
 export function FigureLines({ figure, size }: { figure: CardFigure; size: number }) {
@@ -11,15 +11,9 @@ export function FigureLines({ figure, size }: { figure: CardFigure; size: number
   return (
     <>
       <Eyebrow>{figure.label}</Eyebrow>
-      <Figure
-        size={size}
-        weight="bold"
-        numberOfLines={1}
-        adjustsFontSizeToFit
-        style={{ color: fgColor(colors, figure.fg) }}
-      >
+      <FittingFigure size={size} weight="bold" style={{ color: fgColor(colors, figure.fg) }}>
         {figure.value}
-      </Figure>
+      </FittingFigure>
       {figure.sub !== undefined && figure.sub !== '' && (
         <Text size={11} color="color-text-muted" numberOfLines={1}>
           {figure.sub}

@@ -5,22 +5,28 @@ import { Text } from '@/kit/Text';
 import type { ChartSegment } from './chartModels';
 import { Figure } from './Figure';
 
-/** Names every segment, also those too small to be drawn. */
+const ROW = { flexDirection: 'row', alignItems: 'center', columnGap: 8 } as const;
+
+/** Names every segment, also those too small to be drawn. Beside a chart, the amounts go below the names. */
 export function Legend({ segs }: { segs: readonly ChartSegment[] }) {
   return (
     <View style={{ gap: 8 }}>
       {segs.map(({ label, color, value, pct }) => (
-        <View key={label} style={{ flexDirection: 'row', alignItems: 'center', gap: 8 }}>
-          <View style={{ width: 9, height: 9, borderRadius: 5, backgroundColor: color }} />
-          <Text size={12.5} color="color-text-muted" numberOfLines={1} style={{ flex: 1 }}>
-            {label}
-          </Text>
-          <Figure size={12.5} weight="semibold">
-            {value}
-          </Figure>
-          <Text size={11} color="color-text-subtle" numberOfLines={1} style={{ width: 40, textAlign: 'right' }}>
-            {pct}
-          </Text>
+        <View key={label} style={[ROW, { flexWrap: 'wrap' }]}>
+          <View style={[ROW, { flexGrow: 1, flexShrink: 1, flexBasis: 110 }]}>
+            <View style={{ width: 9, height: 9, borderRadius: 5, backgroundColor: color }} />
+            <Text size={12.5} color="color-text-muted" numberOfLines={1} style={{ flex: 1 }}>
+              {label}
+            </Text>
+          </View>
+          <View style={[ROW, { minWidth: 128, marginLeft: 'auto', justifyContent: 'flex-end' }]}>
+            <Figure size={12.5} weight="semibold">
+              {value}
+            </Figure>
+            <Text size={11} color="color-text-subtle" numberOfLines={1} style={{ width: 40, textAlign: 'right' }}>
+              {pct}
+            </Text>
+          </View>
         </View>
       ))}
     </View>

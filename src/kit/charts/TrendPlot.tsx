@@ -24,10 +24,10 @@ export function TrendPlot({ series, height }: { series: readonly ChartSeries[]; 
   const [width, setWidth] = useState(0);
   const top = series.reduce((peak, { values }) => Math.max(peak, ...values), 0);
   const base = height - EDGE;
-  const lines = (width > 0 && top > 0 ? series : []).map((one) => ({
-    ...one,
-    path: smoothPath(toPoints(one.values, top, width, height, EDGE)),
-  }));
+  const lines = (width > 0 && top > 0 ? series : []).map(({ key, color, bold, values }) => {
+    const path = smoothPath(toPoints(values, top, width, height, EDGE));
+    return { key, color, path, thickness: bold === true ? 2.6 : 2 };
+  });
   const [first] = lines;
   return (
     <View style={{ flex: 1, height }} onLayout={(event) => setWidth(Math.round(event.nativeEvent.layout.width))}>
@@ -36,15 +36,8 @@ export function TrendPlot({ series, height }: { series: readonly ChartSeries[]; 
           <Line key={y} x1={0} x2={width} y1={y} y2={y} stroke={border} strokeWidth={1} />
         ))}
         {first && first.path !== '' && <Path d={`${first.path} L${width} ${base} L0 ${base} Z`} fill={AREA} />}
-        {[...lines].reverse().map(({ key, color, bold, path }) => (
-          <Path
-            key={key}
-            d={path}
-            stroke={color}
-            strokeWidth={bold === true ? 2.6 : 2}
-            strokeLinejoin="round"
-            fill="none"
-          />
+        {[...lines].reverse().map(({ key, color, path, thickness }) => (
+          <Path key={key} d={path} stroke={color} strokeWidth={thickness} strokeLinejoin="round" fill="none" />
         ))}
       </Svg>
     </View>

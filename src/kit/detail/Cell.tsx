@@ -1,25 +1,19 @@
-import type { PropsWithChildren } from 'react';
-import type { StyleProp, TextStyle } from 'react-native';
+import type { ComponentProps } from 'react';
 
-import { MONO } from '@/kit/charts/Figure';
+import { Figure } from '@/kit/charts/Figure';
 import { Text } from '@/kit/Text';
 
 import { tableColumn } from './tableColumn';
 
-/** The style of codes and amounts. */
-export const mono: TextStyle = { fontFamily: MONO };
-
-interface CellProps extends PropsWithChildren {
+interface CellProps extends ComponentProps<typeof Text> {
   w?: number;
   right?: boolean;
-  style?: StyleProp<TextStyle>;
+  /** For codes and amounts. */
+  mono?: boolean;
 }
 
 /** One line of text in a table's row. */
-export function Cell({ w, right, style, children }: CellProps) {
-  return (
-    <Text size={12.5} numberOfLines={1} style={[tableColumn(w, right), style]}>
-      {children}
-    </Text>
-  );
+export function Cell({ w, right, mono = false, style, ...rest }: CellProps) {
+  const Words = mono ? Figure : Text;
+  return <Words size={12.5} numberOfLines={1} {...rest} style={[tableColumn(w, right), style]} />;
 }

@@ -33,7 +33,7 @@ export function StatTile({ label, value, tone = 'default', grid = false }: StatT
           borderColor: colors['color-border'],
           backgroundColor: colors['color-surface'],
         },
-        grid ? { minWidth: '47%', flexGrow: 1 } : { flex: 1 },
+        grid ? { flexBasis: '47%', flexGrow: 1 } : { flex: 1 },
       ]}
     >
       <Text

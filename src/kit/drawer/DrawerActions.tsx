@@ -8,7 +8,7 @@ import { useThemeColors } from '@/kit/theme/tokens';
 import type { DrawerAction, DrawerModel } from './DrawerModel';
 
 /** The buttons below the record; none before it is there. */
-export function DrawerActions({ model: { actions = [], loading, error } }: { model: DrawerModel }) {
+export function DrawerActions({ model: { actions, loading, error } }: { model: DrawerModel }) {
   const colors = useThemeColors();
   const { bottom } = useSafeAreaInsets();
   const known = loading !== true && (error === undefined || error === '');
@@ -16,6 +16,7 @@ export function DrawerActions({ model: { actions = [], loading, error } }: { mod
     <View
       style={{
         flexDirection: 'row',
+        flexWrap: 'wrap',
         gap: 10,
         paddingHorizontal: 18,
         paddingTop: 12,
@@ -24,12 +25,13 @@ export function DrawerActions({ model: { actions = [], loading, error } }: { mod
         borderTopColor: colors['color-border'],
       }}
     >
-      {known && actions.map((action) => <ActionOfRecord key={action.key} {...action} />)}
+      {known && actions?.map((action) => <ActionOfRecord key={action.key} action={action} />)}
     </View>
   );
 }
 
-function ActionOfRecord({ label, variant, disabled = false, loading = false, onPress }: DrawerAction) {
+function ActionOfRecord({ action }: { action: DrawerAction }) {
+  const { label, variant, disabled = false, loading = false, onPress } = action;
   const colors = useThemeColors();
   const fill = { primary: colors['color-success'], danger: colors['color-danger'], outline: 'transparent' }[variant];
   const ink = variant === 'outline' ? 'color-text' : 'color-brand-contrast';
@@ -41,10 +43,12 @@ function ActionOfRecord({ label, variant, disabled = false, loading = false, onP
       onPress={onPress}
       style={{
         flex: 1,
+        // An equal share, but enough for a long label.
+        minWidth: 8.6 * label.length + 14,
         minHeight: 48,
         alignItems: 'center',
         justifyContent: 'center',
-        paddingHorizontal: 8,
+        paddingHorizontal: 4,
         borderRadius: 10,
         borderWidth: variant === 'outline' ? 1 : 0,
         borderColor: colors['color-border-strong'],

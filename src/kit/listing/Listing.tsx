@@ -5,6 +5,7 @@ import { View } from 'react-native';
 import { EmptyState } from '@/kit/EmptyState';
 import { ErrorState } from '@/kit/ErrorState';
 import { useShellLayout } from '@/kit/shellLayout';
+import { useThemeColor } from '@/kit/theme/tokens';
 
 import { ColumnsContext, DEFAULT_COLUMNS, type Columns } from './columns';
 import { ListingCard } from './ListingCard';
@@ -35,8 +36,9 @@ interface ListingProps<Item> extends ListingToolsProps, RowCallbacks<Item> {
 
 /** A list page. It takes the room that the page has left, and fetches nothing by itself. */
 export function Listing<Item>(props: ListingProps<Item>) {
-  const { search, picker, segments, filters, tags = [], notice, count = '', pager } = props;
-  const hasTools = Boolean(search ?? picker ?? segments ?? filters) || tags.length > 0;
+  const { search, picker, segments, filters, tags, notice, count = '', pager } = props;
+  const border = useThemeColor('color-border');
+  const hasTools = Boolean(search ?? picker ?? segments ?? filters) || (tags?.length ?? 0) > 0;
   return (
     <ListingCard
       tools={
@@ -45,7 +47,7 @@ export function Listing<Item>(props: ListingProps<Item>) {
         ) : undefined
       }
     >
-      {notice}
+      {Boolean(notice) && <View style={{ borderBottomWidth: 1, borderBottomColor: border }}>{notice}</View>}
       <View style={{ flex: 1 }}>
         <ListingBody {...props} />
       </View>
@@ -58,11 +60,18 @@ export function Listing<Item>(props: ListingProps<Item>) {
 const STAY_AT_TOP = { disabled: true };
 
 function ListingBody<Item>(props: ListingProps<Item>) {
-  const { data, loading = false, error, onRetry, empty, pager, cols = DEFAULT_COLUMNS } = props;
+  const { data, loading = false, error, onRetry, empty, pager, segments, tags, cols = DEFAULT_COLUMNS } = props;
   const { tablet } = useShellLayout();
   const list = useRef<FlashListRef<Item>>(null);
 
-  useEffect(() => list.current?.scrollToOffset({ offset: 0, animated: false }), [pager?.page]);
+  // Another page or filter is another list, though the last one's rows may stay until it has loaded.
+  const view = JSON.stringify([pager?.page, segments?.value, tags?.map(({ label }) => label)]);
+  const shownView = useRef(view);
+  useEffect(() => {
+    if (shownView.current === view) return;
+    shownView.current = view;
+    list.current?.scrollToOffset({ offset: 0, animated: false });
+  }, [view]);
 
   if (error !== undefined) return <ErrorState message={error} onRetry={onRetry} />;
   if (loading) return <ListingRowsSkeleton />;

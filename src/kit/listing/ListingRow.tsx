@@ -151,7 +151,10 @@ function SpreadTexts({ columns, ...props }: ListingRowProps & { columns: Columns
       )}
       <View style={{ minWidth: 190, flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end', gap: 12 }}>
         <Value {...props} />
-        <RowPill {...props} />
+        {/* The figures of neighbouring rows stand in line, whatever their pills say. */}
+        <View style={{ minWidth: isShown(props.pill) ? 70 : 0, alignItems: 'flex-end' }}>
+          <RowPill {...props} />
+        </View>
       </View>
     </>
   );
@@ -201,5 +204,10 @@ function Value({ value, valueTone }: ListingRowProps) {
 }
 
 function RowPill({ pill, pillTone, tone }: ListingRowProps) {
-  return isShown(pill) && <Pill label={pill} tone={pillTone ?? tone} />;
+  if (!isShown(pill)) return null;
+  return (
+    <View>
+      <Pill label={pill} tone={pillTone ?? tone} />
+    </View>
+  );
 }

@@ -42,7 +42,7 @@ export interface ListingToolsProps {
 }
 
 /** What narrows a list down. */
-export function ListingTools({ search, picker, segments, filters, tags = [] }: ListingToolsProps) {
+export function ListingTools({ search, picker, segments, filters, tags }: ListingToolsProps) {
   const { tablet } = useShellLayout();
   const inline = tablet && segments !== undefined;
   const wraps = inline || Boolean(filters);
@@ -57,7 +57,7 @@ export function ListingTools({ search, picker, segments, filters, tags = [] }: L
         </View>
       )}
       {segments && !inline && <Segments {...segments} />}
-      {tags.length > 0 && (
+      {tags && tags.length > 0 && (
         <View style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 }}>
           {tags.map((tag) => (
             <FilterTag key={tag.label} {...tag} />

@@ -5,7 +5,7 @@ import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { TONE_TOKENS, type Tone } from '@/kit/theme/tones';
 
-import { isCount, segmentsWidth } from './segmentsWidth';
+import { isCount, segmentContentWidth, segmentsWidth } from './segmentsWidth';
 
 export interface SegmentOption {
   /** The empty text is the usual "All". */
@@ -23,13 +23,13 @@ export interface SegmentsProps {
   inline?: boolean;
 }
 
-/** More options than these scroll sideways. */
+/** More options than these are as wide as their content, and scroll sideways. */
 const FITTING = 4;
 
 /** The status filter of a list. */
 export function Segments({ value, options, onChange, inline = false }: SegmentsProps) {
   const colors = useThemeColors();
-  const scrolls = !inline && options.length > FITTING;
+  const share = options.length > FITTING ? 'content' : 'equal';
   const track = (
     <View
       role="tablist"
@@ -48,13 +48,12 @@ export function Segments({ value, options, onChange, inline = false }: SegmentsP
           option={option}
           selected={option.key === value}
           onPress={() => onChange(option.key)}
-          share={scrolls ? 'content' : inline ? 'need' : 'equal'}
+          share={inline ? 'need' : share}
         />
       ))}
     </View>
   );
   if (inline) return <View style={{ width: segmentsWidth(options), maxWidth: '100%' }}>{track}</View>;
-  if (!scrolls) return track;
   return (
     <ScrollView
       horizontal
@@ -68,20 +67,21 @@ export function Segments({ value, options, onChange, inline = false }: SegmentsP
   );
 }
 
-const WIDTHS = {
-  content: { flexGrow: 1 },
-  need: { flexGrow: 1, flexShrink: 1 },
-  equal: { flex: 1 },
+const SHARES = {
+  content: { flexGrow: 1, paddingHorizontal: 12 },
+  need: { flexGrow: 1, flexShrink: 1, paddingHorizontal: 4 },
+  equal: { flex: 1, paddingHorizontal: 4 },
 };
 
 interface SegmentProps {
   option: SegmentOption;
   selected: boolean;
-  share: keyof typeof WIDTHS;
+  share: keyof typeof SHARES;
   onPress: () => void;
 }
 
-function Segment({ option: { label, dot, count }, selected, share, onPress }: SegmentProps) {
+function Segment({ option, selected, share, onPress }: SegmentProps) {
+  const { label, dot, count } = option;
   const colors = useThemeColors();
   return (
     <Tappable
@@ -97,12 +97,13 @@ function Segment({ option: { label, dot, count }, selected, share, onPress }: Se
           alignItems: 'center',
           justifyContent: 'center',
           gap: 6,
-          paddingHorizontal: share === 'content' ? 12 : 4,
           borderRadius: 8,
           backgroundColor: selected ? colors['color-surface'] : 'transparent',
           boxShadow: selected ? '0 1px 3px rgba(0, 0, 0, 0.12)' : undefined,
         },
-        WIDTHS[share],
+        SHARES[share],
+        // A longer label takes more than its equal share.
+        share === 'equal' && { minWidth: segmentContentWidth(option) + 8 },
       ]}
     >
       {dot && <View style={{ width: 6, height: 6, borderRadius: 3, backgroundColor: colors[TONE_TOKENS[dot].fg] }} />}

@@ -19,12 +19,12 @@ export function useDebouncedSearch({
   const [q, setQ] = useState(initial);
   const [search, setSearch] = useState(initial.trim());
 
-  const commit = useEffectEvent(() => {
-    setSearch(q.trim());
+  const commit = useEffectEvent((text: string) => {
+    setSearch(text);
     onCommit?.();
   });
   useEffect(() => {
-    const pause = setTimeout(() => commit(), PAUSE_MS);
+    const pause = setTimeout(() => commit(q.trim()), PAUSE_MS);
     return () => clearTimeout(pause);
   }, [q]);
 

@@ -1,5 +1,6 @@
 import Search from 'lucide-react-native/icons/search';
 import X from 'lucide-react-native/icons/x';
+import type { ReactNode } from 'react';
 import { View, type StyleProp, type ViewStyle } from 'react-native';
 
 import { PlainInput, type PlainInputProps } from '@/kit/fields/PlainInput';
@@ -8,11 +9,15 @@ import { useThemeColors } from '@/kit/theme/tokens';
 
 interface SearchFieldProps extends Omit<PlainInputProps, 'style'> {
   value: string;
+  /** Empties the text, where that is more than typing. */
+  onClear?: () => void;
+  /** Stands at the end of the box. */
+  children?: ReactNode;
   /** Added to the outer box. */
   style?: StyleProp<ViewStyle>;
 }
 
-export function SearchField({ value, onChangeText, style, ...rest }: SearchFieldProps) {
+export function SearchField({ value, onChangeText, onClear, style, children, ...rest }: SearchFieldProps) {
   const colors = useThemeColors();
   return (
     <View
@@ -42,10 +47,11 @@ export function SearchField({ value, onChangeText, style, ...rest }: SearchField
         style={{ flex: 1, minWidth: 0, height: 42, fontSize: 14 }}
       />
       {value !== '' && onChangeText && (
-        <Tappable accessibilityLabel="Clear search" hitSlop={8} onPress={() => onChangeText('')}>
+        <Tappable accessibilityLabel="Clear search" hitSlop={8} onPress={onClear ?? (() => onChangeText(''))}>
           <X size={16} color={colors['color-text-subtle']} />
         </Tappable>
       )}
+      {children}
     </View>
   );
 }

@@ -1,8 +1,11 @@
 import type { ComponentType } from 'react';
 
+import { ChartsGallery } from './ChartsGallery';
 import { ControlsGallery } from './ControlsGallery';
+import { DetailGallery } from './DetailGallery';
 import { DisplayGallery } from './DisplayGallery';
 import { FieldsGallery } from './FieldsGallery';
+import { ListsGallery } from './ListsGallery';
 import { PickListsGallery } from './PickListsGallery';
 import { ScannerGallery } from './ScannerGallery';
 import { SettingsGallery } from './SettingsGallery';
@@ -17,4 +20,7 @@ export const SECTIONS: Readonly<Record<string, ComponentType>> = {
   fields: FieldsGallery,
   pickers: PickListsGallery,
   scanner: ScannerGallery,
+  lists: ListsGallery,
+  detail: DetailGallery,
+  charts: ChartsGallery,
 };
