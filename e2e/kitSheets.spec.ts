@@ -24,8 +24,15 @@ test('sheets lie over each other, notices over both, and Escape closes the topmo
   await notice.click();
   await expect(notice).toBeHidden();
 
+  await page.getByRole('button', { name: 'Bottom sheet' }).click();
+  await page.getByLabel('Remarks').press('Escape');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+
   await page.getByRole('button', { name: 'Danger' }).click();
-  await page.getByLabel('Dismiss').click({ position: { x: 10, y: 10 } });
+  await page
+    .getByLabel('Dismiss')
+    .last()
+    .click({ position: { x: 10, y: 10 } });
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await expect(page.getByText('Nothing confirmed yet')).toBeVisible();
   await page.getByRole('button', { name: 'Danger' }).click();

@@ -1,8 +1,13 @@
 const listeners: { act: () => void }[] = [];
 
-window.addEventListener('keydown', (event) => {
-  if (event.key === 'Escape' && !event.isComposing && !event.defaultPrevented) listeners.at(-1)?.act();
-});
+// On the way down: a text field keeps its keys from whoever listens behind it.
+window.addEventListener(
+  'keydown',
+  (event) => {
+    if (event.key === 'Escape' && !event.isComposing) listeners.at(-1)?.act();
+  },
+  { capture: true },
+);
 
 /** The Escape key goes to the latest listener alone, until that one is removed. */
 export function onBackAction(act: () => void): () => void {

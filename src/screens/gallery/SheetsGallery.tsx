@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
 
 import { Button } from '@/kit/controls/Button';
+import { Input } from '@/kit/fields/Input';
 import { BottomSheet } from '@/kit/sheets/BottomSheet';
 import { FormSheet } from '@/kit/sheets/FormSheet';
 import { SheetHeader } from '@/kit/sheets/SheetHeader';
@@ -94,6 +95,7 @@ export function SheetsGallery() {
           <Text size={18} weight="bold">
             A sheet as wide as the window
           </Text>
+          <Input aria-label="Remarks" />
           <Button label="Done" onPress={close} />
         </View>
       </BottomSheet>
