@@ -7,16 +7,16 @@ const BLACK = 16;
 const WHITE = 235;
 
 const LEFT = '0001101 0011001 0010011 0111101 0100011 0110001 0101111 0111011 0110111 0001011'.split(' ');
-const MIRRORED = LEFT.map((bits) => invert([...bits].reverse().join('')));
+const MIRRORED = LEFT.map((bits) => invert(bits.split('').reverse().join('')));
 /** Which digits of the left half are drawn mirrored: that is how the first digit is written. */
 const FIRST_DIGIT = '000000 001011 001101 001110 010011 011001 011100 010101 010110 011010'.split(' ');
 
 /** Writes a film for the browser's pretended camera: it shows the barcode of 13 digits and nothing else. */
 export function writeBarcodeVideo(file: string, code: string): void {
-  const bits = barcodeBits([...code].map(Number));
+  const bits = barcodeBits(code.split('').map(Number));
   const left = Math.round((WIDTH - bits.length * BAR) / 2);
   const row = Buffer.alloc(WIDTH, WHITE);
-  [...bits].forEach((bit, index) => bit === '1' && row.fill(BLACK, left + index * BAR, left + (index + 1) * BAR));
+  for (const { index } of bits.matchAll(/1/g)) row.fill(BLACK, left + index * BAR, left + (index + 1) * BAR);
 
   const blank = Buffer.alloc((WIDTH * HEIGHT) / 4, WHITE);
   const bars = Buffer.concat(Array<Buffer>(HEIGHT / 2).fill(row));
