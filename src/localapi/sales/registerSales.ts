@@ -1,14 +1,18 @@
 import type { Router } from '@/localapi/core/Router';
 
+import { registerCheckout } from './checkoutRoute';
 import { registerQuote } from './quoteRoute';
 import { registerSaleRecords } from './saleRoutes';
 import { registerSalesFeed } from './salesFeed';
+import { registerSaleVoids } from './saleVoids';
 import { registerShifts } from './shiftRoutes';
 
 /** The register's routes. */
 export function registerSales(router: Router): void {
   registerShifts(router);
+  registerSaleVoids(router);
   registerQuote(router);
+  registerCheckout(router);
   registerSaleRecords(router);
   registerSalesFeed(router);
 }
