@@ -1,4 +1,5 @@
 import { phDayStartUtc } from '@/rules/businessTime';
+import { isValidDayKey } from '@/rules/dateDigits';
 
 import type { Query } from './Router';
 
@@ -84,8 +85,5 @@ function lastPage(total: number, perPage: number): number {
 function dayStart(value: unknown): number | null {
   const text: unknown = Array.isArray(value) ? value[0] : value;
   const dayKey = typeof text === 'string' ? text.slice(0, 10) : '';
-  if (!/^\d{4}-\d{2}-\d{2}$/.test(dayKey)) return null;
-  const start = Date.parse(`${dayKey}T00:00:00.000Z`);
-  if (Number.isNaN(start) || new Date(start).toISOString().slice(0, 10) !== dayKey) return null;
-  return Date.parse(phDayStartUtc(dayKey));
+  return isValidDayKey(dayKey) ? Date.parse(phDayStartUtc(dayKey)) : null;
 }
