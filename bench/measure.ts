@@ -25,11 +25,11 @@ async function timed(work: () => Promise<unknown>): Promise<number> {
   return performance.now() - start;
 }
 
-function median(times: number[]): number {
-  return times.toSorted((a, b) => a - b)[Math.floor(times.length / 2)] ?? 0;
+export function median(times: number[]): number {
+  return [...times].sort((a, b) => a - b)[Math.floor(times.length / 2)] ?? 0;
 }
 
-function printRow(name: string, work: number, floor: number) {
+export function printRow(name: string, work: number, floor: number) {
   const cells = [`${work.toFixed(2)} ms`, `${floor.toFixed(2)} ms`, `${(work / floor).toFixed(2)} x`];
   console.log(name.padEnd(48) + cells.map((cell) => cell.padStart(12)).join(''));
 }

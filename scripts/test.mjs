@@ -1,7 +1,7 @@
 import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 
-import { exportWeb, findChromium, root, run } from './run.mjs';
+import { findChromium, must, root, run } from './run.mjs';
 
 const results = join(root, 'test-results');
 const total = { passed: 0, failed: 0 };
@@ -17,7 +17,7 @@ for (const zone of ['Asia/Manila', 'America/Los_Angeles']) {
 
 const chromium = findChromium();
 if (chromium) {
-  exportWeb('dist-journeys', { EXPO_PUBLIC_GALLERY: '1' });
+  must('node', ['scripts/export-journeys.mjs']);
   const file = join(results, 'journeys.json');
   const status = run('playwright', ['test', '--reporter=list,json'], {
     CHROMIUM: chromium,
