@@ -118,8 +118,11 @@ test.each([
     422,
     { message: '1 customer use this price level. Move them to another level first.' },
   ],
-])('%s %s with %j is refused and changes nothing', async (method, path, data, status, reply) => {
+])('%s %s with %j is refused before anything is written', async (method, path, data, status, reply) => {
   await addCustomer('Ana', 'pl_wholesale');
+  await shop.db.exec(`
+    CREATE TRIGGER added BEFORE INSERT ON price_levels BEGIN SELECT RAISE(ABORT, 'too early'); END;
+    CREATE TRIGGER changed BEFORE UPDATE ON price_levels BEGIN SELECT RAISE(ABORT, 'too early'); END`);
   const refused = shop.api.request({ method, url: `/price-levels${path}`, data });
   await expect(refused).rejects.toMatchObject({ response: { status, data: reply } });
   expect(await levels()).toEqual([RETAIL, WHOLESALE]);

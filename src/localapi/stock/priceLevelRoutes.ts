@@ -8,13 +8,7 @@ import { newId } from '@/rules/newId';
 import { num } from '@/rules/wire';
 
 import { numberFrom } from './numberFrom';
-import {
-  listPriceLevels,
-  savePriceLevelTx,
-  setDefaultPriceLevelTx,
-  setPriceLevelActiveTx,
-  type PriceLevel,
-} from './priceLevels';
+import { listPriceLevels, savePriceLevelTx, type PriceLevel } from './priceLevels';
 
 export function registerPriceLevels(router: Router): void {
   router.get('/price-levels', listActiveLevels);
@@ -73,17 +67,19 @@ async function deleteLevel(context: RouteContext) {
   return { message: 'Price level deleted.' };
 }
 
+/** The default moves by making another level it, which also switches that one on. */
 async function saveLevelTx(tx: AppDbTx, body: JsonObject, stored: PriceLevel): Promise<void> {
+  const isDefault = stored.isDefault || bool(body.is_default);
   await savePriceLevelTx(tx, {
-    ...stored,
+    id: stored.id,
     name: 'name' in body ? (str(body.name) ?? invalid('name', 'The name field is required.')) : stored.name,
     code: 'code' in body ? str(body.code) : stored.code,
     description: 'description' in body ? str(body.description) : stored.description,
     markupPercent: 'markup_percent' in body ? readMarkup(body.markup_percent) : stored.markupPercent,
     sortOrder: 'sort_order' in body ? num(body.sort_order) : stored.sortOrder,
+    isDefault,
+    isActive: 'is_active' in body ? bool(body.is_active) : stored.isActive || isDefault,
   });
-  if (bool(body.is_default)) await setDefaultPriceLevelTx(tx, stored.id);
-  if ('is_active' in body) await setPriceLevelActiveTx(tx, stored.id, bool(body.is_active));
   await touchProducts(tx);
 }
 

@@ -59,31 +59,30 @@ export async function getCustomerPriceLevelId(db: AppDbTx, customerId: string): 
   return customer?.price_level_id;
 }
 
-/** Creates the level or changes it. The two flags of a stored one have their own rules below. */
+/** Creates the level or changes it. It refuses before it writes: other requests read what is not yet final. */
 export async function savePriceLevelTx(tx: AppDbTx, level: PriceLevel): Promise<void> {
-  const { id, name, code, description, markupPercent, sortOrder } = level;
+  const { id, name, code, description, markupPercent, sortOrder, isDefault, isActive } = level;
   const namesakes = await tx.all('SELECT 1 FROM price_levels WHERE name = ? COLLATE NOCASE AND id <> ?', [name, id]);
   if (namesakes.length > 0) throw new PricingError(`A price level named “${name}” already exists.`);
+  if (!isActive) await assertNotInUse(tx, level);
+  if (isDefault) await tx.run('UPDATE price_levels SET is_default = 0');
   await tx.run(
-    `INSERT INTO price_levels (id, name, code, description, markup_percent, sort_order) VALUES (?, ?, ?, ?, ?, ?)
+    `INSERT INTO price_levels (id, name, code, description, markup_percent, sort_order, is_default, is_active)
+    VALUES (?, ?, ?, ?, ?, ?, ?, ?)
     ON CONFLICT (id) DO UPDATE SET
       name = excluded.name, code = excluded.code, description = excluded.description,
-      markup_percent = excluded.markup_percent, sort_order = excluded.sort_order`,
-    [id, name, code, description, markupPercent, sortOrder],
+      markup_percent = excluded.markup_percent, sort_order = excluded.sort_order, is_default = excluded.is_default,
+      is_active = excluded.is_active`,
+    [id, name, code, description, markupPercent, sortOrder, isDefault ? 1 : 0, isActive ? 1 : 0],
   );
 }
 
-/** Makes the level the only default, and active. */
-export async function setDefaultPriceLevelTx(tx: AppDbTx, id: string): Promise<void> {
-  await tx.run('UPDATE price_levels SET is_default = (id = ?1), is_active = (id = ?1 OR is_active)', [id]);
-}
-
-export async function setPriceLevelActiveTx(tx: AppDbTx, id: string, active: boolean): Promise<void> {
-  if (!active) {
-    const [level] = await tx.all<{ is_default: number }>('SELECT is_default FROM price_levels WHERE id = ?', [id]);
-    if (level?.is_default === 1) throw new PricingError('Pick another default level before disabling this one.');
-    const customers = await tx.all('SELECT 1 FROM customers WHERE price_level_id = ? LIMIT 1', [id]);
-    if (customers.length > 0) throw new PricingError('Customers use this level — move them first.');
-  }
-  await tx.run('UPDATE price_levels SET is_active = ? WHERE id = ?', [active ? 1 : 0, id]);
+async function assertNotInUse(tx: AppDbTx, { id, isDefault }: PriceLevel): Promise<void> {
+  if (isDefault) throw new PricingError('Pick another default level before disabling this one.');
+  const customers = await tx.all(
+    `SELECT 1 FROM customers JOIN price_levels ON price_levels.id = price_level_id
+    WHERE price_level_id = ? AND price_levels.is_active = 1 LIMIT 1`,
+    [id],
+  );
+  if (customers.length > 0) throw new PricingError('Customers use this level — move them first.');
 }

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { addProduct, addRow } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 
-import { getCustomerPriceLevelId, setDefaultPriceLevelTx, setPriceLevelActiveTx } from './priceLevels';
+import { getCustomerPriceLevelId } from './priceLevels';
 import { loadSellPricing, saveLevelPricesTx } from './sellPricing';
 
 let shop: Shop;
@@ -54,7 +54,7 @@ test('a cart is priced from its own products, smallest pack first', async () => 
 test('saved prices replace those of the active levels; a level that is switched off keeps its own', async () => {
   await addRow(shop.db, 'price_levels', { id: 'dealer', name: 'Dealer', sort_order: 2 });
   await savePrices('soap', { pl_wholesale: 900, dealer: 800 });
-  await shop.db.transaction((tx) => setPriceLevelActiveTx(tx, 'dealer', false));
+  await shop.api.put('/price-levels/dealer', { is_active: false });
   await savePrices('soap', { pl_wholesale: null });
   expect(await storedPrices()).toEqual(new Map([['soap', new Map([['dealer', 800]])]]));
   await savePrices('soap', { pl_wholesale: 950, dealer: 850 });
@@ -69,7 +69,7 @@ test('saved prices replace those of the active levels; a level that is switched 
 test('a price stored for the default level never beats the selling price', async () => {
   await savePrices('soap', { pl_retail: 500, pl_wholesale: 900 });
   expect(await storedPrices()).toEqual(new Map([['soap', new Map([['pl_wholesale', 900]])]]));
-  await shop.db.transaction((tx) => setDefaultPriceLevelTx(tx, 'pl_wholesale'));
+  await shop.api.put('/price-levels/pl_wholesale', { is_default: true });
   expect(await storedPrices()).toEqual(new Map([['soap', new Map([['pl_retail', 500]])]]));
 });
 
