@@ -102,10 +102,11 @@ test('a rejected request needs a reason and moves nothing', async () => {
   expect(await stock()).toMatchObject({ onHand: 10 });
 });
 
-test('a physical count books the lots that differ, each under a number of its own', async () => {
+test('a physical count books the lots that differ, each once and under a number of its own', async () => {
   const batches = [
-    { batch_id: 'A', physical_count: 4 },
+    { batch_id: 'A', physical_count: 1 },
     { batch_id: 'B', physical_count: 3 },
+    { batch_id: 'A', physical_count: 4 },
     { batch_id: 'empty', physical_count: '2.5' },
   ];
   const { data } = await correct({ adjustment_type: 'count_correction', batches });
@@ -132,16 +133,22 @@ test.each([
   [{ quantity: 1, product_batch_id: 'X' }, 'product_batch_id', 'Batch not found for this product.'],
   [{ quantity: -6, product_batch_id: 'A' }, 'quantity', 'That would take the batch below zero.'],
   [{ quantity: -10.001 }, 'quantity', 'That would take stock below zero.'],
-])('%j is refused', async (body, field, message) => {
+  // 8 of the 10 lie in lots.
+  [{ quantity: -3 }, undefined, 'That stock is held in lots — pick the lot to reduce.'],
+])('%j is refused before anything is written', async (body, field, message) => {
+  await shop.db.exec(
+    "CREATE TRIGGER asked BEFORE INSERT ON stock_adjustments BEGIN SELECT RAISE(ABORT, 'too early'); END",
+  );
   await expect(correct(body)).rejects.toMatchObject(refusal(message, field));
 });
 
-test('an adjustment that cannot be applied at once leaves nothing behind', async () => {
-  // 8 of the 10 lie in lots.
-  await expect(correct({ quantity: -3 })).rejects.toMatchObject(
-    refusal('That stock is held in lots — pick the lot to reduce.'),
+test('an adjustment that fails half-way leaves nothing behind, not even its number', async () => {
+  await shop.db.exec(
+    "CREATE TRIGGER full BEFORE INSERT ON inventory_transactions BEGIN SELECT RAISE(ABORT, 'disk full'); END",
   );
+  await expect(correct({ quantity: -2 })).rejects.toMatchObject(refusal(expect.stringContaining('disk full')));
   expect(await list()).toMatchObject({ data: [], total: 0 });
+  await shop.db.exec('DROP TRIGGER full');
   await correct({ quantity: -2 });
   expect((await list()).data).toMatchObject([{ adjustment_no: 'ADJ-000001', qty_after: 8 }]);
 });

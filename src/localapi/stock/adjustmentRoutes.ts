@@ -130,17 +130,19 @@ async function rejectAdjustment(context: RouteContext) {
   return { message: 'Adjustment rejected.', data: { id, status: 'rejected' } };
 }
 
-/** The lots whose physical count differs from the books. */
+/** The lots whose physical count differs from the books. Of two counts of a lot the later one holds. */
 function countCorrections(body: JsonObject, { lots }: ProductStock): Correction[] {
   const counts: unknown[] = Array.isArray(body.batches) ? body.batches : [];
   if (counts.length === 0) invalid('batches', 'Enter a physical count for at least one batch.');
-  const corrections = counts.map((entry) => {
+  const deltas = new Map<string, number>();
+  for (const entry of counts) {
     const count = isObject(entry) ? entry : {};
     const counted = numberFrom(count.physical_count) ?? -1;
     if (counted < 0) invalid('batches', 'Counts cannot be negative.');
     const lot = findLot(lots, count.batch_id, 'batches');
-    return { batchId: lot.id, delta: counted - lot.qtyRemaining };
-  });
+    deltas.set(lot.id, counted - lot.qtyRemaining);
+  }
+  const corrections = Array.from(deltas, ([batchId, delta]) => ({ batchId, delta }));
   const differing = corrections.filter(({ delta }) => Math.abs(delta) > QTY_TOLERANCE);
   if (differing.length === 0) invalid('batches', 'The counts match the system quantities — nothing to adjust.');
   return differing;

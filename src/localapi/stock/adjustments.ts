@@ -4,7 +4,7 @@ import { nextRefTx } from '@/localapi/core/sequences';
 import type { SessionUser } from '@/localapi/core/SessionUser';
 import { newId } from '@/rules/newId';
 
-import { outsideLots, readProductStock } from './lots';
+import { outsideLots, readProductStock, type ProductStock } from './lots';
 import { adjustTx, QTY_TOLERANCE } from './movements';
 import { StockControlError } from './StockControlError';
 
@@ -41,8 +41,11 @@ export async function requestAdjustmentTx(
   assertCan(actor, 'inventory.adjust', 'You can’t adjust stock.');
   if (!Number.isFinite(delta) || delta === 0) throw new StockControlError('Enter a quantity other than zero.');
   if (!ADJUSTMENT_REASONS.has(reason)) throw new StockControlError('Pick a reason.');
-  const products = await tx.all('SELECT 1 FROM products WHERE id = ?', [productId]);
-  if (products.length === 0) throw new StockControlError('Product not found.');
+  const stock = await readProductStock(tx, productId);
+  if (stock.name === null) throw new StockControlError('Product not found.');
+  const isApproved = staffCan(actor, 'inventory.approve_adjustment');
+  // Before the first write: other requests read what is not yet final.
+  if (isApproved) assertCovered(stock, batchId, delta);
 
   const id = newId();
   const adjustmentNo = await nextRefTx(tx, 'ADJ');
@@ -52,7 +55,7 @@ export async function requestAdjustmentTx(
     ) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)`,
     [id, adjustmentNo, productId, batchId, delta, reason, note?.trim() || null, actor.id, new Date().toISOString()],
   );
-  if (!staffCan(actor, 'inventory.approve_adjustment')) return { id, status: 'pending' };
+  if (!isApproved) return { id, status: 'pending' };
   await approveAdjustmentTx(tx, id, actor);
   return { id, status: 'approved' };
 }
@@ -66,11 +69,7 @@ export async function approveAdjustmentTx(
   assertCan(decider, 'inventory.approve_adjustment', 'Only a manager can approve stock adjustments.');
   const adjustment = await findPending(tx, id);
   const { product_id: productId, batch_id: batchId, delta, adjustment_no, reason, note } = adjustment;
-  const stock = await readProductStock(tx, productId);
-  if (stock.onHand + delta < -QTY_TOLERANCE) throw new StockControlError('That would take stock below zero.');
-  if (batchId === null && stock.lots.length > 0 && -delta > outsideLots(stock) + QTY_TOLERANCE) {
-    throw new StockControlError('That stock is held in lots — pick the lot to reduce.');
-  }
+  assertCovered(await readProductStock(tx, productId), batchId, delta);
   const at = new Date().toISOString();
   await adjustTx(tx, {
     productId,
@@ -93,6 +92,13 @@ export async function rejectAdjustmentTx(
   assertCan(decider, 'inventory.approve_adjustment', 'Only a manager can reject stock adjustments.');
   await findPending(tx, id);
   await decide(tx, id, { status: 'rejected', decider, at: new Date().toISOString(), reviewNotes });
+}
+
+function assertCovered(stock: ProductStock, batchId: string | null, delta: number): void {
+  if (stock.onHand + delta < -QTY_TOLERANCE) throw new StockControlError('That would take stock below zero.');
+  if (batchId === null && stock.lots.length > 0 && -delta > outsideLots(stock) + QTY_TOLERANCE) {
+    throw new StockControlError('That stock is held in lots — pick the lot to reduce.');
+  }
 }
 
 async function findPending(tx: AppDbTx, id: string): Promise<AdjustmentRow> {
