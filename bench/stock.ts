@@ -46,7 +46,7 @@ for (const { name, params, where, values } of lists) {
       await db.all(`SELECT count(*) FROM inventory_transactions WHERE ${where}`, values);
       await db.all(
         `SELECT * FROM inventory_transactions WHERE ${where} ORDER BY transacted_at DESC LIMIT 30 OFFSET ?`,
-        [...values, (Number(params.page ?? 1) - 1) * 30],
+        [...values, ((params.page ?? 1) - 1) * 30],
       );
     },
   });
