@@ -10,9 +10,9 @@ beforeEach(async () => {
 });
 afterEach(() => shop.close());
 
-function csvForm(text: string): FormData {
+function csvForm(content: BlobPart): FormData {
   const form = new FormData();
-  form.append('file', new Blob([text], { type: 'text/csv' }), 'products.csv');
+  form.append('file', new Blob([content], { type: 'text/csv' }), 'products.csv');
   return form;
 }
 
@@ -164,6 +164,11 @@ test.each([
   ['nothing', new FormData(), 'The file field is required.'],
   ['a header alone', csvForm('name,selling_price\n'), 'The file has no product rows.'],
   ['a file without an address', androidForm({}), 'The uploaded file could not be read.'],
+  [
+    'a file in an older encoding',
+    csvForm(Buffer.from('name,selling_price\nPiña,5', 'latin1')),
+    'The file is not in UTF-8. Save it as “CSV UTF-8” and try again.',
+  ],
   ['a file that is gone', androidForm({ uri: 'file:///gone.csv' }), 'The uploaded file could not be read.'],
 ])('%s is no import', async (_what, form, message) => {
   const data = { message, errors: { file: [message] } };

@@ -1,4 +1,4 @@
-import { filesFrom } from '@/localapi/core/forms';
+import { filesFrom, type FilePart } from '@/localapi/core/forms';
 import { requirePermission } from '@/localapi/core/guards';
 import { invalid } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
@@ -50,11 +50,13 @@ async function importProducts(context: RouteContext) {
 
 async function readUpload({ form }: RouteContext): Promise<string> {
   const [file = invalid('file', 'The file field is required.')] = filesFrom(form, 'file');
-  try {
-    if (file.blob) return await file.blob.text();
-    if (file.uri !== null) return await fileText(file.uri);
-  } catch {
-    // Told below, like a file without content.
-  }
-  return invalid('file', 'The uploaded file could not be read.');
+  const text = (await readText(file).catch(() => null)) ?? invalid('file', 'The uploaded file could not be read.');
+  // Spreadsheets also save older encodings, in which every ñ would be lost for good.
+  if (text.includes('\uFFFD')) invalid('file', 'The file is not in UTF-8. Save it as “CSV UTF-8” and try again.');
+  return text;
+}
+
+async function readText({ blob, uri }: FilePart): Promise<string | null> {
+  if (blob) return blob.text();
+  return uri === null ? null : fileText(uri);
 }
