@@ -64,6 +64,16 @@ test('a save changes what the body names and keeps the rest', async () => {
   expect(cleared.data).toMatchObject({ name: 'JUICE', description: null, parent: null, sort_order: 0 });
 });
 
+test('the register fetches the products of a renamed category again', async () => {
+  await addProduct(shop.db, 'calamansi', { category_id: juice });
+  await addProduct(shop.db, 'cola', { category_id: drinks });
+  shop.at('2026-03-03T09:00:00+08:00');
+  await shop.api.put(`${URL}/${juice}`, { name: 'Fresh juice' });
+  await shop.api.put(`${URL}/${drinks}`, { is_active: false });
+  const { data } = await shop.api.get<unknown>('/pos/products/sync', { params: { since: '2026-03-03T00:00:00Z' } });
+  expect(data).toMatchObject({ data: [{ id: 'calamansi', category: 'Fresh juice' }] });
+});
+
 const field = (name: string, message: string) => ({ message, errors: { [name]: [message] } });
 test.each([
   ['post', '', { parent_id: 'none' }, 422, field('name', 'The name field is required.')],

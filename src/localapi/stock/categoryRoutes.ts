@@ -44,7 +44,9 @@ async function updateCategory(context: RouteContext) {
   const { id } = context.params;
   await context.db.transaction(async (tx) => {
     const stored = (await listCategoryRows(tx)).find((row) => row.id === id) ?? notFound('Category');
-    await saveCategoryTx(tx, await readCategory(tx, context.body, stored));
+    const category = await readCategory(tx, context.body, stored);
+    await saveCategoryTx(tx, category);
+    if (category.name !== stored.name) await touchProducts(tx, category.id);
   });
   return findRecord(context.db, id);
 }
@@ -56,6 +58,11 @@ async function deleteCategory(context: RouteContext) {
     await deleteCategoryTx(tx, id);
   });
   return { message: 'Category deleted.' };
+}
+
+/** The register sorts its products by their category's name: it fetches them again. */
+async function touchProducts(tx: AppDbTx, categoryId: string): Promise<void> {
+  await tx.run('UPDATE products SET updated_at = ? WHERE category_id = ?', [new Date().toISOString(), categoryId]);
 }
 
 /** The stored category with the fields that the body holds. */
