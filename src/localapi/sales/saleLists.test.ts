@@ -97,6 +97,27 @@ test('the feed tells what has been paid, and takes a cancelled order for a void 
   });
 });
 
+test('a sale tells how much of it came back, and an older payment its kind', async () => {
+  const item = { transaction_id: 'SI-1', product_id: 'rice', product_name: 'Rice', created_at: NOON };
+  const line = { id: 'line', quantity: 0.3, unit_price: 100, line_total: 30, ...item };
+  await addRow(shop.db, 'pos_transaction_items', line);
+  const tender = { id: 'old', transaction_id: 'SI-1', method: 'ewallet', amount: 30, created_at: NOON };
+  await addRow(shop.db, 'pos_payments', tender);
+  const refund = { refund_method: 'cash', refund_amount: 10, reason: 'damaged', created_at: NOON };
+  await addRow(shop.db, 'pos_returns', { id: 'back', sale_id: 'SI-1', ...refund });
+  const statuses = [];
+  for (const id of ['first', 'second', 'third']) {
+    const goods = { product_id: 'rice', product_name: 'Rice', qty: 0.1, refund_amount: 10, item_condition: 'good' };
+    await addRow(shop.db, 'pos_return_items', { id, return_id: 'back', sale_item_id: 'line', ...goods });
+    const { data } = await shop.api.get<PosTransaction>('/pos/transactions/SI-1');
+    expect(data.payments).toEqual([
+      { amount: 0.3, reference_no: null, payment_method: { id: 'legacy_ewallet', name: 'Ewallet', type: 'ewallet' } },
+    ]);
+    statuses.push(data.return_status);
+  }
+  expect(statuses).toEqual(['partially_returned', 'partially_returned', 'fully_returned']);
+});
+
 test('reading sales needs its permission', async () => {
   shop.as(await addStaff(shop.db, 'Ben', ['pos.transactions.create']));
   for (const path of ['/pos/transactions', '/pos/transactions/SI-1', '/reports/sales/transactions']) {
