@@ -222,6 +222,13 @@ test('one key is one sale, however often and at whatever time it is sent', async
   expect(await shop.db.all('SELECT qty FROM inventory_transactions')).toEqual([{ qty: -1 }]);
 });
 
+test('a sale that meets the closing of its shift is in the drawer’s cash or refused', async () => {
+  const close = () =>
+    shop.api.patch<{ data: { expected_cash: number } }>(`/pos/sessions/${shift}/close`, { closing_cash: 0 });
+  const [closed] = await Promise.all([close(), sell().catch(() => null)]);
+  expect(closed.data.data.expected_cash).toBe((await sales()).length * 120);
+});
+
 test('without a key every request is a sale', async () => {
   await Promise.all([sell(), sell()]);
   expect((await sales()).map((sale) => sale.transaction_no)).toEqual(['SI-000002', 'SI-000001']);

@@ -42,8 +42,8 @@ export interface SaleDraft {
 export async function recordSaleTx(tx: AppDbTx, draft: SaleDraft): Promise<string> {
   const { cart, payments, customerId, cashierId, at } = draft;
   const { computed } = cart;
-  const charged = tenderedBy(payments, (method) => method === 'account');
-  const tendered = tenderedBy(payments, (method) => method !== 'account');
+  const charged = paidBy(payments, 'account');
+  const tendered = paidBy(payments) - charged;
   const due = Math.max(0, computed.total - charged);
   if (charged > 0 && customerId === null) {
     throw new UserError('A customer is required to charge an amount to account');
@@ -83,7 +83,7 @@ export async function recordSaleTx(tx: AppDbTx, draft: SaleDraft): Promise<strin
       computed.zeroRatedSales,
       computed.total,
       charged,
-      tenderedBy(payments, (method) => method === 'cash'),
+      paidBy(payments, 'cash'),
       Math.max(0, tendered - due),
     ],
   );
@@ -172,6 +172,7 @@ async function takeStock(tx: AppDbTx, saleId: string, note: string, { cart, at }
   }
 }
 
-function tenderedBy(payments: readonly SalePayment[], counts: (method: string) => boolean): number {
-  return payments.reduce((sum, { method, amount }) => sum + (counts(method) ? amount : 0), 0);
+function paidBy(payments: readonly SalePayment[], method?: string): number {
+  const counted = method === undefined ? payments : payments.filter((payment) => payment.method === method);
+  return counted.reduce((sum, { amount }) => sum + amount, 0);
 }
