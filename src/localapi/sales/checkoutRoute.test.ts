@@ -44,6 +44,11 @@ async function sell(body: object = {}, key?: string): Promise<PosTransaction> {
   return data;
 }
 
+async function closeShift(): Promise<{ expected_cash: number }> {
+  const { data } = await shop.api.patch(`/pos/sessions/${shift}/close`, { closing_cash: 0 });
+  return data.data;
+}
+
 async function sales(): Promise<PosTransaction[]> {
   return (await shop.api.get<{ data: PosTransaction[] }>('/pos/transactions')).data.data;
 }
@@ -151,7 +156,7 @@ test('what goes on account is charged to the customer, due by the terms', async 
 
 test('a sale is refused for the first thing that is wrong, and leaves nothing behind', async () => {
   const terminal = { terminal_id: 'local-terminal', opening_cash: 0 };
-  await shop.api.patch(`/pos/sessions/${shift}/close`, { closing_cash: 0 });
+  await closeShift();
   const open = (await shop.api.post<{ id: string }>('/pos/sessions/open', terminal)).data.id;
   const drift = 'Line prices do not match the server price list. Refresh the register and try again.';
   const method = 'The selected payment method is invalid.';
@@ -216,17 +221,15 @@ test('a price of one’s own needs its permission', async () => {
 test('one key is one sale, however often and at whatever time it is sent', async () => {
   const [first, second] = await Promise.all([sell({}, 'key'), sell({}, 'key')]);
   expect(second).toEqual(first);
-  await shop.api.patch(`/pos/sessions/${shift}/close`, { closing_cash: 0 });
+  await closeShift();
   expect(await sell({ items: [] }, 'key')).toEqual(first);
   expect(await sales()).toHaveLength(1);
   expect(await shop.db.all('SELECT qty FROM inventory_transactions')).toEqual([{ qty: -1 }]);
 });
 
 test('a sale that meets the closing of its shift is in the drawer’s cash or refused', async () => {
-  const close = () =>
-    shop.api.patch<{ data: { expected_cash: number } }>(`/pos/sessions/${shift}/close`, { closing_cash: 0 });
-  const [closed] = await Promise.all([close(), sell().catch(() => null)]);
-  expect(closed.data.data.expected_cash).toBe((await sales()).length * 120);
+  const [closed] = await Promise.all([closeShift(), sell().catch(() => null)]);
+  expect(closed.expected_cash).toBe((await sales()).length * 120);
 });
 
 test('without a key every request is a sale', async () => {
