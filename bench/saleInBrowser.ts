@@ -9,25 +9,23 @@ const SALES = 50;
 
 /** Adds up how long the page waits for the database's worker: what the bare statements cost there. */
 function watchWorker() {
-  globalThis.workerMs = 0;
   let waiting = 0;
   let since = 0;
-  const send = Worker.prototype.postMessage;
-  Worker.prototype.postMessage = function postMessage(this: Worker, message: unknown) {
-    if (waiting === 0) since = performance.now();
-    waiting += 1;
-    send.call(this, message);
-  };
-  const listen = Object.getOwnPropertyDescriptor(Worker.prototype, 'onmessage');
-  Object.defineProperty(Worker.prototype, 'onmessage', {
-    set(this: Worker, listener: (event: MessageEvent) => void) {
-      listen?.set?.call(this, (event: MessageEvent) => {
+  globalThis.Worker = class extends Worker {
+    constructor(url: string | URL, options?: WorkerOptions) {
+      super(url, options);
+      this.addEventListener('message', () => {
         waiting -= 1;
         if (waiting === 0) globalThis.workerMs += performance.now() - since;
-        listener(event);
       });
-    },
-  });
+    }
+
+    override postMessage(message: unknown) {
+      if (waiting === 0) since = performance.now();
+      waiting += 1;
+      super.postMessage(message);
+    }
+  };
 }
 
 declare global {
