@@ -92,7 +92,7 @@ function statements({ products, sales, linesPerSale, orders, drafts, customers, 
     `INSERT INTO products (
       id, sku, barcode, name, category_id, cost_price, selling_price, track_batches, created_at, updated_at
     ) ${rows(products)}
-    SELECT ${id(PRODUCT, 'n')}, 'SKU-' || n, 4800000000000 + n, printf('Product %05d', n), 'category-' || n % 20,
+    SELECT ${id(PRODUCT, 'n')}, 'SKU-' || n, 4800000000000 + n, printf('Product %05d', n), 'category-' || (n % 20),
       700, 1000, n % 5 = 0, '${start}', '${start}'
     FROM numbers`,
     `INSERT INTO inventory (product_id, qty_on_hand, avg_cost, reorder_point, updated_at) ${rows(products)}
@@ -121,7 +121,7 @@ function statements({ products, sales, linesPerSale, orders, drafts, customers, 
     ) ${rows(sales)}
     SELECT ${id(SALE, 'n')}, printf('SI-%06d', n + 1), CASE WHEN n % 10 = 0 THEN ${customerOf('n')} END,
       ${instant('n', sales)}, ${linesPerSale}000, ${linesPerSale}000 * 3 / 28, ${linesPerSale}000 * 25 / 28,
-      ${linesPerSale}000, ${linesPerSale}000, ${instant('n', sales)}, 'shift-' || n * ${days} / ${Math.max(sales, 1)},
+      ${linesPerSale}000, ${linesPerSale}000, ${instant('n', sales)}, 'shift-' || (n * ${days} / ${Math.max(sales, 1)}),
       '${OWNER.id}'
     FROM numbers`,
     `INSERT INTO pos_transaction_items (
