@@ -51,3 +51,11 @@ for (const { name, params, where, values } of lists) {
     },
   });
 }
+
+await measure('movement list of every lot', {
+  work: () => api.get('/inventory/movements', { params: { lot_number: 'LOT' } }),
+  floor: () =>
+    db.all(
+      'SELECT count(*) FROM product_batches lot CROSS JOIN inventory_transactions moved ON moved.batch_id = lot.id',
+    ),
+});

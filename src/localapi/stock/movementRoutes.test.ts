@@ -59,3 +59,15 @@ test('a page past the end is empty and keeps the total', async () => {
   expect(await movements({ per_page: 3, page: 2 })).toMatchObject({ total: 4, data: [{ reference_id: 'r1' }] });
   expect(await movements({ page: 3 })).toMatchObject({ total: 4, data: [] });
 });
+
+test('a ledger too long to be sorted is read in the same order', async () => {
+  const { data: newest } = await movements({ product_id: 'rice' });
+  await shop.db.run(
+    `WITH RECURSIVE numbers (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM numbers WHERE n < 5000)
+    INSERT INTO inventory_transactions (id, product_id, type, qty, qty_before, qty_after, transacted_at)
+    SELECT n, 'rice', 'sale', -1, 1, 0, printf('2025-01-01T00:00:00.%03dZ', n % 1000) FROM numbers`,
+  );
+  const oldest = { id: '1000', transacted_at: '2025-01-01T00:00:00.000Z' };
+  expect(await movements({ product_id: 'rice', per_page: 3 })).toMatchObject({ total: 5003, data: newest });
+  expect(await movements({ product_id: 'rice', per_page: 1, page: 5003 })).toMatchObject({ data: [oldest] });
+});

@@ -25,13 +25,16 @@ export function registerMovements(router: Router): void {
   router.get('/inventory/movements', listMovements);
 }
 
+/** Of so many rows or more, a page is found faster by walking the ledger back in time than by sorting them all. */
+const MANY = 5000;
+
 /** The ledger alone answers the count and finds the page; only the page's rows meet the other tables. */
 async function listMovements(context: RouteContext) {
   requirePermission(context, 'inventory.read');
   const { db, query } = context;
   const { page, perPage } = pageParams(query, 30);
   const { where, params } = movementFilters(query);
-  const [count] = await db.all<{ total: number }>(
+  const [{ total } = { total: 0 }] = await db.all<{ total: number }>(
     `SELECT count(*) AS total FROM inventory_transactions WHERE ${where}`,
     params,
   );
@@ -40,7 +43,8 @@ async function listMovements(context: RouteContext) {
       moved.qty_after, moved.reference_type, moved.reference_id, lots.lot_no, moved.transacted_at,
       users.name AS decided_by, moved.note
     FROM (
-      SELECT rowid AS position, * FROM inventory_transactions WHERE ${where}
+      SELECT rowid AS position, * FROM inventory_transactions ${total < MANY ? '' : 'INDEXED BY idx_inv_txn_at'}
+      WHERE ${where}
       ORDER BY transacted_at DESC, rowid DESC LIMIT ? OFFSET ?
     ) AS moved
     JOIN products ON products.id = moved.product_id
@@ -53,7 +57,7 @@ async function listMovements(context: RouteContext) {
     ORDER BY moved.transacted_at DESC, moved.position DESC`,
     [...params, perPage, (page - 1) * perPage],
   );
-  return paginate(rows.map(movementRecord), count?.total ?? 0, page, perPage);
+  return paginate(rows.map(movementRecord), total, page, perPage);
 }
 
 function movementFilters(query: Query) {
