@@ -209,6 +209,18 @@ test('a sale is refused for the first thing that is wrong, and leaves nothing be
   expect(await sell(body)).toMatchObject({ transaction_no: 'SI-000001', amount_charged_to_account: 20 });
 });
 
+test('a sale that the stock can’t cover is refused before anything is written', async () => {
+  await shop.db.exec("CREATE TRIGGER early BEFORE INSERT ON kv BEGIN SELECT RAISE(ABORT, 'too early'); END");
+  const items = [
+    { ...soap, quantity: 60 },
+    { ...soap, quantity: 50 },
+  ];
+  const payments = [{ payment_method_id: 'pm_cash', amount: 13_200 }];
+  await expect(sell({ items, payments })).rejects.toMatchObject(
+    refusal('Insufficient stock for soap: have 40, need 50'),
+  );
+});
+
 test('a price of one’s own needs its permission', async () => {
   const items = [{ ...soap, unit_price: 9, price_override: true }];
   expect(await sell({ items })).toMatchObject({ total_amount: 9 });

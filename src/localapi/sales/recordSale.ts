@@ -10,6 +10,7 @@ import { pesos } from '@/rules/money';
 import { newId } from '@/rules/newId';
 
 import { postChargeTx } from './arLedger';
+import { assertInStock } from './assertInStock';
 import type { PricedCart } from './cartPricing';
 import { loadCustomer } from './customers';
 import { awardPointsTx } from './loyalty';
@@ -53,6 +54,14 @@ export async function recordSaleTx(tx: AppDbTx, draft: SaleDraft): Promise<strin
     const message = `Payment insufficient. Total: ${pesos(due)}, Paid: ${pesos(tendered)}`;
     fail(422, message, undefined, 'PAYMENT_INSUFFICIENT');
   }
+  const goods = computed.lines
+    .filter(({ input }) => input.isTrackable)
+    .map(({ input: { productId, productName, quantity, packSize } }) => {
+      return { productId, productName, baseQty: baseQuantity(quantity, packSize) };
+    });
+  const [allowOversell, reservations] = await Promise.all([allowsOversell(tx), readReservations(tx)]);
+  if (!allowOversell) await assertInStock(tx, goods, { at, reservations });
+
   const id = newId();
   const docNo = await nextRefTx(tx, 'SI');
   await tx.run(
@@ -89,7 +98,10 @@ export async function recordSaleTx(tx: AppDbTx, draft: SaleDraft): Promise<strin
   );
   await insertLines(tx, id, draft);
   await insertPayments(tx, id, draft);
-  await takeStock(tx, id, docNo, draft);
+  const reference = { referenceType: 'pos_transaction', referenceId: id, note: docNo } as const;
+  for (const { productId, baseQty } of goods) {
+    await dispenseForDocumentTx(tx, { productId, baseQty, ...reference, allowOversell, at, reservations });
+  }
   if (charged > 0 && customerId !== null) {
     const customer = await loadCustomer(tx, customerId);
     await postChargeTx(tx, {
@@ -153,23 +165,6 @@ async function insertPayments(tx: AppDbTx, saleId: string, { payments, at }: Sal
       ),
     ),
   );
-}
-
-async function takeStock(tx: AppDbTx, saleId: string, note: string, { cart, at }: SaleDraft): Promise<void> {
-  const [allowOversell, reservations] = await Promise.all([allowsOversell(tx), readReservations(tx)]);
-  for (const { input } of cart.computed.lines) {
-    if (!input.isTrackable) continue;
-    await dispenseForDocumentTx(tx, {
-      productId: input.productId,
-      baseQty: baseQuantity(input.quantity, input.packSize),
-      referenceType: 'pos_transaction',
-      referenceId: saleId,
-      note,
-      allowOversell,
-      at,
-      reservations,
-    });
-  }
 }
 
 function paidBy(payments: readonly SalePayment[], method?: string): number {
