@@ -183,6 +183,7 @@ test('a sale is refused for the first thing that is wrong, and leaves nothing be
     [{ payments: [cash, { amount: 'ten' }] }, refusal('At least one item is required.', 'items')],
     [{ items: [{ ...soap, quantity: 101, unit_price: 119 }] }, coded(drift, 'PRICE_DRIFT')],
     [{ items: [{ ...soap, quantity: 101 }] }, refusal('The amount must be a number.', 'payments.1.amount')],
+    [{ payments: [cash, { amount: 1e17 }] }, refusal('The amount must be a number.', 'payments.1.amount')],
     [{ payments: [cash, { amount: 1 }] }, refusal(method, 'payments.1.payment_method_id')],
     [
       { payments: [cash, account], offline: true, transacted_at: '2026-02-30T01:00:00Z' },

@@ -79,8 +79,9 @@ async function readPayments(tx: AppDbTx, tenders: readonly unknown[]): Promise<S
   );
   return tenders.flatMap((value, index) => {
     const tender = isObject(value) ? value : {};
-    const pesos = numberFrom(tender.amount || 0) ?? invalid(`payments.${index}.amount`, 'The amount must be a number.');
-    const amount = cents(pesos);
+    const amount = cents(numberFrom(tender.amount || 0) ?? Number.NaN);
+    // Beyond the safe numbers, as when a barcode is scanned into the field, centavos get lost.
+    if (!Number.isSafeInteger(amount)) invalid(`payments.${index}.amount`, 'The amount must be a number.');
     if (amount <= 0) return [];
     const method =
       methods.find(({ id }) => id === tender.payment_method_id) ??
