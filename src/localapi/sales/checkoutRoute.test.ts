@@ -144,8 +144,8 @@ test('a sale that is given away has no payments', async () => {
   expect(sale).toMatchObject({ total_amount: 0, payments: [] });
 });
 
-test('what goes on account is charged to the customer, due by the terms', async () => {
-  const sale = await sell({ customer_id: 'ana', payments: [{ payment_method_id: 'account', amount: 120 }] });
+test('what goes on account is charged to the customer up to the total, due by the terms', async () => {
+  const sale = await sell({ customer_id: 'ana', payments: [{ payment_method_id: 'account', amount: 500 }] });
   expect(sale.amount_charged_to_account).toBe(120);
   const ledger = await shop.db.all(
     'SELECT entry_type, debit, running_balance, reference_id, note, due_date FROM customer_ar_ledger',

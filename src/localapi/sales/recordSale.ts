@@ -43,9 +43,11 @@ export interface SaleDraft {
 export async function recordSaleTx(tx: AppDbTx, draft: SaleDraft): Promise<string> {
   const { cart, payments, customerId, cashierId, at } = draft;
   const { computed } = cart;
-  const charged = paidBy(payments, 'account');
-  const tendered = paidBy(payments) - charged;
-  const due = Math.max(0, computed.total - charged);
+  const onAccount = paidBy(payments, 'account');
+  const tendered = paidBy(payments) - onAccount;
+  const due = Math.max(0, computed.total - onAccount);
+  // Nobody owes more than the sale was worth.
+  const charged = Math.min(onAccount, computed.total);
   if (charged > 0 && customerId === null) {
     throw new UserError('A customer is required to charge an amount to account');
   }
