@@ -24,9 +24,13 @@ export async function mergeProductsTx(tx: AppDbTx, targetId: string, sourceIds: 
       await tx.run(`UPDATE OR IGNORE ${table} SET product_id = ? WHERE product_id = ?`, [targetId, sourceId]);
       await tx.run(`DELETE FROM ${table} WHERE product_id = ?`, [sourceId]);
     }
-    for (const table of references.product) {
-      await tx.run(`UPDATE "${table}" SET product_id = ? WHERE product_id = ?`, [targetId, sourceId]);
-    }
+  }
+  for (const table of references.product) {
+    // For all sources at once: not every table finds its products by an index.
+    await tx.run(`UPDATE "${table}" SET product_id = ? WHERE product_id IN (SELECT value FROM json_each(?))`, [
+      targetId,
+      JSON.stringify(sourceIds),
+    ]);
   }
   await softDeleteProductsTx(tx, sourceIds);
   await tx.run('UPDATE products SET updated_at = ? WHERE id = ?', [now, targetId]);
