@@ -54,3 +54,13 @@ test('a refused write shows the reason and refreshes nothing', async () => {
   expect(shown()).toEqual([['error', 'Request failed', 'The name is taken.']]);
   orders.leave();
 });
+
+test('two taps on a save send it once, and another record meanwhile is sent too', async () => {
+  const run = vi.fn<(input: { id: string }) => Promise<string>>(async ({ id }) => id);
+  const write = new MutationObserver(queryClient, writeOptions(run, [], 'Saved'));
+  const saves = [{ id: 'a' }, { id: 'a' }, { id: 'b' }].map((input) => write.mutate(input));
+  expect(await Promise.all(saves)).toEqual(['a', 'a', 'b']);
+  expect(run).toHaveBeenCalledTimes(2);
+  await write.mutate({ id: 'a' });
+  expect(run).toHaveBeenCalledTimes(3);
+});

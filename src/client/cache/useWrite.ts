@@ -1,4 +1,5 @@
-import { useMutation, type QueryKey, type UseMutationOptions } from '@tanstack/react-query';
+import { hashKey, useMutation, type QueryKey, type UseMutationOptions } from '@tanstack/react-query';
+import { useState } from 'react';
 
 import { apiErrorMessage } from '@/client/http/errors';
 import { notify } from '@/platform/notices';
@@ -16,16 +17,24 @@ export function useWrite<Input = void, Result = unknown>(
   keys: readonly QueryKey[],
   success: SuccessText<Input, Result>,
 ) {
-  return useMutation(writeOptions(run, keys, success), queryClient);
+  const [running] = useState(() => new Map<string, Promise<Result>>());
+  return useMutation(writeOptions(run, keys, success, running), queryClient);
 }
 
 export function writeOptions<Input, Result>(
   run: (input: Input) => Promise<Result>,
   keys: readonly QueryKey[],
   success: SuccessText<Input, Result>,
+  running = new Map<string, Promise<Result>>(),
 ): UseMutationOptions<Result, Error, Input> {
   return {
-    mutationFn: (input) => run(input),
+    // Two quick taps both come before the button shows that it is busy: the second shares what the first has sent.
+    mutationFn: (input) => {
+      const key = hashKey([input]);
+      const result = running.get(key) ?? run(input).finally(() => running.delete(key));
+      running.set(key, result);
+      return result;
+    },
     onSuccess: (result, input) => {
       // Nobody waits for the fresh rows; a failure shows where they are read.
       for (const queryKey of keys) queryClient.invalidateQueries({ queryKey }).catch(() => {});
