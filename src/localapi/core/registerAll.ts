@@ -6,7 +6,9 @@ import { registerApprovals } from '@/localapi/stock/approvalRoutes';
 import { registerCategories } from '@/localapi/stock/categoryRoutes';
 import { registerDiscountSync } from '@/localapi/stock/discountSync';
 import { registerDiscountTypes } from '@/localapi/stock/discountTypeRoutes';
+import { registerDistribution } from '@/localapi/stock/distributionRoutes';
 import { registerExpiry } from '@/localapi/stock/expiryRoutes';
+import { registerGoodsReceipts } from '@/localapi/stock/goodsReceiptRoutes';
 import { registerMovements } from '@/localapi/stock/movementRoutes';
 import { registerPriceLevels } from '@/localapi/stock/priceLevelRoutes';
 import { registerPriceSnapshot } from '@/localapi/stock/priceSnapshot';
@@ -15,6 +17,7 @@ import { registerProducts } from '@/localapi/stock/productRoutes';
 import { registerProductStock } from '@/localapi/stock/productStockRoutes';
 import { registerProductSync } from '@/localapi/stock/productSync';
 import { registerStock } from '@/localapi/stock/stockRoutes';
+import { registerSuppliers } from '@/localapi/stock/supplierRoutes';
 import { registerUnits } from '@/localapi/stock/unitRoutes';
 
 import { registerBankAccounts } from './bankAccountRoutes';
@@ -46,6 +49,9 @@ export function registerAll(router: Router): Router {
   registerMovements(router);
   registerExpiry(router);
   registerAdjustments(router);
+  registerGoodsReceipts(router);
+  registerSuppliers(router);
+  registerDistribution(router);
   registerLoyalty(router);
   registerApprovals(router);
   registerPaymentMethods(router);

@@ -1,0 +1,76 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { notFound } from '@/localapi/core/replies';
+import { WAREHOUSE } from '@/localapi/core/wire';
+import { phDayKey } from '@/rules/businessTime';
+import type { BatchTrace } from '@/rules/DistributionRecord';
+
+import { readDistribution, type DistributionFilter } from './distribution';
+
+interface TracedLot {
+  lot_no: string;
+  expiry_date: string | null;
+  qty_remaining: number;
+  received_at: string;
+  is_active: number;
+  product_id: string;
+  product_name: string;
+  category_name: string | null;
+  /** Null when nothing was received into the lot, as after a merge of products. */
+  received: number | null;
+  supplier: string | null;
+  recall_notes: string | null;
+  recalled_at: string | null;
+}
+
+export async function traceBatch(
+  db: AppDbTx,
+  id: string,
+  days: Pick<DistributionFilter, 'from' | 'to'>,
+): Promise<BatchTrace> {
+  const [lot = notFound('Batch')] = await db.all<TracedLot>(
+    `SELECT lot_no, expiry_date, qty_remaining, received_at, lots.is_active, product_id, products.name AS product_name,
+      categories.name AS category_name, recall_notes, recalled_at,
+      (
+        SELECT sum(qty) FROM inventory_transactions WHERE batch_id = lots.id AND type IN ('receive', 'opening')
+      ) AS received,
+      (
+        SELECT suppliers.name
+        FROM inventory_transactions moved
+        JOIN goods_receipts receipts ON receipts.id = moved.reference_id
+        LEFT JOIN suppliers ON suppliers.id = receipts.supplier_id
+        WHERE moved.batch_id = lots.id AND moved.reference_type = 'goods_receipt'
+        ORDER BY moved.rowid LIMIT 1
+      ) AS supplier
+    FROM product_batches lots
+    JOIN products ON products.id = product_id
+    LEFT JOIN categories ON categories.id = category_id
+    LEFT JOIN distribution_recalls recalls ON recalls.batch_id = lots.id
+    WHERE lots.id = ?`,
+    [id],
+  );
+  const distributions = await readDistribution(db, { batchId: id, ...days });
+  const distributed = distributions.reduce((sum, { quantity }) => sum + quantity, 0);
+  const recipients = new Set(distributions.map(({ customer_id, recipient_name }) => customer_id ?? recipient_name));
+  const { recall_notes: notes, recalled_at: recalledAt } = lot;
+  return {
+    batch: {
+      id,
+      batch_no: lot.lot_no,
+      lot_number: lot.lot_no,
+      expiry_date: lot.expiry_date || null,
+      received_quantity: lot.received || lot.qty_remaining + distributed,
+      remaining_quantity: lot.qty_remaining,
+      received_date: phDayKey(lot.received_at),
+      supplier: lot.supplier,
+      is_active: lot.is_active === 1,
+      category_name: lot.category_name,
+      product: { id: lot.product_id, name: lot.product_name, generic_name: null },
+      variant: null,
+      warehouse: { id: WAREHOUSE.id, name: WAREHOUSE.name },
+      total_distributed: distributed,
+    },
+    recall: notes !== null && recalledAt !== null ? { recall_notes: notes, recalled_at: recalledAt } : null,
+    summary: { total_recipients: recipients.size, total_transactions: distributions.length },
+    distributions,
+  };
+}

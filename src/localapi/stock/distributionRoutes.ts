@@ -1,0 +1,118 @@
+import { need, requirePermission } from '@/localapi/core/guards';
+import { dayWindow, firstParam, pageParams, paginate, str } from '@/localapi/core/params';
+import { invalid } from '@/localapi/core/replies';
+import type { Query, RouteContext, Router } from '@/localapi/core/Router';
+import type { DistributionRecord } from '@/rules/DistributionRecord';
+
+import { traceBatch } from './batchTrace';
+import { listDistribution, readDistribution, type DistributionFilter } from './distribution';
+import { recallBatchTx } from './recalls';
+
+export function registerDistribution(router: Router): void {
+  router.get('/distribution/records', listRecords);
+  router.get('/distribution/categories', listCategories);
+  router.get('/distribution/by-product/:id', listByProduct);
+  router.get('/distribution/by-customer/:id', listByCustomer);
+  router.get('/distribution/by-batch/:id', showBatch);
+  router.get('/distribution/report', report);
+  router.post('/distribution/recall/:batchId', recallBatch);
+}
+
+async function listRecords(context: RouteContext) {
+  requirePermission(context, 'distribution.view');
+  return pageOfRecords(context, recordFilters(context.query), 25);
+}
+
+/** Those whose products were ever sold, each with the number of its records. */
+async function listCategories(context: RouteContext) {
+  requirePermission(context, 'distribution.view');
+  const data = await context.db.all(
+    `SELECT categories.id, categories.name, sum(moved.records) AS record_count
+    FROM (
+      SELECT product_id, count(*) AS records FROM inventory_transactions
+      WHERE type IN ('sale', 'sale_return') GROUP BY +product_id
+    ) AS moved
+    JOIN products ON products.id = moved.product_id
+    JOIN categories ON categories.id = products.category_id
+    GROUP BY categories.id
+    ORDER BY categories.name COLLATE NOCASE`,
+  );
+  return { data };
+}
+
+async function listByProduct(context: RouteContext) {
+  requirePermission(context, 'distribution.view');
+  const { params, query } = context;
+  return pageOfRecords(context, { productId: params.id, ...dayWindow(query.from, query.to) }, 50);
+}
+
+async function listByCustomer(context: RouteContext) {
+  requirePermission(context, 'distribution.view');
+  const { params, query } = context;
+  return pageOfRecords(context, { customerId: params.id, ...dayWindow(query.from, query.to) }, 20);
+}
+
+async function showBatch(context: RouteContext) {
+  requirePermission(context, 'distribution.view');
+  const { db, params, query } = context;
+  return traceBatch(db, params.id ?? '', dayWindow(query.from, query.to));
+}
+
+async function report(context: RouteContext) {
+  requirePermission(context, 'distribution.export');
+  const { db, query } = context;
+  const productId = str(firstParam(query.product_id));
+  const records = await readDistribution(db, { ...recordFilters(query), productId });
+  if (firstParam(query.format) === 'csv') return csv(records);
+  const quantity = records.reduce((sum, record) => sum + record.quantity, 0);
+  return { data: records, summary: { total_records: records.length, total_quantity: quantity } };
+}
+
+async function recallBatch(context: RouteContext) {
+  const { id: recalledBy } = need(context, 'distribution.recall');
+  const { batchId = '' } = context.params;
+  const notes = str(context.body.recall_notes) ?? '';
+  if (notes.length < 10) invalid('recall_notes', 'Recall notes must be at least 10 characters.');
+  const at = new Date().toISOString();
+  await context.db.transaction((tx) => recallBatchTx(tx, { batchId, notes, recalledBy, at }));
+  return { message: 'Batch recalled.', data: { batch_id: batchId, recall_notes: notes, recalled_at: at } };
+}
+
+async function pageOfRecords({ db, query }: RouteContext, filter: DistributionFilter, defaultPerPage: number) {
+  const { page, perPage } = pageParams(query, defaultPerPage);
+  const { records, total } = await listDistribution(db, filter, { page, perPage });
+  return paginate(records, total, page, perPage);
+}
+
+function recordFilters(query: Query): DistributionFilter {
+  return {
+    search: str(firstParam(query.search)),
+    channel: firstParam(query.channel),
+    categoryId: str(firstParam(query.category_id)),
+    batchId: str(firstParam(query.product_batch_id)),
+    recalledOnly: firstParam(query.recalled_only) === '1',
+    ...dayWindow(query.from, query.to),
+  };
+}
+
+function csv(records: readonly DistributionRecord[]): string {
+  const lines = records.map((record) => [
+    record.distributed_at,
+    record.product_name,
+    record.lot_number,
+    record.expiry_date,
+    record.quantity,
+    record.unit,
+    record.channel,
+    record.recipient_name,
+    record.reference_no,
+    record.is_recalled ? 'Yes' : 'No',
+  ]);
+  const header = 'Date,Product,Lot,Expiry,Quantity,Unit,Channel,Recipient,Reference,Recalled';
+  return [header, ...lines.map((cells) => cells.map(csvCell).join(','))].join('\n');
+}
+
+function csvCell(value: string | number | null): string {
+  const text = String(value ?? '');
+  return /[",\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text;
+}

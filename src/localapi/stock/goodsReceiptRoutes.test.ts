@@ -1,0 +1,303 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+
+import type { GoodsReceiptDetail, GoodsReceiptRecord } from '@/rules/GoodsReceiptRecord';
+import { refusal } from '@/testing/refusal';
+import { addLot, addProduct, addRow } from '@/testing/rows';
+import { openShop, type Shop } from '@/testing/shop';
+import { addStaff } from '@/testing/staff';
+
+const NOW = '2026-03-02T01:00:00.000Z';
+const LATER = '2026-03-03T01:00:00.000Z';
+const URL = '/inventory/goods-receipts';
+
+let shop: Shop;
+/** May receive goods, not set prices. */
+let clerk: { id: string };
+
+beforeEach(async () => {
+  shop = await openShop({ at: NOW });
+  clerk = await addStaff(shop.db, 'Cora', ['inventory.receive', 'inventory.read']);
+  await addProduct(shop.db, 'rice', { selling_price: 5000, cost_price: 4000 });
+  await addProduct(shop.db, 'syrup', { track_batches: 1 });
+});
+afterEach(() => shop.close());
+
+const rice = { product_id: 'rice', quantity: 1, unit_cost: 40 };
+const syrup = { product_id: 'syrup', quantity: 1, unit_cost: 10 };
+const draft = (...items: object[]) => ({ received_date: '2026-03-01', items });
+
+async function create(body: object): Promise<GoodsReceiptDetail> {
+  const { data, status } = await shop.api.post<{ message: string; data: GoodsReceiptDetail }>(URL, body);
+  expect({ status, message: data.message }).toEqual({ status: 201, message: 'Purchase order saved as draft.' });
+  return data.data;
+}
+
+async function update(id: string, body: object): Promise<GoodsReceiptDetail> {
+  return (await shop.api.put<{ data: GoodsReceiptDetail }>(`${URL}/${id}`, body)).data.data;
+}
+
+async function confirm(id: string): Promise<GoodsReceiptDetail> {
+  return (await shop.api.post<{ data: GoodsReceiptDetail }>(`${URL}/${id}/confirm`)).data.data;
+}
+
+const table = (sql: string) => shop.db.all(sql);
+
+test('a draft shows what was entered, and moves nothing yet', async () => {
+  const made = await create({
+    ...draft({ ...syrup, lot_number: ' L1 ', expiry_date: '2027-01-31' }, rice),
+    supplier_name: ' Mercury ',
+    reference_no: ' DR-7 ',
+    notes: ' ',
+    warehouse_id: 'main',
+  });
+  const warehouse = { id: 'main', name: 'Main Warehouse' };
+  const { id, supplier_id } = made;
+  expect(made).toMatchObject({
+    receipt_no: 'GR-000001',
+    supplier: { id: supplier_id, name: 'Mercury' },
+    reference_no: 'DR-7',
+    received_date: '2026-03-01',
+    warehouse_id: 'main',
+    warehouse,
+    branch: null,
+    status: 'draft',
+    total_amount: 50,
+    items_count: 2,
+    notes: null,
+    created_by: { first_name: 'Owner', last_name: null },
+    created_at: NOW,
+    confirmed_by: null,
+    confirmed_at: null,
+  });
+  expect(made.items).toMatchObject([
+    { product_id: 'syrup', lot_number: 'L1', expiry_date: '2027-01-31', product: { track_batches: true } },
+    {
+      description: 'rice',
+      product: { name: 'rice', base_unit: 'pc', selling_price: 50, cost_price: 40, price_levels: [] },
+      lot_number: null,
+      price_update: null,
+    },
+  ]);
+  expect((await shop.api.get<unknown>(`${URL}/${id}`)).data).toEqual({ data: made });
+  expect(await table('SELECT id FROM inventory_transactions UNION ALL SELECT id FROM product_batches')).toEqual([]);
+});
+
+test.each([
+  {
+    line: { quantity: 2, unit_cost: 120, receipt_uom: 'pack', pack_size: 12, unit: 'Box' },
+    shown: { receipt_uom: 'pack', pack_size: 12, quantity: 2, unit_cost: 120, line_total: 240 },
+    stored: { receive_uom: 'Box', base_qty: 24, unit_cost: 1000 },
+  },
+  {
+    line: { quantity: 1, unit_cost: 10, receipt_uom: 'pack', pack_size: 3 },
+    shown: { receipt_uom: 'pack', pack_size: 3, unit_cost: 10, line_total: 10 },
+    stored: { receive_uom: 'pack', base_qty: 3, unit_cost: 333 },
+  },
+  {
+    line: { quantity: 4, unit_cost: 10, receipt_uom: 'pack' },
+    shown: { receipt_uom: 'base', pack_size: 1, line_total: 40 },
+    stored: { receive_uom: 'pack', base_qty: 4, unit_cost: 1000 },
+  },
+  {
+    line: { quantity: 1.5, unit_cost: 0.33, pack_size: 12, unit: 'kg' },
+    shown: { receipt_uom: 'base', pack_size: 1, quantity: 1.5, unit_cost: 0.33, line_total: 0.5 },
+    stored: { receive_uom: null, base_qty: 1.5, unit_cost: 33 },
+  },
+  {
+    line: { quantity: 1 },
+    shown: { unit_cost: 0, line_total: 0 },
+    stored: { base_qty: 1, unit_cost: 0 },
+  },
+])('$line counts in packs for the supplier and in base units for the shelf', async ({ line, shown, stored }) => {
+  const { id, items, total_amount } = await create(draft({ product_id: 'rice', ...line }));
+  expect(items).toMatchObject([shown]);
+  expect(total_amount).toBe(shown.line_total);
+  expect(await table('SELECT * FROM goods_receipt_items')).toMatchObject([stored]);
+  await confirm(id);
+  expect(await table('SELECT * FROM inventory_transactions')).toMatchObject([
+    { type: 'receive', qty: stored.base_qty, unit_cost: stored.unit_cost },
+  ]);
+});
+
+const noProduct = { product_id: 'gone' };
+const expiry = 'Expiry must be YYYY-MM-DD.';
+test.each([
+  [{ items: [] }, refusal('Received date must be YYYY-MM-DD.', 'received_date')],
+  [{ ...draft(), received_date: '03/01/2026' }, refusal('Received date must be YYYY-MM-DD.', 'received_date')],
+  [{ ...draft(), supplier_id: 'gone' }, refusal('Add at least one item.', 'items')],
+  [{ ...draft(rice, noProduct), supplier_id: 'gone' }, refusal('A product on this receipt was not found.', 'items')],
+  [{ ...draft({ ...rice, quantity: 0 }), supplier_id: 'gone' }, refusal('Supplier not found.', 'supplier_id')],
+  [draft(rice, { ...rice, quantity: 0, unit_cost: -1 }), refusal('Quantities must be above zero.')],
+  [draft({ ...rice, unit_cost: -1, expiry_date: 'soon' }), refusal('Cost cannot be negative.')],
+  [draft({ ...rice, unit_cost: 'ten' }), refusal('Cost cannot be negative.')],
+  [draft({ ...rice, receipt_uom: 'pack', pack_size: 0.5 }), refusal('Pack size must be at least 1.')],
+  [draft({ ...rice, expiry_date: '01/31/2027' }), refusal(expiry)],
+  [draft({ ...rice, expiry_date: '2026-13-01' }), refusal(expiry)],
+])('%j is refused, new or changed', async (body, reason) => {
+  const { id } = await create(draft(rice));
+  await expect(shop.api.post(URL, body)).rejects.toMatchObject(reason);
+  await expect(shop.api.put(`${URL}/${id}`, body)).rejects.toMatchObject(reason);
+  expect(await table('SELECT receipt_no, total_cost FROM goods_receipts')).toEqual([
+    { receipt_no: 'GR-000001', total_cost: 4000 },
+  ]);
+});
+
+test('a supplier named on a receipt is found whatever its letters, and stays when the receipt is refused', async () => {
+  const refused = { ...draft({ ...rice, quantity: 0 }), supplier_name: 'Mercury' };
+  await expect(shop.api.post(URL, refused)).rejects.toMatchObject(refusal('Quantities must be above zero.'));
+  await shop.db.run('UPDATE suppliers SET is_active = 0');
+  const { supplier } = await create({ ...draft(rice), supplier_name: 'MERCURY' });
+  expect(await table('SELECT id, name FROM suppliers')).toEqual([supplier]);
+});
+
+test('confirming puts the goods into lots and stock, and the prices into force', async () => {
+  await addRow(shop.db, 'price_levels', { id: 'pl_off', name: 'Old', is_active: 0 });
+  await addRow(shop.db, 'product_prices', { product_id: 'rice', price_level_id: 'pl_wholesale', price: 4500 });
+  const levels = { pl_retail: 55, pl_wholesale: 48.5, pl_off: 47, gone: 46 };
+  const entries = Object.entries(levels).map(([price_level_id, price]) => ({ price_level_id, price }));
+  const dearer = { selling_price: 55, price_levels: entries };
+  const lot = { lot_number: 'L1', expiry_date: '2027-01-31' };
+  const { id, items } = await create(
+    draft(
+      { ...rice, quantity: 10, unit_cost: 42, price_update: dearer },
+      {
+        ...syrup,
+        ...lot,
+        quantity: 5,
+        price_update: { selling_price: 0, price_levels: [{ price_level_id: 'pl_wholesale', price: 0 }] },
+      },
+      { ...syrup, ...lot, quantity: 3, unit_cost: 12, lot_number: 'l1', price_update: { selling_price: 15 } },
+      { ...syrup, ...lot, quantity: 1, unit_cost: 12, price_update: { selling_price: 15 } },
+    ),
+  );
+  expect(items[0]?.price_update).toEqual(dearer);
+
+  shop.at(LATER);
+  shop.as(clerk);
+  const confirmed = await confirm(id);
+  expect(confirmed).toMatchObject({ status: 'confirmed', confirmed_by: { first_name: 'Cora' }, confirmed_at: LATER });
+  const { product } = confirmed.items[0] ?? {};
+  expect(product).toMatchObject({ selling_price: 55, cost_price: 42 });
+  expect(product?.price_levels).toContainEqual({ price_level_id: 'pl_wholesale', price: 48.5 });
+  expect(await table('SELECT product_id, qty_on_hand, avg_cost FROM inventory')).toEqual([
+    { product_id: 'rice', qty_on_hand: 10, avg_cost: 4200 },
+    { product_id: 'syrup', qty_on_hand: 9, avg_cost: 1089 },
+  ]);
+  expect(await table('SELECT lot_no, expiry_date, qty_remaining, unit_cost, received_at FROM product_batches')).toEqual(
+    [{ lot_no: 'L1', expiry_date: '2027-01-31', qty_remaining: 9, unit_cost: 1200, received_at: LATER }],
+  );
+  expect(await table('SELECT DISTINCT reference_id, note, transacted_at FROM inventory_transactions')).toEqual([
+    { reference_id: id, note: 'GR-000001', transacted_at: LATER },
+  ]);
+  expect(await table('SELECT product_id, old_price, new_price, changed_at FROM product_price_history')).toEqual([
+    { product_id: 'rice', old_price: 5000, new_price: 5500, changed_at: LATER },
+    { product_id: 'syrup', old_price: 0, new_price: 1500, changed_at: LATER },
+  ]);
+  expect(await table('SELECT price_level_id, price FROM product_prices ORDER BY price')).toEqual([
+    { price_level_id: 'pl_off', price: 4700 },
+    { price_level_id: 'pl_wholesale', price: 4850 },
+  ]);
+});
+
+test('the register hears of a new price at one level, not of a new cost', async () => {
+  const wholesale = { price_levels: [{ price_level_id: 'pl_wholesale', price: 45 }] };
+  const { id } = await create(
+    draft({ ...rice, price_update: wholesale }, { ...syrup, lot_number: 'L1', price_update: { selling_price: 0 } }),
+  );
+  shop.at(LATER);
+  await confirm(id);
+  expect(await table('SELECT id, cost_price, updated_at FROM products')).toEqual([
+    { id: 'rice', cost_price: 4000, updated_at: LATER },
+    { id: 'syrup', cost_price: 1000, updated_at: NOW },
+  ]);
+});
+
+test('a lot-tracked line without its lot number stops the whole confirmation', async () => {
+  const { id } = await create(
+    draft({ ...rice, price_update: { selling_price: 60 } }, { ...syrup, lot_number: 'L1' }, syrup),
+  );
+  const tables = ['goods_receipts', 'products', 'inventory', 'product_batches', 'inventory_transactions'];
+  const contents = () => Promise.all(tables.map((name) => table(`SELECT * FROM ${name}`)));
+  const before = await contents();
+  const reason = refusal('syrup: enter a lot number (this product tracks lots).');
+  await expect(confirm(id)).rejects.toMatchObject(reason);
+  expect(await contents()).toEqual(before);
+});
+
+test('goods of a recalled lot are received but not sold; another lot that was off sells again', async () => {
+  await addLot(shop.db, 'BAD', 'syrup', 0);
+  await addLot(shop.db, 'OFF', 'syrup', 0, { is_active: 0 });
+  await shop.api.post('/distribution/recall/BAD', { recall_notes: 'Glass in the bottle' });
+  const { id } = await create(draft({ ...syrup, lot_number: 'bad' }, { ...syrup, lot_number: 'off' }));
+  await confirm(id);
+  expect(await table('SELECT id, qty_remaining, is_active FROM product_batches')).toEqual([
+    { id: 'BAD', qty_remaining: 1, is_active: 0 },
+    { id: 'OFF', qty_remaining: 1, is_active: 1 },
+  ]);
+});
+
+test('who may not set prices leaves the staged ones alone and adds none', async () => {
+  const staged = { selling_price: 60, price_levels: [] };
+  const { id } = await create(draft({ ...rice, price_update: staged }, rice));
+  shop.as(clerk);
+  const cheap = { price_update: { selling_price: 1, price_levels: [] } };
+  const { items, total_amount } = await update(id, draft({ ...syrup, ...cheap }, { ...rice, ...cheap, quantity: 3 }));
+  expect(items.map(({ price_update }) => price_update)).toEqual([null, staged]);
+  expect(total_amount).toBe(130);
+  expect((await create(draft({ ...rice, ...cheap }))).items).toMatchObject([{ price_update: null }]);
+
+  shop.as('owner');
+  expect((await update(id, draft(rice))).items).toMatchObject([{ price_update: null }]);
+  await confirm(id);
+  expect(await table("SELECT selling_price FROM products WHERE id = 'rice'")).toEqual([{ selling_price: 5000 }]);
+});
+
+test('only a draft can be changed, cancelled or confirmed', async () => {
+  const { id: cancelled } = await create(draft(rice));
+  const { id: confirmed } = await create(draft(rice));
+  expect((await shop.api.delete<unknown>(`${URL}/${cancelled}`)).data).toEqual({ message: 'Purchase order deleted.' });
+  await confirm(confirmed);
+  for (const [id, status] of [
+    [cancelled, 'cancelled'],
+    [confirmed, 'confirmed'],
+  ] as const) {
+    await expect(update(id, draft(rice))).rejects.toMatchObject(refusal('Only a draft can be edited.'));
+    await expect(shop.api.delete(`${URL}/${id}`)).rejects.toMatchObject(refusal('Only a draft can be cancelled.'));
+    await expect(confirm(id)).rejects.toMatchObject(refusal(`This receipt is already ${status}.`));
+    expect((await shop.api.get<{ data: unknown }>(`${URL}/${id}`)).data.data).toMatchObject({ status, items_count: 1 });
+  }
+  const missing = refusal('Receipt not found.');
+  await expect(update('gone', draft(rice))).rejects.toMatchObject(missing);
+  await expect(shop.api.delete(`${URL}/gone`)).rejects.toMatchObject(missing);
+  await expect(confirm('gone')).rejects.toMatchObject(missing);
+  const notFound = { response: { status: 404, data: { message: 'Purchase order not found.' } } };
+  await expect(shop.api.get(`${URL}/gone`)).rejects.toMatchObject(notFound);
+  expect(await table('SELECT qty_on_hand FROM inventory')).toMatchObject([{ qty_on_hand: 1 }, { qty_on_hand: 0 }]);
+});
+
+test('the list finds receipts by number, reference or supplier, and counts them by status', async () => {
+  const mercury = { supplier_name: 'Mercury' };
+  await create({ ...draft(rice), ...mercury, reference_no: '100%' });
+  const { id, supplier_id } = await create({ ...draft(rice), ...mercury });
+  await confirm(id);
+  await create(draft(rice, rice));
+  await shop.api.delete(`${URL}/${(await create({ ...draft(rice), ...mercury })).id}`);
+
+  async function list(params = {}) {
+    const { data } = await shop.api.get<{
+      data: GoodsReceiptRecord[];
+      total: number;
+      status_counts: { draft: number; confirmed: number };
+    }>(URL, { params });
+    const { draft: drafts, confirmed } = data.status_counts;
+    return [data.data.map(({ receipt_no }) => Number(receipt_no?.slice(3))), data.total, drafts, confirmed];
+  }
+  expect(await list()).toEqual([[3, 2, 1], 3, 2, 1]);
+  expect(await list({ status: 'draft' })).toEqual([[3, 1], 2, 2, 1]);
+  expect(await list({ status: 'cancelled' })).toEqual([[], 0, 2, 1]);
+  expect(await list({ supplier_id, status: 'confirmed' })).toEqual([[2], 1, 1, 1]);
+  expect(await list({ search: 'merc' })).toEqual([[2, 1], 2, 1, 1]);
+  expect(await list({ search: '0%' })).toEqual([[1], 1, 1, 0]);
+  expect(await list({ search: 'gr-000003' })).toEqual([[3], 1, 1, 0]);
+  expect(await list({ per_page: 1, page: 2 })).toEqual([[2], 3, 2, 1]);
+});

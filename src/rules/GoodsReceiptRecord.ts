@@ -1,0 +1,70 @@
+/** A goods receipt as the backend lists it. Money is in pesos. */
+export interface GoodsReceiptRecord {
+  id: string;
+  receipt_no: string | null;
+  supplier_id: string | null;
+  supplier: { id: string; name: string } | null;
+  /** The supplier's own delivery or invoice number. */
+  reference_no: string | null;
+  received_date: string;
+  warehouse_id: string;
+  warehouse: { id: string; name: string };
+  branch: null;
+  status: 'draft' | 'confirmed' | 'cancelled';
+  total_amount: number;
+  items_count: number;
+  notes: string | null;
+  created_by: Person | null;
+  created_at: string;
+  confirmed_by: Person | null;
+  confirmed_at: string | null;
+}
+
+export interface GoodsReceiptDetail extends GoodsReceiptRecord {
+  items: GoodsReceiptItem[];
+}
+
+export interface GoodsReceiptItem {
+  product_id: string;
+  /** As the product is now, whatever it was when the goods came. */
+  product: {
+    id: string;
+    name: string;
+    sku: string | null;
+    barcode: string | null;
+    base_unit: string;
+    purchase_pack_unit: string | null;
+    purchase_pack_size: number | null;
+    track_batches: boolean;
+    selling_price: number;
+    cost_price: number;
+    price_levels: LevelPrice[];
+  };
+  description: string;
+  receipt_uom: 'pack' | 'base';
+  pack_size: number;
+  /** In the received unit, as is the cost. */
+  quantity: number;
+  unit_cost: number;
+  lot_number: string | null;
+  expiry_date: string | null;
+  price_update: PriceUpdate | null;
+  line_total: number;
+}
+
+/** New prices that take effect when the receipt is confirmed. */
+export interface PriceUpdate {
+  selling_price: number | null;
+  price_levels: LevelPrice[];
+}
+
+interface LevelPrice {
+  price_level_id: string;
+  price: number;
+}
+
+/** The whole name stands in `first_name`. */
+interface Person {
+  first_name: string;
+  last_name: null;
+}
