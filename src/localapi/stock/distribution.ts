@@ -5,6 +5,8 @@ import { WAREHOUSE } from '@/localapi/core/wire';
 import type { SqlValue } from '@/platform/database/driver';
 import type { DistributionRecord } from '@/rules/DistributionRecord';
 
+import { ledgerFor } from './ledgerFor';
+
 /** What is asked for; anything null or left out doesn't limit. */
 export interface DistributionFilter {
   search?: string | null;
@@ -21,6 +23,7 @@ export interface DistributionFilter {
 
 /** Ledger rows by their condition, with the values that it binds. */
 interface LedgerRows {
+  table: string;
   where: string;
   params: SqlValue[];
 }
@@ -49,12 +52,12 @@ export async function listDistribution(
   { page, perPage }: { page: number; perPage: number },
 ): Promise<{ records: DistributionRecord[]; total: number }> {
   const ledger = ledgerRows(filter);
-  const [count] = await db.all<{ total: number }>(
+  const [{ total } = { total: 0 }] = await db.all<{ total: number }>(
     `SELECT count(*) AS total FROM inventory_transactions WHERE ${ledger.where}`,
     ledger.params,
   );
-  const records = await readRecords(db, ledger, 'DESC', perPage, (page - 1) * perPage);
-  return { records, total: count?.total ?? 0 };
+  const records = await readRecords(db, { ...ledger, table: ledgerFor(total) }, 'DESC', perPage, (page - 1) * perPage);
+  return { records, total };
 }
 
 /** All that match, oldest first. */
@@ -86,7 +89,7 @@ function ledgerRows(filter: DistributionFilter): LedgerRows {
       OR reference_id IN (${documents(isNamed)})
     )`);
   }
-  return { where: where.join(' AND '), params };
+  return { table: 'inventory_transactions', where: where.join(' AND '), params };
 }
 
 /** The sales and orders that meet the condition, and the returns of them. */
@@ -104,7 +107,7 @@ function documents(condition: (number: string) => string): string {
 /** Finds the ledger's rows first; only those meet the other tables. Without a limit it reads them all. */
 async function readRecords(
   db: AppDbTx,
-  { where, params }: LedgerRows,
+  { table, where, params }: LedgerRows,
   direction: 'ASC' | 'DESC',
   limit = -1,
   offset = 0,
@@ -123,7 +126,7 @@ async function readRecords(
       ifnull(sales.transaction_no, orders.order_no) AS reference_no, moved.transacted_at AS distributed_at,
       recalls.id IS NOT NULL AS is_recalled
     FROM (
-      SELECT rowid AS position, * FROM inventory_transactions WHERE ${where}
+      SELECT rowid AS position, * FROM ${table} WHERE ${where}
       ORDER BY transacted_at ${direction}, rowid ${direction} LIMIT ? OFFSET ?
     ) AS moved
     JOIN products ON products.id = moved.product_id

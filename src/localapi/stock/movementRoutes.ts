@@ -4,6 +4,7 @@ import type { Query, RouteContext, Router } from '@/localapi/core/Router';
 import { modelRef, person, WAREHOUSE } from '@/localapi/core/wire';
 
 import { givenFilters } from './givenFilters';
+import { ledgerFor } from './ledgerFor';
 
 interface MovementRow {
   id: string;
@@ -25,9 +26,6 @@ export function registerMovements(router: Router): void {
   router.get('/inventory/movements', listMovements);
 }
 
-/** Of so many rows or more, a page is found faster by walking the ledger back in time than by sorting them all. */
-const MANY = 5000;
-
 /** The ledger alone answers the count and finds the page; only the page's rows meet the other tables. */
 async function listMovements(context: RouteContext) {
   requirePermission(context, 'inventory.read');
@@ -43,8 +41,7 @@ async function listMovements(context: RouteContext) {
       moved.qty_after, moved.reference_type, moved.reference_id, lots.lot_no, moved.transacted_at,
       users.name AS decided_by, moved.note
     FROM (
-      SELECT rowid AS position, * FROM inventory_transactions ${total < MANY ? '' : 'INDEXED BY idx_inv_txn_at'}
-      WHERE ${where}
+      SELECT rowid AS position, * FROM ${ledgerFor(total)} WHERE ${where}
       ORDER BY transacted_at DESC, rowid DESC LIMIT ? OFFSET ?
     ) AS moved
     JOIN products ON products.id = moved.product_id
