@@ -37,6 +37,8 @@ export async function confirmReceiptTx(tx: AppDbTx, id: string, confirmedBy: str
     ORDER BY items.rowid`,
     [id],
   );
+  // All lines before the first write: other requests read what is not yet final.
+  for (const line of lines) assertReceivable(line);
   for (const line of lines) {
     const batchId = await findLotTx(tx, line, at);
     await receiveTx(tx, {
@@ -69,20 +71,18 @@ export async function confirmReceiptTx(tx: AppDbTx, id: string, confirmedBy: str
   ]);
 }
 
+function assertReceivable({ product_name: name, track_batches: tracksLots, lot_no: lotNo }: ReceivedLine): void {
+  if (name === null) throw new GoodsReceiptError('A product on this receipt no longer exists.');
+  if (tracksLots === 1 && lotNo === null) {
+    throw new GoodsReceiptError(`${name}: enter a lot number (this product tracks lots).`);
+  }
+}
+
 /** Null for a product that keeps no lots, whatever the line says. */
 async function findLotTx(tx: AppDbTx, line: ReceivedLine, at: string): Promise<string | null> {
-  if (line.product_name === null) throw new GoodsReceiptError('A product on this receipt no longer exists.');
-  if (line.track_batches !== 1) return null;
-  if (line.lot_no === null) {
-    throw new GoodsReceiptError(`${line.product_name}: enter a lot number (this product tracks lots).`);
-  }
-  return ensureBatchTx(tx, {
-    productId: line.product_id,
-    lotNo: line.lot_no,
-    expiryDate: line.expiry_date,
-    unitCost: line.unit_cost,
-    at,
-  });
+  const { product_id: productId, track_batches: tracksLots, lot_no: lotNo, expiry_date: expiryDate } = line;
+  if (tracksLots !== 1 || lotNo === null) return null;
+  return ensureBatchTx(tx, { productId, lotNo, expiryDate, unitCost: line.unit_cost, at });
 }
 
 /** The cost follows the receipt. The selling price changes where the line says so, and only then is it news. */

@@ -212,15 +212,20 @@ test('the register hears of a new price at one level, not of a new cost', async 
   ]);
 });
 
-test('a lot-tracked line without its lot number stops the whole confirmation', async () => {
-  const { id } = await create(
-    draft({ ...rice, price_update: { selling_price: 60 } }, { ...syrup, lot_number: 'L1' }, syrup),
-  );
+test('a lot-tracked line without its lot number stops the confirmation before anything is written', async () => {
+  const { id } = await create(draft(rice, { ...syrup, lot_number: 'L1' }, syrup));
+  await shop.db.exec("CREATE TRIGGER moved BEFORE UPDATE ON inventory BEGIN SELECT RAISE(ABORT, 'too early'); END");
+  const reason = refusal('syrup: enter a lot number (this product tracks lots).');
+  await expect(confirm(id)).rejects.toMatchObject(reason);
+});
+
+test('a confirmation that fails half-way leaves no trace', async () => {
+  const { id } = await create(draft({ ...rice, price_update: { selling_price: 60 } }, { ...syrup, lot_number: 'L1' }));
   const tables = ['goods_receipts', 'products', 'inventory', 'product_batches', 'inventory_transactions'];
   const contents = () => Promise.all(tables.map((name) => table(`SELECT * FROM ${name}`)));
   const before = await contents();
-  const reason = refusal('syrup: enter a lot number (this product tracks lots).');
-  await expect(confirm(id)).rejects.toMatchObject(reason);
+  await shop.db.exec("CREATE TRIGGER full BEFORE UPDATE ON goods_receipts BEGIN SELECT RAISE(ABORT, 'disk full'); END");
+  await expect(confirm(id)).rejects.toMatchObject(refusal(expect.stringContaining('disk full')));
   expect(await contents()).toEqual(before);
 });
 
