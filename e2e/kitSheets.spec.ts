@@ -90,6 +90,29 @@ test('a settings page keeps what a refused save sent, and stays above the keyboa
   await expect(page.getByRole('button', { name: 'Currency: PHP' })).toBeVisible();
 });
 
+test('a long form stays above the keyboard, and closing it early loses no save', async ({ page }) => {
+  await installKeyboard(page);
+  await page.goto('/?gallery=sheets');
+  const open = page.getByRole('button', { name: 'Long form sheet' });
+  const notes = page.getByLabel('Notes');
+  const save = page.getByRole('button', { name: 'Save branch' });
+  await open.click();
+  await page.getByLabel('Name').fill('Davao');
+  await notes.click();
+  const keyboardTop = await openKeyboard(page, 300);
+  await expect.poll(() => bottomOf(notes)).toBeLessThanOrEqual(keyboardTop);
+  await save.click();
+  await expect(page.getByText('Branch saved: Davao')).toBeVisible();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+
+  await open.click();
+  await page.getByLabel('Name').fill('Cebu');
+  await save.click();
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await expect(page.getByText('Branch saved: Cebu')).toBeVisible();
+});
+
 function liesOnTop(locator: Locator): Promise<boolean> {
   return locator.evaluate((node) => {
     const { x, y, width, height } = node.getBoundingClientRect();

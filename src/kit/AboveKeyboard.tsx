@@ -1,23 +1,23 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { View, type ViewProps } from 'react-native';
-import { useSafeAreaFrame } from 'react-native-safe-area-context';
 
 import { revealFocusedField } from '@/platform/keyboard';
+import { useWindowSize } from '@/platform/useWindowSize';
 
 import { useKeyboardInset } from './sheets/useKeyboardInset';
 
 /** Keeps its content above the on-screen keyboard, wherever it ends, and the focused field in sight. */
 export function AboveKeyboard({ style, children, ...rest }: ViewProps) {
   const keyboard = useKeyboardInset();
-  const screen = useSafeAreaFrame();
+  const { height: bottom } = useWindowSize();
   const view = useRef<View>(null);
   const [below, setBelow] = useState(0);
   const covered = Math.max(0, keyboard - below);
 
   useLayoutEffect(() => {
     if (keyboard === 0) return;
-    view.current?.measureInWindow((_x, top, _width, height) => setBelow(Math.max(0, screen.height - top - height)));
-  }, [keyboard, screen.height]);
+    view.current?.measureInWindow((_x, top, _width, height) => setBelow(Math.max(0, bottom - top - height)));
+  }, [keyboard, bottom]);
 
   useLayoutEffect(() => {
     if (covered > 0) revealFocusedField();

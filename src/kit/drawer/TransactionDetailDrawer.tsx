@@ -3,11 +3,11 @@ import type { PropsWithChildren, ReactNode } from 'react';
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import { AboveKeyboard } from '@/kit/AboveKeyboard';
 import { Figure } from '@/kit/charts/Figure';
 import { Bone } from '@/kit/display/Bone';
 import { Pill } from '@/kit/display/Pill';
 import { Layer } from '@/kit/sheets/Layer';
-import { useKeyboardInset } from '@/kit/sheets/useKeyboardInset';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColor, useThemeColors } from '@/kit/theme/tokens';
@@ -60,7 +60,6 @@ export function TransactionDetailDrawer({ model, tablet, onClose, footer, childr
 
 function DrawerPanel({ tablet, children }: PropsWithChildren<{ tablet: boolean }>) {
   const colors = useThemeColors();
-  const keyboard = useKeyboardInset();
   const { top } = useSafeAreaInsets();
   const place = tablet
     ? ({ width: 440, height: '100%', alignSelf: 'flex-end', paddingTop: top } as const)
@@ -73,7 +72,7 @@ function DrawerPanel({ tablet, children }: PropsWithChildren<{ tablet: boolean }
         borderTopRightRadius: 20,
       } as const);
   return (
-    <View pointerEvents="box-none" style={{ flex: 1, justifyContent: 'flex-end', paddingBottom: keyboard }}>
+    <AboveKeyboard pointerEvents="box-none" style={{ flex: 1, justifyContent: 'flex-end' }}>
       <View style={[{ overflow: 'hidden', backgroundColor: colors['color-surface'] }, place]}>
         {!tablet && (
           <View
@@ -89,7 +88,7 @@ function DrawerPanel({ tablet, children }: PropsWithChildren<{ tablet: boolean }
         )}
         {children}
       </View>
-    </View>
+    </AboveKeyboard>
   );
 }
 

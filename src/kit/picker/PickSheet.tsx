@@ -1,7 +1,6 @@
-import { useSafeAreaFrame } from 'react-native-safe-area-context';
-
 import { FormSheet } from '@/kit/sheets/FormSheet';
 import { SheetHeader } from '@/kit/sheets/SheetHeader';
+import { useWindowSize } from '@/platform/useWindowSize';
 
 import { PickList, type PickListProps } from './PickList';
 
@@ -9,7 +8,7 @@ export type PickSheetProps = PickListProps & { visible: boolean; title: string }
 
 /** The picker of every form and filter. It opens without a search and with nothing ticked. */
 export function PickSheet({ visible, title, ...list }: PickSheetProps) {
-  const { height } = useSafeAreaFrame();
+  const { height } = useWindowSize();
   const close = () => {
     list.onSearch?.('');
     list.onClose();

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { ActivityIndicator, View } from 'react-native';
+import { ActivityIndicator, ScrollView, View } from 'react-native';
 
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
@@ -54,13 +54,15 @@ export function ConfirmSheet({
         onClose={onClose}
         style={{ borderBottomColor: colors['color-border'] }}
       />
-      {typeof message === 'string' ? (
-        <Text size={13.5} color="color-text-muted" style={{ lineHeight: 20 }}>
-          {message}
-        </Text>
-      ) : (
-        message
-      )}
+      <ScrollView>
+        {typeof message === 'string' ? (
+          <Text size={13.5} color="color-text-muted" style={{ lineHeight: 20 }}>
+            {message}
+          </Text>
+        ) : (
+          message
+        )}
+      </ScrollView>
       <View style={{ flexDirection: 'row', gap: 10, marginTop: 20 }}>
         {!acknowledgeOnly && (
           <Tappable

@@ -2,6 +2,7 @@ import type { PropsWithChildren } from 'react';
 import { View, type DimensionValue } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import { AboveKeyboard } from '@/kit/AboveKeyboard';
 import { useThemeColor } from '@/kit/theme/tokens';
 
 import { Layer } from './Layer';
@@ -34,9 +35,9 @@ function Panel({ maxHeight, grabber, children }: PropsWithChildren<{ maxHeight?:
   const keyboard = useKeyboardInset();
   const { top, bottom } = useSafeAreaInsets();
   return (
-    <View
+    <AboveKeyboard
       pointerEvents="box-none"
-      style={{ flex: 1, justifyContent: 'flex-end', alignItems: 'center', paddingTop: top, paddingBottom: keyboard }}
+      style={{ flex: 1, justifyContent: 'flex-end', alignItems: 'center', paddingTop: top }}
     >
       <View
         style={{
@@ -54,7 +55,7 @@ function Panel({ maxHeight, grabber, children }: PropsWithChildren<{ maxHeight?:
         <Grabber color={grabber} width={38} />
         {children}
       </View>
-    </View>
+    </AboveKeyboard>
   );
 }
 
