@@ -33,6 +33,10 @@ test('a date is typed or picked, and an amount is read as people write it', asyn
   await expect(price).toHaveAttribute('aria-invalid', 'true');
   await price.fill('12,345.6');
   await expect(page.getByText('₱12,345.60')).toBeVisible();
+
+  // Pasted as it stands on a delivery note.
+  await date.fill(' 04 / 05 / 2024 ');
+  await expect(stored).toHaveText('Stored: 2024-04-05');
 });
 
 test('a list of 5,000 entries keeps up with fast typing on a slow device', async ({ page, context }) => {
@@ -42,7 +46,17 @@ test('a list of 5,000 entries keeps up with fast typing on a slow device', async
   const device = await context.newCDPSession(page);
   await device.send('Emulation.setCPUThrottlingRate', { rate: 6 });
 
-  await page.getByRole('button', { name: 'Product: Product 42' }).click();
+  const openSeveral = page.getByRole('button', { name: 'Add products' });
+  const openSingle = page.getByRole('button', { name: /^Product: / });
+
+  // The second tap on a row must not press what lay under the sheet.
+  const below = await openSeveral.boundingBox();
+  await openSingle.click();
+  await sheet.getByRole('button', { name: 'Product 3' }).click({ trial: true });
+  await page.mouse.dblclick((below?.x ?? 0) + 60, (below?.y ?? 0) + 20);
+  await expect(sheet).toHaveCount(0);
+
+  await openSingle.click();
   await search.click();
   await page.keyboard.type('a product that nobody has ever made');
   await expect(search).toHaveValue('a product that nobody has ever made');
@@ -54,7 +68,6 @@ test('a list of 5,000 entries keeps up with fast typing on a slow device', async
   await sheet.getByRole('button', { name: 'Product 4242' }).click();
   await expect(page.getByRole('button', { name: 'Product: Product 4242' })).toBeVisible();
 
-  const openSeveral = page.getByRole('button', { name: 'Add products' });
   await openSeveral.click();
   await expect(sheet.getByRole('button', { name: 'Add', exact: true })).toBeDisabled();
   await sheet.getByRole('button', { name: /^Product 3\b/ }).click();

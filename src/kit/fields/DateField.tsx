@@ -64,7 +64,6 @@ export function DateField({
         onBlur={() => setTyped(null)}
         placeholder="mm/dd/yyyy"
         keyboardType="number-pad"
-        maxLength={10}
         style={[{ height, paddingRight: 38 }, fontSize !== undefined && { fontSize }]}
       />
       <Pressable

@@ -1,8 +1,8 @@
-import { memo, useEffect, useLayoutEffect, useRef, type PropsWithChildren } from 'react';
-import { Pressable, StyleSheet, View, type ViewProps } from 'react-native';
+import { memo, useEffect, type PropsWithChildren } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 
-import { setInert } from '@/platform/focus';
+import { Reachable } from '@/kit/Reachable';
 import { useNotices } from '@/platform/notices';
 
 import { LayerOpenContext } from './Layer';
@@ -52,16 +52,11 @@ export function LayerHost({ children }: PropsWithChildren) {
           <LayerView layer={layer} />
         </Reachable>
       ))}
+      {/* The second tap on what has just closed must not reach what lies below. */}
+      {layers.length > openLayers.length && <View collapsable={false} style={StyleSheet.absoluteFill} />}
       <ToastHost />
     </View>
   );
-}
-
-/** What lies under the topmost layer takes no touches, keys or screen reader. */
-function Reachable({ reachable, ...rest }: ViewProps & { reachable: boolean }) {
-  const view = useRef<View>(null);
-  useLayoutEffect(() => setInert(view.current, !reachable), [reachable]);
-  return <View {...rest} ref={view} aria-hidden={!reachable} />;
 }
 
 const LayerView = memo(function LayerView({ layer }: { layer: LayerEntry }) {

@@ -1,0 +1,11 @@
+import { useLayoutEffect, useRef } from 'react';
+import { View, type ViewProps } from 'react-native';
+
+import { setInert } from '@/platform/focus';
+
+/** What isn't reachable takes no touches, keys or screen reader. */
+export function Reachable({ reachable, pointerEvents, ...rest }: ViewProps & { reachable: boolean }) {
+  const view = useRef<View>(null);
+  useLayoutEffect(() => setInert(view.current, !reachable), [reachable]);
+  return <View {...rest} ref={view} aria-hidden={!reachable} pointerEvents={reachable ? pointerEvents : 'none'} />;
+}
