@@ -71,6 +71,24 @@ test('a long list is paged, searched, refused and scrolled to its end, and opens
   await expect(row('009997')).toBeInViewport();
 });
 
+test('held sideways, a phone still shows rows, and searching keeps the keyboard', async ({ page }) => {
+  await page.setViewportSize({ width: 640, height: 360 });
+  await page.goto('/?gallery=lists');
+  const row = (number: string) => page.getByRole('button', { name: `Open SI-${number}` });
+  const search = page.getByRole('textbox', { name: 'Search sales' });
+  await search.pressSequentially('nobody');
+  await expect(page.getByText('No sales match')).toBeVisible();
+  await expect(search).toBeFocused();
+  await search.fill('');
+  await expect(row('000001')).toBeVisible();
+  await expect(search).toBeFocused();
+
+  await search.hover();
+  await page.mouse.wheel(0, 120);
+  await expect(search).not.toBeInViewport();
+  await expect(row('000001')).toBeInViewport({ ratio: 0.9 });
+});
+
 declare global {
   /** How many rows were drawn again. */
   var drawnRows: number;

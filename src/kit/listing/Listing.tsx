@@ -1,15 +1,17 @@
 import { FlashList, type FlashListProps, type FlashListRef } from '@shopify/flash-list';
-import { useEffect, useRef, type ReactNode } from 'react';
+import { useEffect, useRef, type ReactElement, type ReactNode } from 'react';
 import { View } from 'react-native';
 
 import { EmptyState } from '@/kit/EmptyState';
 import { ErrorState } from '@/kit/ErrorState';
 import { useShellLayout } from '@/kit/shellLayout';
 import { useThemeColor } from '@/kit/theme/tokens';
+import { useWindowSize } from '@/platform/useWindowSize';
 
 import { ColumnsContext, DEFAULT_COLUMNS, type Columns } from './columns';
 import { ListingCard } from './ListingCard';
-import { ListingFooter, type Pager } from './ListingFooter';
+import { hasPages, ListingFooter, type Pager } from './ListingFooter';
+import { ListingHead } from './ListingHead';
 import { ListingRowsSkeleton } from './ListingRowsSkeleton';
 import { ListingTools, type ListingToolsProps } from './ListingTools';
 
@@ -34,24 +36,32 @@ interface ListingProps<Item> extends ListingToolsProps, RowCallbacks<Item> {
   cols?: Columns;
 }
 
+/** In a lower window, as of a phone held sideways, what stands over the rows scrolls away with them. */
+const LOW_WINDOW = 480;
+
 /** A list page. It takes the room that the page has left, and fetches nothing by itself. */
 export function Listing<Item>(props: ListingProps<Item>) {
   const { search, picker, segments, filters, tags, notice, count = '', pager } = props;
   const border = useThemeColor('color-border');
+  const low = useWindowSize().height < LOW_WINDOW;
   const hasTools = Boolean(search ?? picker ?? segments ?? filters) || (tags?.length ?? 0) > 0;
-  return (
-    <ListingCard
-      tools={
-        hasTools ? (
+  const head = (
+    <>
+      {hasTools && (
+        <ListingHead>
           <ListingTools search={search} picker={picker} segments={segments} filters={filters} tags={tags} />
-        ) : undefined
-      }
-    >
+        </ListingHead>
+      )}
       {Boolean(notice) && <View style={{ borderBottomWidth: 1, borderBottomColor: border }}>{notice}</View>}
+    </>
+  );
+  return (
+    <ListingCard>
+      {!low && head}
       <View style={{ flex: 1 }}>
-        <ListingBody {...props} />
+        <ListingBody {...props} head={low ? head : undefined} />
       </View>
-      {(count !== '' || (pager && pager.lastPage > 1)) && <ListingFooter count={count} pager={pager} />}
+      {(count !== '' || hasPages(pager)) && <ListingFooter count={count} pager={pager} />}
     </ListingCard>
   );
 }
@@ -59,8 +69,8 @@ export function Listing<Item>(props: ListingProps<Item>) {
 /** New rows at the top of a refreshed list must show. */
 const STAY_AT_TOP = { disabled: true };
 
-function ListingBody<Item>(props: ListingProps<Item>) {
-  const { data, loading = false, error, onRetry, empty, pager, segments, tags, cols = DEFAULT_COLUMNS } = props;
+function ListingBody<Item>(props: ListingProps<Item> & { head?: ReactElement }) {
+  const { head, data, pager, segments, tags, cols = DEFAULT_COLUMNS } = props;
   const { tablet } = useShellLayout();
   const list = useRef<FlashListRef<Item>>(null);
 
@@ -73,14 +83,13 @@ function ListingBody<Item>(props: ListingProps<Item>) {
     list.current?.scrollToOffset({ offset: 0, animated: false });
   }, [view]);
 
-  if (error !== undefined) return <ErrorState message={error} onRetry={onRetry} />;
-  if (loading) return <ListingRowsSkeleton />;
-  if (data.length === 0) return <EmptyState title={empty?.title ?? ''} subtitle={empty?.subtitle} />;
+  const instead = insteadOfRows(props);
+  if (instead && !head) return instead;
   return (
     <ColumnsContext value={tablet ? cols : null}>
       <FlashList
         ref={list}
-        data={data}
+        data={instead ? [] : data}
         keyExtractor={props.keyExtractor}
         renderItem={props.renderItem}
         extraData={props.extraData}
@@ -88,7 +97,16 @@ function ListingBody<Item>(props: ListingProps<Item>) {
         onRefresh={props.onRefresh}
         keyboardShouldPersistTaps="handled"
         maintainVisibleContentPosition={STAY_AT_TOP}
+        ListHeaderComponent={head}
+        ListEmptyComponent={<View style={{ minHeight: 160 }}>{instead}</View>}
       />
     </ColumnsContext>
   );
+}
+
+function insteadOfRows<Item>({ data, loading = false, error, onRetry, empty }: ListingProps<Item>) {
+  if (error !== undefined) return <ErrorState message={error} onRetry={onRetry} />;
+  if (loading) return <ListingRowsSkeleton />;
+  if (data.length === 0) return <EmptyState title={empty?.title ?? ''} subtitle={empty?.subtitle} />;
+  return null;
 }

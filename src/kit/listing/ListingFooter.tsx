@@ -12,6 +12,11 @@ export interface Pager {
   onChange: (page: number) => void;
 }
 
+/** Also on a page beyond the last one, which filters or deletions leave behind: there must be a way back. */
+export function hasPages(pager?: Pager): pager is Pager {
+  return pager !== undefined && Math.max(pager.page, pager.lastPage) > 1;
+}
+
 export function ListingFooter({ count = '', pager }: { count?: string; pager?: Pager }) {
   const border = useThemeColor('color-border');
   return (
@@ -29,11 +34,11 @@ export function ListingFooter({ count = '', pager }: { count?: string; pager?: P
       <Text size={12} color="color-text-muted" numberOfLines={1} style={{ flex: 1 }}>
         {count}
       </Text>
-      {pager && pager.lastPage > 1 && (
+      {hasPages(pager) && (
         <>
           <ActionButton label="Prev" disabled={pager.page <= 1} onPress={() => pager.onChange(pager.page - 1)} />
           <Text size={12} weight="medium" color="color-text-muted">
-            {pager.page} / {pager.lastPage}
+            {pager.page} / {Math.max(pager.page, pager.lastPage)}
           </Text>
           <ActionButton
             label="Next"

@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { Bone } from '@/kit/display/Bone';
 
 import { ListingCard } from './ListingCard';
+import { ListingHead } from './ListingHead';
 import { ListingRowsSkeleton } from './ListingRowsSkeleton';
 
 /** Stands in for a list page until it is drawn. */
@@ -12,7 +13,10 @@ export function ListingSkeleton() {
       <View style={{ paddingHorizontal: 14, paddingTop: 12 }}>
         <Bone width="60%" height={14} />
       </View>
-      <ListingCard tools={<Bone height={44} radius={8} />}>
+      <ListingCard>
+        <ListingHead>
+          <Bone height={44} radius={8} />
+        </ListingHead>
         <ListingRowsSkeleton />
       </ListingCard>
     </View>
