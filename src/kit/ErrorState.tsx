@@ -11,7 +11,7 @@ interface ErrorStateProps {
 export function ErrorState({ title = 'Something went wrong', message, onRetry }: ErrorStateProps) {
   return (
     <StatusArea>
-      <Text size={16} weight="semibold" color="color-danger" accessibilityRole="alert">
+      <Text size={16} weight="semibold" color="color-danger" accessibilityRole="alert" style={{ textAlign: 'center' }}>
         {title}
       </Text>
       <Text color="color-text-muted" style={{ textAlign: 'center' }}>

@@ -23,7 +23,7 @@ export function Legend({ segs }: { segs: readonly ChartSegment[] }) {
             <Figure size={12.5} weight="semibold">
               {value}
             </Figure>
-            <Text size={11} color="color-text-subtle" numberOfLines={1} style={{ width: 40, textAlign: 'right' }}>
+            <Text size={11} color="color-text-subtle" numberOfLines={1} style={{ minWidth: 40, textAlign: 'right' }}>
               {pct}
             </Text>
           </View>

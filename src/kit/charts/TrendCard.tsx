@@ -8,6 +8,7 @@ import { Card } from './Card';
 import type { ChartChip } from './chartModels';
 import { Eyebrow } from './Eyebrow';
 import { Figure } from './Figure';
+import { FittingFigure } from './FittingFigure';
 import { Segmented } from './Segmented';
 import { TrendPlot, type ChartSeries } from './TrendPlot';
 
@@ -83,13 +84,11 @@ function TrendBody({ chart, tablet, plotHeight }: TrendBodyProps) {
       </Text>
       <View style={{ flexDirection: 'row', gap: Y_GAP }}>
         {tablet && (
-          <View
-            style={{ width: Y_LABELS, height: plotHeight, justifyContent: 'space-between', alignItems: 'flex-end' }}
-          >
+          <View style={{ width: Y_LABELS, height: plotHeight, justifyContent: 'space-between' }}>
             {chart.ys.map((label, index) => (
-              <Figure key={index} size={10} color="color-text-subtle" numberOfLines={1}>
+              <FittingFigure key={index} size={10} color="color-text-subtle" style={{ textAlign: 'right' }}>
                 {label}
-              </Figure>
+              </FittingFigure>
             ))}
           </View>
         )}

@@ -29,10 +29,11 @@ export function ActionButton({
     danger: { fill: colors['color-danger-soft'], border: 'rgba(244,63,94,0.35)', ink: 'color-danger' },
   } as const;
   const { fill, border, ink } = look[variant];
+  const side = iconOnly ? 5 : 2;
   return (
     <Tappable
       accessibilityLabel={label}
-      hitSlop={{ top: 8, bottom: 8, left: 2, right: 2 }}
+      hitSlop={{ top: 8, bottom: 8, left: side, right: side }}
       {...rest}
       style={[
         {

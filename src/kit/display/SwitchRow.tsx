@@ -18,7 +18,12 @@ export function SwitchRow({ label, hint, value, onChange }: SwitchRowProps) {
   const colors = useThemeColors();
   return (
     <View style={{ minHeight: 48, flexDirection: 'row', alignItems: 'center', gap: 12 }}>
-      <Pressable accessible={false} focusable={false} onPress={() => onChange(!value)} style={{ flex: 1 }}>
+      <Pressable
+        accessible={false}
+        focusable={false}
+        onPress={() => onChange(!value)}
+        style={{ flex: 1, alignSelf: 'stretch', justifyContent: 'center' }}
+      >
         <Text>{label}</Text>
         {hint !== undefined && hint !== '' && (
           <Text size={12} color="color-text-muted">

@@ -1,4 +1,4 @@
-import { ActivityIndicator, View } from 'react-native';
+import { ActivityIndicator, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { Tappable } from '@/kit/Tappable';
@@ -33,6 +33,7 @@ export function DrawerActions({ model: { actions, loading, error } }: { model: D
 function ActionOfRecord({ action }: { action: DrawerAction }) {
   const { label, variant, disabled = false, loading = false, onPress } = action;
   const colors = useThemeColors();
+  const { fontScale } = useWindowDimensions();
   const fill = { primary: colors['color-success'], danger: colors['color-danger'], outline: 'transparent' }[variant];
   const ink = variant === 'outline' ? 'color-text' : 'color-brand-contrast';
   return (
@@ -44,7 +45,7 @@ function ActionOfRecord({ action }: { action: DrawerAction }) {
       style={{
         flex: 1,
         // An equal share, but enough for a long label.
-        minWidth: 8.6 * label.length + 14,
+        minWidth: 8.6 * fontScale * label.length + 14,
         minHeight: 48,
         alignItems: 'center',
         justifyContent: 'center',

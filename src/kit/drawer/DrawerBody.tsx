@@ -40,13 +40,13 @@ export function DrawerBody({ model, children }: PropsWithChildren<{ model: Drawe
       )}
       {totals.length > 0 && (
         <View>
-          {totals.map((total) => (
-            <TotalLine key={total.k} total={total} />
+          {totals.map((total, index) => (
+            <TotalLine key={index} total={total} />
           ))}
         </View>
       )}
       {sections.map((section, index) => (
-        <SectionRows key={section.title ?? index} section={section} />
+        <SectionRows key={index} section={section} />
       ))}
       {note && <Note {...note} />}
       {children}
@@ -143,10 +143,10 @@ function SectionRows({ section: { title = '', rows } }: { section: DrawerSection
   return (
     <View style={{ gap: 8 }}>
       {title !== '' && <Eyebrow>{title}</Eyebrow>}
-      {rows.map(({ k, v, mono = false }) => {
+      {rows.map(({ k, v, mono = false }, index) => {
         const Value = mono ? Figure : Text;
         return (
-          <View key={k} style={{ flexDirection: 'row', gap: 16 }}>
+          <View key={index} style={{ flexDirection: 'row', gap: 16 }}>
             <Text size={13} color="color-text-muted" style={{ maxWidth: '50%' }}>
               {k}
             </Text>

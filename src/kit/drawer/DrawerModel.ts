@@ -40,6 +40,7 @@ export interface DrawerItem {
   onPress?: () => void;
 }
 
+/** Lines may share a label, as two payments in cash do. */
 export interface DrawerTotal {
   k: string;
   v: string;

@@ -61,7 +61,7 @@ export function TextField({
           <PlainInput
             placeholderTextColor={colors.inputPlaceholder}
             {...input}
-            style={[{ flex: 1, minWidth: 0, paddingVertical: 0 }, style]}
+            style={[{ flex: 1, minWidth: 0, minHeight: iconTop ? 0 : 36, paddingVertical: 0 }, style]}
           />
           {trailingHint}
         </View>

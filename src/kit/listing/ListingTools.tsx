@@ -73,6 +73,8 @@ export function ListingTools({ search, picker, segments, filters, tags }: Listin
   );
 }
 
+const SCAN_REACH = { top: 12, bottom: 12, left: 4, right: 16 };
+
 function SearchBox({
   value,
   onChange,
@@ -93,7 +95,7 @@ function SearchBox({
       style={{ flexGrow: 1, flexShrink: 1, flexBasis: basis }}
     >
       {onScan && (
-        <Tappable accessibilityLabel="Scan barcode" hitSlop={11} onPress={onScan}>
+        <Tappable accessibilityLabel="Scan barcode" hitSlop={SCAN_REACH} onPress={onScan} style={{ marginLeft: 4 }}>
           <ScanBarcode size={20} color={colors['color-text-muted']} />
         </Tappable>
       )}

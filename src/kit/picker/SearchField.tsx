@@ -17,6 +17,9 @@ interface SearchFieldProps extends Omit<PlainInputProps, 'style'> {
   style?: StyleProp<ViewStyle>;
 }
 
+/** Not far to the right, where another button may stand. */
+const CLEAR_REACH = { top: 14, bottom: 14, left: 16, right: 8 };
+
 export function SearchField({ value, onChangeText, onClear, style, children, ...rest }: SearchFieldProps) {
   const colors = useThemeColors();
   return (
@@ -47,7 +50,7 @@ export function SearchField({ value, onChangeText, onClear, style, children, ...
         style={{ flex: 1, minWidth: 0, height: 42, fontSize: 14 }}
       />
       {value !== '' && onChangeText && (
-        <Tappable accessibilityLabel="Clear search" hitSlop={8} onPress={onClear ?? (() => onChangeText(''))}>
+        <Tappable accessibilityLabel="Clear search" hitSlop={CLEAR_REACH} onPress={onClear ?? (() => onChangeText(''))}>
           <X size={16} color={colors['color-text-subtle']} />
         </Tappable>
       )}
