@@ -9,6 +9,7 @@ test.each([
   [{ page: '-3', per_page: '-5' }, 1, 1],
   [{ page: ['3', '4'], per_page: '1000' }, 3, 500],
   [{ page: '2.7', per_page: '12abc' }, 2, 12],
+  [{ page: '99999999999999999999' }, 1e12, 25],
 ])('the query %j asks for page %i of %i rows', (query, page, perPage) => {
   expect(pageParams(query)).toEqual({ page, perPage });
 });

@@ -4,6 +4,8 @@ import { isValidDayKey } from '@/rules/dateDigits';
 import type { Query } from './Router';
 
 const DAY = 86_400_000;
+/** Beyond it the position of a page's first row is no whole number for SQLite. */
+const LAST_PAGE = 1e12;
 
 export interface PageEnvelope<T> {
   data: T[];
@@ -47,7 +49,7 @@ export function dayWindow(from: unknown, to: unknown): { from?: string; to?: str
 export function pageParams(query: Query, defaultPerPage = 25): { page: number; perPage: number } {
   const page = Number.parseInt(String(query.page), 10) || 1;
   const perPage = Number.parseInt(String(query.per_page), 10) || defaultPerPage;
-  return { page: Math.max(page, 1), perPage: Math.min(Math.max(perPage, 1), 500) };
+  return { page: Math.min(Math.max(page, 1), LAST_PAGE), perPage: Math.min(Math.max(perPage, 1), 500) };
 }
 
 export function paginate<T>(data: T[], total: number, page: number, perPage: number): PageEnvelope<T> {
