@@ -1,16 +1,16 @@
-import { ActivityIndicator, useWindowDimensions, View } from 'react-native';
+import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { Tappable } from '@/kit/Tappable';
-import { Text } from '@/kit/Text';
+import { RowButton } from '@/kit/controls/RowButton';
 import { useThemeColors } from '@/kit/theme/tokens';
 
-import type { DrawerAction, DrawerModel } from './DrawerModel';
+import type { DrawerModel } from './DrawerModel';
 
 /** The buttons below the record; none before it is there. */
 export function DrawerActions({ model: { actions, loading, error } }: { model: DrawerModel }) {
   const colors = useThemeColors();
   const { bottom } = useSafeAreaInsets();
+  const fills = { primary: colors['color-success'], danger: colors['color-danger'], outline: undefined };
   const known = loading !== true && (error === undefined || error === '');
   return (
     <View
@@ -25,44 +25,10 @@ export function DrawerActions({ model: { actions, loading, error } }: { model: D
         borderTopColor: colors['color-border'],
       }}
     >
-      {known && actions?.map((action) => <ActionOfRecord key={action.key} action={action} />)}
+      {known &&
+        actions?.map(({ key, variant, loading: busy, ...action }) => (
+          <RowButton key={key} {...action} height={48} fill={fills[variant]} busy={busy} />
+        ))}
     </View>
-  );
-}
-
-function ActionOfRecord({ action }: { action: DrawerAction }) {
-  const { label, variant, disabled = false, loading = false, onPress } = action;
-  const colors = useThemeColors();
-  const { fontScale } = useWindowDimensions();
-  const fill = { primary: colors['color-success'], danger: colors['color-danger'], outline: 'transparent' }[variant];
-  const ink = variant === 'outline' ? 'color-text' : 'color-brand-contrast';
-  return (
-    <Tappable
-      accessibilityLabel={label}
-      aria-busy={loading}
-      disabled={disabled || loading}
-      onPress={onPress}
-      style={{
-        flex: 1,
-        // An equal share, but enough for a long label.
-        minWidth: 8.6 * fontScale * label.length + 14,
-        minHeight: 48,
-        alignItems: 'center',
-        justifyContent: 'center',
-        paddingHorizontal: 4,
-        borderRadius: 10,
-        borderWidth: variant === 'outline' ? 1 : 0,
-        borderColor: colors['color-border-strong'],
-        backgroundColor: fill,
-      }}
-    >
-      {loading ? (
-        <ActivityIndicator size="small" color={colors[ink]} />
-      ) : (
-        <Text weight="bold" color={ink} numberOfLines={1}>
-          {label}
-        </Text>
-      )}
-    </Tappable>
   );
 }

@@ -146,7 +146,7 @@ function SectionRows({ section: { title = '', rows } }: { section: DrawerSection
       {rows.map(({ k, v, mono = false }, index) => {
         const Value = mono ? Figure : Text;
         return (
-          <View key={index} style={{ flexDirection: 'row', gap: 16 }}>
+          <View key={index} style={{ flexDirection: 'row', alignItems: 'baseline', gap: 16 }}>
             <Text size={13} color="color-text-muted" style={{ maxWidth: '50%' }}>
               {k}
             </Text>

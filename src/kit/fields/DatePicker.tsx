@@ -3,14 +3,11 @@ import { ScrollView, View } from 'react-native';
 
 import { MonthCalendar } from '@/kit/calendar/MonthCalendar';
 import { shiftMonth } from '@/kit/calendar/months';
+import { RowButton } from '@/kit/controls/RowButton';
 import { SheetHeader } from '@/kit/sheets/SheetHeader';
-import { Tappable } from '@/kit/Tappable';
-import { Text } from '@/kit/Text';
-import { useThemeColors } from '@/kit/theme/tokens';
+import { useThemeColor } from '@/kit/theme/tokens';
 import { phDayKey } from '@/rules/businessTime';
 import { dayKeyToUs } from '@/rules/dateDigits';
-
-const BUTTON = { flex: 1, height: 44, alignItems: 'center', justifyContent: 'center', borderRadius: 10 } as const;
 
 interface DatePickerProps {
   title: string;
@@ -22,7 +19,7 @@ interface DatePickerProps {
 
 /** What the calendar sheet of a date field holds. Each opening starts at the month of the date, or of today. */
 export function DatePicker({ title, value, clearable, onPick, onClose }: DatePickerProps) {
-  const colors = useThemeColors();
+  const brand = useThemeColor('color-brand');
   const [today] = useState(() => phDayKey(Date.now()));
   const [month, setMonth] = useState(() => {
     const [year, month1] = (value || today).split('-').map(Number);
@@ -43,22 +40,8 @@ export function DatePicker({ title, value, clearable, onPick, onClose }: DatePic
         />
       </ScrollView>
       <View style={{ flexDirection: 'row', gap: 10, marginTop: 14 }}>
-        {clearable && (
-          <Tappable
-            onPress={() => onPick('')}
-            style={[
-              BUTTON,
-              { borderWidth: 1, borderColor: colors['color-border-strong'], backgroundColor: colors['color-surface'] },
-            ]}
-          >
-            <Text weight="bold">Clear</Text>
-          </Tappable>
-        )}
-        <Tappable onPress={() => onPick(today)} style={[BUTTON, { backgroundColor: colors['color-brand'] }]}>
-          <Text weight="bold" color="color-brand-contrast">
-            Today
-          </Text>
-        </Tappable>
+        {clearable && <RowButton label="Clear" height={44} onPress={() => onPick('')} />}
+        <RowButton label="Today" height={44} fill={brand} onPress={() => onPick(today)} />
       </View>
     </>
   );

@@ -3,6 +3,7 @@ import { memo, useContext, type ReactNode } from 'react';
 import { View } from 'react-native';
 
 import { Figure } from '@/kit/charts/Figure';
+import { IconTile } from '@/kit/display/IconTile';
 import { Pill } from '@/kit/display/Pill';
 import type { IconType } from '@/kit/IconType';
 import { Tappable } from '@/kit/Tappable';
@@ -88,24 +89,8 @@ export const ListingRow = memo(function ListingRow(props: ListingRowProps) {
 });
 
 function RowMark({ icon, tone, selected }: { icon?: IconType; tone: Tone; selected: boolean }) {
-  const colors = useThemeColors();
-  const Icon = selected ? Check : icon;
-  if (!Icon) return null;
-  const { fg, bg } = TONE_TOKENS[selected ? 'brand' : tone];
-  return (
-    <View
-      style={{
-        width: 36,
-        height: 36,
-        alignItems: 'center',
-        justifyContent: 'center',
-        borderRadius: 18,
-        backgroundColor: colors[bg],
-      }}
-    >
-      <Icon size={17} color={colors[fg]} />
-    </View>
-  );
+  if (selected) return <IconTile icon={Check} tone="brand" size={36} />;
+  return icon && <IconTile icon={icon} tone={tone} size={36} />;
 }
 
 function StackedTexts(props: ListingRowProps) {

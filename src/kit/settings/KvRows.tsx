@@ -22,6 +22,7 @@ export function KvRows({ rows }: { rows: readonly KvRow[] }) {
             key={k}
             style={{
               flexDirection: 'row',
+              alignItems: 'baseline',
               justifyContent: 'space-between',
               gap: 16,
               paddingVertical: 9,

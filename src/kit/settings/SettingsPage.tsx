@@ -2,10 +2,9 @@ import { useContext, type ReactNode } from 'react';
 import { ScrollView, View } from 'react-native';
 
 import { AboveKeyboard } from '@/kit/AboveKeyboard';
+import { IconTile } from '@/kit/display/IconTile';
 import { useShellLayout } from '@/kit/shellLayout';
 import { Text } from '@/kit/Text';
-import { useThemeColors } from '@/kit/theme/tokens';
-import { TONE_TOKENS } from '@/kit/theme/tones';
 
 import { PageMetaContext, type PageMeta } from './PageMetaContext';
 import { PAGE_WIDTH } from './SaveBar';
@@ -30,24 +29,11 @@ export function SettingsPage({ bar, children }: { bar?: ReactNode; children: Rea
   );
 }
 
-function Head({ label, desc, icon: Icon, tone = 'muted', tablet }: PageMeta & { tablet: boolean }) {
-  const colors = useThemeColors();
-  if (!tablet || !Icon) return <Text color="color-text-muted">{desc}</Text>;
-  const { fg, bg } = TONE_TOKENS[tone];
+function Head({ label, desc, icon, tone = 'muted', tablet }: PageMeta & { tablet: boolean }) {
+  if (!tablet || !icon) return <Text color="color-text-muted">{desc}</Text>;
   return (
     <View style={{ flexDirection: 'row', alignItems: 'center', gap: 12 }}>
-      <View
-        style={{
-          width: 40,
-          height: 40,
-          alignItems: 'center',
-          justifyContent: 'center',
-          borderRadius: 12,
-          backgroundColor: colors[bg],
-        }}
-      >
-        <Icon size={20} color={colors[fg]} />
-      </View>
+      <IconTile icon={icon} tone={tone} size={40} radius={12} />
       <View style={{ flex: 1 }}>
         <Text size={18} weight="bold" accessibilityRole="header">
           {label}

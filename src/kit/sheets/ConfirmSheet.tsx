@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
-import { ActivityIndicator, ScrollView, View } from 'react-native';
+import { ScrollView, View } from 'react-native';
 
-import { Tappable } from '@/kit/Tappable';
+import { RowButton } from '@/kit/controls/RowButton';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 
@@ -29,8 +29,6 @@ interface ConfirmSheetProps extends ConfirmOptions {
   busy?: boolean;
   onClose: () => void;
 }
-
-const BUTTON = { flex: 1, height: 46, alignItems: 'center', justifyContent: 'center', borderRadius: 10 } as const;
 
 export function ConfirmSheet({
   visible,
@@ -63,34 +61,16 @@ export function ConfirmSheet({
           message
         )}
       </ScrollView>
-      <View style={{ flexDirection: 'row', gap: 10, marginTop: 20 }}>
-        {!acknowledgeOnly && (
-          <Tappable
-            onPress={onClose}
-            style={[
-              BUTTON,
-              { borderWidth: 1, borderColor: colors['color-border-strong'], backgroundColor: colors['color-surface'] },
-            ]}
-          >
-            <Text weight="bold">{cancelLabel}</Text>
-          </Tappable>
-        )}
-        <Tappable
+      <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: 10, marginTop: 20 }}>
+        {!acknowledgeOnly && <RowButton label={cancelLabel} height={46} onPress={onClose} />}
+        <RowButton
           feedback="scale"
-          accessibilityLabel={confirmLabel}
-          aria-busy={busy}
-          disabled={busy}
+          label={confirmLabel}
+          height={46}
+          fill={tone === 'danger' ? ROSE : colors['color-brand']}
+          busy={busy}
           onPress={onConfirm}
-          style={[BUTTON, { backgroundColor: tone === 'danger' ? ROSE : colors['color-brand'] }]}
-        >
-          {busy ? (
-            <ActivityIndicator size="small" color={colors['color-brand-contrast']} />
-          ) : (
-            <Text weight="bold" color="color-brand-contrast">
-              {confirmLabel}
-            </Text>
-          )}
-        </Tappable>
+        />
       </View>
     </SheetFrame>
   );

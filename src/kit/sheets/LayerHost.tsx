@@ -79,6 +79,8 @@ const LayerView = memo(function LayerView({ layer }: { layer: LayerEntry }) {
         role="dialog"
         aria-modal
         pointerEvents="box-none"
+        // On Android a second tap may already be on its way to a button when its sheet closes.
+        onStartShouldSetResponderCapture={() => !open}
         style={[StyleSheet.absoluteFill, motion(enter, open)]}
       >
         {layer.content}

@@ -1,0 +1,49 @@
+import { ActivityIndicator, useWindowDimensions } from 'react-native';
+
+import { Tappable, type TappableProps } from '@/kit/Tappable';
+import { Text } from '@/kit/Text';
+import { useThemeColors } from '@/kit/theme/tokens';
+
+interface RowButtonProps extends Omit<TappableProps, 'children' | 'style'> {
+  label: string;
+  height: number;
+  /** Without one, the button is outlined. */
+  fill?: string;
+  /** Shows a spinner in place of the label and takes no presses. */
+  busy?: boolean;
+}
+
+/** One of the equal buttons at the end of a sheet or drawer. Where their labels are too long, the row wraps. */
+export function RowButton({ label, height, fill, busy = false, disabled = false, ...rest }: RowButtonProps) {
+  const colors = useThemeColors();
+  const { fontScale } = useWindowDimensions();
+  const ink = fill === undefined ? 'color-text' : 'color-brand-contrast';
+  return (
+    <Tappable
+      accessibilityLabel={label}
+      {...rest}
+      aria-busy={busy}
+      disabled={disabled || busy}
+      style={{
+        flex: 1,
+        minWidth: 8.6 * fontScale * label.length + 14,
+        minHeight: height,
+        alignItems: 'center',
+        justifyContent: 'center',
+        paddingHorizontal: 4,
+        borderRadius: 10,
+        borderWidth: fill === undefined ? 1 : 0,
+        borderColor: colors['color-border-strong'],
+        backgroundColor: fill ?? colors['color-surface'],
+      }}
+    >
+      {busy ? (
+        <ActivityIndicator size="small" color={colors[ink]} />
+      ) : (
+        <Text weight="bold" color={ink} numberOfLines={1}>
+          {label}
+        </Text>
+      )}
+    </Tappable>
+  );
+}

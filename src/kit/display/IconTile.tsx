@@ -1,0 +1,33 @@
+import { View } from 'react-native';
+
+import type { IconType } from '@/kit/IconType';
+import { useThemeColors } from '@/kit/theme/tokens';
+import { TONE_TOKENS, type Tone } from '@/kit/theme/tones';
+
+interface IconTileProps {
+  icon: IconType;
+  tone: Tone;
+  size: number;
+  /** Without one, the tile is round. */
+  radius?: number;
+}
+
+/** An icon on the soft ground of its tone. */
+export function IconTile({ icon: Icon, tone, size, radius = size / 2 }: IconTileProps) {
+  const colors = useThemeColors();
+  const { fg, bg } = TONE_TOKENS[tone];
+  return (
+    <View
+      style={{
+        width: size,
+        height: size,
+        alignItems: 'center',
+        justifyContent: 'center',
+        borderRadius: radius,
+        backgroundColor: colors[bg],
+      }}
+    >
+      <Icon size={size / 2} color={colors[fg]} />
+    </View>
+  );
+}
