@@ -1,4 +1,4 @@
-import { ActivityIndicator, useWindowDimensions } from 'react-native';
+import { ActivityIndicator, PixelRatio } from 'react-native';
 
 import { Tappable, type TappableProps } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
@@ -16,7 +16,6 @@ interface RowButtonProps extends Omit<TappableProps, 'children' | 'style'> {
 /** One of the equal buttons at the end of a sheet or drawer. Where their labels are too long, the row wraps. */
 export function RowButton({ label, height, fill, busy = false, disabled = false, ...rest }: RowButtonProps) {
   const colors = useThemeColors();
-  const { fontScale } = useWindowDimensions();
   const ink = fill === undefined ? 'color-text' : 'color-brand-contrast';
   return (
     <Tappable
@@ -26,7 +25,7 @@ export function RowButton({ label, height, fill, busy = false, disabled = false,
       disabled={disabled || busy}
       style={{
         flex: 1,
-        minWidth: 8.6 * fontScale * label.length + 14,
+        minWidth: 8.6 * PixelRatio.getFontScale() * label.length + 14,
         minHeight: height,
         alignItems: 'center',
         justifyContent: 'center',

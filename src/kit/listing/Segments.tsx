@@ -1,4 +1,4 @@
-import { ScrollView, useWindowDimensions, View } from 'react-native';
+import { ScrollView, View } from 'react-native';
 
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
@@ -29,7 +29,6 @@ const FITTING = 4;
 /** The status filter of a list. */
 export function Segments({ value, options, onChange, inline = false }: SegmentsProps) {
   const colors = useThemeColors();
-  const { fontScale } = useWindowDimensions();
   const share = options.length > FITTING ? 'content' : 'equal';
   const track = (
     <View
@@ -54,7 +53,7 @@ export function Segments({ value, options, onChange, inline = false }: SegmentsP
       ))}
     </View>
   );
-  if (inline) return <View style={{ width: segmentsWidth(options) * fontScale, maxWidth: '100%' }}>{track}</View>;
+  if (inline) return <View style={{ width: segmentsWidth(options), maxWidth: '100%' }}>{track}</View>;
   return (
     <ScrollView
       horizontal
@@ -84,7 +83,6 @@ interface SegmentProps {
 function Segment({ option, selected, share, onPress }: SegmentProps) {
   const { label, dot, count } = option;
   const colors = useThemeColors();
-  const { fontScale } = useWindowDimensions();
   return (
     <Tappable
       role="tab"
@@ -105,7 +103,7 @@ function Segment({ option, selected, share, onPress }: SegmentProps) {
         },
         SHARES[share],
         // A longer label takes more than its equal share.
-        share === 'equal' && { minWidth: segmentContentWidth(option) * fontScale + 8 },
+        share === 'equal' && { minWidth: segmentContentWidth(option) + 8 },
       ]}
     >
       {dot && <View style={{ width: 6, height: 6, borderRadius: 3, backgroundColor: colors[TONE_TOKENS[dot].fg] }} />}
