@@ -55,12 +55,15 @@ test('a refused write shows the reason and refreshes nothing', async () => {
   orders.leave();
 });
 
-test('two taps on a save send it once, and another record meanwhile is sent too', async () => {
-  const run = vi.fn<(input: { id: string }) => Promise<string>>(async ({ id }) => id);
+test.each([
+  ['record', { id: 'a' }, { id: 'b' }],
+  ['file', { logo: new Blob(['a']) }, { logo: new Blob(['b']) }],
+])('two taps on a save send it once, and another %s meanwhile is sent too', async (_case, first, second) => {
+  const run = vi.fn<(input: object) => Promise<object>>(async (input) => input);
   const write = new MutationObserver(queryClient, writeOptions(run, [], 'Saved'));
-  const saves = [{ id: 'a' }, { id: 'a' }, { id: 'b' }].map((input) => write.mutate(input));
-  expect(await Promise.all(saves)).toEqual(['a', 'a', 'b']);
+  const [saved, again, other] = await Promise.all([first, { ...first }, second].map((input) => write.mutate(input)));
+  expect([saved === first, again === first, other === second]).toEqual([true, true, true]);
   expect(run).toHaveBeenCalledTimes(2);
-  await write.mutate({ id: 'a' });
+  await write.mutate(first);
   expect(run).toHaveBeenCalledTimes(3);
 });

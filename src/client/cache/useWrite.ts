@@ -1,4 +1,4 @@
-import { hashKey, useMutation, type QueryKey, type UseMutationOptions } from '@tanstack/react-query';
+import { replaceEqualDeep, useMutation, type QueryKey, type UseMutationOptions } from '@tanstack/react-query';
 import { useState } from 'react';
 
 import { apiErrorMessage } from '@/client/http/errors';
@@ -17,7 +17,7 @@ export function useWrite<Input = void, Result = unknown>(
   keys: readonly QueryKey[],
   success: SuccessText<Input, Result>,
 ) {
-  const [running] = useState(() => new Map<string, Promise<Result>>());
+  const [running] = useState(() => new Map<Input, Promise<Result>>());
   return useMutation(writeOptions(run, keys, success, running), queryClient);
 }
 
@@ -25,14 +25,15 @@ export function writeOptions<Input, Result>(
   run: (input: Input) => Promise<Result>,
   keys: readonly QueryKey[],
   success: SuccessText<Input, Result>,
-  running = new Map<string, Promise<Result>>(),
+  running = new Map<Input, Promise<Result>>(),
 ): UseMutationOptions<Result, Error, Input> {
   return {
     // Two quick taps both come before the button shows that it is busy: the second shares what the first has sent.
+    // `replaceEqualDeep` gives back the first of two equal inputs. Files are equal only when they are the same one.
     mutationFn: (input) => {
-      const key = hashKey([input]);
-      const result = running.get(key) ?? run(input).finally(() => running.delete(key));
-      running.set(key, result);
+      for (const [sent, result] of running) if (replaceEqualDeep(sent, input) === sent) return result;
+      const result = run(input).finally(() => running.delete(input));
+      running.set(input, result);
       return result;
     },
     onSuccess: (result, input) => {
