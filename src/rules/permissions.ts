@@ -87,6 +87,8 @@ export const LOCAL_CATALOG = [
   'credit_notes.void',
 ] as const;
 
+export type Permission = (typeof LOCAL_CATALOG)[number];
+
 /** What the local operations ask for. */
 export const PERMISSIONS = {
   posSell: 'pos.transactions.create',
@@ -115,7 +117,7 @@ export const PERMISSIONS = {
   reportsRead: 'reports.read',
   settingsManage: 'settings.manage',
   usersManage: 'users.manage',
-} as const satisfies Record<string, (typeof LOCAL_CATALOG)[number]>;
+} as const satisfies Record<string, Permission>;
 
 export function isOwner(granted: readonly string[]): boolean {
   return granted.includes(WILDCARD);

@@ -1,4 +1,4 @@
-import { isOwner, permissionAllowed } from '@/rules/permissions';
+import { isOwner, permissionAllowed, type Permission } from '@/rules/permissions';
 
 import { fail, invalid } from './replies';
 import type { RouteContext } from './Router';
@@ -17,12 +17,12 @@ export class PermissionError extends Error {
 }
 
 /** Refuses a request without an unlocked user or whose user lacks the permission. */
-export function requirePermission(context: RouteContext, permission: string): void {
+export function requirePermission(context: RouteContext, permission: Permission): void {
   need(context, permission);
 }
 
 /** The same guard, for handlers that go on with the user. */
-export function need(context: RouteContext, permission: string): SessionUser {
+export function need(context: RouteContext, permission: Permission): SessionUser {
   const user = signedIn(context);
   if (!staffCan(user, permission)) fail(403, 'This action is unauthorized.');
   return user;
@@ -33,7 +33,7 @@ export function signedIn({ user }: RouteContext): SessionUser {
 }
 
 /** Lets a manager's PIN stand in for the caller's permission: what the request records then names the manager. */
-export async function requireApprover(context: RouteContext, permission: string): Promise<SessionUser> {
+export async function requireApprover(context: RouteContext, permission: Permission): Promise<SessionUser> {
   const pin = context.headers[APPROVER_PIN_HEADER];
   if (pin === undefined) return need(context, permission);
   signedIn(context);
@@ -46,7 +46,7 @@ export async function requireApprover(context: RouteContext, permission: string)
   return approver;
 }
 
-export function assertCan(actor: Actor, permission: string, message: string): void {
+export function assertCan(actor: Actor, permission: Permission, message: string): void {
   if (!staffCan(actor, permission)) throw new PermissionError(message);
 }
 
@@ -54,7 +54,7 @@ export function staffCan(actor: Actor, permission: string): boolean {
   return permissionAllowed(actor.permissions, permission);
 }
 
-/** What of the permissions a user would need to hold too before giving them away or ruling over who holds them. */
+/** Those of the permissions that the user lacks: a reason not to let them grant these, or manage who holds them. */
 export function beyond(user: Actor, permissions: readonly string[]): string[] {
   return isOwner(user.permissions) ? [] : permissions.filter((name) => !user.permissions.includes(name));
 }
