@@ -6,8 +6,8 @@ import { numberFrom } from '@/localapi/stock/numberFrom';
 import { getCustomerPriceLevelId } from '@/localapi/stock/priceLevels';
 import { loadSellPricing, type LevelPrices } from '@/localapi/stock/sellPricing';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
-import { cents, pesos } from '@/rules/money';
-import { computeSale, includesVat, type SaleComputation, type SaleLine, type TaxClass } from '@/rules/saleCalculator';
+import { cents } from '@/rules/money';
+import { computeSale, type SaleComputation, type SaleLine, type TaxClass } from '@/rules/saleCalculator';
 import { BASE_UNIT, packPrice, type SellUnit } from '@/rules/sellUnit';
 
 /** A discount type, or an amount that the cashier took off by hand. */
@@ -118,37 +118,6 @@ export function assertListedPrices({ items, computed }: PricedCart): void {
 
 function differs(shown: unknown, listed: number): boolean {
   return !(Math.abs(cents(shown) - listed) <= 1);
-}
-
-/** The priced cart as the register's checkout reads it. */
-export function quoteBody({ items, computed }: PricedCart) {
-  return {
-    items: computed.lines.map(({ input, gross, lineDiscountAmount, vatStripped }, index) => ({
-      product_id: input.productId,
-      variant_id: items[index]?.variant_id ?? null,
-      product_batch_id: items[index]?.product_batch_id ?? null,
-      quantity: input.quantity,
-      sell_uom: items[index]?.sell_uom === 'pack' ? 'pack' : 'base',
-      unit_price: pesos(input.unitPrice),
-      price_level_id: input.priceLevelId,
-      is_vat_inclusive: includesVat(input),
-      tax_class: input.taxClass,
-      vat_rate: input.vatRate,
-      discount_type_id: input.lineDiscount?.id ?? null,
-      discount_amount: pesos(lineDiscountAmount),
-      line_total: pesos(gross - lineDiscountAmount),
-      vat_stripped: vatStripped,
-    })),
-    subtotal: pesos(computed.subtotal),
-    discount_amount: pesos(computed.transactionDiscountAmount),
-    total_amount: pesos(computed.total),
-    tax: {
-      vatable_sales: pesos(computed.vatableSales),
-      tax_amount: pesos(computed.taxAmount),
-      vat_exempt_sales: pesos(computed.vatExemptSales),
-      zero_rated_sales: pesos(computed.zeroRatedSales),
-    },
-  };
 }
 
 /** The pack in which a product is sold: the one it is bought in, else the smallest that is defined. */
