@@ -1,7 +1,8 @@
+import { DAY } from '@/rules/businessTime';
+
 import { fillShop } from './fillShop';
 import { measure } from './measure';
 
-const DAY = 86_400_000;
 const { api, db } = await fillShop({ products: 10_000 });
 
 /** Reads what the figures are made of, as fast as it can be read: nothing is grouped, compared or looked up. */

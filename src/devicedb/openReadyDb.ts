@@ -21,7 +21,7 @@ async function open(): Promise<AppDb> {
     await seedReferenceData(db);
     return db;
   } catch (error) {
-    // A second connection beside this one would not be let in.
+    // Each new try opens a connection of its own.
     await db.close().catch(() => {});
     throw error;
   }

@@ -1,4 +1,4 @@
-import { isObject, type JsonObject } from '@/rules/jsonObject';
+import { parseJsonObject, type JsonObject } from '@/rules/jsonObject';
 
 import type { AppDbTx } from './AppDb';
 import { getKv, setKv } from './kv';
@@ -31,14 +31,8 @@ const DEFAULTS: StoreSettings = {
 };
 
 export async function getStoreSettings(db: AppDbTx): Promise<StoreSettings | null> {
-  const json = await getKv(db, 'store_settings');
-  if (json === null) return null;
-  try {
-    const stored: unknown = JSON.parse(json);
-    return readStoreSettings(isObject(stored) ? stored : {});
-  } catch {
-    return null;
-  }
+  const stored = parseJsonObject(await getKv(db, 'store_settings'));
+  return stored && readStoreSettings(stored);
 }
 
 export async function saveStoreSettings(

@@ -1,6 +1,7 @@
 import { documentFolder } from '@/platform/documentFiles';
 import type { TenantPreferences } from '@/rules/displayPrefs';
 import { isObject, parseJsonObject, type JsonObject } from '@/rules/jsonObject';
+import { bool } from '@/rules/wire';
 
 import type { AppDb, AppDbTx } from './AppDb';
 import { getKv, setKv } from './kv';
@@ -120,8 +121,7 @@ export async function lowStockAlertDays(db: AppDbTx): Promise<number> {
 
 /** Whether sales and orders may take more than is in stock. */
 export async function allowsOversell(db: AppDbTx): Promise<boolean> {
-  const { allow_low_stock_ordering: allowed } = await loadPreferences(db);
-  return allowed === true || allowed === 1 || allowed === '1' || allowed === 'true';
+  return bool((await loadPreferences(db)).allow_low_stock_ordering, false);
 }
 
 async function readObject(db: AppDbTx, key: string): Promise<JsonObject> {

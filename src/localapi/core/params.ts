@@ -1,9 +1,8 @@
-import { phDayStartUtc } from '@/rules/businessTime';
+import { DAY, phDayStartUtc } from '@/rules/businessTime';
 import { isValidDayKey } from '@/rules/dateDigits';
 
 import type { Query } from './Router';
 
-const DAY = 86_400_000;
 /** Beyond it the position of a page's first row is no whole number for SQLite. */
 const LAST_PAGE = 1e12;
 

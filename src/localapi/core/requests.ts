@@ -5,9 +5,8 @@ import type { JsonObject } from '@/rules/jsonObject';
 import type { Query } from './Router';
 
 type Param = string | number | boolean | null | undefined;
-type RequestConfig = Pick<InternalAxiosRequestConfig, 'url' | 'baseURL' | 'params' | 'headers'>;
 
-export function splitUrl({ url = '', baseURL = '', params }: Omit<RequestConfig, 'headers'>): {
+export function splitUrl({ url = '', baseURL = '', params }: InternalAxiosRequestConfig): {
   path: string;
   query: Query;
 } {

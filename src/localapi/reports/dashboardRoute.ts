@@ -2,7 +2,7 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { alertDays, loadPreferences } from '@/devicedb/tenant';
 import { requirePermission } from '@/localapi/core/guards';
 import type { RouteContext, Router } from '@/localapi/core/Router';
-import { alignSeries, RANGE_DAYS, rangeDayKeys, rangeWindow } from '@/rules/businessTime';
+import { alignSeries, DAY, RANGE_DAYS, rangeDayKeys, rangeWindow } from '@/rules/businessTime';
 import { pesos } from '@/rules/money';
 
 import { expensesByDay } from './expensesByDay';
@@ -11,8 +11,6 @@ import { recentActivity, recentCollections } from './recentActivity';
 import { revenueSeries, type RevenuePeriod } from './revenueSeries';
 import { expiringLots, shortProducts } from './stockAlerts';
 import { topProducts } from './topProducts';
-
-const DAY = 86_400_000;
 
 export function registerDashboard(router: Router): void {
   router.get('/dashboard', showDashboard);

@@ -1,8 +1,7 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { nextRefTx } from '@/localapi/core/sequences';
+import { DAY } from '@/rules/businessTime';
 import { newId } from '@/rules/newId';
-
-const DAY = 86_400_000;
 
 type EntryType = 'charge' | 'payment' | 'credit_note' | 'adjustment' | 'reversal' | 'opening_balance';
 

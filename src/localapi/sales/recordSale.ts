@@ -116,8 +116,8 @@ export async function recordSaleTx(tx: AppDbTx, draft: SaleDraft): Promise<strin
       transactionDate: at,
     });
   }
-  const points = { source: 'pos', customerId, totalCentavos: computed.total } as const;
-  await awardPointsTx(tx, { ...points, referenceId: id, docNo, userId: cashierId, at });
+  const totalCentavos = computed.total;
+  await awardPointsTx(tx, { source: 'pos', customerId, totalCentavos, referenceId: id, docNo, userId: cashierId, at });
   return id;
 }
 
