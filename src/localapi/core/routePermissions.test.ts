@@ -1,16 +1,14 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 
 import { openShop, type Shop } from '@/testing/shop';
-
-import { createUser } from './users';
+import { addStaff } from '@/testing/staff';
 
 let shop: Shop;
 let cashier: { id: string };
 
 beforeAll(async () => {
   shop = await openShop();
-  const ana = { name: 'Ana', roleId: 'role_cashier', method: 'pin', secret: '2222', actor: 'bootstrap' } as const;
-  cashier = await createUser(shop.db, ana);
+  cashier = await addStaff(shop.db, 'Ana', 'role_cashier');
 });
 afterAll(() => shop.close());
 

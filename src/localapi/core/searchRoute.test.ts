@@ -2,8 +2,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 
 import { addProduct, addRow } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
-
-import { createUser } from './users';
+import { addStaff } from '@/testing/staff';
 
 let shop: Shop;
 
@@ -142,8 +141,7 @@ test.each([{ q: ' c ' }, {}, { q: 'cruz', type: 'invoices' }])('%j finds nothing
 });
 
 test('people find only what they may read', async () => {
-  const actor = 'bootstrap';
-  shop.as(await createUser(shop.db, { name: 'Ana', roleId: 'role_cashier', method: 'pin', secret: '2222', actor }));
+  shop.as(await addStaff(shop.db, 'Ana', 'role_cashier'));
   expect((await search({ q: 'cruz' })).map(({ type }) => type)).toEqual(['pos', 'products', 'customers']);
   shop.as(null);
   expect(await search({ q: 'cruz' })).toEqual([]);

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { getStoreSettings } from '@/devicedb/storeSettings';
 import { imageSource } from '@/platform/documentFiles';
 import { documentFiles, documentFolder } from '@/platform/documentFiles.node';
+import { refusal } from '@/testing/refusal';
 import { openShop, type Shop } from '@/testing/shop';
 
 const LARGEST_LOGO = 1_073_152;
@@ -14,10 +15,6 @@ beforeEach(async () => {
   shop = await openShop();
 });
 afterEach(() => shop.close());
-
-const refusal = (field: string, message: string) => ({
-  response: { status: 422, data: { message, errors: { [field]: [message] } } },
-});
 
 function imageForm(size = 3, { field = 'logo', name = 'my logo (1).png', type = 'image/png' } = {}): FormData {
   const form = new FormData();
@@ -68,7 +65,7 @@ test('a save changes the fields that it names and keeps the others', async () =>
 
 test.each([['  '], [null], [5], [['Shop']]])('the company name %j is refused and nothing is saved', async (name) => {
   await expect(shop.api.put('/settings/tenant', { name, city: 'Cebu' })).rejects.toMatchObject(
-    refusal('name', 'The company name is required.'),
+    refusal('The company name is required.', 'name'),
   );
   const { data } = await shop.api.get<unknown>('/settings/tenant');
   expect(data).toMatchObject({ data: { name: 'Corner Store', city: '' } });
@@ -112,7 +109,7 @@ test.each([
   ],
 ])('a logo upload with %s is refused and the old logo stays', async (_name, form, message) => {
   const before = await upload(imageForm());
-  await expect(upload(form)).rejects.toMatchObject(refusal('logo', message));
+  await expect(upload(form)).rejects.toMatchObject(refusal(message, 'logo'));
   expect([...documentFiles.keys()]).toEqual([before]);
   expect((await shop.api.get<unknown>('/settings/tenant')).data).toMatchObject({ data: { logo_url: before } });
 });
@@ -121,11 +118,11 @@ test("a form of Android's is read like a browser's", async () => {
   const picked = { uri: 'data:image/png;base64,AAAA', type: 'image/png' };
   expect(await upload(androidForm({ ...picked, name: '報告.png' }))).toMatch(/\/logo\/[\da-z]+-_\.png$/);
   expect(await upload(androidForm(picked))).toMatch(/-file$/);
-  await expect(upload(androidForm({ type: 'image/png' }))).rejects.toMatchObject({
-    response: { status: 422, data: { message: 'Could not read the selected file.' } },
-  });
+  await expect(upload(androidForm({ type: 'image/png' }))).rejects.toMatchObject(
+    refusal('Could not read the selected file.'),
+  );
   await expect(upload(androidForm({ string: 'n'.repeat(2001) }))).rejects.toMatchObject(
-    refusal('logo', 'The logo must not be greater than 2000 characters.'),
+    refusal('The logo must not be greater than 2000 characters.', 'logo'),
   );
 });
 
