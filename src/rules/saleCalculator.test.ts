@@ -65,7 +65,7 @@ test.each<[string, SaleLine[], DiscountRule | null, number[][], number[], number
     [0, 0, 800, 0],
   ],
 ])('%s', (_name, lines, rule, computedLines, money, tax) => {
-  const sale = computeSale(lines, rule && { rule });
+  const sale = computeSale(lines, rule);
   expect(
     sale.lines.map((computed) => [
       computed.gross,

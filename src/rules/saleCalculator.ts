@@ -45,35 +45,18 @@ export interface TaxBreakdown {
   zeroRatedSales: number;
 }
 
-export interface TaxLine {
-  gross?: number;
-  net: number;
-  taxClass: TaxClass;
-  vatRate?: number;
-  vatStripped?: boolean;
-}
-
-export interface DiscountBreakdown {
-  discountAmount: number;
-  vatDeducted: number;
-  discountOnPrice: number;
-  finalPrice: number;
-  computation: 'vat_exempt' | 'vat_exempt_non_vat_price' | 'standard';
-}
-
 export function computeSale<L extends SaleLine>(
   saleLines: readonly L[],
-  transactionDiscount?: { rule: DiscountRule } | null,
+  transactionDiscount: DiscountRule | null = null,
 ): SaleComputation<L> {
   const priced = saleLines.map((input) => {
     const gross = roundCentavos(input.quantity * input.unitPrice);
     const inclusive = includesVat(input);
-    const rule = input.lineDiscount;
-    const discount = rule ? computeDiscount(rule, gross, inclusive).discountAmount : 0;
+    const discount = input.lineDiscount ? computeDiscount(input.lineDiscount, gross, inclusive) : 0;
     return { input, gross, discount, net: gross - discount, inclusive };
   });
   const subtotal = sum(priced.map(({ net }) => net));
-  const rule = subtotal > 0 ? transactionDiscount?.rule : undefined;
+  const rule = subtotal > 0 ? transactionDiscount : null;
   const shares = rule ? shareDiscount(rule, priced, subtotal) : priced.map(() => 0);
 
   const lines = priced.map(({ input, gross, discount, net, inclusive }, index): ComputedLine<L> => {
@@ -94,54 +77,31 @@ export function computeSale<L extends SaleLine>(
     subtotal,
     transactionDiscountAmount: sum(shares),
     total: sum(lines.map(({ lineTotal }) => lineTotal)),
-    ...computeTaxBreakdown(
-      lines.map(({ input: { taxClass, vatRate }, gross, lineTotal, vatStripped }) => ({
-        gross,
-        net: lineTotal,
-        taxClass,
-        vatRate,
-        vatStripped,
-      })),
-    ),
+    ...computeTaxBreakdown(lines),
   };
 }
 
 /** A discount that removes VAT takes the VAT out of the price first, then its percentage off the rest. */
-export function computeDiscount(rule: DiscountRule, amount: number, inclusive = true): DiscountBreakdown {
-  if (rule.requiresVatExemption && inclusive) {
-    const base = amount / (1 + VAT_RATE);
-    const vat = amount - base;
-    const discount = (base * rule.value) / 100;
-    return {
-      discountAmount: roundCentavos(discount + vat),
-      vatDeducted: roundCentavos(vat),
-      discountOnPrice: roundCentavos(discount),
-      finalPrice: roundCentavos(base - discount),
-      computation: 'vat_exempt',
-    };
+function computeDiscount(rule: DiscountRule, amount: number, inclusive: boolean): number {
+  if (!rule.requiresVatExemption) {
+    return roundCentavos(rule.type === 'percentage' ? (amount * rule.value) / 100 : Math.min(rule.value, amount));
   }
-  const isPercentage = rule.requiresVatExemption || rule.type === 'percentage';
-  const discount = isPercentage ? (amount * rule.value) / 100 : Math.min(rule.value, amount);
-  return {
-    discountAmount: roundCentavos(discount),
-    vatDeducted: 0,
-    discountOnPrice: roundCentavos(discount),
-    finalPrice: roundCentavos(amount - discount),
-    computation: rule.requiresVatExemption ? 'vat_exempt_non_vat_price' : 'standard',
-  };
+  const base = inclusive ? amount / (1 + VAT_RATE) : amount;
+  return roundCentavos((base * rule.value) / 100 + (amount - base));
 }
 
-export function computeTaxBreakdown(rows: readonly TaxLine[]): TaxBreakdown {
+function computeTaxBreakdown(lines: readonly ComputedLine[]): TaxBreakdown {
   const sums: TaxBreakdown = { vatableSales: 0, taxAmount: 0, vatExemptSales: 0, zeroRatedSales: 0 };
-  for (const { net, gross = net, taxClass, vatRate = 0, vatStripped = false } of rows) {
-    if (net <= 0 && gross <= 0) continue;
-    if (taxClass === 'zero_rated') sums.zeroRatedSales += net;
-    else if (taxClass === 'vat_exempt' || vatRate <= 0) sums.vatExemptSales += net;
+  for (const { input, gross, lineTotal, vatStripped } of lines) {
+    const { taxClass, vatRate } = input;
+    if (lineTotal <= 0 && gross <= 0) continue;
+    if (taxClass === 'zero_rated') sums.zeroRatedSales += lineTotal;
+    else if (taxClass === 'vat_exempt' || vatRate <= 0) sums.vatExemptSales += lineTotal;
     else if (vatStripped) sums.vatExemptSales += gross / (1 + vatRate);
     else {
-      const base = net / (1 + vatRate);
+      const base = lineTotal / (1 + vatRate);
       sums.vatableSales += base;
-      sums.taxAmount += net - base;
+      sums.taxAmount += lineTotal - base;
     }
   }
   return {
@@ -163,9 +123,9 @@ function shareDiscount(
   subtotal: number,
 ): number[] {
   if (rule.requiresVatExemption) {
-    return lines.map(({ net, inclusive }) => computeDiscount(rule, net, inclusive).discountAmount);
+    return lines.map(({ net, inclusive }) => computeDiscount(rule, net, inclusive));
   }
-  const discount = computeDiscount(rule, subtotal).discountAmount;
+  const discount = computeDiscount(rule, subtotal, true);
   const shares = lines.slice(0, -1).map(({ net }) => roundCentavos((discount * net) / subtotal));
   return [...shares, discount - sum(shares)];
 }

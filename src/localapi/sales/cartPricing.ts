@@ -7,11 +7,14 @@ import { getCustomerPriceLevelId } from '@/localapi/stock/priceLevels';
 import { loadSellPricing, type LevelPrices } from '@/localapi/stock/sellPricing';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
 import { cents } from '@/rules/money';
-import { computeSale, type SaleComputation, type SaleLine, type TaxClass } from '@/rules/saleCalculator';
+import {
+  computeSale,
+  type DiscountRule,
+  type SaleComputation,
+  type SaleLine,
+  type TaxClass,
+} from '@/rules/saleCalculator';
 import { BASE_UNIT, packPrice, type SellUnit } from '@/rules/sellUnit';
-
-/** A discount type, or an amount that the cashier took off by hand. */
-export type AppliedDiscount = Omit<SaleDiscount, 'id'> & { id: string | null };
 
 export interface PricedLine extends SaleLine {
   productId: string;
@@ -19,7 +22,8 @@ export interface PricedLine extends SaleLine {
   /** The name of the product's base unit. */
   unit: string;
   isTrackable: boolean;
-  lineDiscount: AppliedDiscount | null;
+  /** Without an id when the cashier took an amount off by hand. */
+  lineDiscount: (DiscountRule & { id: string | null }) | null;
   lineDiscountIdNumber: string | null;
   packSize: number;
   /** The pack's name, or null for the base unit. */
@@ -65,7 +69,7 @@ export async function priceCart(db: AppDbTx, cart: JsonObject, canOverridePrice:
   const txnDiscount =
     txnDiscountId === null ? null : (discounts.get(txnDiscountId) ?? fail(422, 'Invalid discount type.'));
   const txnDiscountIdNumber = str(cart.discount_id_number);
-  const cartLevelId = selectPriceLevel(customerLevelId, pricing.defaultLevelId);
+  const cartLevelId = customerLevelId ?? pricing.defaultLevelId;
 
   const lines = items.map((item, index): PricedLine => {
     const productId = str(item.product_id) ?? '';
@@ -98,7 +102,7 @@ export async function priceCart(db: AppDbTx, cart: JsonObject, canOverridePrice:
     };
   });
   if (txnDiscount) requireIdNumber(txnDiscount, txnDiscountIdNumber);
-  const computed = computeSale(lines, txnDiscount && { rule: txnDiscount });
+  const computed = computeSale(lines, txnDiscount);
   return { items, computed, txnDiscount, txnDiscountIdNumber };
 }
 
@@ -132,16 +136,12 @@ export function packUnit(
   return { uomId: null, name: product.purchase_pack_unit?.trim() || 'pack', packSize, explicitPrice: null };
 }
 
-export function selectPriceLevel(customerLevelId: string | null, defaultLevelId: string | null): string | null {
-  return customerLevelId ?? defaultLevelId;
-}
-
 /** A level without a price of its own, or with a price of 0, sells at the selling price. */
-export function resolveUnitPrice(
+function resolveUnitPrice(
   sellingPrice: number,
   levelPrices: LevelPrices | undefined,
   levelId: string | null,
-  unit: SellUnit = BASE_UNIT,
+  unit: SellUnit,
 ): number {
   const levelPrice = levelId === null ? undefined : levelPrices?.get(levelId);
   return packPrice(levelPrice || sellingPrice, unit);
@@ -181,26 +181,12 @@ function readLineDiscount(
     requireIdNumber(lineDiscount, lineDiscountIdNumber);
     return { lineDiscount, lineDiscountIdNumber };
   }
-  const amount = cents(item.discount_amount);
-  return { lineDiscount: amount > 0 ? manualDiscount(amount) : null, lineDiscountIdNumber: null };
+  const value = cents(item.discount_amount);
+  const byHand = { id: null, type: 'fixed_amount', value, requiresVatExemption: false } as const;
+  return { lineDiscount: value > 0 ? byHand : null, lineDiscountIdNumber: null };
 }
 
 function requireIdNumber(discount: SaleDiscount, idNumber: string | null): void {
   if (!discount.requiresId || idNumber !== null) return;
   fail(422, `An ID number is required for ${discount.name}.`, undefined, 'DISCOUNT_ID_REQUIRED');
-}
-
-function manualDiscount(value: number): AppliedDiscount {
-  return {
-    id: null,
-    name: 'Manual discount',
-    code: null,
-    type: 'fixed_amount',
-    value,
-    requiresId: false,
-    requiresVatExemption: false,
-    appliesTo: 'line_item',
-    isActive: true,
-    sortOrder: 0,
-  };
 }
