@@ -115,6 +115,16 @@ test('a physical count books the lots that differ, each once and under a number 
   expect((await list()).data).toMatchObject([{ adjustment_no: 'ADJ-000002' }, { adjustment_no: 'ADJ-000001' }]);
 });
 
+test('a physical count moves goods between lots that hold more than is on hand, as after overselling', async () => {
+  await shop.db.run('UPDATE inventory SET qty_on_hand = 1');
+  const batches = [
+    { batch_id: 'A', physical_count: 2 },
+    { batch_id: 'B', physical_count: 6 },
+  ];
+  await correct({ adjustment_type: 'count_correction', batches });
+  expect(await stock()).toEqual({ onHand: 1, lots: [2, 6, 0] });
+});
+
 const COUNT = { adjustment_type: 'count_correction' };
 test.each([
   [{ product_id: '' }, 'product_id', 'Pick a product.'],

@@ -145,7 +145,8 @@ function countCorrections(body: JsonObject, { lots }: ProductStock): Correction[
   const corrections = Array.from(deltas, ([batchId, delta]) => ({ batchId, delta }));
   const differing = corrections.filter(({ delta }) => Math.abs(delta) > QTY_TOLERANCE);
   if (differing.length === 0) invalid('batches', 'The counts match the system quantities — nothing to adjust.');
-  return differing;
+  // What was found is booked before what is missing, so that stock never falls below zero in between.
+  return differing.sort((a, b) => b.delta - a.delta);
 }
 
 function batchCorrection(body: JsonObject, { lots }: ProductStock): Correction {
