@@ -71,11 +71,15 @@ test('a list of 5,000 entries keeps up with fast typing on a slow device', async
   await openSeveral.click();
   await expect(sheet.getByRole('button', { name: 'Add', exact: true })).toBeDisabled();
   await sheet.getByRole('button', { name: /^Product 3\b/ }).click();
+  await search.fill('Product 1');
+  await expect(sheet.getByRole('button', { name: /^Product 3\b/ })).toHaveCount(0);
   await sheet.getByRole('button', { name: /^Product 1\b/ }).click();
   await sheet.getByRole('button', { name: 'Add (2)' }).click();
   await expect(page.getByText('Added: 2, 0')).toBeVisible();
   await openSeveral.click();
   await expect(sheet.getByRole('button', { name: 'Add', exact: true })).toBeDisabled();
+  await expect(search).toHaveValue('');
+  await expect(sheet.getByRole('button', { name: /^Product 3\b/ })).toBeVisible();
 });
 
 test('the scanner asks for the camera once by itself, then reads the code in front of it', async ({

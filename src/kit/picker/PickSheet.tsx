@@ -1,22 +1,23 @@
+import { useEffect, useEffectEvent } from 'react';
+
 import { FormSheet } from '@/kit/sheets/FormSheet';
 import { SheetHeader } from '@/kit/sheets/SheetHeader';
 import { useWindowSize } from '@/platform/useWindowSize';
 
 import { PickList, type PickListProps } from './PickList';
 
-export type PickSheetProps = PickListProps & { visible: boolean; title: string };
+type PickSheetProps = PickListProps & { visible: boolean; title: string };
 
 /** The picker of every form and filter. It opens without a search and with nothing ticked. */
 export function PickSheet({ visible, title, ...list }: PickSheetProps) {
   const { height } = useWindowSize();
-  const close = () => {
-    list.onSearch?.('');
-    list.onClose();
-  };
+  // However it closes: the caller's items must not stay narrowed down for the next opening.
+  const endSearch = useEffectEvent(() => list.onSearch?.(''));
+  useEffect(() => (visible ? () => endSearch() : undefined), [visible]);
   return (
-    <FormSheet visible={visible} onClose={close} maxHeight={0.8 * height}>
-      <SheetHeader title={title} onClose={close} />
-      <PickList {...list} onClose={close} />
+    <FormSheet visible={visible} onClose={list.onClose} maxHeight={0.8 * height}>
+      <SheetHeader title={title} onClose={list.onClose} />
+      <PickList {...list} />
     </FormSheet>
   );
 }

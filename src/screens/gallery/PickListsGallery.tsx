@@ -21,6 +21,7 @@ export function PickListsGallery() {
   const [category, setCategory] = useState('');
   const [product, setProduct] = useState('41');
   const [search, setSearch] = useState('');
+  const [wanted, setWanted] = useState('');
   const close = () => setOpen(null);
   return (
     <Shelf>
@@ -64,7 +65,8 @@ export function PickListsGallery() {
         multi
         visible={open === 'several'}
         title="Add products"
-        items={PRODUCTS}
+        items={PRODUCTS.filter(({ label }) => label.includes(wanted))}
+        onSearch={setWanted}
         confirmLabel="Add"
         onConfirm={(ids) => {
           close();
