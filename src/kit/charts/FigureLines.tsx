@@ -8,15 +8,16 @@ import { FittingFigure } from './FittingFigure';
 /** A figure between its label and its remark, a line each. */
 export function FigureLines({ figure, size }: { figure: CardFigure; size: number }) {
   const colors = useThemeColors();
+  const { label, value, sub = '', fg } = figure;
   return (
     <>
-      <Eyebrow>{figure.label}</Eyebrow>
-      <FittingFigure size={size} weight="bold" style={{ color: fgColor(colors, figure.fg) }}>
-        {figure.value}
+      <Eyebrow>{label}</Eyebrow>
+      <FittingFigure size={size} weight="bold" style={{ color: fgColor(colors, fg) }}>
+        {value}
       </FittingFigure>
-      {figure.sub !== undefined && figure.sub !== '' && (
+      {sub !== '' && (
         <Text size={11} color="color-text-muted" numberOfLines={1}>
-          {figure.sub}
+          {sub}
         </Text>
       )}
     </>

@@ -50,9 +50,9 @@ export function TrendCard({ chart, tablet = false, fill }: TrendCardProps) {
           <Segmented small chips={chart.groups} />
         </View>
       </View>
-      {chart.loading === true ? (
+      {chart.loading ? (
         <Bone height={plotHeight + 84} />
-      ) : chart.empty !== undefined && chart.empty !== '' ? (
+      ) : chart.empty ? (
         <View
           style={{ minHeight: 72, justifyContent: 'center', padding: 12, borderRadius: 10, backgroundColor: muted }}
         >

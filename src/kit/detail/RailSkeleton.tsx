@@ -3,9 +3,9 @@ import { View } from 'react-native';
 
 import { Card } from '@/kit/Card';
 import { Bone } from '@/kit/display/Bone';
+import { Line, times } from '@/kit/display/skeletonParts';
 import { useThemeColor } from '@/kit/theme/tokens';
 
-import { Line, times } from './skeletonParts';
 import { HEAD_BAND, useSubtle } from './useSubtle';
 
 export type RailKind = 'party' | 'totals' | 'facts' | 'doc' | 'timeline';

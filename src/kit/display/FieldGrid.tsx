@@ -5,6 +5,7 @@ import { Text } from '@/kit/Text';
 import { useThemeColor } from '@/kit/theme/tokens';
 
 import { Bone } from './Bone';
+import { times } from './skeletonParts';
 
 export interface GridField {
   /** No two fields of a grid share one. */
@@ -31,7 +32,7 @@ export function FieldGrid({ fields }: { fields: readonly GridField[] }) {
 export function FieldGridSkeleton({ cells = 6 }: { cells?: number }) {
   return (
     <Grid>
-      {Array.from({ length: cells }, (_, cell) => (
+      {times(cells, (cell) => (
         <Cell key={cell}>
           <Bone width="45%" height={9} />
           <Bone width="75%" height={13} />

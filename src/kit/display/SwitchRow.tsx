@@ -14,7 +14,7 @@ interface SwitchRowProps {
 }
 
 /** A switch with its label, which takes touches too. */
-export function SwitchRow({ label, hint, value, onChange }: SwitchRowProps) {
+export function SwitchRow({ label, hint = '', value, onChange }: SwitchRowProps) {
   const colors = useThemeColors();
   return (
     <View style={{ minHeight: 48, flexDirection: 'row', alignItems: 'center', gap: 12 }}>
@@ -25,7 +25,7 @@ export function SwitchRow({ label, hint, value, onChange }: SwitchRowProps) {
         style={{ flex: 1, alignSelf: 'stretch', justifyContent: 'center' }}
       >
         <Text>{label}</Text>
-        {hint !== undefined && hint !== '' && (
+        {hint !== '' && (
           <Text size={12} color="color-text-muted">
             {hint}
           </Text>

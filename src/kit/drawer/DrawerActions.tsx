@@ -11,7 +11,6 @@ export function DrawerActions({ model: { actions, loading, error } }: { model: D
   const colors = useThemeColors();
   const { bottom } = useSafeAreaInsets();
   const fills = { primary: colors['color-success'], danger: colors['color-danger'], outline: undefined };
-  const known = loading !== true && (error === undefined || error === '');
   return (
     <View
       style={{
@@ -25,7 +24,8 @@ export function DrawerActions({ model: { actions, loading, error } }: { model: D
         borderTopColor: colors['color-border'],
       }}
     >
-      {known &&
+      {!loading &&
+        !error &&
         actions?.map(({ key, variant, loading: busy, ...action }) => (
           <RowButton key={key} {...action} height={48} fill={fills[variant]} busy={busy} />
         ))}

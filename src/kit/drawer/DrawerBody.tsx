@@ -4,6 +4,7 @@ import { View } from 'react-native';
 
 import { Eyebrow } from '@/kit/charts/Eyebrow';
 import { Figure } from '@/kit/charts/Figure';
+import { Note } from '@/kit/display/Note';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColor, useThemeColors } from '@/kit/theme/tokens';
@@ -48,7 +49,7 @@ export function DrawerBody({ model, children }: PropsWithChildren<{ model: Drawe
       {sections.map((section, index) => (
         <SectionRows key={index} section={section} />
       ))}
-      {note && <Note {...note} />}
+      {note && <Note text={note.text} tone={note.tone === 'red' ? 'danger' : 'warning'} />}
       {children}
     </>
   );
@@ -156,18 +157,6 @@ function SectionRows({ section: { title = '', rows } }: { section: DrawerSection
           </View>
         );
       })}
-    </View>
-  );
-}
-
-function Note({ text, tone }: NonNullable<DrawerModel['note']>) {
-  const danger = tone === 'red';
-  const tint = useThemeColor(danger ? 'color-danger-soft' : 'color-warning-soft');
-  return (
-    <View style={{ padding: 12, borderRadius: 10, backgroundColor: tint }}>
-      <Text size={12.5} color={danger ? 'color-danger' : 'color-warning'}>
-        {text}
-      </Text>
     </View>
   );
 }

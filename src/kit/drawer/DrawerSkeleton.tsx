@@ -1,8 +1,7 @@
 import { View } from 'react-native';
 
 import { Bone } from '@/kit/display/Bone';
-
-const THREE = [0, 1, 2];
+import { Line, times } from '@/kit/display/skeletonParts';
 
 export function DrawerSkeleton() {
   return (
@@ -14,22 +13,22 @@ export function DrawerSkeleton() {
       </View>
       <View style={{ gap: 16 }}>
         <Bone width={44} height={10} />
-        {THREE.map((row) => (
-          <View key={row} style={{ flexDirection: 'row', alignItems: 'center', gap: 12 }}>
+        {times(3, (row) => (
+          <Line key={row}>
             <View style={{ flex: 1, gap: 7 }}>
               <Bone width="70%" height={13} />
               <Bone width="35%" height={10} />
             </View>
             <Bone width={46} height={13} />
-          </View>
+          </Line>
         ))}
       </View>
       <View style={{ gap: 12 }}>
-        {THREE.map((row) => (
-          <View key={row} style={{ flexDirection: 'row', justifyContent: 'space-between' }}>
+        {times(3, (row) => (
+          <Line key={row} style={{ justifyContent: 'space-between' }}>
             <Bone width={70} height={12} />
             <Bone width={64} height={12} />
-          </View>
+          </Line>
         ))}
       </View>
     </>

@@ -8,6 +8,7 @@ import { Figure } from '@/kit/charts/Figure';
 import { Bone } from '@/kit/display/Bone';
 import { Pill } from '@/kit/display/Pill';
 import { Layer } from '@/kit/sheets/Layer';
+import { BACKDROP } from '@/kit/sheets/SheetFrame';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColor, useThemeColors } from '@/kit/theme/tokens';
@@ -17,8 +18,6 @@ import { DrawerBody } from './DrawerBody';
 import type { DrawerModel } from './DrawerModel';
 import { DrawerSkeleton } from './DrawerSkeleton';
 import { REPORT_TONE } from './toneTables';
-
-const BACKDROP = 'rgba(0,0,0,0.4)';
 
 interface TransactionDetailDrawerProps extends PropsWithChildren {
   /** The drawer is open while there is one. */
@@ -41,9 +40,9 @@ export function TransactionDetailDrawer({ model, tablet, onClose, footer, childr
             style={{ flexGrow: tablet ? 1 : 0, flexShrink: 1 }}
             contentContainerStyle={{ gap: 20, padding: 18 }}
           >
-            {model.loading === true ? (
+            {model.loading ? (
               <DrawerSkeleton />
-            ) : model.error !== undefined && model.error !== '' ? (
+            ) : model.error ? (
               <Text color="color-danger" accessibilityRole="alert" style={{ paddingVertical: 24, textAlign: 'center' }}>
                 {model.error}
               </Text>

@@ -8,7 +8,8 @@ import { useThemeColor } from '@/kit/theme/tokens';
 import { Layer } from './Layer';
 import { useKeyboardInset } from './useKeyboardInset';
 
-const BACKDROP = 'rgba(0,0,0,0.4)';
+/** What dims the screen below a sheet or drawer. */
+export const BACKDROP = 'rgba(0,0,0,0.4)';
 
 /** The space at both sides of a sheet's content. */
 export const SHEET_SIDE = 18;

@@ -17,7 +17,7 @@ interface SheetHeaderProps {
   style?: StyleProp<ViewStyle>;
 }
 
-export function SheetHeader({ title, subtitle, right, onClose, style }: SheetHeaderProps) {
+export function SheetHeader({ title, subtitle = '', right, onClose, style }: SheetHeaderProps) {
   const colors = useThemeColors();
   return (
     <View
@@ -40,7 +40,7 @@ export function SheetHeader({ title, subtitle, right, onClose, style }: SheetHea
         <Text size={16} weight="bold" numberOfLines={1} accessibilityRole="header">
           {title}
         </Text>
-        {subtitle !== undefined && subtitle !== '' && (
+        {subtitle !== '' && (
           <Text size={12} weight="medium" color="color-text-muted">
             {subtitle}
           </Text>

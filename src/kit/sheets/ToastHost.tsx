@@ -49,7 +49,7 @@ export function ToastHost() {
   );
 }
 
-function Toast({ id, type, title, text }: Notice) {
+function Toast({ id, type, title, text = '' }: Notice) {
   const colors = useThemeColors();
   const { Icon, ink } = LOOK[type];
   return (
@@ -78,7 +78,7 @@ function Toast({ id, type, title, text }: Notice) {
           <Text size={13.5} weight="semibold">
             {title}
           </Text>
-          {text !== undefined && text !== '' && (
+          {text !== '' && (
             <Text size={12.5} color="color-text-muted">
               {text}
             </Text>

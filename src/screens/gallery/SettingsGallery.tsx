@@ -2,14 +2,14 @@ import Settings from 'lucide-react-native/icons/settings';
 import { useState } from 'react';
 
 import { useWrite } from '@/client/cache/useWrite';
+import { Note } from '@/kit/display/Note';
+import { SwitchRow } from '@/kit/display/SwitchRow';
 import { DateField } from '@/kit/fields/DateField';
 import { Input } from '@/kit/fields/Input';
-import { SwitchRow } from '@/kit/display/SwitchRow';
 import { Choice } from '@/kit/settings/Choice';
 import { digits } from '@/kit/settings/digits';
 import { Field } from '@/kit/settings/Field';
 import { KvRows } from '@/kit/settings/KvRows';
-import { Note } from '@/kit/settings/Note';
 import { opts } from '@/kit/settings/options';
 import { PageMetaContext } from '@/kit/settings/PageMetaContext';
 import { Pair } from '@/kit/settings/Pair';
