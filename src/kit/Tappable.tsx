@@ -19,7 +19,7 @@ export interface TappableProps extends Omit<PressableProps, 'style' | 'children'
   children?: ReactNode;
 }
 
-/** The base of everything that can be pressed. */
+/** The usual pressable area. A part with a pressed look of its own builds on `Pressable`. */
 export function Tappable({ feedback = 'opacity', disabled, hitSlop, style, children, ...rest }: TappableProps) {
   const slop = typeof hitSlop === 'number' ? { top: hitSlop, right: hitSlop, bottom: hitSlop, left: hitSlop } : hitSlop;
   return (

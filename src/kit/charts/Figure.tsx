@@ -3,15 +3,15 @@ import { PixelRatio } from 'react-native';
 
 import { Text } from '@/kit/Text';
 
-/** The face of every figure, code and amount. */
+/** The typeface of every figure, code and amount. */
 export const MONO = 'monospace';
 
 /** Unlike the interface typeface, it is one family in all weights. */
 const WEIGHTS = { regular: '400', medium: '500', semibold: '600', bold: '700', extrabold: '800' } as const;
 
 /**
- * A text in that face. Where someone reads in large letters, a single line shrinks before it is cut: half an amount
- * misleads. Fitting takes Android several tries for each text, so nobody else pays for it.
+ * A text in that typeface. On a device set to larger letters, a single line shrinks before it is cut: half an amount
+ * misleads. Android tries several sizes to fit a text, which is too slow to do for everyone.
  */
 export function Figure({ weight = 'regular', style, ...rest }: ComponentProps<typeof Text>) {
   return (

@@ -11,7 +11,7 @@ import { Layer } from '@/kit/sheets/Layer';
 import { BACKDROP } from '@/kit/sheets/SheetFrame';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
-import { useThemeColor, useThemeColors } from '@/kit/theme/tokens';
+import { useThemeColors } from '@/kit/theme/tokens';
 
 import { DrawerActions } from './DrawerActions';
 import { DrawerBody } from './DrawerBody';
@@ -139,20 +139,13 @@ function DrawerHeader({ model, onClose }: { model: DrawerModel; onClose: () => v
           </View>
         )}
       </View>
-      <CloseButton onPress={onClose} />
+      <Tappable
+        accessibilityLabel="Close"
+        onPress={onClose}
+        style={{ width: 44, height: 44, alignItems: 'center', justifyContent: 'center' }}
+      >
+        <X size={20} color={colors['color-text-muted']} />
+      </Tappable>
     </View>
-  );
-}
-
-function CloseButton({ onPress }: { onPress: () => void }) {
-  const muted = useThemeColor('color-text-muted');
-  return (
-    <Tappable
-      accessibilityLabel="Close"
-      onPress={onPress}
-      style={{ width: 44, height: 44, alignItems: 'center', justifyContent: 'center' }}
-    >
-      <X size={20} color={muted} />
-    </Tappable>
   );
 }

@@ -1,6 +1,6 @@
 import type { Tone } from '@/kit/theme/tones';
 
-/** Of the words that a table doesn't know, each caller names a tone of its own. */
+/** The tone of each status. Callers choose one for a status that isn't listed. */
 type ToneTable = Readonly<Record<string, Tone | undefined>>;
 
 export const INVOICE_TONE: ToneTable = {

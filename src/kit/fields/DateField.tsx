@@ -34,17 +34,17 @@ export function DateField({
   fontSize,
 }: DateFieldProps) {
   const colors = useThemeColors();
-  const [typed, setTyped] = useState<{ text: string; over: string } | null>(null);
+  const [typed, setTyped] = useState<{ text: string; valueThen: string } | null>(null);
   const [picking, setPicking] = useState(false);
 
-  // What is typed gives way when the screen puts another date in its place.
-  const typing = typed !== null && (typed.over === value || (usToDayKey(typed.text) ?? '') === value);
+  // The typed text shows until the screen sets a date that it doesn't mean.
+  const typing = typed !== null && (typed.valueThen === value || (usToDayKey(typed.text) ?? '') === value);
   const text = typing ? typed.text : dayKeyToUs(value);
 
   const type = (raw: string) => {
     const next = formatUsDigits(raw);
     const dayKey = next === '' ? '' : usToDayKey(next);
-    setTyped({ text: next, over: value });
+    setTyped({ text: next, valueThen: value });
     if (dayKey !== null) onChange(dayKey);
   };
   const close = () => setPicking(false);

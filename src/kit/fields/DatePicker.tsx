@@ -22,8 +22,8 @@ export function DatePicker({ title, value, clearable, onPick, onClose }: DatePic
   const brand = useThemeColor('color-brand');
   const [today] = useState(() => phDayKey(Date.now()));
   const [month, setMonth] = useState(() => {
-    const [year, month1] = (value || today).split('-').map(Number);
-    return shiftMonth(year ?? 0, month1 ?? 1, 0);
+    const [year = 0, month1 = 1] = (value || today).split('-').map(Number);
+    return { year, month1 };
   });
   const turn = (months: number) => setMonth(({ year, month1 }) => shiftMonth(year, month1, months));
   return (

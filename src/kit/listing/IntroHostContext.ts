@@ -5,5 +5,5 @@ export interface Intro {
   actions?: ReactNode;
 }
 
-/** Set by a frame that shows a page's description and actions in its own header. It keeps one function for its life. */
+/** Set by a frame that shows a page's description and actions in its own header. The function must never change. */
 export const IntroHostContext = createContext<((intro: Intro) => void) | null>(null);

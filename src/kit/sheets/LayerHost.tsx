@@ -25,8 +25,8 @@ const HERE = {
 } as const;
 
 /**
- * Draws the app, over it the open sheets and dialogs, and over them the notices. It stands once, below every
- * context that a sheet reads.
+ * Draws the app, over it the open sheets and dialogs, and over them the notices. There is one, inside all the
+ * providers that sheets need.
  */
 export function LayerHost({ children }: PropsWithChildren) {
   const layers = useLayers();
