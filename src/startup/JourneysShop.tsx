@@ -16,15 +16,14 @@ declare global {
 export function JourneysShop({ children }: PropsWithChildren) {
   const db = useDb();
   useEffect(() => {
-    const owner = findOwner(db);
-    let uninstall: (() => void) | undefined;
-    void owner.then((user) => {
-      uninstall = installLocalBackend(db, () => user, api);
+    const installed = findOwner(db).then((owner) => {
+      const uninstall = installLocalBackend(db, () => owner, api);
       globalThis.shopApi = api;
+      return uninstall;
     });
     return () => {
-      void owner.then(() => uninstall?.());
       globalThis.shopApi = undefined;
+      void installed.then((uninstall) => uninstall());
     };
   }, [db]);
   return children;
