@@ -140,7 +140,7 @@ export async function restockQtyTx(
 
 function allocate(stock: ProductStock, baseQty: number, today: string, allowOversell: boolean): AllocationPart[] {
   const sources = [
-    ...sellableLots(stock, today).map((lot) => ({ batchId: lot.id, qty: lot.qtyRemaining })),
+    ...sellableLots(stock.lots, today).map((lot) => ({ batchId: lot.id, qty: lot.qtyRemaining })),
     { batchId: null, qty: outsideLots(stock) },
   ];
   const { parts, rest } = take(sources, baseQty);

@@ -2,6 +2,7 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { phDayKey, type Instant } from '@/rules/businessTime';
 import { newId } from '@/rules/newId';
 
+import { groupByProduct } from './groupByProduct';
 import { QTY_TOLERANCE } from './movements';
 
 export interface Lot {
@@ -42,24 +43,13 @@ export async function readProductStock(
   productId: string,
   { includeEmpty = false } = {},
 ): Promise<ProductStock> {
-  const rows = await db.all<StockRow>(
-    `SELECT products.name, products.track_batches, ifnull(inventory.qty_on_hand, 0) AS on_hand,
-      lots.id, lots.lot_no, lots.expiry_date, lots.qty_remaining, lots.unit_cost, lots.received_at, lots.is_active
-    FROM products
-    LEFT JOIN inventory ON inventory.product_id = products.id
-    LEFT JOIN product_batches lots ON lots.product_id = products.id AND (lots.qty_remaining > 0 OR ?)
-    WHERE products.id = ?
-    ORDER BY lots.expiry_date IS NULL, lots.expiry_date, lots.received_at, lots.rowid`,
-    [includeEmpty ? 1 : 0, productId],
-  );
-  const [product] = rows;
-  return {
-    productId,
-    name: product?.name ?? null,
-    tracksBatches: product?.track_batches === 1,
-    onHand: product?.on_hand ?? 0,
-    lots: rows.flatMap(({ id, ...row }) => (id === null ? [] : [{ id, ...lotOf(productId, row) }])),
-  };
+  return stockOf(productId, await readStockRows(db, [productId], includeEmpty));
+}
+
+/** The stock of several products in one read. */
+export async function readStocks(db: AppDbTx, productIds: readonly string[]): Promise<Map<string, ProductStock>> {
+  const rows = groupByProduct(await readStockRows(db, productIds, false), (row) => row);
+  return new Map(productIds.map((id) => [id, stockOf(id, rows.get(id) ?? [])]));
 }
 
 export async function productTracksBatches(db: AppDbTx, productId: string): Promise<boolean> {
@@ -86,12 +76,12 @@ export function outsideLots({ onHand, lots }: ProductStock): number {
   return outside > QTY_TOLERANCE ? outside : 0;
 }
 
-export function sellableLots({ lots }: ProductStock, today: string): Lot[] {
+export function sellableLots(lots: readonly Lot[], today: string): Lot[] {
   return lots.filter((lot) => lot.isActive && !isExpired(lot.expiryDate, today));
 }
 
 export function sellable(stock: ProductStock, today: string): number {
-  return sumOf(sellableLots(stock, today)) + outsideLots(stock);
+  return sumOf(sellableLots(stock.lots, today)) + outsideLots(stock);
 }
 
 /** The lot that a receipt goes into, made when the product has none of this number and expiry. */
@@ -130,6 +120,7 @@ export async function ensureBatchTx(
 }
 
 interface StockRow {
+  product_id: string;
   name: string;
   track_batches: number;
   on_hand: number;
@@ -141,6 +132,30 @@ interface StockRow {
   unit_cost: number;
   received_at: string;
   is_active: number;
+}
+
+async function readStockRows(db: AppDbTx, productIds: readonly string[], includeEmpty: boolean): Promise<StockRow[]> {
+  return db.all(
+    `SELECT products.id AS product_id, products.name, products.track_batches, ifnull(qty_on_hand, 0) AS on_hand,
+      lots.id, lots.lot_no, lots.expiry_date, lots.qty_remaining, lots.unit_cost, lots.received_at, lots.is_active
+    FROM products
+    LEFT JOIN inventory ON inventory.product_id = products.id
+    LEFT JOIN product_batches lots ON lots.product_id = products.id AND (lots.qty_remaining > 0 OR ?)
+    WHERE products.id IN (SELECT value FROM json_each(?))
+    ORDER BY lots.expiry_date IS NULL, lots.expiry_date, lots.received_at, lots.rowid`,
+    [includeEmpty ? 1 : 0, JSON.stringify(productIds)],
+  );
+}
+
+function stockOf(productId: string, rows: readonly StockRow[]): ProductStock {
+  const [product] = rows;
+  return {
+    productId,
+    name: product?.name ?? null,
+    tracksBatches: product?.track_batches === 1,
+    onHand: product?.on_hand ?? 0,
+    lots: rows.flatMap(({ id, ...row }) => (id === null ? [] : [{ id, ...lotOf(productId, row) }])),
+  };
 }
 
 function lotOf(productId: string, row: Omit<StockRow, 'id'>): Omit<Lot, 'id'> {

@@ -6,8 +6,7 @@ import type { SqlValue } from '@/platform/database/driver';
 import { pesos } from '@/rules/money';
 
 import { readReservations } from './availability';
-import { groupByProduct } from './groupByProduct';
-import { isExpired, todayKey, type Lot } from './lots';
+import { isExpired, readStocks, sellableLots, todayKey, type Lot } from './lots';
 import { QTY_TOLERANCE } from './movements';
 import { listPriceLevels, type PriceLevel } from './priceLevels';
 import { loadLevelPrices, type LevelPrices } from './sellPricing';
@@ -32,8 +31,6 @@ interface ProductRow {
   deleted_at: string | null;
   on_hand: number;
 }
-
-type StockedLot = Pick<Lot, 'id' | 'lotNo' | 'expiryDate' | 'qtyRemaining' | 'isActive'>;
 
 export function registerProductSync(router: Router): void {
   router.get('/pos/products/sync', syncProducts);
@@ -104,16 +101,16 @@ function isSellable(product: ProductRow): boolean {
 async function catalogueRows(tx: AppDbTx, products: readonly ProductRow[]) {
   if (products.length === 0) return [];
   const ids = products.map(({ id }) => id);
-  const [levels, prices, lots, reserved] = await Promise.all([
+  const [levels, prices, stocks, reserved] = await Promise.all([
     listPriceLevels(tx, { activeOnly: true }),
     loadLevelPrices(tx, ids),
-    readLots(tx, ids),
+    readStocks(tx, ids),
     readReservations(tx),
   ]);
   const today = todayKey();
   return products.map((product) => {
     const { id } = product;
-    return catalogueRow(product, levels, prices.get(id), lots.get(id) ?? [], reserved.get(id) ?? 0, today);
+    return catalogueRow(product, levels, prices.get(id), stocks.get(id)?.lots ?? [], reserved.get(id) ?? 0, today);
   });
 }
 
@@ -121,7 +118,7 @@ function catalogueRow(
   product: ProductRow,
   levels: readonly PriceLevel[],
   prices: LevelPrices | undefined,
-  lots: readonly StockedLot[],
+  lots: readonly Lot[],
   reserved: number,
   today: string,
 ) {
@@ -129,7 +126,7 @@ function catalogueRow(
   const isTrackable = product.is_trackable === 1;
   const held = lots.filter((lot) => (lot.isActive ? isExpired(lot.expiryDate, today) : tracksLots));
   const stock = held.reduce((left, lot) => left - lot.qtyRemaining, product.on_hand - reserved);
-  const batches = lots.filter((lot) => lot.isActive && !isExpired(lot.expiryDate, today));
+  const batches = sellableLots(lots, today);
   return {
     id: product.id,
     name: product.name,
@@ -162,29 +159,4 @@ function catalogueRow(
       remaining_quantity: lot.qtyRemaining,
     })),
   };
-}
-
-/** First expiry first. */
-async function readLots(tx: AppDbTx, ids: readonly string[]): Promise<Map<string, StockedLot[]>> {
-  const rows = await tx.all<{
-    id: string;
-    product_id: string;
-    lot_no: string;
-    expiry_date: string | null;
-    qty_remaining: number;
-    is_active: number;
-  }>(
-    `SELECT id, product_id, lot_no, expiry_date, qty_remaining, is_active
-    FROM product_batches
-    WHERE product_id IN (SELECT value FROM json_each(?)) AND qty_remaining > 0
-    ORDER BY expiry_date IS NULL, expiry_date, received_at, rowid`,
-    [JSON.stringify(ids)],
-  );
-  return groupByProduct(rows, (row) => ({
-    id: row.id,
-    lotNo: row.lot_no,
-    expiryDate: row.expiry_date || null,
-    qtyRemaining: row.qty_remaining,
-    isActive: row.is_active === 1,
-  }));
 }
