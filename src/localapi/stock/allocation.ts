@@ -1,6 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 
-import { reservedQty, unreserved } from './availability';
+import { readReservations, unreserved } from './availability';
 import { outsideLots, readProductStock, sellableLots, todayKey, type ProductStock } from './lots';
 import { dispenseTx, InsufficientStockError, QTY_TOLERANCE, restockTx } from './movements';
 
@@ -42,8 +42,7 @@ export async function dispenseForDocumentTx(
   const today = todayKey(at);
   const stock = await readProductStock(tx, productId);
   if (!allowOversell) {
-    const ownOrder = referenceType === 'order' ? referenceId : undefined;
-    const reserved = reservations ? (reservations.get(productId) ?? 0) : await reservedQty(tx, productId, ownOrder);
+    const reserved = (reservations ?? (await readReservations(tx, referenceId))).get(productId) ?? 0;
     // After overselling the lots can hold more than is on hand.
     const available = Math.min(unreserved(stock, reserved, today), stock.onHand);
     if (baseQty > available + QTY_TOLERANCE) {

@@ -12,33 +12,27 @@ const PENDING_LINES = `
   WHERE draft.rowid IN (SELECT rowid FROM orders WHERE status = 'pending')`;
 
 /**
- * A sub-select with the base quantity that pending orders hold of a product, for a parameter or a column of the outer
- * query. With an exclusion it binds one more parameter, the order to leave out. The drafts are read once per
- * statement, however many rows ask.
+ * A sub-select with the base quantity that pending orders hold of the outer query's product. The drafts are read once
+ * per statement, however many rows ask.
  */
-export function reservedSql(productId: string, excludesOrder = false): string {
+export function reservedSql(productId: string): string {
   return `(
     WITH pending AS MATERIALIZED (${PENDING_LINES})
-    SELECT ifnull(sum(qty), 0) FROM pending WHERE product_id = ${productId}${excludesOrder ? ' AND order_id <> ?' : ''}
+    SELECT ifnull(sum(qty), 0) FROM pending WHERE product_id = ${productId}
   )`;
 }
 
-export async function reservedQty(db: AppDbTx, productId: string, excludeOrderId?: string): Promise<number> {
-  const excludes = excludeOrderId !== undefined;
-  const [row] = await db.all<{ reserved: number }>(
-    `SELECT ${reservedSql('?', excludes)} AS reserved`,
-    excludes ? [productId, excludeOrderId] : [productId],
-  );
-  return row?.reserved ?? 0;
-}
-
-/** What each product has reserved: one read for a document of many lines. */
+/** What pending orders hold of each product, but for the one left out. */
 export async function readReservations(db: AppDbTx, excludeOrderId = ''): Promise<ReadonlyMap<string, number>> {
   const rows = await db.all<{ product_id: string; reserved: number }>(
     `SELECT product_id, sum(qty) AS reserved FROM (${PENDING_LINES}) WHERE order_id <> ? GROUP BY product_id`,
     [excludeOrderId],
   );
   return new Map(rows.map((row) => [row.product_id, row.reserved]));
+}
+
+export async function reservedQty(db: AppDbTx, productId: string, excludeOrderId?: string): Promise<number> {
+  return (await readReservations(db, excludeOrderId)).get(productId) ?? 0;
 }
 
 export async function availableQty(
