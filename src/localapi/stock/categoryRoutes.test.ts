@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
+import { refusal } from '@/testing/refusal';
 import { addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 
@@ -74,43 +75,35 @@ test('the register fetches the products of a renamed category again', async () =
   expect(data).toMatchObject({ data: [{ id: 'calamansi', category: 'Fresh juice' }] });
 });
 
-const field = (name: string, message: string) => ({ message, errors: { [name]: [message] } });
+const missing = { response: { status: 404, data: { message: 'Category not found.' } } };
 test.each([
-  ['post', '', { parent_id: 'none' }, 422, field('name', 'The name field is required.')],
-  ['post', '', { name: 'n'.repeat(256) }, 422, field('name', 'The name must not be greater than 255 characters.')],
-  [
-    'post',
-    '',
-    { name: '😀'.repeat(200) },
-    422,
-    field('name', 'The name field must not be greater than 255 characters.'),
-  ],
-  ['post', '', { name: 'JUICE', parent_id: 'none' }, 422, field('name', 'A category with this name already exists.')],
-  ['post', '', { name: 'Tea', parent_id: 'none' }, 422, field('parent_id', 'The selected parent category is invalid.')],
-  ['get', '/none', {}, 404, { message: 'Category not found.' }],
-  ['put', '/none', { name: '' }, 404, { message: 'Category not found.' }],
-  ['put', '/DRINKS', { name: null }, 422, field('name', 'The name field is required.')],
-  ['put', '/DRINKS', { name: 'juice' }, 422, field('name', 'A category with this name already exists.')],
+  ['post', '', { parent_id: 'none' }, refusal('The name field is required.', 'name')],
+  ['post', '', { name: 'n'.repeat(256) }, refusal('The name must not be greater than 255 characters.', 'name')],
+  ['post', '', { name: '😀'.repeat(200) }, refusal('The name field must not be greater than 255 characters.', 'name')],
+  ['post', '', { name: 'JUICE', parent_id: 'none' }, refusal('A category with this name already exists.', 'name')],
+  ['post', '', { name: 'Tea', parent_id: 'none' }, refusal('The selected parent category is invalid.', 'parent_id')],
+  ['get', '/none', {}, missing],
+  ['put', '/none', { name: '' }, missing],
+  ['put', '/DRINKS', { name: null }, refusal('The name field is required.', 'name')],
+  ['put', '/DRINKS', { name: 'juice' }, refusal('A category with this name already exists.', 'name')],
   [
     'put',
     '/DRINKS',
     { name: 'Soda', parent_id: 'DRINKS' },
-    422,
-    field('parent_id', 'A category cannot be its own parent.'),
+    refusal('A category cannot be its own parent.', 'parent_id'),
   ],
-  ['delete', '/none', {}, 404, { message: 'Category not found.' }],
+  ['delete', '/none', {}, missing],
   [
     'delete',
     '/DRINKS',
     {},
-    422,
-    { message: 'Cannot delete a category that has sub-categories. Remove or reassign them first.', errors: {} },
+    refusal('Cannot delete a category that has sub-categories. Remove or reassign them first.'),
   ],
-])('%s %s with %j is refused', async (method, path, body, status, reply) => {
+])('%s %s with %j is refused', async (method, path, body, reason) => {
   const before = await list();
   const url = URL + path.replace('DRINKS', drinks);
   const data: unknown = JSON.parse(JSON.stringify(body).replace('DRINKS', drinks));
-  await expect(shop.api.request({ method, url, data })).rejects.toMatchObject({ response: { status, data: reply } });
+  await expect(shop.api.request({ method, url, data })).rejects.toMatchObject(reason);
   expect(await list()).toEqual(before);
 });
 
@@ -118,7 +111,7 @@ test('a category is deleted when only deleted products name it', async () => {
   await addProduct(shop.db, 'calamansi', { category_id: juice });
   const remove = () => shop.api.delete<unknown>(`${URL}/${juice}`);
   const message = 'Cannot delete a category that has products assigned to it.';
-  await expect(remove()).rejects.toMatchObject({ response: { status: 422, data: { message, errors: {} } } });
+  await expect(remove()).rejects.toMatchObject(refusal(message));
   await shop.db.run('UPDATE products SET deleted_at = updated_at');
   expect((await remove()).data).toEqual({ message: 'Category deleted.' });
   expect((await list()).data.map(({ name }) => name)).toEqual(['Drinks']);

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
+import { refusal } from '@/testing/refusal';
 import { addRow } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 
@@ -64,31 +65,25 @@ test('a save changes what the body names, never the code or the kind', async () 
   expect(data).toMatchObject({ data: { modules_visibility: ['pos'], requires_approval: true } });
 });
 
-const field = (name: string, message: string) => ({ message, errors: { [name]: [message] } });
-const NO_NUMBER = field('value', 'The value field must be a number of at least 0.');
-const ABOVE_100 = field('value', 'The value field must not be greater than 100.');
-const VAT = field('requires_vat_exemption', 'A discount that removes VAT must be a percentage.');
+const NO_NUMBER = refusal('The value field must be a number of at least 0.', 'value');
+const ABOVE_100 = refusal('The value field must not be greater than 100.', 'value');
+const VAT = refusal('A discount that removes VAT must be a percentage.', 'requires_vat_exemption');
+const missing = { response: { status: 404, data: { message: 'Discount type not found.' } } };
 test.each([
-  ['post', '', { value: -1 }, 422, field('name', 'The name field is required.')],
-  ['post', '', { name: 'Promo', code: 'sc' }, 422, NO_NUMBER],
-  ['post', '', { name: 'Promo', value: ' ' }, 422, NO_NUMBER],
-  ['post', '', { name: 'Promo', value: -1, type: 'fixed_amount' }, 422, NO_NUMBER],
-  ['post', '', { name: 'Promo', value: 100.5, type: 'percent' }, 422, ABOVE_100],
-  ['post', '', { name: 'Promo', value: 0, code: ' sc ' }, 422, field('code', 'The code has already been taken.')],
-  [
-    'post',
-    '',
-    { name: 'Promo', value: 50, type: 'fixed_amount', requires_vat_exemption: true, is_active: false },
-    422,
-    VAT,
-  ],
-  ['patch', '/none', { name: '' }, 404, { message: 'Discount type not found.' }],
-  ['patch', '/amount', { name: '' }, 422, field('name', 'The name field is required.')],
-  ['patch', '/amount', { value: null }, 422, NO_NUMBER],
-  ['patch', '/amount', { requires_vat_exemption: true }, 422, VAT],
-  ['delete', '/none', {}, 404, { message: 'Discount type not found.' }],
-  ['delete', '/amount', {}, 422, { message: 'System discount types cannot be deleted.' }],
-])('%s %s with %j is refused', async (method, path, data, status, reply) => {
+  ['post', '', { value: -1 }, refusal('The name field is required.', 'name')],
+  ['post', '', { name: 'Promo', code: 'sc' }, NO_NUMBER],
+  ['post', '', { name: 'Promo', value: ' ' }, NO_NUMBER],
+  ['post', '', { name: 'Promo', value: -1, type: 'fixed_amount' }, NO_NUMBER],
+  ['post', '', { name: 'Promo', value: 100.5, type: 'percent' }, ABOVE_100],
+  ['post', '', { name: 'Promo', value: 0, code: ' sc ' }, refusal('The code has already been taken.', 'code')],
+  ['post', '', { name: 'Promo', value: 50, type: 'fixed_amount', requires_vat_exemption: true, is_active: false }, VAT],
+  ['patch', '/none', { name: '' }, missing],
+  ['patch', '/amount', { name: '' }, refusal('The name field is required.', 'name')],
+  ['patch', '/amount', { value: null }, NO_NUMBER],
+  ['patch', '/amount', { requires_vat_exemption: true }, VAT],
+  ['delete', '/none', {}, missing],
+  ['delete', '/amount', {}, refusal('System discount types cannot be deleted.')],
+])('%s %s with %j is refused', async (method, path, data, reason) => {
   await addRow(shop.db, 'discount_types', {
     id: 'amount',
     name: 'Amount',
@@ -98,7 +93,7 @@ test.each([
   });
   const before = await list();
   const refused = shop.api.request({ method, url: `/discount-types${path}`, data });
-  await expect(refused).rejects.toMatchObject({ response: { status, data: reply } });
+  await expect(refused).rejects.toMatchObject(reason);
   expect(await list()).toEqual(before);
 });
 
@@ -108,7 +103,7 @@ test('a stored amount that removes VAT counts as switched off, and can be', asyn
   const rule = (await listAllDiscountTypes(shop.db)).find(({ id }) => id === 'old');
   expect(rule).toMatchObject({ value: 5000, isActive: false, requiresVatExemption: false });
   const change = (body: object) => shop.api.patch<unknown>('/discount-types/old', body);
-  await expect(change({ name: 'New' })).rejects.toMatchObject({ response: { data: VAT } });
+  await expect(change({ name: 'New' })).rejects.toMatchObject(VAT);
   expect((await change({ is_active: false })).data).toMatchObject({ data: { is_active: false } });
   expect((await change({ is_active: true, requires_vat_exemption: false, value: 150 })).data).toMatchObject({
     data: { is_active: true, value: 150 },

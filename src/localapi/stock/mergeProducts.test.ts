@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
+import { refusal } from '@/testing/refusal';
 import { addLot, addProduct, addRow } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 
@@ -111,16 +112,15 @@ test.each([
   ]);
 });
 
-const field = (name: string, message: string) => ({ message, errors: { [name]: [message] } });
 test.each([
-  [{ source_ids: [] }, field('target_id', 'The target id field is required.')],
-  [{ target_id: 'none', source_ids: 'Soap' }, field('source_ids', 'The source ids field is required.')],
+  [{ source_ids: [] }, refusal('The target id field is required.', 'target_id')],
+  [{ target_id: 'none', source_ids: 'Soap' }, refusal('The source ids field is required.', 'source_ids')],
   [
     { target_id: 'none', source_ids: ['Soap', 'none'] },
-    field('source_ids', 'The source ids must be different from the target.'),
+    refusal('The source ids must be different from the target.', 'source_ids'),
   ],
-  [{ target_id: 'Soap', source_ids: ['soap bar', 'none'] }, { message: 'One or more products were not found.' }],
-])('merging %j is refused', async (body, data) => {
-  await expect(shop.api.post('/products/merge', body)).rejects.toMatchObject({ response: { status: 422, data } });
+  [{ target_id: 'Soap', source_ids: ['soap bar', 'none'] }, refusal('One or more products were not found.')],
+])('merging %j is refused', async (body, reason) => {
+  await expect(shop.api.post('/products/merge', body)).rejects.toMatchObject(reason);
   expect(await shop.db.all('SELECT id FROM products WHERE deleted_at IS NULL')).toHaveLength(2);
 });

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
+import { refusal } from '@/testing/refusal';
 import { addProduct, addRow } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 
@@ -75,56 +76,41 @@ test('the default moves to the level that is made it, which also switches that o
   expect(await levels()).toEqual([{ ...WHOLESALE, is_default: true }]);
 });
 
-const field = (name: string, message: string) => ({ message, errors: { [name]: [message] } });
+const missing = { response: { status: 404, data: { message: 'Price level not found.' } } };
 test.each([
-  ['post', '', {}, 422, field('name', 'The name field is required.')],
-  ['post', '', { name: ' ', markup_percent: 'x' }, 422, field('name', 'The name field is required.')],
+  ['post', '', {}, refusal('The name field is required.', 'name')],
+  ['post', '', { name: ' ', markup_percent: 'x' }, refusal('The name field is required.', 'name')],
   [
     'post',
     '',
     { name: 'Dealer', markup_percent: 'x' },
-    422,
-    field('markup_percent', 'The markup percent field must be a number.'),
+    refusal('The markup percent field must be a number.', 'markup_percent'),
   ],
-  ['post', '', { name: 'RETAIL' }, 422, { message: 'A price level named “RETAIL” already exists.', errors: {} }],
+  ['post', '', { name: 'RETAIL' }, refusal('A price level named “RETAIL” already exists.')],
   [
     'post',
     '',
     { name: 'Dealer', is_default: true, is_active: false },
-    422,
-    { message: 'Pick another default level before disabling this one.', errors: {} },
+    refusal('Pick another default level before disabling this one.'),
   ],
-  ['put', '/none', { name: '' }, 404, { message: 'Price level not found.' }],
+  ['put', '/none', { name: '' }, missing],
   [
     'put',
     '/pl_wholesale',
     { name: 'Dealer', is_active: false },
-    422,
-    { message: 'Customers use this level — move them first.', errors: {} },
+    refusal('Customers use this level — move them first.'),
   ],
-  [
-    'put',
-    '/pl_retail',
-    { code: 'R', is_active: 0 },
-    422,
-    { message: 'Pick another default level before disabling this one.', errors: {} },
-  ],
-  ['delete', '/none', {}, 404, { message: 'Price level not found.' }],
-  ['delete', '/pl_retail', {}, 422, { message: 'Pick another default level before deleting this one.' }],
-  [
-    'delete',
-    '/pl_wholesale',
-    {},
-    422,
-    { message: '1 customer use this price level. Move them to another level first.' },
-  ],
-])('%s %s with %j is refused before anything is written', async (method, path, data, status, reply) => {
+  ['put', '/pl_retail', { code: 'R', is_active: 0 }, refusal('Pick another default level before disabling this one.')],
+  ['delete', '/none', {}, missing],
+  ['delete', '/pl_retail', {}, refusal('Pick another default level before deleting this one.')],
+  ['delete', '/pl_wholesale', {}, refusal('1 customer use this price level. Move them to another level first.')],
+])('%s %s with %j is refused before anything is written', async (method, path, data, reason) => {
   await addCustomer('Ana', 'pl_wholesale');
   await shop.db.exec(`
     CREATE TRIGGER added BEFORE INSERT ON price_levels BEGIN SELECT RAISE(ABORT, 'too early'); END;
     CREATE TRIGGER changed BEFORE UPDATE ON price_levels BEGIN SELECT RAISE(ABORT, 'too early'); END`);
   const refused = shop.api.request({ method, url: `/price-levels${path}`, data });
-  await expect(refused).rejects.toMatchObject({ response: { status, data: reply } });
+  await expect(refused).rejects.toMatchObject(reason);
   expect(await levels()).toEqual([RETAIL, WHOLESALE]);
   expect(await productChangedAt()).toBe(MONDAY);
 });
@@ -134,7 +120,7 @@ test('a level goes with its prices once no customer uses it', async () => {
   await addCustomer('Ben', 'pl_wholesale');
   const remove = () => shop.api.delete<unknown>('/price-levels/pl_wholesale');
   const message = '2 customers use this price level. Move them to another level first.';
-  await expect(remove()).rejects.toMatchObject({ response: { data: { message } } });
+  await expect(remove()).rejects.toMatchObject(refusal(message));
   await shop.db.run('UPDATE customers SET price_level_id = NULL');
   expect((await remove()).data).toEqual({ message: 'Price level deleted.' });
   expect(await levels()).toEqual([RETAIL]);

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
+import { refusal } from '@/testing/refusal';
 import { addLot, addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 
@@ -135,9 +136,8 @@ test('a row never takes over the product of a row before it', async () => {
 test('an import that fails half-way keeps nothing', async () => {
   await shop.db.exec(`CREATE TRIGGER full BEFORE INSERT ON products WHEN NEW.name = 'Soap'
     BEGIN SELECT RAISE(ABORT, 'disk full'); END`);
-  const failure = { response: { status: 422, data: { message: expect.stringContaining('disk full') } } };
   const failed = importCsv('name,selling_price,category', 'Rice,10,Food', 'Soap,10,Home', 'Salt,10,Food');
-  await expect(failed).rejects.toMatchObject(failure);
+  await expect(failed).rejects.toMatchObject(refusal(expect.stringContaining('disk full')));
   expect(await products()).toEqual([]);
   expect(await shop.db.all('SELECT * FROM categories')).toEqual([]);
 });
@@ -171,8 +171,7 @@ test.each([
   ],
   ['a file that is gone', androidForm({ uri: 'file:///gone.csv' }), 'The uploaded file could not be read.'],
 ])('%s is no import', async (_what, form, message) => {
-  const data = { message, errors: { file: [message] } };
-  await expect(shop.api.post('/products/import', form)).rejects.toMatchObject({ response: { status: 422, data } });
+  await expect(shop.api.post('/products/import', form)).rejects.toMatchObject(refusal(message, 'file'));
 });
 
 function androidForm(part: { uri?: string; name?: string }): FormData {

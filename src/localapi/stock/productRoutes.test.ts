@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
+import { refusal } from '@/testing/refusal';
 import { addLot, addProduct, addRow } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 import { addStaff } from '@/testing/staff';
@@ -144,8 +145,7 @@ test('level prices are replaced as a whole, but those of a level that is switche
 test('a save that fails half-way leaves nothing behind', async () => {
   await shop.db.exec("CREATE TRIGGER full BEFORE INSERT ON product_prices BEGIN SELECT RAISE(ABORT, 'disk full'); END");
   const body = { name: 'Soap', selling_price: 10, price_levels: [entry('pl_wholesale', 9)] };
-  const failure = { response: { status: 422, data: { message: expect.stringContaining('disk full') } } };
-  await expect(create(body)).rejects.toMatchObject(failure);
+  await expect(create(body)).rejects.toMatchObject(refusal(expect.stringContaining('disk full')));
   expect(await list()).toEqual([]);
 });
 
@@ -232,8 +232,7 @@ test('products with stock are not deleted', async () => {
   await addProduct(shop.db, 'Soap', { onHand: 2.5 });
   await addProduct(shop.db, 'Rice', { onHand: -2 });
   const reason = 'Product still has 2.5 in stock. Adjust or dispose of the stock first.';
-  const refused = { response: { status: 422, data: { message: reason } } };
-  await expect(shop.api.delete('/products/Soap')).rejects.toMatchObject(refused);
+  await expect(shop.api.delete('/products/Soap')).rejects.toMatchObject(refusal(reason));
 
   const { data } = await shop.api.post<unknown>('/products/bulk-delete', { ids: ['Soap', 'none', 'Rice', 'Rice'] });
   expect(data).toEqual({
@@ -244,7 +243,7 @@ test('products with stock are not deleted', async () => {
     message: '1 product deleted, 1 skipped.',
   });
   expect(await list()).toEqual(['Soap']);
-  const empty = { response: { status: 422, data: { errors: { ids: ['The ids field is required.'] } } } };
+  const empty = refusal('The ids field is required.', 'ids');
   await expect(shop.api.post('/products/bulk-delete', { ids: 'Soap' })).rejects.toMatchObject(empty);
 });
 

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
+import { refusal } from '@/testing/refusal';
 import { addLot, addProduct, addRow } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 
@@ -90,22 +91,21 @@ test.each([
   expect(await shop.db.all('SELECT updated_at FROM products')).toEqual([{ updated_at: TUESDAY }]);
 });
 
-const field = (name: string, message: string) => ({ message, errors: { [name]: [message] } });
-const TWIN = field('lot_number', 'A batch with this lot number and expiry date already exists.');
+const TWIN = refusal('A batch with this lot number and expiry date already exists.', 'lot_number');
+const missing = { response: { status: 404, data: { message: 'Batch not found.' } } };
 test.each([
-  ['soap/batches/A', { lot_number: '' }, 404, { message: 'Batch not found.' }],
+  ['soap/batches/A', { lot_number: '' }, missing],
   [
     'syrup/batches/A',
     { lot_number: null, expiry_date: 'x' },
-    422,
-    field('lot_number', 'The lot number field is required.'),
+    refusal('The lot number field is required.', 'lot_number'),
   ],
-  ['syrup/batches/A', { expiry_date: '31/12/2026' }, 422, field('expiry_date', 'The expiry date is not a valid date.')],
-  ['syrup/batches/A', { expiry_date: '2026-13-01' }, 422, field('expiry_date', 'The expiry date is not a valid date.')],
-  ['syrup/batches/A', { lot_number: 'b', expiry_date: null }, 422, TWIN],
-])('%s can not be corrected by %j', async (path, body, status, data) => {
+  ['syrup/batches/A', { expiry_date: '31/12/2026' }, refusal('The expiry date is not a valid date.', 'expiry_date')],
+  ['syrup/batches/A', { expiry_date: '2026-13-01' }, refusal('The expiry date is not a valid date.', 'expiry_date')],
+  ['syrup/batches/A', { lot_number: 'b', expiry_date: null }, TWIN],
+])('%s can not be corrected by %j', async (path, body, reason) => {
   await addProduct(shop.db, 'soap');
   await addLot(shop.db, 'A', 'syrup', 4, { expiry_date: '2026-06-30' });
   await addLot(shop.db, 'B', 'syrup', 0);
-  await expect(shop.api.patch(`/products/${path}`, body)).rejects.toMatchObject({ response: { status, data } });
+  await expect(shop.api.patch(`/products/${path}`, body)).rejects.toMatchObject(reason);
 });

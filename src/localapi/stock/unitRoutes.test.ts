@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
+import { refusal } from '@/testing/refusal';
 import { addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 
@@ -46,18 +47,19 @@ test('a system unit is renamed and switched off like any other', async () => {
   expect(data).toMatchObject({ data: { name: 'PIECE', abbreviation: 'pc', is_active: false, is_system: true } });
 });
 
+const missing = { response: { status: 404, data: { message: 'Unit not found.' } } };
 test.each([
-  ['post', '', {}, 422, { errors: { name: ['The name field is required.'] } }],
-  ['post', '', { name: 'tray' }, 422, { errors: { name: ['A unit with this name already exists.'] } }],
-  ['patch', '/unit_pc', { name: ' ' }, 422, { errors: { name: ['The name field is required.'] } }],
-  ['patch', '/unit_pc', { name: 'box' }, 422, { errors: { name: ['A unit with this name already exists.'] } }],
-  ['patch', '/none', { name: 'box' }, 404, { message: 'Unit not found.' }],
-  ['delete', '/none', {}, 404, { message: 'Unit not found.' }],
-  ['delete', '/unit_pc', {}, 422, { message: 'System units cannot be deleted. Deactivate it instead.' }],
-])('%s %s with %j is refused', async (method, path, data, status, reply) => {
+  ['post', '', {}, refusal('The name field is required.', 'name')],
+  ['post', '', { name: 'tray' }, refusal('A unit with this name already exists.', 'name')],
+  ['patch', '/unit_pc', { name: ' ' }, refusal('The name field is required.', 'name')],
+  ['patch', '/unit_pc', { name: 'box' }, refusal('A unit with this name already exists.', 'name')],
+  ['patch', '/none', { name: 'box' }, missing],
+  ['delete', '/none', {}, missing],
+  ['delete', '/unit_pc', {}, refusal('System units cannot be deleted. Deactivate it instead.')],
+])('%s %s with %j is refused', async (method, path, data, reason) => {
   const before = await units();
   const refused = shop.api.request({ method, url: `/units${path}`, data });
-  await expect(refused).rejects.toMatchObject({ response: { status, data: reply } });
+  await expect(refused).rejects.toMatchObject(reason);
   expect(await units()).toEqual(before);
 });
 
