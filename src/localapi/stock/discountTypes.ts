@@ -68,7 +68,7 @@ export function isUsable(discount: DiscountTypeRow): boolean {
 }
 
 /** The modules that offer the discount, or null when none are named. */
-export function moduleList({ modules_visibility: json }: DiscountTypeRow): string[] | null {
+function moduleList({ modules_visibility: json }: DiscountTypeRow): string[] | null {
   if (!json) return null;
   try {
     const modules: unknown = JSON.parse(json);
