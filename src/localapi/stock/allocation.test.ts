@@ -5,7 +5,7 @@ import { openShop, type Shop } from '@/testing/shop';
 
 import { allocateFefo, dispenseForDocumentTx, restockForReferenceTx, restockQtyTx } from './allocation';
 import { availableQty } from './availability';
-import { ensureBatchTx, sellableQty, unbatchedRemainder } from './lots';
+import { ensureBatchTx } from './lots';
 
 const NOW = '2026-03-02T01:00:00.000Z';
 const SALE = { referenceType: 'pos_transaction', referenceId: 's1', note: 'SI-000001', at: NOW } as const;
@@ -86,9 +86,8 @@ test('lots sell first expiry first, then by the day they came, those without an 
 
 test('expired lots neither sell nor count as stock outside lots', async () => {
   await addSyrup();
-  expect(await unbatchedRemainder(shop.db, 'syrup')).toBe(3);
-  expect(await sellableQty(shop.db, 'syrup')).toBe(7);
-  expect(await sellableQty(shop.db, 'syrup', '2026-03-03')).toBe(3);
+  expect(await availableQty(shop.db, 'syrup')).toBe(7);
+  expect(await availableQty(shop.db, 'syrup', { today: '2026-03-03' })).toBe(3);
   await expect(allocateFefo(shop.db, 'syrup', 8)).rejects.toMatchObject({ available: 7, requested: 8 });
   expect(await allocateFefo(shop.db, 'syrup', 8, { allowOversell: true })).toEqual([
     { batchId: 'A', qty: 4 },
@@ -159,7 +158,7 @@ test('returns refill each lot up to what the sale took from it; the rest goes ou
   expect(await lots()).toEqual({ A: 5, B: 3 });
   await giveBack('r3', 1);
   expect(await lots()).toEqual({ A: 5, B: 3 });
-  expect(await unbatchedRemainder(shop.db, 'syrup')).toBe(1);
+  expect(await availableQty(shop.db, 'syrup')).toBe(9);
 });
 
 test.each([

@@ -52,25 +52,6 @@ export async function readStocks(db: AppDbTx, productIds: readonly string[]): Pr
   return new Map(productIds.map((id) => [id, stockOf(id, rows.get(id) ?? [])]));
 }
 
-export async function productTracksBatches(db: AppDbTx, productId: string): Promise<boolean> {
-  return (await readProductStock(db, productId)).tracksBatches;
-}
-
-/** Every lot with stock, recalled and expired ones included, first expiry first. */
-export async function listBatches(db: AppDbTx, productId: string, options?: { includeEmpty?: boolean }) {
-  const { lots } = await readProductStock(db, productId, options);
-  return lots;
-}
-
-/** What lies outside lots. */
-export async function unbatchedRemainder(db: AppDbTx, productId: string): Promise<number> {
-  return outsideLots(await readProductStock(db, productId));
-}
-
-export async function sellableQty(db: AppDbTx, productId: string, today = todayKey()): Promise<number> {
-  return sellable(await readProductStock(db, productId), today);
-}
-
 export function outsideLots({ onHand, lots }: ProductStock): number {
   const outside = onHand - sumOf(lots);
   return outside > QTY_TOLERANCE ? outside : 0;

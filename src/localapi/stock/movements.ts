@@ -53,24 +53,21 @@ export async function adjustTx(tx: AppDbTx, adjustment: Movement & { delta: numb
 
 export async function dispenseTx(
   tx: AppDbTx,
-  sale: Movement & { qty: number; allowOversell?: boolean; unitCost?: number },
+  sale: Movement & { qty: number; allowOversell?: boolean },
 ): Promise<void> {
-  const { productId, qty, allowOversell = false, unitCost } = sale;
+  const { productId, qty, allowOversell = false } = sale;
   const position = await readPosition(tx, sale);
   if (!allowOversell && position.onHand - qty < -QTY_TOLERANCE) {
     const [product] = await tx.all<{ name: string }>('SELECT name FROM products WHERE id = ?', [productId]);
     throw new InsufficientStockError(productId, product?.name ?? null, position.onHand, qty);
   }
-  await moveTx(tx, sale, position, { type: 'sale', qty: -qty, unitCost });
+  await moveTx(tx, sale, position, { type: 'sale', qty: -qty });
 }
 
 /** Goods that come back from a sale, by return or void. */
-export async function restockTx(
-  tx: AppDbTx,
-  goods: Movement & { qty: number; type: string; unitCost?: number },
-): Promise<void> {
-  const { qty, type, unitCost } = goods;
-  await moveTx(tx, goods, await readPosition(tx, goods), { type, qty, unitCost });
+export async function restockTx(tx: AppDbTx, goods: Movement & { qty: number; type: string }): Promise<void> {
+  const { qty, type } = goods;
+  await moveTx(tx, goods, await readPosition(tx, goods), { type, qty });
 }
 
 /** A lot, or part of it, written off. */

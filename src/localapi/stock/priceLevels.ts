@@ -45,11 +45,6 @@ export async function listPriceLevels(db: AppDbTx, { activeOnly = false } = {}):
   }));
 }
 
-export async function getDefaultPriceLevelId(db: AppDbTx): Promise<string | null> {
-  const [level] = await db.all<{ id: string }>('SELECT id FROM price_levels WHERE is_default = 1 AND is_active = 1');
-  return level?.id ?? null;
-}
-
 /** Null for a customer without a level of their own, undefined when there is no such customer. */
 export async function getCustomerPriceLevelId(db: AppDbTx, customerId: string): Promise<string | null | undefined> {
   const [customer] = await db.all<{ price_level_id: string | null }>(
