@@ -37,12 +37,7 @@ const CHANNELS = new Map([
 
 type RecordRow = Omit<
   DistributionRecord,
-  | 'variant_name'
-  | 'product_generic_name'
-  | 'recipient_license_no'
-  | 'branch_name'
-  | 'warehouse_name'
-  | 'is_recalled'
+  'variant_name' | 'product_generic_name' | 'recipient_license_no' | 'branch_name' | 'warehouse_name' | 'is_recalled'
 > & { is_recalled: number };
 
 /** Newest first, with the number of all that match. */

@@ -5,7 +5,7 @@ import { refusal } from '@/testing/refusal';
 import { addProduct, addRow } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 
-import { dispenseForDocumentTx, restockQtyTx } from './allocation';
+import { allocateFefo, dispenseForDocumentTx, restockQtyTx } from './allocation';
 
 /** On the second of March for the business, not yet for UTC. */
 const RECEIVED = '2026-03-01T23:00:00.000Z';
@@ -47,7 +47,8 @@ beforeEach(async () => {
     const fromSale = { referenceType: 'pos_transaction', referenceId: 's1', productId: 'syrup' } as const;
     const fromOrder = { referenceType: 'order', referenceId: 'o1', productId: 'syrup' } as const;
     await dispenseForDocumentTx(tx, { ...sold, ...fromSale, baseQty: 5, at: SOLD });
-    await dispenseForDocumentTx(tx, { ...sold, ...fromSale, referenceId: 's2', productId: 'rice', baseQty: 1.5, at: SOLD });
+    const rice = { referenceId: 's2', productId: 'rice', baseQty: 1.5 };
+    await dispenseForDocumentTx(tx, { ...sold, ...fromSale, ...rice, at: SOLD });
     await dispenseForDocumentTx(tx, { ...sold, ...fromOrder, baseQty: 2, at: ORDERED });
     const returned = { note: null, at: RETURNED };
     const toSale = { returnReferenceType: 'pos_return', returnReferenceId: 'r1' } as const;
@@ -60,7 +61,8 @@ afterEach(() => shop.close());
 
 /** Each record as its recipient and quantity. */
 async function list(path: string, params = {}) {
-  const { data } = await shop.api.get<{ data: DistributionRecord[]; total: number }>(`/distribution/${path}`, { params });
+  const url = `/distribution/${path}`;
+  const { data } = await shop.api.get<{ data: DistributionRecord[]; total: number }>(url, { params });
   return { total: data.total, went: data.data.map((record) => `${record.recipient_name} ${record.quantity}`) };
 }
 
@@ -74,8 +76,8 @@ function recall(batchId: string, notes: unknown = ' Glass in it ') {
 
 test('a record tells what went where; a return names the customer and the document it came back from', async () => {
   const { data } = await shop.api.get<{ data: DistributionRecord[] }>('/distribution/records');
-  const ids = data.data.map(({ id }) => id);
   const bottle = {
+    id: expect.any(String),
     product_batch_id: lot,
     product_id: 'syrup',
     product_name: 'Syrup "C", 60 ml',
@@ -90,12 +92,26 @@ test('a record tells what went where; a return names the customer and the docume
     warehouse_name: 'Main Warehouse',
     is_recalled: false,
   };
-  const ben = { recipient_name: 'Ben', recipient_contact: '0917', recipient_address: 'Cebu', customer_id: 'ben' };
-  const carla = { recipient_name: 'Carla', recipient_contact: null, recipient_address: null, customer_id: 'carla' };
+  const toBen = {
+    ...bottle,
+    recipient_name: 'Ben',
+    recipient_contact: '0917',
+    recipient_address: 'Cebu',
+    customer_id: 'ben',
+    reference_no: 'SI-000001',
+  };
+  const toCarla = {
+    ...bottle,
+    recipient_name: 'Carla',
+    recipient_contact: null,
+    recipient_address: null,
+    customer_id: 'carla',
+    reference_no: 'SO-000001',
+  };
   expect(data.data).toEqual([
-    { id: ids[0], ...bottle, ...carla, quantity: -1, channel: 'return', reference_no: 'SO-000001', distributed_at: RETURNED },
-    { id: ids[1], ...bottle, ...ben, quantity: -2, channel: 'return', reference_no: 'SI-000001', distributed_at: RETURNED },
-    { id: ids[2], ...bottle, ...carla, quantity: 2, channel: 'order', reference_no: 'SO-000001', distributed_at: ORDERED },
+    { ...toCarla, quantity: -1, channel: 'return', distributed_at: RETURNED },
+    { ...toBen, quantity: -2, channel: 'return', distributed_at: RETURNED },
+    { ...toCarla, quantity: 2, channel: 'order', distributed_at: ORDERED },
     expect.objectContaining({
       product_batch_id: null,
       lot_number: null,
@@ -104,7 +120,7 @@ test('a record tells what went where; a return names the customer and the docume
       customer_id: null,
       reference_no: 'SI-000002',
     }),
-    { id: ids[4], ...bottle, ...ben, quantity: 5, channel: 'pos', reference_no: 'SI-000001', distributed_at: SOLD },
+    { ...toBen, quantity: 5, channel: 'pos', distributed_at: SOLD },
   ]);
 });
 
@@ -197,9 +213,7 @@ test('a recalled lot sells no more, and the register hears of it', async () => {
 
   const { data: sync } = await shop.api.get<unknown>('/pos/products/sync', { params: { since } });
   expect(sync).toMatchObject({ data: [{ id: 'syrup', total_stock: 0 }] });
-  const line = { productId: 'syrup', baseQty: 1, referenceType: 'pos_transaction', referenceId: 's3', note: null } as const;
-  const sale = shop.db.transaction((tx) => dispenseForDocumentTx(tx, { ...line, allowOversell: false, at: now }));
-  await expect(sale).rejects.toThrow('Insufficient stock');
+  await expect(allocateFefo(shop.db, 'syrup', 1)).rejects.toThrow('Insufficient stock');
   expect(await trace()).toMatchObject({ batch: { is_active: false, remaining_quantity: 6 }, recall: recalled });
   expect(await list('records', { recalled_only: 1 })).toMatchObject({ total: 4 });
 });
