@@ -12,7 +12,11 @@ const location = decodeURIComponent(folder.uri.replace(/^file:\/\//, '').replace
 
 export const sqlEngine: SqlEngine = fileEngine({
   files: {
-    size: (name) => new File(folder, name).size,
+    size(name) {
+      const file = new File(folder, name);
+      // The library's types promise 0 for an absent file, but Android answers null.
+      return file.exists ? file.size : 0;
+    },
     remove(name) {
       const file = new File(folder, name);
       if (file.exists) file.delete();
