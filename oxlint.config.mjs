@@ -68,5 +68,5 @@ export default defineConfig({
     'typescript/no-unsafe-type-assertion': 'off',
   },
   overrides: floorRules,
-  ignorePatterns: ['node_modules', 'dist*', 'android', '.expo', 'public'],
+  ignorePatterns: ['node_modules', '/dist*', '/android', '.expo', '/public'],
 });
