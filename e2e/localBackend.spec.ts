@@ -27,6 +27,36 @@ test('a request from the page is answered out of the device database, also after
   expect(JSON.stringify(shop.users)).not.toMatch(/salt|hash/);
 });
 
+test('on a full disk a save is refused with the reason, and works again once there is room', async ({
+  page,
+  baseURL,
+}) => {
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Use offline' }).click();
+  await backend(page);
+  const disk = await page.context().newCDPSession(page);
+  const limit = (quotaSize?: number) =>
+    disk.send('Storage.overrideQuotaForOrigin', {
+      origin: baseURL ?? '',
+      ...(quotaSize !== undefined && { quotaSize }),
+    });
+
+  await limit(1);
+  expect(await importProducts(page)).toContain('database or disk is full');
+  await limit();
+  expect(await importProducts(page)).toContain('"products_created":5000');
+});
+
+function importProducts(page: Page) {
+  return page.evaluate(async () => {
+    const file = new FormData();
+    const rows = Array.from({ length: 5000 }, (_, row) => `Product ${row},1`);
+    file.append('file', new Blob([['name,selling_price', ...rows].join('\n')]), 'products.csv');
+    const reply = await shopApi?.post('/products/import', file, { validateStatus: () => true });
+    return JSON.stringify(reply?.data);
+  });
+}
+
 function backend(page: Page) {
   return page.waitForFunction(() => globalThis.shopApi !== undefined);
 }
