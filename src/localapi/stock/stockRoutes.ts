@@ -5,7 +5,7 @@ import { firstParam, likePattern, pageParams, paginate, str } from '@/localapi/c
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { WAREHOUSE } from '@/localapi/core/wire';
 
-import { reservedSql } from './availability';
+import { readReservations } from './availability';
 import { givenFilters } from './givenFilters';
 import { lowStockSql } from './lowStock';
 
@@ -19,7 +19,6 @@ interface LevelRow {
   sku: string | null;
   barcode: string | null;
   on_hand: number;
-  reserved: number;
   reorder_point: number;
 }
 
@@ -42,14 +41,15 @@ async function listStockLevels(context: RouteContext) {
   ]);
   const [count] = await db.all<{ total: number }>(`SELECT count(*) AS total ${STOCKED_PRODUCTS} AND ${where}`, params);
   const rows = await db.all<LevelRow>(
-    `SELECT p.id, p.name, p.sku, p.barcode, ifnull(i.qty_on_hand, 0) AS on_hand, ${reservedSql('p.id')} AS reserved,
+    `SELECT p.id, p.name, p.sku, p.barcode, ifnull(i.qty_on_hand, 0) AS on_hand,
       ifnull(i.reorder_point, 0) AS reorder_point
     ${STOCKED_PRODUCTS} AND ${where}
     ORDER BY p.name COLLATE NOCASE, p.id
     LIMIT ? OFFSET ?`,
     [...params, perPage, (page - 1) * perPage],
   );
-  const data = rows.map((row) => stockLevelRecord(row, low.has(row.id)));
+  const reserved = await readReservations(db);
+  const data = rows.map((row) => stockLevelRecord(row, reserved.get(row.id) ?? 0, low.has(row.id)));
   return paginate(data, count?.total ?? 0, page, perPage);
 }
 
@@ -84,7 +84,8 @@ function isOn(value: string | string[] | undefined): boolean {
   return firstParam(value) === '1';
 }
 
-function stockLevelRecord({ id, name, sku, barcode, on_hand, reserved, reorder_point }: LevelRow, isLow: boolean) {
+function stockLevelRecord(row: LevelRow, reserved: number, isLow: boolean) {
+  const { id, name, sku, barcode, on_hand, reorder_point } = row;
   return {
     id,
     product_id: id,
