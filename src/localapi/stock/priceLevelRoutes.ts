@@ -67,7 +67,7 @@ async function deleteLevel(context: RouteContext) {
   return { message: 'Price level deleted.' };
 }
 
-/** The default moves by making another level it, which also switches that one on. */
+/** A level stops being the default only when another becomes it, which switches that one on. */
 async function saveLevelTx(tx: AppDbTx, body: JsonObject, stored: PriceLevel): Promise<void> {
   const isDefault = stored.isDefault || bool(body.is_default);
   await savePriceLevelTx(tx, {
