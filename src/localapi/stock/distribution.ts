@@ -138,7 +138,11 @@ async function readRecords(
   );
   const store = await getStoreSettings(db);
   const branchName = store?.businessName || WAREHOUSE.name;
-  return rows.map((row) => ({
+  return rows.map((row) => distributionRecord(row, branchName));
+}
+
+function distributionRecord(row: RecordRow, branchName: string): DistributionRecord {
+  return {
     ...row,
     variant_name: null,
     product_generic_name: null,
@@ -146,5 +150,5 @@ async function readRecords(
     branch_name: branchName,
     warehouse_name: WAREHOUSE.name,
     is_recalled: row.is_recalled === 1,
-  }));
+  };
 }

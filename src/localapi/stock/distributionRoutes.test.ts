@@ -70,6 +70,10 @@ async function trace(params = {}): Promise<BatchTrace> {
   return (await shop.api.get<BatchTrace>(`/distribution/by-batch/${lot}`, { params })).data;
 }
 
+function report(params: object) {
+  return shop.api.get<unknown>('/distribution/report', { params });
+}
+
 function recall(batchId: string, notes: unknown = ' Glass in it ') {
   return shop.api.post<{ message: string; data: unknown }>(`/distribution/recall/${batchId}`, { recall_notes: notes });
 }
@@ -190,7 +194,6 @@ test('a lot is traced from its supplier to its recipients', async () => {
 });
 
 test('the report is a list with its sum, or a table for spreadsheets', async () => {
-  const report = (params: object) => shop.api.get<unknown>('/distribution/report', { params });
   const { data } = await report({ product_id: 'syrup' });
   expect(data).toMatchObject({ data: [{ quantity: 5 }, {}, {}, {}], summary: { total_records: 4, total_quantity: 4 } });
   await recall(lot);
