@@ -2,11 +2,11 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { assertCan, staffCan } from '@/localapi/core/guards';
 import { nextRefTx } from '@/localapi/core/sequences';
 import type { SessionUser } from '@/localapi/core/SessionUser';
+import { UserError } from '@/localapi/core/UserError';
 import { newId } from '@/rules/newId';
 
 import { outsideLots, readProductStock, type ProductStock } from './lots';
 import { adjustTx, QTY_TOLERANCE } from './movements';
-import { StockControlError } from './StockControlError';
 
 const ADJUSTMENT_REASONS = new Set(['count_correction', 'damaged', 'lost', 'found', 'other']);
 
@@ -39,10 +39,10 @@ export async function requestAdjustmentTx(
 ): Promise<StockRequest> {
   const { productId, delta, reason, note, batchId = null, actor } = adjustment;
   assertCan(actor, 'inventory.adjust', 'You can’t adjust stock.');
-  if (!Number.isFinite(delta) || delta === 0) throw new StockControlError('Enter a quantity other than zero.');
-  if (!ADJUSTMENT_REASONS.has(reason)) throw new StockControlError('Pick a reason.');
+  if (!Number.isFinite(delta) || delta === 0) throw new UserError('Enter a quantity other than zero.');
+  if (!ADJUSTMENT_REASONS.has(reason)) throw new UserError('Pick a reason.');
   const stock = await readProductStock(tx, productId);
-  if (stock.name === null) throw new StockControlError('Product not found.');
+  if (stock.name === null) throw new UserError('Product not found.');
   const isApproved = staffCan(actor, 'inventory.approve_adjustment');
   // Before the first write: other requests read what is not yet final.
   if (isApproved) assertCovered(stock, batchId, delta);
@@ -95,9 +95,9 @@ export async function rejectAdjustmentTx(
 }
 
 function assertCovered(stock: ProductStock, batchId: string | null, delta: number): void {
-  if (stock.onHand + delta < -QTY_TOLERANCE) throw new StockControlError('That would take stock below zero.');
+  if (stock.onHand + delta < -QTY_TOLERANCE) throw new UserError('That would take stock below zero.');
   if (batchId === null && stock.lots.length > 0 && -delta > outsideLots(stock) + QTY_TOLERANCE) {
-    throw new StockControlError('That stock is held in lots — pick the lot to reduce.');
+    throw new UserError('That stock is held in lots — pick the lot to reduce.');
   }
 }
 
@@ -106,8 +106,8 @@ async function findPending(tx: AppDbTx, id: string): Promise<AdjustmentRow> {
     'SELECT adjustment_no, product_id, batch_id, delta, reason, note, status FROM stock_adjustments WHERE id = ?',
     [id],
   );
-  if (!adjustment) throw new StockControlError('Adjustment not found.');
-  if (adjustment.status !== 'pending') throw new StockControlError(`Already ${adjustment.status}.`);
+  if (!adjustment) throw new UserError('Adjustment not found.');
+  if (adjustment.status !== 'pending') throw new UserError(`Already ${adjustment.status}.`);
   return adjustment;
 }
 

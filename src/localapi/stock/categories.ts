@@ -1,4 +1,5 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { UserError } from '@/localapi/core/UserError';
 import { newId } from '@/rules/newId';
 
 export interface CategoryRow {
@@ -52,10 +53,10 @@ export async function createCategoryTx(tx: AppDbTx, name: string): Promise<strin
 
 export async function deleteCategoryTx(tx: AppDbTx, id: string): Promise<void> {
   const products = await tx.all('SELECT 1 FROM products WHERE category_id = ? AND deleted_at IS NULL LIMIT 1', [id]);
-  if (products.length > 0) throw new Error('Cannot delete a category that has products assigned to it.');
+  if (products.length > 0) throw new UserError('Cannot delete a category that has products assigned to it.');
   const children = await tx.all('SELECT 1 FROM categories WHERE parent_id = ? LIMIT 1', [id]);
   if (children.length > 0) {
-    throw new Error('Cannot delete a category that has sub-categories. Remove or reassign them first.');
+    throw new UserError('Cannot delete a category that has sub-categories. Remove or reassign them first.');
   }
   await tx.run('UPDATE products SET category_id = NULL WHERE category_id = ?', [id]);
   await tx.run('DELETE FROM categories WHERE id = ?', [id]);

@@ -1,8 +1,8 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { UserError } from '@/localapi/core/UserError';
 import { newId } from '@/rules/newId';
 
 import { findReceiptTx } from './goodsReceiptDrafts';
-import { GoodsReceiptError } from './GoodsReceiptError';
 import { ensureBatchTx } from './lots';
 import { receiveTx } from './movements';
 
@@ -28,7 +28,7 @@ const STAGED_LEVEL_PRICES = `
 export async function confirmReceiptTx(tx: AppDbTx, id: string, confirmedBy: string): Promise<void> {
   const at = new Date().toISOString();
   const { receipt_no: receiptNo, status } = await findReceiptTx(tx, id);
-  if (status !== 'draft') throw new GoodsReceiptError(`This receipt is already ${status}.`);
+  if (status !== 'draft') throw new UserError(`This receipt is already ${status}.`);
   const lines = await tx.all<ReceivedLine>(
     `SELECT product_id, products.name AS product_name, track_batches, base_qty, unit_cost, lot_no, expiry_date,
       new_selling_price
@@ -72,9 +72,9 @@ export async function confirmReceiptTx(tx: AppDbTx, id: string, confirmedBy: str
 }
 
 function assertReceivable({ product_name: name, track_batches: tracksLots, lot_no: lotNo }: ReceivedLine): void {
-  if (name === null) throw new GoodsReceiptError('A product on this receipt no longer exists.');
+  if (name === null) throw new UserError('A product on this receipt no longer exists.');
   if (tracksLots === 1 && lotNo === null) {
-    throw new GoodsReceiptError(`${name}: enter a lot number (this product tracks lots).`);
+    throw new UserError(`${name}: enter a lot number (this product tracks lots).`);
   }
 }
 

@@ -1,11 +1,11 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { assertCan, staffCan } from '@/localapi/core/guards';
 import type { SessionUser } from '@/localapi/core/SessionUser';
+import { UserError } from '@/localapi/core/UserError';
 import { newId } from '@/rules/newId';
 
 import type { StockRequest } from './adjustments';
 import { disposeTx, QTY_TOLERANCE } from './movements';
-import { StockControlError } from './StockControlError';
 
 const DISPOSAL_REASONS = new Set(['expired', 'damaged', 'recalled', 'other']);
 
@@ -23,15 +23,15 @@ export async function requestDisposalTx(
 ): Promise<StockRequest> {
   const { batchId, qty, reason, note, actor } = disposal;
   assertCan(actor, 'inventory.dispose', 'You can’t dispose stock.');
-  if (!(qty > 0)) throw new StockControlError('Enter a quantity above zero.');
-  if (!DISPOSAL_REASONS.has(reason)) throw new StockControlError('Pick a reason.');
+  if (!(qty > 0)) throw new UserError('Enter a quantity above zero.');
+  if (!DISPOSAL_REASONS.has(reason)) throw new UserError('Pick a reason.');
   const [lot] = await tx.all<{ product_id: string; qty_remaining: number }>(
     'SELECT product_id, qty_remaining FROM product_batches WHERE id = ?',
     [batchId],
   );
-  if (!lot) throw new StockControlError('Lot not found.');
+  if (!lot) throw new UserError('Lot not found.');
   if (qty > lot.qty_remaining + QTY_TOLERANCE) {
-    throw new StockControlError(`Only ${lot.qty_remaining} left in that lot.`);
+    throw new UserError(`Only ${lot.qty_remaining} left in that lot.`);
   }
 
   const id = newId();
@@ -65,8 +65,8 @@ async function findPending(tx: AppDbTx, id: string): Promise<DisposalRow> {
     'SELECT product_id, batch_id, qty, reason, status FROM batch_disposals WHERE id = ?',
     [id],
   );
-  if (!disposal) throw new StockControlError('Disposal not found.');
-  if (disposal.status !== 'pending') throw new StockControlError(`Already ${disposal.status}.`);
+  if (!disposal) throw new UserError('Disposal not found.');
+  if (disposal.status !== 'pending') throw new UserError(`Already ${disposal.status}.`);
   return disposal;
 }
 

@@ -2,13 +2,13 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { staffCan } from '@/localapi/core/guards';
 import { nextRefTx } from '@/localapi/core/sequences';
 import type { SessionUser } from '@/localapi/core/SessionUser';
+import { UserError } from '@/localapi/core/UserError';
 import { baseQuantity } from '@/rules/baseQuantity';
 import { isValidDayKey } from '@/rules/dateDigits';
 import type { PriceUpdate } from '@/rules/GoodsReceiptRecord';
 import { roundCentavos } from '@/rules/money';
 import { newId } from '@/rules/newId';
 
-import { GoodsReceiptError } from './GoodsReceiptError';
 import { groupByProduct } from './groupByProduct';
 
 export interface ReceiptDraft {
@@ -66,7 +66,7 @@ export async function createDraftTx(tx: AppDbTx, draft: ReceiptDraft, actor: Ses
 export async function updateDraftTx(tx: AppDbTx, id: string, draft: ReceiptDraft, actor: SessionUser): Promise<void> {
   assertLines(draft.lines);
   const { status } = await findReceiptTx(tx, id);
-  if (status !== 'draft') throw new GoodsReceiptError('Only a draft can be edited.');
+  if (status !== 'draft') throw new UserError('Only a draft can be edited.');
   await replaceLines(tx, id, draft.lines, actor);
   await tx.run(
     'UPDATE goods_receipts SET supplier_id = ?, receipt_date = ?, reference_no = ?, notes = ?, total_cost = ? WHERE id = ?',
@@ -77,7 +77,7 @@ export async function updateDraftTx(tx: AppDbTx, id: string, draft: ReceiptDraft
 /** The draft keeps its number and lines but leaves every list. */
 export async function cancelDraftTx(tx: AppDbTx, id: string): Promise<void> {
   const { status } = await findReceiptTx(tx, id);
-  if (status !== 'draft') throw new GoodsReceiptError('Only a draft can be cancelled.');
+  if (status !== 'draft') throw new UserError('Only a draft can be cancelled.');
   await tx.run("UPDATE goods_receipts SET status = 'cancelled' WHERE id = ?", [id]);
 }
 
@@ -86,16 +86,16 @@ export async function findReceiptTx(tx: AppDbTx, id: string): Promise<{ receipt_
     'SELECT receipt_no, status FROM goods_receipts WHERE id = ?',
     [id],
   );
-  if (!receipt) throw new GoodsReceiptError('Receipt not found.');
+  if (!receipt) throw new UserError('Receipt not found.');
   return receipt;
 }
 
 function assertLines(lines: readonly ReceiptLine[]): void {
   for (const { quantity, cost, packSize, expiryDate } of lines) {
-    if (!(quantity > 0)) throw new GoodsReceiptError('Quantities must be above zero.');
-    if (!(cost >= 0)) throw new GoodsReceiptError('Cost cannot be negative.');
-    if (!(packSize >= 1)) throw new GoodsReceiptError('Pack size must be at least 1.');
-    if (expiryDate !== null && !isValidDayKey(expiryDate)) throw new GoodsReceiptError('Expiry must be YYYY-MM-DD.');
+    if (!(quantity > 0)) throw new UserError('Quantities must be above zero.');
+    if (!(cost >= 0)) throw new UserError('Cost cannot be negative.');
+    if (!(packSize >= 1)) throw new UserError('Pack size must be at least 1.');
+    if (expiryDate !== null && !isValidDayKey(expiryDate)) throw new UserError('Expiry must be YYYY-MM-DD.');
   }
 }
 

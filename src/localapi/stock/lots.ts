@@ -1,4 +1,5 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { UserError } from '@/localapi/core/UserError';
 import { phDayKey, type Instant } from '@/rules/businessTime';
 import { newId } from '@/rules/newId';
 
@@ -73,7 +74,7 @@ export async function ensureBatchTx(
   const { productId, unitCost, at } = receipt;
   const lotNo = receipt.lotNo.trim();
   const expiryDate = receipt.expiryDate || null;
-  if (lotNo === '') throw new Error('Lot number is required.');
+  if (lotNo === '') throw new UserError('Lot number is required.');
   const [lot] = await tx.all<{ id: string }>(
     `SELECT id FROM product_batches
     WHERE product_id = ? AND lot_no = ? COLLATE NOCASE AND ifnull(expiry_date, '') = ifnull(?, '')`,

@@ -1,4 +1,5 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { UserError } from '@/localapi/core/UserError';
 import { roundCentavos } from '@/rules/money';
 import { newId } from '@/rules/newId';
 
@@ -100,7 +101,7 @@ async function moveTx(
   if (batchId !== null) {
     if (inLot === null) throw new Error(`Batch not found: ${batchId}`);
     const left = withoutDust(inLot + qty);
-    if (left < 0) throw new Error('Not enough stock left in that lot.');
+    if (left < 0) throw new UserError('Not enough stock left in that lot.');
     writes.push(tx.run('UPDATE product_batches SET qty_remaining = ? WHERE id = ?', [left, batchId]));
   }
   writes.push(

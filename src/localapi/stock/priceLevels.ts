@@ -1,4 +1,5 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { UserError } from '@/localapi/core/UserError';
 
 /** A product's selling price is its price at the default level; every other level may have its own. */
 export interface PriceLevel {
@@ -10,10 +11,6 @@ export interface PriceLevel {
   sortOrder: number;
   isDefault: boolean;
   isActive: boolean;
-}
-
-export class PricingError extends Error {
-  override name = 'PricingError';
 }
 
 export async function listPriceLevels(db: AppDbTx, { activeOnly = false } = {}): Promise<PriceLevel[]> {
@@ -58,7 +55,7 @@ export async function getCustomerPriceLevelId(db: AppDbTx, customerId: string): 
 export async function savePriceLevelTx(tx: AppDbTx, level: PriceLevel): Promise<void> {
   const { id, name, code, description, markupPercent, sortOrder, isDefault, isActive } = level;
   const namesakes = await tx.all('SELECT 1 FROM price_levels WHERE name = ? COLLATE NOCASE AND id <> ?', [name, id]);
-  if (namesakes.length > 0) throw new PricingError(`A price level named “${name}” already exists.`);
+  if (namesakes.length > 0) throw new UserError(`A price level named “${name}” already exists.`);
   if (!isActive) await assertNotInUse(tx, level);
   if (isDefault) await tx.run('UPDATE price_levels SET is_default = 0');
   await tx.run(
@@ -73,11 +70,11 @@ export async function savePriceLevelTx(tx: AppDbTx, level: PriceLevel): Promise<
 }
 
 async function assertNotInUse(tx: AppDbTx, { id, isDefault }: PriceLevel): Promise<void> {
-  if (isDefault) throw new PricingError('Pick another default level before disabling this one.');
+  if (isDefault) throw new UserError('Pick another default level before disabling this one.');
   const customers = await tx.all(
     `SELECT 1 FROM customers JOIN price_levels ON price_levels.id = price_level_id
     WHERE price_level_id = ? AND price_levels.is_active = 1 LIMIT 1`,
     [id],
   );
-  if (customers.length > 0) throw new PricingError('Customers use this level — move them first.');
+  if (customers.length > 0) throw new UserError('Customers use this level — move them first.');
 }

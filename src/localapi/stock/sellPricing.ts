@@ -1,8 +1,9 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { UserError } from '@/localapi/core/UserError';
 import type { SellUnit } from '@/rules/sellUnit';
 
 import { groupByProduct } from './groupByProduct';
-import { listPriceLevels, PricingError, type PriceLevel } from './priceLevels';
+import { listPriceLevels, type PriceLevel } from './priceLevels';
 
 /** Centavos per base unit by price level. */
 export type LevelPrices = ReadonlyMap<string, number>;
@@ -58,7 +59,7 @@ export async function saveLevelPricesTx(
   );
   for (const [levelId, price] of prices) {
     if (price === null) continue;
-    if (price <= 0) throw new PricingError('Level prices must be above zero.');
+    if (price <= 0) throw new UserError('Level prices must be above zero.');
     await tx.run(
       `INSERT INTO product_prices (product_id, price_level_id, price) VALUES (?, ?, ?)
       ON CONFLICT (product_id, price_level_id) DO UPDATE SET price = excluded.price`,
