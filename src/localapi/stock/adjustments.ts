@@ -8,8 +8,6 @@ import { newId } from '@/rules/newId';
 import { outsideLots, readProductStock, type ProductStock } from './lots';
 import { adjustTx, QTY_TOLERANCE } from './movements';
 
-const ADJUSTMENT_REASONS = new Set(['count_correction', 'damaged', 'lost', 'found', 'other']);
-
 /** A request that its maker may decide is applied at once. */
 export interface StockRequest {
   id: string;
@@ -32,20 +30,16 @@ export async function requestAdjustmentTx(
     productId: string;
     delta: number;
     reason: string;
-    note?: string | null;
-    batchId?: string | null;
+    note: string;
+    batchId: string | null;
     actor: SessionUser;
   },
 ): Promise<StockRequest> {
-  const { productId, delta, reason, note, batchId = null, actor } = adjustment;
+  const { productId, delta, reason, note, batchId, actor } = adjustment;
   assertCan(actor, 'inventory.adjust', 'You can’t adjust stock.');
-  if (!Number.isFinite(delta) || delta === 0) throw new UserError('Enter a quantity other than zero.');
-  if (!ADJUSTMENT_REASONS.has(reason)) throw new UserError('Pick a reason.');
-  const stock = await readProductStock(tx, productId);
-  if (stock.name === null) throw new UserError('Product not found.');
   const isApproved = staffCan(actor, 'inventory.approve_adjustment');
   // Before the first write: other requests read what is not yet final.
-  if (isApproved) assertCovered(stock, batchId, delta);
+  if (isApproved) assertCovered(await readProductStock(tx, productId), batchId, delta);
 
   const id = newId();
   const adjustmentNo = await nextRefTx(tx, 'ADJ');
@@ -53,7 +47,7 @@ export async function requestAdjustmentTx(
     `INSERT INTO stock_adjustments (
       id, adjustment_no, product_id, batch_id, delta, reason, note, requested_by, created_at
     ) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)`,
-    [id, adjustmentNo, productId, batchId, delta, reason, note?.trim() || null, actor.id, new Date().toISOString()],
+    [id, adjustmentNo, productId, batchId, delta, reason, note, actor.id, new Date().toISOString()],
   );
   if (!isApproved) return { id, status: 'pending' };
   await approveAdjustmentTx(tx, id, actor);

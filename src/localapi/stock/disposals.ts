@@ -7,8 +7,6 @@ import { newId } from '@/rules/newId';
 import type { StockRequest } from './adjustments';
 import { disposeTx, QTY_TOLERANCE } from './movements';
 
-const DISPOSAL_REASONS = new Set(['expired', 'damaged', 'recalled', 'other']);
-
 interface DisposalRow {
   product_id: string;
   batch_id: string;
@@ -19,12 +17,10 @@ interface DisposalRow {
 
 export async function requestDisposalTx(
   tx: AppDbTx,
-  disposal: { batchId: string; qty: number; reason: string; note?: string | null; actor: SessionUser },
+  disposal: { batchId: string; qty: number; reason: string; note: string; actor: SessionUser },
 ): Promise<StockRequest> {
   const { batchId, qty, reason, note, actor } = disposal;
   assertCan(actor, 'inventory.dispose', 'You can’t dispose stock.');
-  if (!(qty > 0)) throw new UserError('Enter a quantity above zero.');
-  if (!DISPOSAL_REASONS.has(reason)) throw new UserError('Pick a reason.');
   const [lot] = await tx.all<{ product_id: string; qty_remaining: number }>(
     'SELECT product_id, qty_remaining FROM product_batches WHERE id = ?',
     [batchId],
@@ -38,7 +34,7 @@ export async function requestDisposalTx(
   await tx.run(
     `INSERT INTO batch_disposals (id, batch_id, product_id, qty, reason, note, requested_by, created_at)
     VALUES (?, ?, ?, ?, ?, ?, ?, ?)`,
-    [id, batchId, lot.product_id, qty, reason, note?.trim() || null, actor.id, new Date().toISOString()],
+    [id, batchId, lot.product_id, qty, reason, note || null, actor.id, new Date().toISOString()],
   );
   if (!staffCan(actor, 'inventory.approve_disposal')) return { id, status: 'pending' };
   await approveDisposalTx(tx, id, actor);
