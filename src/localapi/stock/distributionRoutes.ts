@@ -73,8 +73,12 @@ async function recallBatch(context: RouteContext) {
   const { batchId = '' } = context.params;
   const notes = str(context.body.recall_notes) ?? '';
   if (notes.length < 10) invalid('recall_notes', 'Recall notes must be at least 10 characters.');
-  const at = new Date().toISOString();
-  await context.db.transaction((tx) => recallBatchTx(tx, { batchId, notes, recalledBy, at }));
+  let at = '';
+  await context.db.transaction((tx) => {
+    // Not before its turn: the register looks for changes since its last request only.
+    at = new Date().toISOString();
+    return recallBatchTx(tx, { batchId, notes, recalledBy, at });
+  });
   return { message: 'Batch recalled.', data: { batch_id: batchId, recall_notes: notes, recalled_at: at } };
 }
 

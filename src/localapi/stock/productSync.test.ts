@@ -174,6 +174,17 @@ test('changes since a moment are saves, deletions and stock that moved', async (
   });
 });
 
+test('goods that expired overnight are sent again, as nothing left to sell', async () => {
+  for (const id of ['milk', 'rice']) await addProduct(shop.db, id, { onHand: 5, track_batches: 1 });
+  await addLot(shop.db, 'M', 'milk', 5, { expiry_date: '2026-03-02' });
+  await addLot(shop.db, 'R', 'rice', 5, { expiry_date: '2026-03-03' });
+  shop.at('2026-03-02T23:59:00+08:00');
+  const { server_time: since, data } = await sync();
+  expect(data.map(({ total_stock }) => total_stock)).toEqual([5, 5]);
+  shop.at('2026-03-03T00:00:00+08:00');
+  expect((await sync({ since })).data).toMatchObject([{ id: 'milk', total_stock: 0 }]);
+});
+
 test('a product that is saved or deleted while the pages are read pushes none out of them', async () => {
   for (const id of ['a', 'b', 'c', 'd', 'e']) await addProduct(shop.db, id);
   const first = await syncedIds({ per_page: 2 });

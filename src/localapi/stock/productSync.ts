@@ -73,10 +73,12 @@ function selection(query: Query): { where: string; params: SqlValue[] } {
   const since = readSince(query);
   if (since === null) return { where: 'TRUE', params: [] };
   const start = new Date(startOfChanges(since)).toISOString();
-  return {
-    where: 'updated_at >= ? OR id IN (SELECT product_id FROM inventory WHERE updated_at >= ?)',
-    params: [start, start],
-  };
+  const changed = 'updated_at >= ? OR id IN (SELECT product_id FROM inventory WHERE updated_at >= ?)';
+  const [firstDay, today] = [todayKey(start), todayKey()];
+  if (firstDay === today) return { where: changed, params: [start, start] };
+  // Goods that expired overnight: nobody touched them, yet they sell no more.
+  const expired = 'SELECT product_id FROM product_batches WHERE expiry_date >= ? AND expiry_date < ?';
+  return { where: `${changed} OR id IN (${expired})`, params: [start, start, firstDay, today] };
 }
 
 /** One page, by id: a product that is saved between two requests keeps its place, and pushes none to a page gone by. */
