@@ -38,6 +38,11 @@ function sell(productId: string, baseQty: number, options = {}) {
   );
 }
 
+function addSale() {
+  const sale = { id: 's1', transaction_no: 'SI-000001', transacted_at: NOW, created_at: NOW };
+  return addRow(shop.db, 'pos_transactions', sale);
+}
+
 function giveBack(returnId: string, baseQty: number) {
   return shop.db.transaction(async (tx) => {
     const money = { reason: 'other', refund_method: 'cash', refund_amount: 0 };
@@ -141,16 +146,23 @@ test('a void puts every quantity back into its lot, even a recalled one', async 
   ]);
 });
 
+test('goods of a product that has stopped tracking lots come back outside them', async () => {
+  await addSyrup();
+  await addSale();
+  await sell('syrup', 6);
+  await shop.db.run('UPDATE products SET track_batches = 0');
+  await giveBack('r1', 1);
+  await shop.db.transaction((tx) =>
+    restockForReferenceTx(tx, { ...SALE, returnType: 'sale_return', returnReferenceType: 'pos_void' }),
+  );
+  expect(await lots()).toEqual({ A: 0, B: 3 });
+});
+
 test('returns refill each lot up to what the sale took from it; the rest goes outside lots', async () => {
   await addProduct(shop.db, 'syrup', { onHand: 8, track_batches: 1 });
   await addLot(shop.db, 'A', 'syrup', 5, { expiry_date: '2026-04-30' });
   await addLot(shop.db, 'B', 'syrup', 3, { expiry_date: '2026-05-31' });
-  await addRow(shop.db, 'pos_transactions', {
-    id: 's1',
-    transaction_no: 'SI-000001',
-    transacted_at: NOW,
-    created_at: NOW,
-  });
+  await addSale();
   await sell('syrup', 8);
   await giveBack('r1', 6);
   expect(await lots()).toEqual({ A: 5, B: 1 });

@@ -57,6 +57,9 @@ export async function dispenseForDocumentTx(
   }
 }
 
+/** The lot that goods come back to: none when their product has stopped tracking lots. */
+const HOME_LOT = '(SELECT iif(track_batches, batch_id, NULL) FROM products WHERE products.id = product_id)';
+
 /** Puts everything that a document sold back into the lots it came from. */
 export async function restockForReferenceTx(
   tx: AppDbTx,
@@ -71,7 +74,7 @@ export async function restockForReferenceTx(
 ): Promise<void> {
   const { referenceType, referenceId, returnType, returnReferenceType, note, at } = document;
   const sold = await tx.all<{ productId: string; batchId: string | null; qty: number }>(
-    `SELECT product_id AS productId, batch_id AS batchId, -qty AS qty FROM inventory_transactions
+    `SELECT product_id AS productId, ${HOME_LOT} AS batchId, -qty AS qty FROM inventory_transactions
     WHERE reference_type = ? AND reference_id = ? AND type = 'sale'
     ORDER BY rowid`,
     [referenceType, referenceId],
@@ -112,7 +115,7 @@ export async function restockQtyTx(
 ): Promise<void> {
   const { referenceType, referenceId, productId, baseQty, returnReferenceType, returnReferenceId, note, at } = goods;
   const sold = await tx.all<AllocationPart>(
-    `SELECT batch_id AS batchId, -qty AS qty FROM inventory_transactions
+    `SELECT ${HOME_LOT} AS batchId, -qty AS qty FROM inventory_transactions
     WHERE reference_type = ? AND reference_id = ? AND type = 'sale' AND product_id = ?
     ORDER BY rowid`,
     [referenceType, referenceId, productId],
