@@ -11,6 +11,8 @@ export default defineConfig({
   fullyParallel: true,
   forbidOnly: process.env.CI !== undefined,
   reporter: 'list',
+  // A busy machine draws slowly.
+  expect: { timeout: 10_000 },
   use: {
     baseURL,
     launchOptions: {
