@@ -113,6 +113,48 @@ test('a long form stays above the keyboard, and closing it early loses no save',
   await expect(page.getByText('Branch saved: Cebu')).toBeVisible();
 });
 
+test('a second tap neither answers nor closes what the first has opened', async ({ page }) => {
+  await page.goto('/?gallery=sheets');
+  const sheet = page.getByRole('dialog');
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  await tapTwice(button('Form sheet'));
+  await expect(sheet.getByText('New supplier')).toBeVisible();
+  await page.keyboard.press('Escape');
+
+  // The window ends below the button, where the answers of its question come to lie.
+  const { y = 0, height = 0 } = (await button('Danger').boundingBox()) ?? {};
+  const { width } = page.viewportSize() ?? { width: 0 };
+  await page.setViewportSize({ width, height: Math.round(y + height / 2 + 45) });
+  await tapTwice(button('Danger'));
+  await expect(sheet.getByText('Void this sale?')).toBeVisible();
+  await page.keyboard.press('Escape');
+
+  await button('One question after another').click();
+  await tapTwice(button('Close shift'));
+  await expect(sheet.getByText('Delete its drafts?')).toBeVisible();
+  await button('Cancel').click();
+  await expect(sheet).toHaveCount(0);
+  await expect(button('One question after another')).toBeFocused();
+  await expect(page.getByText('Nothing confirmed yet')).toBeVisible();
+});
+
+/** The second tap comes 300 ms after the first by the clock of the page, however long its machine takes. */
+async function tapTwice(target: Locator): Promise<void> {
+  const page = target.page();
+  await target.click({ trial: true });
+  const box = await target.boundingBox();
+  const { width } = page.viewportSize() ?? { width: 0 };
+  const place = [width / 2 + 80, (box?.y ?? 0) + (box?.height ?? 0) / 2] as const;
+  await page.clock.install();
+  await page.clock.pauseAt(Date.now() + 1000);
+  await page.mouse.click(...place);
+  await page.clock.runFor(300);
+  // The way of the sheet is no matter of that clock.
+  await page.waitForTimeout(400);
+  await page.mouse.click(...place);
+  await page.clock.resume();
+}
+
 function liesOnTop(locator: Locator): Promise<boolean> {
   return locator.evaluate((node) => {
     const { x, y, width, height } = node.getBoundingClientRect();

@@ -1,4 +1,4 @@
-import { memo, useEffect, type PropsWithChildren } from 'react';
+import { memo, useEffect, useState, type PropsWithChildren } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 
@@ -10,7 +10,8 @@ import { removeLayer, useLayers, type LayerEntry } from './layers';
 import { ToastHost } from './ToastHost';
 import { useBackAction } from './useBackAction';
 
-const ENTER_MS = 220;
+/** By then the second tap is over, too, of someone who taps everything twice. */
+const ENTER_MS = 350;
 const LEAVE_MS = 160;
 
 const AWAY = {
@@ -61,7 +62,13 @@ export function LayerHost({ children }: PropsWithChildren) {
 
 const LayerView = memo(function LayerView({ layer }: { layer: LayerEntry }) {
   const { key, open, enter, giveFocusBack } = layer;
+  const [arrived, setArrived] = useState(false);
   useBackAction(open, layer.onClose);
+
+  useEffect(() => {
+    const arrival = setTimeout(() => setArrived(true), ENTER_MS);
+    return () => clearTimeout(arrival);
+  }, []);
 
   useEffect(() => {
     if (open) return undefined;
@@ -85,6 +92,8 @@ const LayerView = memo(function LayerView({ layer }: { layer: LayerEntry }) {
       >
         {layer.content}
       </Animated.View>
+      {/* The second tap on what has opened it must neither answer what nobody has read nor dismiss it. */}
+      {!arrived && <View collapsable={false} style={StyleSheet.absoluteFill} />}
     </LayerOpenContext>
   );
 });
@@ -93,7 +102,7 @@ function motion(enter: LayerEntry['enter'], open: boolean) {
   return {
     animationName: open ? { from: AWAY[enter], to: HERE[enter] } : { from: HERE[enter], to: AWAY[enter] },
     animationDuration: open ? ENTER_MS : LEAVE_MS,
-    animationTimingFunction: open ? 'ease-out' : 'ease-in',
+    animationTimingFunction: open ? 'ease' : 'ease-in',
     animationFillMode: open ? 'backwards' : 'forwards',
   } as const;
 }

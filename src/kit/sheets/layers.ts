@@ -27,7 +27,10 @@ export const useLayers = create<LayerEntry[]>(() => []);
 export function showLayer(owner: string, look: LayerLook): void {
   if (changeOpenLayer(owner, look)) return;
   lastKey += 1;
-  const layer = { ...look, key: lastKey, owner, open: true, giveFocusBack: takeFocus() };
+  const giveBack = takeFocus();
+  // What opens in answer to a closing layer gives the focus back to where that one had it from.
+  const closing = useLayers.getState().find((layer) => !layer.open);
+  const layer = { ...look, key: lastKey, owner, open: true, giveFocusBack: closing?.giveFocusBack ?? giveBack };
   useLayers.setState((layers) => [...layers, layer], true);
 }
 

@@ -67,6 +67,22 @@ export function SheetsGallery() {
             })
           }
         />
+        <Button
+          variant="secondary"
+          label="One question after another"
+          onPress={() =>
+            confirm({
+              title: 'Close the shift?',
+              confirmLabel: 'Close shift',
+              onConfirm: () =>
+                confirm({
+                  title: 'Delete its drafts?',
+                  confirmLabel: 'Delete',
+                  onConfirm: () => setAnswer('Drafts deleted'),
+                }),
+            })
+          }
+        />
         <Text color="color-text-muted">{answer}</Text>
       </Exhibit>
       <Exhibit row title="Notices">
