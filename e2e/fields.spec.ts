@@ -18,6 +18,16 @@ test('a date is typed or picked, and an amount is read as people write it', asyn
   await expect(date).toHaveValue('02/29/2024');
   await expect(stored).toHaveText('Stored: 2024-02-29');
 
+  // Corrected in place, the other digits stay where they are, and there is no room for one more.
+  for (const key of ['Home', 'ArrowRight', 'ArrowRight', 'ArrowRight', 'Delete', 'Delete']) await date.press(key);
+  await page.keyboard.type('12');
+  await expect(stored).toHaveText('Stored: 2024-02-12');
+  await date.press('Backspace');
+  await page.keyboard.type('57');
+  await expect(date).toHaveValue('02/15/2024');
+  await expect(stored).toHaveText('Stored: 2024-02-15');
+  await typeOver(page, 'Expiry date', '02292024');
+
   await openCalendar.click();
   await expect(sheet.getByText('02/29/2024')).toBeVisible();
   await sheet.getByRole('button', { name: 'Next month' }).click();

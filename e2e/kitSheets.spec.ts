@@ -59,6 +59,9 @@ test('a settings page keeps what a refused save sent, and stays above the keyboa
   await expect(page.getByText('Fix 1 field to save')).toBeVisible();
   await days.fill('1a4');
   await expect(days).toHaveValue('14');
+  await days.press('ArrowLeft');
+  await page.keyboard.type('a2');
+  await expect(days).toHaveValue('124');
   await save.click();
   await expect(page.getByRole('alert')).toContainText('Request failed');
   await page.getByText('Another shop has this name.').click();
@@ -86,8 +89,14 @@ test('a settings page keeps what a refused save sent, and stays above the keyboa
   await expect.poll(() => bottomOf(page.getByRole('dialog').getByText('SGD'))).toBeLessThanOrEqual(keyboardTop);
   await page.getByRole('dialog').getByText('USD').click();
   await expect(page.getByRole('button', { name: 'Currency: USD' })).toBeVisible();
-  await page.getByRole('button', { name: 'Discard' }).click();
+  const since = page.getByRole('textbox', { name: 'Open since' });
+  await since.fill('03/05/2024');
+  await since.press('Backspace');
+  await expect(since).toHaveValue('03/05/202');
+  // The field keeps the focus, as under a finger on Android.
+  await page.getByRole('button', { name: 'Discard' }).dispatchEvent('click');
   await expect(page.getByRole('button', { name: 'Currency: PHP' })).toBeVisible();
+  await expect(since).toHaveValue('');
 });
 
 test('a long form stays above the keyboard, and closing it early loses no save', async ({ page }) => {

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { Pressable, View } from 'react-native';
 
 import { FormSheet } from '@/kit/sheets/FormSheet';
+import { digits } from '@/kit/settings/digits';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { TouchReach } from '@/platform/TouchReach';
 import { dayKeyToUs, formatUsDigits, usToDayKey } from '@/rules/dateDigits';
@@ -34,22 +35,23 @@ export function DateField({
   fontSize,
 }: DateFieldProps) {
   const colors = useThemeColors();
-  const [typed, setTyped] = useState<{ text: string; valueThen: string } | null>(null);
   const [picking, setPicking] = useState(false);
+  const [{ text, shownFor }, setShown] = useState({ text: dayKeyToUs(value), shownFor: value });
 
-  // The typed text shows until the screen sets a date that it doesn't mean.
-  const typing = typed !== null && (typed.valueThen === value || (usToDayKey(typed.text) ?? '') === value);
-  const text = typing ? typed.text : dayKeyToUs(value);
+  // What is typed shows until the screen sets a date that it doesn't mean.
+  if (shownFor !== value) setShown({ text: meaningOf(text) === value ? text : dayKeyToUs(value), shownFor: value });
 
-  const type = (raw: string) => {
-    const next = formatUsDigits(raw);
-    const dayKey = next === '' ? '' : usToDayKey(next);
-    setTyped({ text: next, valueThen: value });
+  const showValue = () => setShown({ text: dayKeyToUs(value), shownFor: value });
+  // One digit more than a date has would push out the last of its year.
+  const shape = (typed: string) => (text.length === 10 && digits(typed).length === 9 ? text : formatUsDigits(typed));
+  const type = (next: string) => {
+    const dayKey = meaningOf(next);
+    setShown({ text: next, shownFor: value });
     if (dayKey !== null) onChange(dayKey);
   };
   const close = () => setPicking(false);
   const pick = (dayKey: string) => {
-    setTyped(null);
+    showValue();
     onChange(dayKey);
     close();
   };
@@ -60,8 +62,9 @@ export function DateField({
         accessibilityLabel={label}
         bad={bad || (text.length === 10 && usToDayKey(text) === null)}
         value={text}
+        shape={shape}
         onChangeText={type}
-        onBlur={() => setTyped(null)}
+        onBlur={showValue}
         placeholder="mm/dd/yyyy"
         keyboardType="number-pad"
         style={[{ height, paddingRight: 38 }, fontSize !== undefined && { fontSize }]}
@@ -90,4 +93,9 @@ export function DateField({
       </FormSheet>
     </View>
   );
+}
+
+/** The date that a typed text stands for; null while it is no whole one. */
+function meaningOf(text: string): string | null {
+  return text === '' ? '' : usToDayKey(text);
 }

@@ -4,20 +4,33 @@ import { StyleSheet, TextInput } from 'react-native';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { TYPEFACE } from '@/kit/theme/typeface';
 
+import { useShapedTyping } from './useShapedTyping';
+
 /** The longest text that a write request may carry. */
 const LONGEST_TEXT = 2000;
 
-export type PlainInputProps = ComponentProps<typeof TextInput>;
+export interface PlainInputProps extends ComponentProps<typeof TextInput> {
+  /** Makes of every typed text the one that is reported and shown. The caret stays behind what was typed last. */
+  shape?: (typed: string) => string;
+}
+
+const asTyped = (text: string) => text;
 
 /** The text input without a box: every field draws its own around it. */
-export function PlainInput({ style, multiline, ...rest }: PlainInputProps) {
+export function PlainInput({ style, multiline, shape = asTyped, onChange, onChangeText, ...rest }: PlainInputProps) {
   const colors = useThemeColors();
+  const keepCaret = useShapedTyping(shape);
   const { fontWeight, ...own } = StyleSheet.flatten(style) ?? {};
   return (
     <TextInput
       maxLength={LONGEST_TEXT}
       placeholderTextColor={colors['color-input-placeholder']}
       {...rest}
+      onChange={(event) => {
+        keepCaret(event);
+        onChange?.(event);
+      }}
+      onChangeText={(text) => onChangeText?.(shape(text))}
       multiline={multiline}
       style={[
         {

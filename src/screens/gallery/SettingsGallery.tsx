@@ -26,7 +26,7 @@ const META = {
   tone: 'info',
 } as const;
 
-const STORED = { name: 'Corner Store', days: '7', currency: 'PHP', since: '2024-03-05', alerts: true };
+const STORED = { name: 'Corner Store', days: '7', currency: 'PHP', since: '', alerts: true };
 
 /** A settings page as the screens build it. "Taken" is a name that the server refuses. */
 export function SettingsGallery() {
@@ -79,7 +79,8 @@ export function SettingsGallery() {
                 bad={errors > 0}
                 keyboardType="number-pad"
                 value={value.days}
-                onChangeText={(days) => set({ days: digits(days) })}
+                shape={digits}
+                onChangeText={(days) => set({ days })}
               />
             </Field>
             <Field label="Currency">
