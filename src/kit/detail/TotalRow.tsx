@@ -21,6 +21,7 @@ export function TotalRow({ l, v, tone, big = false }: TotalRowProps) {
         alignItems: 'center',
         justifyContent: 'space-between',
         gap: 10,
+        paddingVertical: 4,
         paddingHorizontal: 14,
         borderBottomWidth: 1,
         borderBottomColor: divider,

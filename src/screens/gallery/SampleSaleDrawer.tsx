@@ -36,7 +36,7 @@ function sampleSale(id: string, onClose: () => void): DrawerModel {
     ],
     totals: [
       { k: 'Subtotal', v: '₱14,274.00' },
-      { k: 'Senior citizen discount', v: '−₱711.30', tone: 'ok' },
+      { k: 'Less: senior citizen discount on VAT-exempt sales', v: '−₱2,711,300.00', tone: 'ok' },
       { k: 'VAT included', v: '₱1,453.15', small: true },
       { k: 'Total', v: '₱13,562.70', big: true, divider: true },
       { k: 'Balance due', v: '₱3,562.70', tone: 'danger' },
