@@ -89,6 +89,34 @@ test('held sideways, a phone still shows rows, and searching keeps the keyboard'
   await expect(row('000001')).toBeInViewport({ ratio: 0.9 });
 });
 
+test('a narrow phone shows every amount whole', async ({ page }) => {
+  await page.setViewportSize({ width: 360, height: 740 });
+  const amounts = page.getByText(/^[−-]?₱?[\d,]+(\.\d+|%|\.\d%)$/);
+  for (const [section, longest] of [
+    ['detail', '₱12,345.60'],
+    ['charts', '₱12,802,719.22'],
+    ['lists', '−₱2,711,300.00'],
+  ] as const) {
+    await page.goto(`/?gallery=${section}`);
+    if (section === 'lists') await page.getByRole('button', { name: 'Open SI-000001' }).click();
+    await expect(amounts.filter({ hasText: longest }).first()).toBeVisible();
+    await expect.poll(() => amounts.evaluateAll(findSpoilt)).toEqual([]);
+  }
+});
+
+/** The texts that are cut, broken into lines, or reach beyond what they lie on. */
+function findSpoilt(nodes: Element[]): (string | null)[] {
+  const spoilt = nodes.filter((node) => {
+    const text = document.createRange();
+    text.selectNodeContents(node);
+    const { right } = node.getBoundingClientRect();
+    let below = node.parentElement;
+    while (below && right <= below.getBoundingClientRect().right + 1) below = below.parentElement;
+    return below !== null || node.scrollWidth > node.clientWidth || text.getClientRects().length > 1;
+  });
+  return spoilt.map((node) => node.textContent);
+}
+
 declare global {
   /** How many rows were drawn again. */
   var drawnRows: number;

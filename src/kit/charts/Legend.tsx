@@ -7,6 +7,15 @@ import { Figure } from './Figure';
 
 const ROW = { flexDirection: 'row', alignItems: 'center', columnGap: 8 } as const;
 
+/** On a narrow phone the share goes below an amount of many millions. */
+const AMOUNT = {
+  flexWrap: 'wrap',
+  minWidth: 128,
+  maxWidth: '100%',
+  marginLeft: 'auto',
+  justifyContent: 'flex-end',
+} as const;
+
 /** Names every segment, also those too small to be drawn. Beside a chart, the amounts go below the names. */
 export function Legend({ segs }: { segs: readonly ChartSegment[] }) {
   return (
@@ -19,7 +28,7 @@ export function Legend({ segs }: { segs: readonly ChartSegment[] }) {
               {label}
             </Text>
           </View>
-          <View style={[ROW, { minWidth: 128, marginLeft: 'auto', justifyContent: 'flex-end' }]}>
+          <View style={[ROW, AMOUNT]}>
             <Figure size={12.5} weight="semibold">
               {value}
             </Figure>

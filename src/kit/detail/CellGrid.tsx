@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 
-import { Figure } from '@/kit/charts/Figure';
+import { FittingFigure } from '@/kit/charts/FittingFigure';
 import { Text } from '@/kit/Text';
 
 /** A row of equal cells, each a label over its value. */
@@ -12,9 +12,9 @@ export function CellGrid({ cells }: { cells: readonly { l: string; v: string }[]
           <Text size={9.5} color="color-text-subtle" numberOfLines={1}>
             {l}
           </Text>
-          <Figure size={12} color="color-text-muted" numberOfLines={1}>
+          <FittingFigure size={12} color="color-text-muted">
             {v}
-          </Figure>
+          </FittingFigure>
         </View>
       ))}
     </View>

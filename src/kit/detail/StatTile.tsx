@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 
+import { FittingFigure } from '@/kit/charts/FittingFigure';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 
@@ -45,9 +46,15 @@ export function StatTile({ label, value, tone = 'default', grid = false }: StatT
       >
         {label}
       </Text>
-      <Text size={16} weight="bold" numberOfLines={1} adjustsFontSizeToFit style={{ color: ink }}>
+      <FittingFigure
+        face="interface"
+        size={16}
+        weight="bold"
+        adjustsFontSizeToFit
+        style={{ lineHeight: 24, color: ink }}
+      >
         {value}
-      </Text>
+      </FittingFigure>
     </View>
   );
 }

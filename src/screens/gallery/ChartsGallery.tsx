@@ -26,7 +26,7 @@ const MINIS: CardFigure[] = [
 ];
 
 const METHODS: ChartSegment[] = [
-  { label: 'Cash', color: '#22C55E', w: 62.5, value: '₱802,719.22', pct: '62.5%' },
+  { label: 'Cash', color: '#22C55E', w: 62.5, value: '₱12,802,719.22', pct: '62.5%' },
   { label: 'Mobile wallet', color: '#3B82F6', w: 24.5, value: '₱314,665.93', pct: '24.5%' },
   { label: 'Bank transfer to the main account', color: '#F59E0B', w: 12.6, value: '₱161,828.19', pct: '12.6%' },
   { label: 'Check', color: '#8B5CF6', w: 0.4, value: '₱5,137.41', pct: '0.4%' },
@@ -89,7 +89,7 @@ export function ChartsGallery() {
         />
       </Exhibit>
       <Exhibit title="DonutCard">
-        <DonutCard donut={{ total: '₱1.28M', segs: METHODS }} />
+        <DonutCard donut={{ total: '₱13.28M', segs: METHODS }} />
         <DonutCard title="MORE REFUNDS THAN SALES BY CARD" donut={{ total: '₱1.0k', segs: WITH_REFUNDS }} />
       </Exhibit>
       <Exhibit title="SplitCard">

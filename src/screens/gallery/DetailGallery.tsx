@@ -74,7 +74,7 @@ export function DetailGallery() {
       </Exhibit>
       <Exhibit title="StatTile: in a row, and two to a row">
         <View style={{ flexDirection: 'row', gap: 8 }}>
-          <StatTile label="On hand" value="1,204" />
+          <StatTile label="On hand" value="1130000.50" />
           <StatTile label="Reserved" value="24" tone="low" />
           <StatTile label="Expired" value="3" tone="out" />
         </View>
@@ -99,6 +99,7 @@ export function DetailGallery() {
               { l: 'Received', v: '1,000' },
               { l: 'Sold', v: '820' },
               { l: 'Remaining', v: '180' },
+              { l: 'Average cost', v: '₱12,345.60' },
             ]}
           />
         </Section>
@@ -107,7 +108,11 @@ export function DetailGallery() {
         <RailCard title="Totals">
           <TotalRow l="Total" v="₱89,000.00" big />
           <TotalRow l="Paid" v="₱62,000.00" tone="color-success" />
-          <TotalRow l="Balance due" v="₱27,000.00" tone="color-danger" />
+          <TotalRow
+            l="Balance due after the credit note of the returned goods"
+            v="−₱13,422,600.00"
+            tone="color-danger"
+          />
           <View style={{ gap: 8, padding: 14 }}>
             <StackBar parts={AGING} />
             <StackBar height={10} parts={[{ v: 0, c: '#16a37b' }]} />
