@@ -93,7 +93,7 @@ export function ChartsGallery() {
         <DonutCard title="MORE REFUNDS THAN SALES BY CARD" donut={{ total: '₱1.0k', segs: WITH_REFUNDS }} />
       </Exhibit>
       <Exhibit title="SplitCard">
-        <SplitCard split={{ title: 'BY PAYMENT METHOD', total: '₱1,284,350.75', segs: METHODS }} />
+        <SplitCard split={{ title: 'BY PAYMENT METHOD', total: '₱13,284,350.75', segs: METHODS }} />
         <SplitCard split={{ title: 'WITH REFUNDS', total: '₱1,000.00', segs: WITH_REFUNDS }} />
       </Exhibit>
       <Exhibit title="FactsCard">
