@@ -15,12 +15,10 @@ for (const zone of ['Asia/Manila', 'America/Los_Angeles']) {
   count(file, status, (report) => ({ passed: report.numPassedTests, failed: report.numFailedTests }));
 }
 
-const chromium = findChromium();
-if (chromium) {
+if (findChromium()) {
   must('node', ['scripts/export-journeys.mjs']);
   const file = join(results, 'journeys.json');
   const status = run('playwright', ['test', '--reporter=list,json'], {
-    CHROMIUM: chromium,
     PLAYWRIGHT_JSON_OUTPUT_FILE: file,
   });
   count(file, status, ({ stats }) => ({ passed: stats.expected + stats.flaky, failed: stats.unexpected }));
