@@ -94,7 +94,7 @@ async function writeTenantTx(tx: AppDbTx, patch: JsonObject): Promise<void> {
   }
 }
 
-export async function loadPreferences(db: AppDbTx): Promise<TenantPreferences> {
+async function loadPreferences(db: AppDbTx): Promise<TenantPreferences> {
   return readObject(db, 'tenant_preferences');
 }
 
@@ -110,13 +110,17 @@ export async function setLogoUri(db: AppDbTx, uri: string | null): Promise<void>
 }
 
 /** A stored number of days, or the fallback when it is not a whole number from 1 to the maximum. */
-export function alertDays(value: unknown, fallback: number, maximum: number): number {
+function alertDays(value: unknown, fallback: number, maximum: number): number {
   const days = typeof value === 'string' && value.trim() !== '' ? Number(value) : value;
   return typeof days === 'number' && Number.isInteger(days) && days >= 1 && days <= maximum ? days : fallback;
 }
 
 export async function lowStockAlertDays(db: AppDbTx): Promise<number> {
   return alertDays((await loadPreferences(db)).low_stock_alert_days, 7, 90);
+}
+
+export async function expiryAlertDays(db: AppDbTx): Promise<number> {
+  return alertDays((await loadPreferences(db)).expiry_alert_days, 30, 180);
 }
 
 /** Whether sales and orders may take more than is in stock. */
