@@ -6,6 +6,9 @@ import type { Query } from './Router';
 /** Beyond it the position of a page's first row is no whole number for SQLite. */
 const LAST_PAGE = 1e12;
 
+/** Longer than any stored name. SQLite refuses patterns over 50,000 bytes. */
+const LONGEST_SEARCH = 10_000;
+
 export interface PageEnvelope<T> {
   data: T[];
   current_page: number;
@@ -75,7 +78,7 @@ export function slicePage<T>(rows: readonly T[], query: Query, defaultPerPage = 
 
 /** For `LIKE ? ESCAPE '!'`: finds the text itself, whatever signs it holds. */
 export function likePattern(text: string): string {
-  return `%${text.replace(/[!%_]/g, '!$&')}%`;
+  return `%${text.slice(0, LONGEST_SEARCH).replace(/[!%_]/g, '!$&')}%`;
 }
 
 function lastPage(total: number, perPage: number): number {

@@ -140,6 +140,10 @@ test.each([{ q: ' c ' }, {}, { q: 'cruz', type: 'invoices' }])('%j finds nothing
   expect(await search(params)).toEqual([]);
 });
 
+test('a text that nobody types finds nothing, and is not refused', async () => {
+  expect(await search({ q: 'ñ'.repeat(60_000), type: 'products' })).toMatchObject([{ count: 0 }]);
+});
+
 test('people find only what they may read', async () => {
   shop.as(await addStaff(shop.db, 'Ana', 'role_cashier'));
   expect((await search({ q: 'cruz' })).map(({ type }) => type)).toEqual(['pos', 'products', 'customers']);
