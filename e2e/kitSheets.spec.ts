@@ -63,7 +63,7 @@ test('a settings page keeps what a refused save sent, and stays above the keyboa
   await page.keyboard.type('a2');
   await expect(days).toHaveValue('124');
   await save.click();
-  await expect(page.getByRole('alert')).toContainText('Request failed');
+  await expect(page.getByRole('alert').filter({ hasText: 'Request failed' })).toBeVisible();
   await page.getByText('Another shop has this name.').click();
   await expect(name).toHaveValue('Taken');
   await expect(page.getByText('Unsaved changes')).toBeVisible();
