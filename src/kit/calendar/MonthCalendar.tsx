@@ -11,7 +11,8 @@ import { MONTHS, WEEKDAYS_SHORT } from '@/rules/businessTime';
 
 import { inRange, monthGrid, monthKey, type DayRange } from './months';
 
-const COLUMN = { width: `${100 / 7}%`, alignItems: 'center', justifyContent: 'center' } as const;
+/** A little less than a seventh: on Android, seven rounded sevenths can be wider than the row, which then wraps. */
+const COLUMN = { width: '14.28%', alignItems: 'center', justifyContent: 'center' } as const;
 const ARROW_REACH = { top: 5, right: 5, bottom: 5, left: 5 };
 
 interface MonthCalendarProps {
