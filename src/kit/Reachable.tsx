@@ -7,5 +7,14 @@ import { setInert } from '@/platform/focus';
 export function Reachable({ reachable, pointerEvents, ...rest }: ViewProps & { reachable: boolean }) {
   const view = useRef<View>(null);
   useLayoutEffect(() => setInert(view.current, !reachable), [reachable]);
-  return <View {...rest} ref={view} aria-hidden={!reachable} pointerEvents={reachable ? pointerEvents : 'none'} />;
+  return (
+    <View
+      {...rest}
+      ref={view}
+      // Android would leave the view out while it is reachable. To put it in, it takes all screens out of the window.
+      collapsable={false}
+      aria-hidden={!reachable}
+      pointerEvents={reachable ? pointerEvents : 'none'}
+    />
+  );
 }
