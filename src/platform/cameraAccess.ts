@@ -1,22 +1,28 @@
-import { Camera, type PermissionResponse } from 'expo-camera';
+import { Camera } from 'expo-camera';
 import { Linking } from 'react-native';
 
 /** Once it is refused, only the device's settings can change it. */
 export type CameraAccess = 'granted' | 'askable' | 'refused';
 
+// Only a question tells: until then Android describes a permission that was given "only this time" as refused for good.
+let refused = false;
+
 export async function readCameraAccess(): Promise<CameraAccess> {
-  return access(await Camera.getCameraPermissionsAsync());
+  const { granted } = await Camera.getCameraPermissionsAsync();
+  return granted ? 'granted' : withoutCamera();
 }
 
 export async function askForCamera(): Promise<CameraAccess> {
-  return access(await Camera.requestCameraPermissionsAsync());
+  const { granted, canAskAgain } = await Camera.requestCameraPermissionsAsync();
+  refused = !canAskAgain;
+  return granted ? 'granted' : withoutCamera();
 }
 
 export function openAppSettings(): Promise<void> {
+  refused = false;
   return Linking.openSettings();
 }
 
-function access({ granted, canAskAgain }: PermissionResponse): CameraAccess {
-  if (granted) return 'granted';
-  return canAskAgain ? 'askable' : 'refused';
+function withoutCamera(): CameraAccess {
+  return refused ? 'refused' : 'askable';
 }
