@@ -11,10 +11,12 @@ export const documentFolder = Paths.document.uri;
 
 /** Copies a picked file to an address below the document folder. Gives its size, or null when it can't be read. */
 export async function keepFile({ uri }: PickedFile, address: string): Promise<number | null> {
-  if (uri === null) return null;
+  const picked = uri === null ? null : new File(uri);
+  // Android clears the place of picked files when storage runs short.
+  if (!picked?.exists) return null;
   const kept = new File(address);
   kept.parentDirectory.create({ idempotent: true, intermediates: true });
-  await new File(uri).copy(kept);
+  await picked.copy(kept);
   return kept.size;
 }
 
