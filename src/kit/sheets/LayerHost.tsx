@@ -79,7 +79,15 @@ const LayerView = memo(function LayerView({ layer }: { layer: LayerEntry }) {
 
   return (
     <LayerOpenContext value={open}>
-      <Animated.View style={[StyleSheet.absoluteFill, { backgroundColor: layer.backdrop }, motion('fade', open)]}>
+      {/* Android draws the first frame without the animation: until it has arrived, a layer is away by itself. */}
+      <Animated.View
+        style={[
+          StyleSheet.absoluteFill,
+          { backgroundColor: layer.backdrop },
+          !arrived && AWAY.fade,
+          motion('fade', open),
+        ]}
+      >
         <Pressable accessibilityLabel="Dismiss" onPress={layer.onClose} style={{ flex: 1 }} />
       </Animated.View>
       <Animated.View
@@ -88,7 +96,7 @@ const LayerView = memo(function LayerView({ layer }: { layer: LayerEntry }) {
         pointerEvents="box-none"
         // On Android a second tap may already be on its way to a button when its sheet closes.
         onStartShouldSetResponderCapture={() => !open}
-        style={[StyleSheet.absoluteFill, motion(enter, open)]}
+        style={[StyleSheet.absoluteFill, !arrived && AWAY[enter], motion(enter, open)]}
       >
         {layer.content}
       </Animated.View>
@@ -103,6 +111,6 @@ function motion(enter: LayerEntry['enter'], open: boolean) {
     animationName: open ? { from: AWAY[enter], to: HERE[enter] } : { from: HERE[enter], to: AWAY[enter] },
     animationDuration: open ? ENTER_MS : LEAVE_MS,
     animationTimingFunction: open ? 'ease' : 'ease-in',
-    animationFillMode: open ? 'backwards' : 'forwards',
+    animationFillMode: 'forwards',
   } as const;
 }
