@@ -6,8 +6,8 @@ import { Text } from '@/kit/Text';
 /** The typeface of every figure, code and amount. */
 export const MONO = 'monospace';
 
-/** Unlike the interface typeface, it is one family in all weights. */
-const WEIGHTS = { regular: '400', medium: '500', semibold: '600', bold: '700', extrabold: '800' } as const;
+/** Unlike the interface typeface, it is one family in all weights. Android draws whatever is below 700 as regular. */
+const WEIGHTS = { regular: '400', medium: '500', semibold: '700', bold: '700', extrabold: '800' } as const;
 
 /**
  * A text in that typeface. Beside a label it keeps its width, for an amount must not break after its minus. On a device
