@@ -34,6 +34,8 @@ export function PlainInput({ style, multiline, shape = asTyped, onChange, onChan
       multiline={multiline}
       style={[
         {
+          // Where none is named, Android adds its own.
+          paddingHorizontal: 0,
           paddingVertical: multiline ? 9 : 0,
           textAlignVertical: multiline ? 'top' : 'center',
           color: colors['color-text'],
