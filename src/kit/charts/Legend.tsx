@@ -7,11 +7,14 @@ import { Figure } from './Figure';
 
 const ROW = { flexDirection: 'row', alignItems: 'center', columnGap: 8 } as const;
 
-/** On a narrow phone the share goes below an amount of many millions. */
+/**
+ * On a narrow phone the share goes below an amount of many millions. It may shrink because Android ignores the basis of
+ * the name if that is the only one to grow and shrink.
+ */
 const AMOUNT = {
+  flexShrink: 1,
   flexWrap: 'wrap',
   minWidth: 128,
-  maxWidth: '100%',
   marginLeft: 'auto',
   justifyContent: 'flex-end',
 } as const;
