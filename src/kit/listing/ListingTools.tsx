@@ -50,7 +50,7 @@ export function ListingTools({ search, picker, segments, filters, tags }: Listin
     <>
       {(search || picker || wraps) && (
         <View style={{ flexDirection: 'row', flexWrap: wraps ? 'wrap' : 'nowrap', alignItems: 'center', gap: 8 }}>
-          {search && <SearchBox {...search} basis={wraps ? 240 : 0} />}
+          {search && <SearchBox {...search} minWidth={wraps ? 240 : 0} />}
           {picker?.icon && <PickerButton {...picker} icon={picker.icon} />}
           {inline && <Segments {...segments} inline />}
           {filters}
@@ -82,8 +82,8 @@ function SearchBox({
   placeholder,
   autoCapitalize = 'none',
   onScan,
-  basis,
-}: Search & { basis: number }) {
+  minWidth,
+}: Search & { minWidth: number }) {
   const colors = useThemeColors();
   return (
     <SearchField
@@ -92,7 +92,7 @@ function SearchBox({
       onClear={onClear}
       placeholder={placeholder}
       autoCapitalize={autoCapitalize}
-      style={{ flexGrow: 1, flexShrink: 1, flexBasis: basis }}
+      style={{ flex: 1, minWidth }}
     >
       {onScan && (
         <Tappable accessibilityLabel="Scan barcode" hitSlop={SCAN_REACH} onPress={onScan} style={{ marginLeft: 4 }}>
