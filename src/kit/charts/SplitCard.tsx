@@ -19,7 +19,15 @@ export function SplitCard({ split }: { split: SplitModel }) {
   const track = useThemeColor('color-surface-muted');
   return (
     <Card gap={12}>
-      <View style={{ flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 8 }}>
+      <View
+        style={{
+          flexDirection: 'row',
+          flexWrap: 'wrap',
+          alignItems: 'center',
+          justifyContent: 'space-between',
+          gap: 8,
+        }}
+      >
         <Eyebrow>{split.title}</Eyebrow>
         <Figure size={13} weight="bold">
           {split.total}
