@@ -147,6 +147,16 @@ test('a second tap neither answers nor closes what the first has opened', async 
   await expect(page.getByText('Nothing confirmed yet')).toBeVisible();
 });
 
+test('a second tap on what closes a sheet does not reach what lies below', async ({ page }) => {
+  await page.goto('/?gallery=pickers');
+  await page
+    .getByRole('button', { name: /^Product/ })
+    .first()
+    .click();
+  await tapTwice(page.getByRole('dialog').getByRole('button').nth(3));
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+});
+
 /** The second tap comes 300 ms after the first by the clock of the page, however long its machine takes. */
 async function tapTwice(target: Locator): Promise<void> {
   const page = target.page();

@@ -3,6 +3,7 @@ import { useLayoutEffect, useRef } from 'react';
 import { StyleSheet } from 'react-native';
 
 import './barcodeDecoder';
+import { watchCameraStart } from './cameraStart';
 
 const READ: { barcodeTypes: BarcodeType[] } = {
   barcodeTypes: ['ean13', 'ean8', 'upc_a', 'upc_e', 'code128', 'code39', 'code93', 'itf14', 'codabar', 'qr'],
@@ -22,6 +23,7 @@ export function BarcodeCamera({ torch, onRead, onFailure }: BarcodeCameraProps) 
   useLayoutEffect(() => {
     latest.current = onRead;
   }, [onRead]);
+  useLayoutEffect(() => watchCameraStart(), []);
   return (
     <CameraView
       facing="back"

@@ -22,6 +22,7 @@ test.each([
   [2024, 1, -1, 2023, 12],
   [2024, 5, -17, 2022, 12],
   [2024, 5, 24, 2026, 5],
+  [0, 1, -1, 0, 1],
 ])('month %i-%i shifted by %i is %i-%i', (year, month1, n, nextYear, nextMonth) => {
   expect(shiftMonth(year, month1, n)).toEqual({ year: nextYear, month1: nextMonth });
 });

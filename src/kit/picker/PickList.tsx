@@ -69,11 +69,9 @@ export function PickList(props: PickListProps) {
         <SearchField value={search} onChangeText={changeSearch} placeholder="Search" style={{ marginBottom: 8 }} />
       )}
       {/* The sheet keeps its height while a search shortens the list, or the field would move under the finger. */}
-      <View
-        onLayout={({ nativeEvent }) => search === '' && setFullHeight(nativeEvent.layout.height)}
-        style={[{ flexShrink: 1 }, search !== '' && { height: fullHeight }]}
-      >
+      <View style={[{ flexShrink: 1 }, search !== '' && { height: fullHeight }]}>
         <FlatList
+          onContentSizeChange={(_, height) => search === '' && setFullHeight(height)}
           data={found}
           keyExtractor={({ id }) => id}
           renderItem={({ item }) => <PickRow {...item} chosen={chosen(item.id)} onPress={press} />}

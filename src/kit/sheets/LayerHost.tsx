@@ -10,8 +10,9 @@ import { removeLayer, useLayers, type LayerEntry } from './layers';
 import { ToastHost } from './ToastHost';
 import { useBackAction } from './useBackAction';
 
-/** By then the second tap is over, too, of someone who taps everything twice. */
-const ENTER_MS = 350;
+/** How long after the first tap the second one may come of someone who taps everything twice. */
+const SECOND_TAP_MS = 350;
+const ENTER_MS = SECOND_TAP_MS;
 const LEAVE_MS = 160;
 
 const AWAY = {
@@ -73,7 +74,7 @@ const LayerView = memo(function LayerView({ layer }: { layer: LayerEntry }) {
   useEffect(() => {
     if (open) return undefined;
     giveFocusBack();
-    const gone = setTimeout(() => removeLayer(key), LEAVE_MS);
+    const gone = setTimeout(() => removeLayer(key), SECOND_TAP_MS);
     return () => clearTimeout(gone);
   }, [open, key, giveFocusBack]);
 

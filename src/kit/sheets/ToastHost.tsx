@@ -75,11 +75,11 @@ function Toast({ id, type, title, text = '' }: Notice) {
       >
         <Icon size={20} color={colors[ink]} />
         <View style={{ flex: 1, gap: 2 }}>
-          <Text size={13.5} weight="semibold">
+          <Text size={13.5} weight="semibold" numberOfLines={3}>
             {title}
           </Text>
           {text !== '' && (
-            <Text size={12.5} color="color-text-muted">
+            <Text size={12.5} color="color-text-muted" numberOfLines={8}>
               {text}
             </Text>
           )}

@@ -1,0 +1,4 @@
+/** Android's camera stops with its view. */
+export function watchCameraStart(): () => void {
+  return () => {};
+}
