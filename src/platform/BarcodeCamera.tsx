@@ -23,7 +23,7 @@ export function BarcodeCamera({ torch, onRead, onFailure }: BarcodeCameraProps) 
   useLayoutEffect(() => {
     latest.current = onRead;
   }, [onRead]);
-  useLayoutEffect(() => watchCameraStart(), []);
+  useLayoutEffect(watchCameraStart, []);
   return (
     <CameraView
       facing="back"

@@ -1,3 +1,5 @@
+import { digits } from './digits';
+
 /** "02/29/2024" as far as it is typed: only the digits count, the slashes come by themselves. */
 export function formatUsDigits(text: string): string {
   return shaped(text, [2, 2, 4], '/');
@@ -28,8 +30,8 @@ export function isValidDayKey(text: string): boolean {
 }
 
 function shaped(text: string, groups: readonly number[], mark: string): string {
-  const digits = text.replace(/\D/g, '');
+  const typed = digits(text);
   let start = 0;
-  const parts = groups.map((length) => digits.slice(start, (start += length)));
+  const parts = groups.map((length) => typed.slice(start, (start += length)));
   return parts.filter((part) => part !== '').join(mark);
 }

@@ -17,7 +17,7 @@ export function monthGrid(year: number, month1: number): (string | null)[] {
   return [...Array<null>(first.getUTCDay()).fill(null), ...days];
 }
 
-/** Before January of the year 0, which a day key can't go below, it stays there. */
+/** It stops at January of the year 0, where day keys begin. */
 export function shiftMonth(year: number, month1: number, n: number): { year: number; month1: number } {
   const months = Math.max(0, year * 12 + month1 - 1 + n);
   return { year: Math.floor(months / 12), month1: (months % 12) + 1 };

@@ -3,10 +3,10 @@ import { useState } from 'react';
 import { Pressable, View } from 'react-native';
 
 import { FormSheet } from '@/kit/sheets/FormSheet';
-import { digits } from '@/kit/settings/digits';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { TouchReach } from '@/platform/TouchReach';
 import { dayKeyToUs, formatUsDigits, usToDayKey } from '@/rules/dateDigits';
+import { digits } from '@/rules/digits';
 
 import { DatePicker } from './DatePicker';
 import { Input } from './Input';

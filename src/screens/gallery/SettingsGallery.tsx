@@ -7,7 +7,6 @@ import { SwitchRow } from '@/kit/display/SwitchRow';
 import { DateField } from '@/kit/fields/DateField';
 import { Input } from '@/kit/fields/Input';
 import { Choice } from '@/kit/settings/Choice';
-import { digits } from '@/kit/settings/digits';
 import { Field } from '@/kit/settings/Field';
 import { KvRows } from '@/kit/settings/KvRows';
 import { opts } from '@/kit/settings/options';
@@ -18,6 +17,7 @@ import { Section } from '@/kit/settings/Section';
 import { SettingsPage } from '@/kit/settings/SettingsPage';
 import { TenantLoader } from '@/kit/settings/TenantLoader';
 import { useDraft } from '@/kit/settings/useDraft';
+import { digits } from '@/rules/digits';
 
 const META = {
   label: 'Preferences',
