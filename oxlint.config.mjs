@@ -16,31 +16,62 @@ const FLOORS = [
 
 const LOCAL_API_GUESTS = new Set(['localapi', 'startup', 'app']);
 
+const OUTSIDE_BACKEND = ['client', 'kit', 'printing', 'shell', 'screens', 'startup', 'app', 'testing'];
+
+/** The backend's rooms, from the ground up. */
+const BACKEND_ROOMS = [
+  'core',
+  'people',
+  'settings',
+  'customers',
+  'stock',
+  'catalogue',
+  'demo',
+  'expenses',
+  'distribution',
+  'purchasing',
+  'orders',
+  'register',
+  'reports',
+];
+
 const floorRules = FLOORS.flatMap((floor, level) =>
   floor.map((folder) => {
     const above = FLOORS.slice(level + 1).flat();
     const beside = floor.filter((other) => other !== folder);
-    const closed = new Set([...above, ...beside, 'testing', ...(LOCAL_API_GUESTS.has(folder) ? [] : ['localapi'])]);
-    return {
-      files: [`src/${folder}/**`],
-      excludeFiles: ['**/*.test.ts'],
-      rules: {
-        'no-restricted-imports': [
-          'error',
-          {
-            patterns: [
-              { group: ['..', '../**'], message: 'Write "@/folder/file", so that the floors can be held.' },
-              {
-                group: [...closed].flatMap((name) => [`@/${name}`, `@/${name}/**`]),
-                message: `src/${folder} may not import from there: imports only go down, and the local backend is met through HTTP.`,
-              },
-            ],
-          },
-        ],
-      },
-    };
+    return closing(folder, [
+      ...new Set([...above, ...beside, 'testing', ...(LOCAL_API_GUESTS.has(folder) ? [] : ['localapi'])]),
+    ]);
   }),
 );
+
+const roomRules = BACKEND_ROOMS.map((room, level) =>
+  closing(`localapi/${room}`, [
+    ...OUTSIDE_BACKEND,
+    ...BACKEND_ROOMS.slice(level + 1).map((above) => `localapi/${above}`),
+  ]),
+);
+
+function closing(folder, closed) {
+  return {
+    files: [`src/${folder}/**`],
+    excludeFiles: ['**/*.test.ts'],
+    rules: {
+      'no-restricted-imports': [
+        'error',
+        {
+          patterns: [
+            { group: ['..', '../**'], message: 'Write "@/folder/file", so that the floors can be held.' },
+            {
+              group: closed.flatMap((name) => [`@/${name}`, `@/${name}/**`]),
+              message: `src/${folder} may not import from there: imports only go down, and the local backend is met through HTTP.`,
+            },
+          ],
+        },
+      ],
+    },
+  };
+}
 
 export default defineConfig({
   plugins: ['typescript', 'react', 'import', 'unicorn', 'promise', 'oxc'],
@@ -67,6 +98,6 @@ export default defineConfig({
     'unicorn/no-array-reverse': 'off',
     'typescript/no-unsafe-type-assertion': 'off',
   },
-  overrides: floorRules,
+  overrides: [...floorRules, ...roomRules],
   ignorePatterns: ['node_modules', '/dist*', '/android', '.expo', '/public'],
 });

@@ -6,7 +6,7 @@ import { openAppDb } from '@/devicedb/openAppDb';
 import { runMigrations } from '@/devicedb/runMigrations';
 import { seedReferenceData } from '@/devicedb/seedReferenceData';
 import { saveStoreSettings } from '@/devicedb/storeSettings';
-import { installLocalBackend } from '@/localapi/core/installLocalBackend';
+import { installLocalBackend } from '../src/localapi/installLocalBackend';
 import { ROLE_OWNER } from '@/rules/permissions';
 
 const SIZE = {

@@ -3,8 +3,8 @@ import { useEffect, type PropsWithChildren } from 'react';
 import { api } from '@/client/http/api';
 import type { AppDb } from '@/devicedb/AppDb';
 import { useDb } from '@/devicedb/dbContext';
-import { installLocalBackend } from '@/localapi/core/installLocalBackend';
-import { createUser, listUsers } from '@/localapi/core/users';
+import { installLocalBackend } from '@/localapi/installLocalBackend';
+import { createUser, listUsers } from '@/localapi/people/users';
 import { ROLE_OWNER } from '@/rules/permissions';
 
 declare global {

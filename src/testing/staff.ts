@@ -1,5 +1,5 @@
 import type { AppDb } from '@/devicedb/AppDb';
-import { createUser } from '@/localapi/core/users';
+import { createUser } from '@/localapi/people/users';
 
 import { addRow } from './rows';
 

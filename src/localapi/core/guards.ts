@@ -1,12 +1,8 @@
 import { isOwner, permissionAllowed, type Permission } from '@/rules/permissions';
 
-import { fail, invalid } from './replies';
+import { fail } from './replies';
 import type { RouteContext } from './Router';
-import { findApprover } from './secretChecks';
-import { isPin } from './secrets';
 import type { SessionUser } from './SessionUser';
-
-const APPROVER_PIN_HEADER = 'x-approver-pin';
 
 /** Anyone with permissions, in operations that also run outside a request. */
 type Actor = Pick<SessionUser, 'permissions'>;
@@ -30,20 +26,6 @@ export function need(context: RouteContext, permission: Permission): SessionUser
 
 export function signedIn({ user }: RouteContext): SessionUser {
   return user ?? fail(401, 'Unauthenticated.');
-}
-
-/** Lets a manager's PIN stand in for the caller's permission: what the request records then names the manager. */
-export async function requireApprover(context: RouteContext, permission: Permission): Promise<SessionUser> {
-  const pin = context.headers[APPROVER_PIN_HEADER];
-  if (pin === undefined) return need(context, permission);
-  signedIn(context);
-  if (!isPin(pin)) invalid('approver_pin', 'The PIN must be between 4 and 6 digits.');
-  const approver = await findApprover(context.db, pin, permission);
-  if (!approver) {
-    fail(403, 'Invalid PIN, or that user cannot approve this request.', undefined, 'INVALID_APPROVER_PIN');
-  }
-  context.user = approver;
-  return approver;
 }
 
 export function assertCan(actor: Actor, permission: Permission, message: string): void {

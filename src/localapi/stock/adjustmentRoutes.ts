@@ -1,4 +1,5 @@
-import { need, requireApprover, requirePermission } from '@/localapi/core/guards';
+import { need, requirePermission } from '@/localapi/core/guards';
+import { requireApprover } from '@/localapi/people/approvers';
 import { firstParam, pageParams, paginate, str } from '@/localapi/core/params';
 import { invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
@@ -6,10 +7,10 @@ import { person, WAREHOUSE } from '@/localapi/core/wire';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
 
 import { approveAdjustmentTx, rejectAdjustmentTx, requestAdjustmentTx, type StockRequest } from './adjustments';
-import { givenFilters } from './givenFilters';
+import { givenFilters } from '@/localapi/core/givenFilters';
 import { isExpired, readProductStock, type Lot, type ProductStock } from './lots';
 import { QTY_TOLERANCE } from './movements';
-import { numberFrom } from './numberFrom';
+import { numberFrom } from '@/localapi/core/numberFrom';
 
 /** A difference to book, on one lot or outside lots. */
 interface Correction {

@@ -3,7 +3,7 @@ import { dayWindow, firstParam, likePattern, pageParams, paginate, str } from '@
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
 import { modelRef, person, WAREHOUSE } from '@/localapi/core/wire';
 
-import { givenFilters } from './givenFilters';
+import { givenFilters } from '@/localapi/core/givenFilters';
 import { ledgerFor } from './ledgerFor';
 
 interface MovementRow {

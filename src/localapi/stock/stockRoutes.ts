@@ -6,7 +6,7 @@ import type { RouteContext, Router } from '@/localapi/core/Router';
 import { WAREHOUSE } from '@/localapi/core/wire';
 
 import { readReservations } from './availability';
-import { givenFilters } from './givenFilters';
+import { givenFilters } from '@/localapi/core/givenFilters';
 import { lowStockSql } from './lowStock';
 
 const STOCKED_PRODUCTS = `

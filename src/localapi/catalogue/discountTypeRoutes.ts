@@ -1,0 +1,156 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { requirePermission } from '@/localapi/core/guards';
+import { bool, str } from '@/localapi/core/params';
+import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
+import type { RouteContext, Router } from '@/localapi/core/Router';
+import type { JsonObject } from '@/rules/jsonObject';
+import { cents } from '@/rules/money';
+import { newId } from '@/rules/newId';
+
+import { discountRecord, listDiscountRows, type DiscountTypeRow } from './discountTypes';
+import { numberFrom } from '@/localapi/core/numberFrom';
+
+export function registerDiscountTypes(router: Router): void {
+  router.get('/discount-types', listDiscountTypes);
+  router.post('/discount-types', createDiscountType);
+  router.patch('/discount-types/:id', updateDiscountType);
+  router.delete('/discount-types/:id', deactivateDiscountType);
+}
+
+async function listDiscountTypes(context: RouteContext) {
+  requirePermission(context, 'settings.manage');
+  return { data: (await listDiscountRows(context.db)).map(discountRecord) };
+}
+
+async function createDiscountType(context: RouteContext) {
+  requirePermission(context, 'settings.manage');
+  const { db, body } = context;
+  const discount = readDiscount(
+    { name: null, value: null, requires_vat_exemption: false, ...body },
+    {
+      id: newId(),
+      name: '',
+      code: str(body.code),
+      type: body.type === 'fixed_amount' ? 'fixed_amount' : 'percentage',
+      value: 0,
+      requires_id: 0,
+      requires_vat_exemption: 0,
+      applies_to: 'transaction',
+      is_active: 1,
+      sort_order: 0,
+      description: null,
+      id_label: null,
+      id_placeholder: null,
+      requires_approval: 0,
+      modules_visibility: null,
+      is_system: 0,
+      updated_at: null,
+    },
+  );
+  await db.transaction(async (tx) => {
+    const namesakes = await tx.all('SELECT 1 FROM discount_types WHERE code = ? COLLATE NOCASE', [discount.code]);
+    if (namesakes.length > 0) invalid('code', 'The code has already been taken.');
+    await saveDiscountTx(tx, discount);
+  });
+  return ok({ data: discountRecord(discount) }, 201);
+}
+
+async function updateDiscountType(context: RouteContext) {
+  requirePermission(context, 'settings.manage');
+  const { id } = context.params;
+  await context.db.transaction(async (tx) => {
+    await saveDiscountTx(tx, readDiscount(context.body, await findDiscount(tx, id)));
+  });
+  return { data: discountRecord(await findDiscount(context.db, id)) };
+}
+
+/** The row stays, so that past sales keep their discount. */
+async function deactivateDiscountType(context: RouteContext) {
+  requirePermission(context, 'settings.manage');
+  await context.db.transaction(async (tx) => {
+    const discount = await findDiscount(tx, context.params.id);
+    if (discount.is_system === 1) fail(422, 'System discount types cannot be deleted.');
+    await saveDiscountTx(tx, { ...discount, is_active: 0 });
+  });
+  return { message: 'Discount type deactivated.' };
+}
+
+/** The stored discount type with the fields that the body holds; its code and kind never change. */
+function readDiscount(body: JsonObject, stored: DiscountTypeRow): DiscountTypeRow {
+  const text = (field: 'description' | 'id_label' | 'id_placeholder') =>
+    field in body ? str(body[field]) : stored[field];
+  const flag = (field: 'is_active' | 'requires_id' | 'requires_approval' | 'requires_vat_exemption') =>
+    field in body ? Number(bool(body[field])) : stored[field];
+  const discount: DiscountTypeRow = {
+    ...stored,
+    name: 'name' in body ? (str(body.name) ?? invalid('name', 'The name field is required.')) : stored.name,
+    value: 'value' in body ? readValue(body.value, stored.type) : stored.value,
+    applies_to: 'applies_to' in body ? scopeOf(body.applies_to) : stored.applies_to,
+    modules_visibility: 'modules_visibility' in body ? modulesOf(body.modules_visibility) : stored.modules_visibility,
+    description: text('description'),
+    id_label: text('id_label'),
+    id_placeholder: text('id_placeholder'),
+    is_active: flag('is_active'),
+    requires_id: flag('requires_id'),
+    requires_approval: flag('requires_approval'),
+    requires_vat_exemption: flag('requires_vat_exemption'),
+  };
+  const removesVat = discount.type === 'fixed_amount' && discount.requires_vat_exemption === 1;
+  // One stored before this rule can still be switched off.
+  if (removesVat && ('requires_vat_exemption' in body || discount.is_active === 1)) {
+    invalid('requires_vat_exemption', 'A discount that removes VAT must be a percentage.');
+  }
+  return discount;
+}
+
+function scopeOf(value: unknown): string {
+  return value === 'line_item' ? 'line_item' : 'transaction';
+}
+
+function modulesOf(value: unknown): string | null {
+  return Array.isArray(value) ? JSON.stringify(value) : null;
+}
+
+function readValue(value: unknown, type: DiscountTypeRow['type']): number {
+  const amount = numberFrom(value);
+  if (amount === null || amount < 0) return invalid('value', 'The value field must be a number of at least 0.');
+  if (type === 'fixed_amount') return cents(amount);
+  return amount <= 100 ? amount : invalid('value', 'The value field must not be greater than 100.');
+}
+
+async function saveDiscountTx(tx: AppDbTx, discount: DiscountTypeRow): Promise<void> {
+  await tx.run(
+    `INSERT INTO discount_types (
+      id, name, code, type, value, requires_id, requires_vat_exemption, applies_to, is_active, sort_order,
+      description, id_label, id_placeholder, requires_approval, modules_visibility, updated_at
+    ) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)
+    ON CONFLICT (id) DO UPDATE SET
+      name = excluded.name, value = excluded.value, requires_id = excluded.requires_id,
+      requires_vat_exemption = excluded.requires_vat_exemption, applies_to = excluded.applies_to,
+      is_active = excluded.is_active, description = excluded.description, id_label = excluded.id_label,
+      id_placeholder = excluded.id_placeholder, requires_approval = excluded.requires_approval,
+      modules_visibility = excluded.modules_visibility, updated_at = excluded.updated_at`,
+    [
+      discount.id,
+      discount.name,
+      discount.code,
+      discount.type,
+      discount.value,
+      discount.requires_id,
+      discount.requires_vat_exemption,
+      discount.applies_to,
+      discount.is_active,
+      discount.sort_order,
+      discount.description,
+      discount.id_label,
+      discount.id_placeholder,
+      discount.requires_approval,
+      discount.modules_visibility,
+      new Date().toISOString(),
+    ],
+  );
+}
+
+async function findDiscount(db: AppDbTx, id: string | undefined): Promise<DiscountTypeRow> {
+  return (await listDiscountRows(db)).find((discount) => discount.id === id) ?? notFound('Discount type');
+}

@@ -1,0 +1,96 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+
+import { QTY_TOLERANCE } from '@/localapi/stock/movements';
+import { softDeleteProductsTx } from './products';
+
+/** Merged by rules of their own; every other table just points at the target afterwards. */
+const OWN_RULES = ['products', 'inventory', 'product_batches', 'product_prices', 'product_uoms'];
+
+interface References {
+  /** The tables whose `product_id` names a product, and those whose `batch_id` names a lot. */
+  product: string[];
+  lot: string[];
+}
+
+/** Makes the target own all that the sources had, and deletes them. Its own prices, codes and average cost stay. */
+export async function mergeProductsTx(tx: AppDbTx, targetId: string, sourceIds: readonly string[]): Promise<void> {
+  const references = await findReferences(tx);
+  const now = new Date().toISOString();
+  for (const sourceId of sourceIds) {
+    await mergeLotsTx(tx, targetId, sourceId, references.lot);
+    await mergeStockTx(tx, targetId, sourceId, now);
+    for (const table of ['product_prices', 'product_uoms']) {
+      // What the target has itself, by level or by name, it keeps.
+      await tx.run(`UPDATE OR IGNORE ${table} SET product_id = ? WHERE product_id = ?`, [targetId, sourceId]);
+      await tx.run(`DELETE FROM ${table} WHERE product_id = ?`, [sourceId]);
+    }
+  }
+  for (const table of references.product) {
+    // For all sources at once: not every table finds its products by an index.
+    await tx.run(`UPDATE "${table}" SET product_id = ? WHERE product_id IN (SELECT value FROM json_each(?))`, [
+      targetId,
+      JSON.stringify(sourceIds),
+    ]);
+  }
+  await softDeleteProductsTx(tx, sourceIds);
+  await tx.run('UPDATE products SET updated_at = ? WHERE id = ?', [now, targetId]);
+}
+
+/** Read from the schema, so that a table added later takes part by its columns. */
+async function findReferences(tx: AppDbTx): Promise<References> {
+  const found = await tx.all<{ table: string; column: string }>(
+    `SELECT tables.name AS "table", columns.name AS "column"
+    FROM sqlite_schema tables JOIN pragma_table_info(tables.name) columns
+    WHERE tables.type = 'table' AND columns.name IN ('product_id', 'batch_id')
+      AND tables.name NOT IN (SELECT value FROM json_each(?))`,
+    [JSON.stringify(OWN_RULES)],
+  );
+  const withColumn = (name: string) => found.filter(({ column }) => column === name).map(({ table }) => table);
+  return { product: withColumn('product_id'), lot: withColumn('batch_id') };
+}
+
+/** A lot joins the target's lot of the same number and expiry; without one it moves over as it is. */
+async function mergeLotsTx(tx: AppDbTx, targetId: string, sourceId: string, tables: readonly string[]): Promise<void> {
+  const lots = await tx.all<{ id: string; qty: number; twin: string | null }>(
+    `SELECT lot.id, lot.qty_remaining AS qty, twin.id AS twin
+    FROM product_batches lot
+    LEFT JOIN product_batches twin ON twin.product_id = ? AND twin.lot_no = lot.lot_no COLLATE NOCASE
+      AND ifnull(twin.expiry_date, '') = ifnull(lot.expiry_date, '')
+    WHERE lot.product_id = ?`,
+    [targetId, sourceId],
+  );
+  for (const { id, qty, twin } of lots) {
+    if (twin === null) continue;
+    for (const table of tables) {
+      await tx.run(`UPDATE OR IGNORE "${table}" SET batch_id = ? WHERE batch_id = ?`, [twin, id]);
+    }
+    // Of two recalls the target's stays, and a lot that has one is not sold.
+    await tx.run('DELETE FROM distribution_recalls WHERE batch_id = ?', [id]);
+    await tx.run(
+      `UPDATE product_batches
+      SET qty_remaining = qty_remaining + ?,
+        is_active = is_active AND NOT EXISTS (SELECT 1 FROM distribution_recalls WHERE batch_id = product_batches.id)
+      WHERE id = ?`,
+      [qty, twin],
+    );
+    await tx.run('DELETE FROM product_batches WHERE id = ?', [id]);
+  }
+  await tx.run('UPDATE product_batches SET product_id = ? WHERE product_id = ?', [targetId, sourceId]);
+  if (lots.some(({ qty }) => qty > QTY_TOLERANCE)) {
+    await tx.run('UPDATE products SET track_batches = 1 WHERE id = ?', [targetId]);
+  }
+}
+
+async function mergeStockTx(tx: AppDbTx, targetId: string, sourceId: string, now: string): Promise<void> {
+  await tx.run(
+    `INSERT INTO inventory (product_id, qty_on_hand, avg_cost, updated_at)
+    SELECT ?, qty_on_hand, avg_cost, ? FROM inventory WHERE product_id = ?
+    ON CONFLICT (product_id) DO UPDATE SET
+      qty_on_hand = iif(
+        abs(qty_on_hand + excluded.qty_on_hand) <= ${QTY_TOLERANCE}, 0, qty_on_hand + excluded.qty_on_hand
+      ),
+      updated_at = excluded.updated_at`,
+    [targetId, now, sourceId],
+  );
+  await tx.run('DELETE FROM inventory WHERE product_id = ?', [sourceId]);
+}

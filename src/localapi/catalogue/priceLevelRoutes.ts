@@ -1,0 +1,111 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { requirePermission } from '@/localapi/core/guards';
+import { bool, str } from '@/localapi/core/params';
+import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
+import type { RouteContext, Router } from '@/localapi/core/Router';
+import type { JsonObject } from '@/rules/jsonObject';
+import { newId } from '@/rules/newId';
+import { num } from '@/rules/wire';
+
+import { numberFrom } from '@/localapi/core/numberFrom';
+import { listPriceLevels, savePriceLevelTx, type PriceLevel } from './priceLevels';
+
+export function registerPriceLevels(router: Router): void {
+  router.get('/price-levels', listActiveLevels);
+  router.post('/price-levels', createLevel);
+  router.put('/price-levels/:id', updateLevel);
+  router.delete('/price-levels/:id', deleteLevel);
+}
+
+async function listActiveLevels(context: RouteContext) {
+  requirePermission(context, 'pricing.read');
+  const levels = await listPriceLevels(context.db, { activeOnly: true });
+  return { data: levels.map(levelRecord) };
+}
+
+async function createLevel(context: RouteContext) {
+  requirePermission(context, 'settings.manage');
+  const id = newId();
+  await context.db.transaction(async (tx) => {
+    const orders = (await listPriceLevels(tx)).map((level) => level.sortOrder);
+    const body = { name: null, ...context.body };
+    await saveLevelTx(tx, body, {
+      id,
+      name: '',
+      code: null,
+      description: null,
+      markupPercent: null,
+      sortOrder: Math.max(-1, ...orders) + 1,
+      isDefault: false,
+      isActive: true,
+    });
+  });
+  return ok({ data: levelRecord(await findLevel(context.db, id)) }, 201);
+}
+
+async function updateLevel(context: RouteContext) {
+  requirePermission(context, 'settings.manage');
+  const { id } = context.params;
+  await context.db.transaction(async (tx) => saveLevelTx(tx, context.body, await findLevel(tx, id)));
+  return { data: levelRecord(await findLevel(context.db, id)) };
+}
+
+async function deleteLevel(context: RouteContext) {
+  requirePermission(context, 'settings.manage');
+  await context.db.transaction(async (tx) => {
+    const { id, isDefault } = await findLevel(tx, context.params.id);
+    if (isDefault) fail(422, 'Pick another default level before deleting this one.');
+    const customers = await tx.all('SELECT 1 FROM customers WHERE price_level_id = ?', [id]);
+    if (customers.length > 0) {
+      const count = `${customers.length} customer${customers.length === 1 ? '' : 's'}`;
+      fail(422, `${count} use this price level. Move them to another level first.`);
+    }
+    await tx.run('DELETE FROM product_prices WHERE price_level_id = ?', [id]);
+    await tx.run('DELETE FROM price_levels WHERE id = ?', [id]);
+    await touchProducts(tx);
+  });
+  return { message: 'Price level deleted.' };
+}
+
+/** A level stops being the default only when another becomes it, which switches that one on. */
+async function saveLevelTx(tx: AppDbTx, body: JsonObject, stored: PriceLevel): Promise<void> {
+  const isDefault = stored.isDefault || bool(body.is_default);
+  await savePriceLevelTx(tx, {
+    id: stored.id,
+    name: 'name' in body ? (str(body.name) ?? invalid('name', 'The name field is required.')) : stored.name,
+    code: 'code' in body ? str(body.code) : stored.code,
+    description: 'description' in body ? str(body.description) : stored.description,
+    markupPercent: 'markup_percent' in body ? readMarkup(body.markup_percent) : stored.markupPercent,
+    sortOrder: 'sort_order' in body ? num(body.sort_order) : stored.sortOrder,
+    isDefault,
+    isActive: 'is_active' in body ? bool(body.is_active) : stored.isActive || isDefault,
+  });
+  await touchProducts(tx);
+}
+
+function readMarkup(value: unknown): number | null {
+  if (value === null || value === '') return null;
+  return numberFrom(value) ?? invalid('markup_percent', 'The markup percent field must be a number.');
+}
+
+/** Every product's price tiers changed: the register fetches them all again. */
+async function touchProducts(tx: AppDbTx): Promise<void> {
+  await tx.run('UPDATE products SET updated_at = ?', [new Date().toISOString()]);
+}
+
+async function findLevel(db: AppDbTx, id: string | undefined): Promise<PriceLevel> {
+  return (await listPriceLevels(db)).find((level) => level.id === id) ?? notFound('Price level');
+}
+
+function levelRecord(level: PriceLevel) {
+  return {
+    id: level.id,
+    name: level.name,
+    code: level.code,
+    description: level.description,
+    markup_percent: level.markupPercent,
+    sort_order: level.sortOrder,
+    is_default: level.isDefault,
+    is_active: level.isActive,
+  };
+}

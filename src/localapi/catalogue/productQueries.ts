@@ -1,0 +1,106 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { bool, firstParam, likePattern, str } from '@/localapi/core/params';
+import { notFound } from '@/localapi/core/replies';
+import type { Query } from '@/localapi/core/Router';
+import type { SqlValue } from '@/platform/database/driver';
+import { barcodeKey, barcodeSpellings } from '@/rules/barcode';
+
+import { givenFilters } from '@/localapi/core/givenFilters';
+import { QTY_TOLERANCE } from '@/localapi/stock/movements';
+import { PRODUCT_COLUMNS, type StoredProduct } from './products';
+
+export interface ProductRow extends StoredProduct {
+  image_url: string | null;
+  created_at: string;
+  updated_at: string;
+  /** 0 without a stock row. */
+  qty_on_hand: number;
+  category_name: string | null;
+}
+
+const PRODUCT_ROWS = `
+  SELECT ${PRODUCT_COLUMNS}, image_url, created_at, updated_at,
+    ifnull((SELECT qty_on_hand FROM inventory WHERE product_id = products.id), 0) AS qty_on_hand,
+    (SELECT name FROM categories WHERE id = category_id) AS category_name
+  FROM products`;
+
+const SORT_KEYS = new Map([
+  ['name', 'name COLLATE NOCASE'],
+  ['selling_price', 'selling_price'],
+  ['cost_price', 'cost_price'],
+  ['created_at', 'created_at'],
+  ['updated_at', 'updated_at'],
+  ['sku', 'sku'],
+]);
+
+/** In the order of the ids, without those that name no product or a deleted one. */
+export async function getProductRows(db: AppDbTx, ids: readonly string[]): Promise<ProductRow[]> {
+  const rows = await db.all<ProductRow>(
+    `${PRODUCT_ROWS} WHERE deleted_at IS NULL AND id IN (SELECT value FROM json_each(?))`,
+    [JSON.stringify(ids)],
+  );
+  const byId = new Map(rows.map((row) => [row.id, row]));
+  return ids.flatMap((id) => byId.get(id) ?? []);
+}
+
+/** Refuses a request that names no product, or a deleted one. */
+export async function findProduct(db: AppDbTx, id = ''): Promise<ProductRow> {
+  const [row] = await getProductRows(db, [id]);
+  return row ?? notFound('Product');
+}
+
+/** One page of the products that the query's filters leave, and how many they are in all. */
+export async function queryProducts(
+  db: AppDbTx,
+  query: Query,
+  page: number,
+  perPage: number,
+): Promise<{ rows: ProductRow[]; total: number }> {
+  const search = str(firstParam(query.search));
+  const { where, params } = givenFilters([
+    ["concat_ws(char(10), name, sku, barcode) LIKE ? ESCAPE '!'", search && likePattern(barcodeKey(search))],
+    ['trim(name) = ? COLLATE NOCASE', str(firstParam(query.name_exact))],
+    ['category_id IN (SELECT id FROM categories WHERE ? IN (id, parent_id))', str(firstParam(query.category_id))],
+    ['product_type = ?', str(firstParam(query.type))],
+    ['is_active = ?', isOn(query.active_only) ? 1 : null],
+    ['track_batches = ?', isOn(query.track_batches) ? 1 : null],
+    [
+      'id IN (SELECT product_id FROM inventory WHERE qty_on_hand > ?)',
+      isOn(query.has_stock) || isOn(query.stocked_only) ? QTY_TOLERANCE : null,
+    ],
+  ]);
+  const order = sorting(query, search);
+  const [count] = await db.all<{ total: number }>(
+    `SELECT count(*) AS total FROM products WHERE deleted_at IS NULL AND ${where}`,
+    params,
+  );
+  // The page is found first, so that stock and category are looked up for its rows alone.
+  const rows = await db.all<ProductRow>(
+    `${PRODUCT_ROWS} WHERE id IN (
+      SELECT id FROM products WHERE deleted_at IS NULL AND ${where} ORDER BY ${order.sql} LIMIT ? OFFSET ?
+    )
+    ORDER BY ${order.sql}`,
+    [...params, ...order.params, perPage, (page - 1) * perPage, ...order.params],
+  );
+  return { rows, total: count?.total ?? 0 };
+}
+
+/** A searched or scanned code comes before all that merely contains it, unless another order is asked for. */
+function sorting(query: Query, search: string | null): { sql: string; params: SqlValue[] } {
+  const asked = firstParam(query.sort_by);
+  const direction = firstParam(query.sort_dir)?.toLowerCase() === 'desc' ? 'DESC' : 'ASC';
+  const sql = `${SORT_KEYS.get(asked ?? '') ?? SORT_KEYS.get('name')} ${direction}, id`;
+  if (asked || search === null) return { sql, params: [] };
+  return {
+    sql: `CASE
+      WHEN barcode COLLATE NOCASE IN (SELECT value FROM json_each(?)) THEN 0
+      WHEN sku = ? COLLATE NOCASE THEN 1
+      ELSE 2
+    END, ${sql}`,
+    params: [JSON.stringify(barcodeSpellings(search)), search],
+  };
+}
+
+function isOn(value: string | string[] | undefined): boolean {
+  return bool(firstParam(value));
+}

@@ -1,0 +1,140 @@
+import { getStoreSettings } from '@/devicedb/storeSettings';
+import { requirePermission } from '@/localapi/core/guards';
+import { localBranch } from '@/localapi/people/localIdentity';
+import { pageParams, paginate, str } from '@/localapi/core/params';
+import { invalid, notFound } from '@/localapi/core/replies';
+import type { RouteContext, Router } from '@/localapi/core/Router';
+import { phDayKey } from '@/rules/businessTime';
+import { isValidDayKey } from '@/rules/dateDigits';
+import { pesos } from '@/rules/money';
+import type { LotRecord } from '@/rules/ProductRecord';
+
+import { reservedQty } from '@/localapi/stock/availability';
+import { findProduct } from './productQueries';
+import { canSeeCost } from './productRecord';
+
+interface LotRow {
+  id: string;
+  lot_no: string;
+  expiry_date: string | null;
+  qty_remaining: number;
+  /** All that ever came in, or null when nothing did. */
+  received: number | null;
+  unit_cost: number;
+  received_at: string;
+  is_active: number;
+}
+
+export function registerProductStock(router: Router): void {
+  router.get('/products/:id/inventory', showStock);
+  router.get('/products/:id/batches', listLots);
+  router.patch('/products/:id/batches/:batch', correctLot);
+}
+
+async function showStock(context: RouteContext) {
+  requirePermission(context, 'products.read');
+  const { db } = context;
+  const { id } = await findProduct(db, context.params.id);
+  const [stock] = await db.all<{ qty_on_hand: number; reorder_point: number; avg_cost: number }>(
+    'SELECT qty_on_hand, reorder_point, avg_cost FROM inventory WHERE product_id = ?',
+    [id],
+  );
+  if (!stock) return { data: [] };
+  const row = {
+    id,
+    product_id: id,
+    branch: localBranch(await getStoreSettings(db)),
+    warehouse: null,
+    warehouse_id: null,
+    variant: null,
+    qty_on_hand: stock.qty_on_hand,
+    qty_reserved: await reservedQty(db, id),
+    reorder_point: stock.reorder_point,
+    avg_cost: canSeeCost(context.user) ? pesos(stock.avg_cost) : null,
+  };
+  return { data: [row] };
+}
+
+/** Every lot, empty and recalled ones too, first expiry first. */
+async function listLots(context: RouteContext) {
+  requirePermission(context, 'products.read');
+  const { db } = context;
+  const { id } = await findProduct(db, context.params.id);
+  const { page, perPage } = pageParams(context.query, 100);
+  const [count] = await db.all<{ total: number }>(
+    'SELECT count(*) AS total FROM product_batches WHERE product_id = ?',
+    [id],
+  );
+  const lots = await db.all<LotRow>(
+    `SELECT id, lot_no, expiry_date, qty_remaining, unit_cost, received_at, is_active,
+      (
+        SELECT sum(qty) FROM inventory_transactions
+        WHERE batch_id = product_batches.id AND qty > 0 AND type <> 'sale_return'
+      ) AS received
+    FROM product_batches WHERE product_id = ?
+    ORDER BY expiry_date IS NULL, expiry_date, received_at, rowid
+    LIMIT ? OFFSET ?`,
+    [id, perPage, (page - 1) * perPage],
+  );
+  const showsCost = canSeeCost(context.user);
+  return paginate(
+    lots.map((lot) => lotRecord(lot, showsCost)),
+    count?.total ?? 0,
+    page,
+    perPage,
+  );
+}
+
+/** Mends a mistyped number or expiry; what the body leaves out stays. */
+async function correctLot(context: RouteContext) {
+  requirePermission(context, 'inventory.adjust');
+  const { body, db, params } = context;
+  const { id: productId = '', batch = '' } = params;
+  let corrected;
+  await db.transaction(async (tx) => {
+    const [lot = notFound('Batch')] = await tx.all<Pick<LotRow, 'lot_no' | 'expiry_date'>>(
+      'SELECT lot_no, expiry_date FROM product_batches WHERE id = ? AND product_id = ?',
+      [batch, productId],
+    );
+    const lotNo = 'lot_number' in body ? readLotNo(body.lot_number) : lot.lot_no;
+    const expiry = 'expiry_date' in body ? readExpiry(body.expiry_date) : lot.expiry_date;
+    const twins = await tx.all(
+      `SELECT 1 FROM product_batches
+      WHERE product_id = ? AND id <> ? AND lot_no = ? COLLATE NOCASE AND ifnull(expiry_date, '') = ifnull(?, '')`,
+      [productId, batch, lotNo, expiry],
+    );
+    if (twins.length > 0) invalid('lot_number', 'A batch with this lot number and expiry date already exists.');
+    await tx.run('UPDATE product_batches SET lot_no = ?, expiry_date = ? WHERE id = ?', [lotNo, expiry, batch]);
+    // The register then fetches the product with its lots again.
+    await tx.run('UPDATE products SET updated_at = ? WHERE id = ?', [new Date().toISOString(), productId]);
+    corrected = { id: batch, lot_number: lotNo, expiry_date: expiry };
+  });
+  return { message: 'Batch updated.', data: corrected };
+}
+
+function readLotNo(value: unknown): string {
+  return str(value) ?? invalid('lot_number', 'The lot number field is required.');
+}
+
+/** The day of a date or an instant; null and the empty text mean goods that never expire. */
+function readExpiry(value: unknown): string | null {
+  if (value === null || value === '') return null;
+  const day = str(value)?.slice(0, 10) ?? '';
+  return isValidDayKey(day) ? day : invalid('expiry_date', 'The expiry date is not a valid date.');
+}
+
+function lotRecord(lot: LotRow, showsCost: boolean): LotRecord {
+  return {
+    id: lot.id,
+    batch_no: null,
+    lot_number: lot.lot_no,
+    received_date: phDayKey(lot.received_at),
+    expiry_date: lot.expiry_date || null,
+    remaining_quantity: lot.qty_remaining,
+    received_quantity: lot.received ?? lot.qty_remaining,
+    cost_per_unit: showsCost ? pesos(lot.unit_cost) : null,
+    is_active: lot.is_active === 1,
+    is_reserved: false,
+    branch: null,
+  };
+}

@@ -1,0 +1,164 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { requirePermission } from '@/localapi/core/guards';
+import { pageParams, paginate } from '@/localapi/core/params';
+import type { Query, RouteContext, Router } from '@/localapi/core/Router';
+import type { SqlValue } from '@/platform/database/driver';
+import { pesos } from '@/rules/money';
+
+import { readReservations } from '@/localapi/stock/availability';
+import { isExpired, readStocks, sellableLots, todayKey, type Lot } from '@/localapi/stock/lots';
+import { QTY_TOLERANCE } from '@/localapi/stock/movements';
+import { listPriceLevels, type PriceLevel } from './priceLevels';
+import { loadLevelPrices, type LevelPrices } from './sellPricing';
+import { readSince, serverTime, startOfChanges } from './syncCursor';
+
+const MAX_PER_PAGE = 100;
+
+interface ProductRow {
+  id: string;
+  name: string;
+  sku: string | null;
+  barcode: string | null;
+  category: string | null;
+  selling_price: number;
+  tax_class: string;
+  base_unit: string;
+  purchase_pack_unit: string | null;
+  purchase_pack_size: number | null;
+  is_trackable: number;
+  track_batches: number;
+  is_active: number;
+  deleted_at: string | null;
+  on_hand: number;
+}
+
+export function registerProductSync(router: Router): void {
+  router.get('/pos/products/sync', syncProducts);
+}
+
+/** The register's own copy of the catalogue: all of it, what has changed since a moment, or the products asked for. */
+async function syncProducts(context: RouteContext) {
+  requirePermission(context, 'pos.transactions.create');
+  let reply: unknown;
+  // In the write queue, so that no sale lands between a product and its stock.
+  await context.db.transaction(async (tx) => {
+    reply = await readSyncPage(tx, context.query);
+  });
+  return reply;
+}
+
+async function readSyncPage(tx: AppDbTx, query: Query) {
+  const { page, perPage } = pageParams(query, MAX_PER_PAGE);
+  const size = Math.min(perPage, MAX_PER_PAGE);
+  const skipped = (page - 1) * size;
+  const { where, params } = selection(query);
+  const [count] = await tx.all<{ total: number }>(`SELECT count(*) AS total FROM products WHERE ${where}`, params);
+  const total = count?.total ?? 0;
+  const products = total > skipped ? await readProducts(tx, where, [...params, size, skipped]) : [];
+  const { current_page, last_page } = paginate(products, total, page, size);
+  return {
+    data: await catalogueRows(tx, products.filter(isSellable)),
+    removed_ids: products.filter((product) => !isSellable(product)).map(({ id }) => id),
+    server_time: serverTime(),
+    current_page,
+    last_page,
+    total,
+  };
+}
+
+/** Products in every state: one that is sold no more tells the register so. */
+function selection(query: Query): { where: string; params: SqlValue[] } {
+  const ids = [query.ids ?? []].flat();
+  if (ids.length > 0) return { where: 'id IN (SELECT value FROM json_each(?))', params: [JSON.stringify(ids)] };
+  const since = readSince(query);
+  if (since === null) return { where: 'TRUE', params: [] };
+  const start = new Date(startOfChanges(since)).toISOString();
+  const changed = 'updated_at >= ? OR id IN (SELECT product_id FROM inventory WHERE updated_at >= ?)';
+  const [firstDay, today] = [todayKey(start), todayKey()];
+  if (firstDay === today) return { where: changed, params: [start, start] };
+  // Goods that expired overnight: nobody touched them, yet they sell no more.
+  const expired = 'SELECT product_id FROM product_batches WHERE expiry_date >= ? AND expiry_date < ?';
+  return { where: `${changed} OR id IN (${expired})`, params: [start, start, firstDay, today] };
+}
+
+/** One page, by id: a product that is saved between two requests keeps its place, and pushes none to a page gone by. */
+async function readProducts(tx: AppDbTx, where: string, params: SqlValue[]): Promise<ProductRow[]> {
+  return tx.all(
+    `SELECT products.id, products.name, sku, barcode, categories.name AS category, selling_price, tax_class, base_unit,
+      purchase_pack_unit, purchase_pack_size, is_trackable, track_batches, products.is_active, deleted_at,
+      ifnull(qty_on_hand, 0) AS on_hand
+    FROM products
+    LEFT JOIN inventory ON inventory.product_id = products.id
+    LEFT JOIN categories ON categories.id = category_id
+    WHERE products.id IN (SELECT id FROM products WHERE ${where} ORDER BY id LIMIT ? OFFSET ?)
+    ORDER BY products.id`,
+    params,
+  );
+}
+
+function isSellable(product: ProductRow): boolean {
+  return product.is_active === 1 && product.deleted_at === null;
+}
+
+async function catalogueRows(tx: AppDbTx, products: readonly ProductRow[]) {
+  if (products.length === 0) return [];
+  const ids = products.map(({ id }) => id);
+  const [levels, prices, stocks, reserved] = await Promise.all([
+    listPriceLevels(tx, { activeOnly: true }),
+    loadLevelPrices(tx, ids),
+    readStocks(tx, ids),
+    readReservations(tx),
+  ]);
+  const today = todayKey();
+  return products.map((product) => {
+    const { id } = product;
+    return catalogueRow(product, levels, prices.get(id), stocks.get(id)?.lots ?? [], reserved.get(id) ?? 0, today);
+  });
+}
+
+function catalogueRow(
+  product: ProductRow,
+  levels: readonly PriceLevel[],
+  prices: LevelPrices | undefined,
+  lots: readonly Lot[],
+  reserved: number,
+  today: string,
+) {
+  const tracksLots = product.track_batches === 1;
+  const isTrackable = product.is_trackable === 1;
+  const held = lots.filter((lot) => (lot.isActive ? isExpired(lot.expiryDate, today) : tracksLots));
+  const stock = held.reduce((left, lot) => left - lot.qtyRemaining, product.on_hand - reserved);
+  const batches = sellableLots(lots, today);
+  return {
+    id: product.id,
+    name: product.name,
+    sku: product.sku,
+    barcode: product.barcode,
+    category: product.category,
+    price: pesos(product.selling_price),
+    tax_rate: product.tax_class === 'vatable' ? { id: 'vat12', rate: 12 } : null,
+    is_trackable: isTrackable,
+    track_batches: tracksLots,
+    base_unit: product.base_unit,
+    purchase_pack_unit: product.purchase_pack_unit,
+    purchase_pack_size: product.purchase_pack_size ?? 1,
+    total_stock: isTrackable && stock > QTY_TOLERANCE ? stock : 0,
+    click_type: tracksLots && batches.length > 0 ? 'batch' : 'direct',
+    has_variants: false,
+    pool_batch_id: null,
+    price_tiers: levels.map((level) => ({
+      price_level_id: level.id,
+      name: level.name,
+      code: level.code,
+      price: pesos(prices?.get(level.id) ?? product.selling_price),
+      is_default: level.isDefault,
+    })),
+    variants: [],
+    batches: batches.map((lot) => ({
+      id: lot.id,
+      lot_number: lot.lotNo,
+      expiry_date: lot.expiryDate,
+      remaining_quantity: lot.qtyRemaining,
+    })),
+  };
+}

@@ -1,0 +1,223 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { str } from '@/localapi/core/params';
+import { fail } from '@/localapi/core/replies';
+import { isObject, type JsonObject } from '@/rules/jsonObject';
+import { cents } from '@/rules/money';
+import { isStockedType, PRODUCT_TYPES, TAX_CLASSES } from '@/rules/productTypes';
+
+import { QTY_TOLERANCE } from '@/localapi/stock/movements';
+import { numberFrom } from '@/localapi/core/numberFrom';
+import { listPriceLevels, type PriceLevel } from './priceLevels';
+import type { ProductChanges, ProductFields, StoredProduct } from './products';
+
+/** What the checks need to know of the shop. */
+export interface ShopFacts {
+  isNameTaken: boolean;
+  hasCategory: boolean;
+  qtyInLots: number;
+  levels: readonly PriceLevel[];
+}
+
+/** A field that can't be saved as it was sent. */
+export class FieldRefusal extends Error {
+  override name = 'FieldRefusal';
+
+  constructor(
+    readonly field: string,
+    message: string,
+  ) {
+    super(message);
+  }
+}
+
+const NEW_PRODUCT: ProductFields = {
+  name: '',
+  sku: null,
+  barcode: null,
+  description: null,
+  category_id: null,
+  product_type: 'physical',
+  tax_class: 'vatable',
+  selling_price: 0,
+  cost_price: 0,
+  mrp: null,
+  base_unit: 'pc',
+  purchase_pack_unit: null,
+  purchase_pack_size: null,
+  is_trackable: 1,
+  track_batches: 0,
+  is_active: 1,
+};
+
+/** The stored product, or a new one, with what the body holds; or one refusal that tells every faulty field. */
+export async function validateProduct(
+  db: AppDbTx,
+  body: JsonObject,
+  stored: StoredProduct | null,
+): Promise<ProductChanges> {
+  const { refusals, ...changes } = checkProduct(body, stored, await readFacts(db, body, stored?.id ?? ''));
+  const [first] = refusals;
+  if (!first) return changes;
+  const others = refusals.length - 1;
+  const message = others === 0 ? first.message : `${first.message} (and ${others} more error${others > 1 ? 's' : ''})`;
+  return fail(422, message, Object.fromEntries(refusals.map((refusal) => [refusal.field, [refusal.message]])));
+}
+
+export function checkProduct(
+  sent: JsonObject,
+  stored: ProductFields | null,
+  shop: ShopFacts,
+): ProductChanges & { refusals: FieldRefusal[] } {
+  const refusals: FieldRefusal[] = [];
+  const body = stored ? sent : { name: null, selling_price: null, ...sent };
+  const before = stored ?? NEW_PRODUCT;
+
+  function attempt<T>(reader: () => T, kept: T): T {
+    try {
+      return reader();
+    } catch (error) {
+      if (!(error instanceof FieldRefusal)) throw error;
+      refusals.push(error);
+      return kept;
+    }
+  }
+  function read<T>(field: string, kept: T, reader: (value: unknown, field: string) => T): T {
+    return field in body ? attempt(() => reader(body[field], field), kept) : kept;
+  }
+
+  const product = {
+    name: read('name', before.name, (value) => readName(value, shop)),
+    product_type: read('type', before.product_type, (value) => readChoice(PRODUCT_TYPES, value, 'type')),
+    tax_class: read('tax_class', before.tax_class, (value) => readChoice(TAX_CLASSES, value, 'tax_class')),
+    selling_price: read('selling_price', before.selling_price, (value) => readSellingPrice(value, stored === null)),
+    cost_price: read('cost_price', before.cost_price, (value) => readPrice(value, 'cost_price') ?? before.cost_price),
+    mrp: read('mrp', before.mrp, readPrice),
+    base_unit: read('base_unit', before.base_unit, (value) => readBaseUnit(value, stored === null)),
+    sku: read('sku', before.sku, readCode),
+    barcode: read('barcode', before.barcode, readCode),
+    description: read('description', before.description, str),
+    category_id: read('category_id', before.category_id, (value) => readCategory(value, shop)),
+    purchase_pack_unit: read('purchase_pack_unit', before.purchase_pack_unit, str),
+    purchase_pack_size: read('purchase_pack_size', before.purchase_pack_size, readPackSize),
+    track_batches: read('track_batches', before.track_batches, (value) => readTrackBatches(value, shop)),
+    is_active: read('is_active', before.is_active, readFlag),
+  };
+  const entries: unknown[] = Array.isArray(body.price_levels) ? body.price_levels : [];
+  const prices = entries.flatMap((entry, index) => attempt(() => readLevelPrice(entry, index, shop), []));
+  return {
+    product: { ...product, is_trackable: readTrackable(body, product.product_type, before) },
+    levelPrices: 'price_levels' in body ? new Map(prices) : null,
+    refusals,
+  };
+}
+
+async function readFacts(db: AppDbTx, body: JsonObject, id: string): Promise<ShopFacts> {
+  const [[facts], levels] = await Promise.all([
+    db.all<{ is_name_taken: number; has_category: number; qty_in_lots: number }>(
+      `SELECT
+        EXISTS (
+          SELECT 1 FROM products WHERE deleted_at IS NULL AND id <> ?1 AND trim(name) = ?2 COLLATE NOCASE
+        ) AS is_name_taken,
+        EXISTS (SELECT 1 FROM categories WHERE id = ?3) AS has_category,
+        (SELECT ifnull(sum(qty_remaining), 0) FROM product_batches WHERE product_id = ?1) AS qty_in_lots`,
+      [id, str(body.name), str(body.category_id)],
+    ),
+    'price_levels' in body ? listPriceLevels(db) : [],
+  ]);
+  return {
+    isNameTaken: facts?.is_name_taken === 1,
+    hasCategory: facts?.has_category === 1,
+    qtyInLots: facts?.qty_in_lots ?? 0,
+    levels,
+  };
+}
+
+function refuse(field: string, message: string): never {
+  throw new FieldRefusal(field, message);
+}
+
+function readName(value: unknown, shop: ShopFacts): string {
+  const name = str(value) ?? refuse('name', 'The name field is required.');
+  if (name.length < 2) refuse('name', 'The name field must be at least 2 characters.');
+  if (name.length > 255) refuse('name', 'The name field must not be greater than 255 characters.');
+  if (shop.isNameTaken) refuse('name', 'A product with this name already exists.');
+  return name;
+}
+
+function readChoice(choices: readonly { value: string }[], value: unknown, field: string): string {
+  const choice = choices.find((offered) => offered.value === value);
+  return choice?.value ?? refuse(field, `The selected ${field.replace('_', ' ')} is invalid.`);
+}
+
+function readSellingPrice(value: unknown, isNew: boolean): number {
+  if (isNew && (value ?? null) === null) refuse('selling_price', 'The selling price field is required.');
+  const price = numberFrom(value) ?? refuse('selling_price', 'The selling price field must be a number.');
+  if (price < 0) refuse('selling_price', 'The selling price field must be at least 0.');
+  return cents(price);
+}
+
+function readPrice(value: unknown, field: string): number | null {
+  if (value === null || value === '') return null;
+  const price = numberFrom(value) ?? -1;
+  if (price < 0) refuse(field, `The ${field.replace('_', ' ')} field must be a number of at least 0.`);
+  return cents(price);
+}
+
+function readBaseUnit(value: unknown, isNew: boolean): string {
+  const unit = str(value) ?? (isNew ? NEW_PRODUCT.base_unit : null);
+  return unit ?? refuse('base_unit', 'The base unit field is required.');
+}
+
+function readCode(value: unknown, field: string): string | null {
+  const code = str(value);
+  if (code && code.length > 100) refuse(field, `The ${field} field must not be greater than 100 characters.`);
+  return code;
+}
+
+function readCategory(value: unknown, shop: ShopFacts): string | null {
+  const id = str(value);
+  if (id !== null && !shop.hasCategory) refuse('category_id', 'The selected category is invalid.');
+  return id;
+}
+
+function readPackSize(value: unknown): number {
+  const size = numberFrom(value) ?? 0;
+  if (size < 1) refuse('purchase_pack_size', 'The purchase pack size field must be at least 1.');
+  return size;
+}
+
+function readFlag(value: unknown): number {
+  return value === true || value === 1 || value === '1' ? 1 : 0;
+}
+
+function readTrackBatches(value: unknown, { qtyInLots }: ShopFacts): number {
+  const tracks = readFlag(value);
+  if (tracks === 0 && qtyInLots > QTY_TOLERANCE) {
+    refuse(
+      'track_batches',
+      `Lots still hold ${qtyInLots} unit${qtyInLots === 1 ? '' : 's'} of this product. ` +
+        'Sell, dispose of or adjust them to zero before turning off lot & expiry tracking.',
+    );
+  }
+  return tracks;
+}
+
+/** Naming the type or the flag settles it anew: only what lies on a shelf is counted. */
+function readTrackable(body: JsonObject, type: string, before: ProductFields): number {
+  const isStocked = !('type' in body) || isStockedType(type);
+  if ('is_trackable' in body) return isStocked ? readFlag(body.is_trackable) : 0;
+  return 'type' in body ? Number(isStocked) : before.is_trackable;
+}
+
+/** The default level's price is the selling price, and 0 takes a level's price away: neither is stored. */
+function readLevelPrice(value: unknown, index: number, { levels }: ShopFacts): [levelId: string, price: number][] {
+  const entry = isObject(value) ? value : {};
+  const levelId = str(entry.price_level_id);
+  const level = levels.find(({ id }) => id === levelId);
+  if (levelId !== null && !level) {
+    refuse(`price_levels.${index}.price_level_id`, 'The selected price level is invalid.');
+  }
+  const price = numberFrom(entry.price) ?? -1;
+  if (price < 0) refuse(`price_levels.${index}.price`, 'The price must be a number of at least 0.');
+  return level && !level.isDefault && cents(price) > 0 ? [[level.id, cents(price)]] : [];
+}

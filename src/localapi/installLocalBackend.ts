@@ -1,0 +1,28 @@
+import type { AxiosInstance } from 'axios';
+
+import type { AppDb } from '@/devicedb/AppDb';
+
+import { createAdapter } from '@/localapi/core/adapter';
+import { registerAll } from './registerAll';
+import { Router } from '@/localapi/core/Router';
+import { getSessionUser } from '@/localapi/people/users';
+
+/**
+ * Lets the backend inside the app answer the client's requests; the result undoes it. The user is read
+ * again for every request, so that a changed role or a deactivation counts at once.
+ */
+export function installLocalBackend(
+  db: AppDb,
+  getUser: () => { id: string } | null,
+  client: AxiosInstance,
+): () => void {
+  const before = client.defaults.adapter;
+  client.defaults.adapter = createAdapter(db, registerAll(new Router()), async () => {
+    const unlocked = getUser();
+    const user = unlocked && (await getSessionUser(db, unlocked.id));
+    return user?.isActive ? user : null;
+  });
+  return () => {
+    client.defaults.adapter = before;
+  };
+}

@@ -1,0 +1,108 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+
+import { getKv, setKv } from '@/devicedb/kv';
+import { openShop, type Shop } from '@/testing/shop';
+import { addStaff } from '@/testing/staff';
+
+import { findApprover } from './approvers';
+import { verifyUserLogin } from './secretChecks';
+import { LockedOutError } from './throttle';
+import { setUserSecret } from './users';
+
+let shop: Shop;
+let ana: { id: string };
+
+beforeEach(async () => {
+  shop = await openShop();
+  ana = await addStaff(shop.db, 'Ana', 'role_cashier', '2222');
+});
+afterEach(() => shop.close());
+
+const START = Date.parse('2026-03-02T09:00:00+08:00');
+const after = (seconds: number) => shop.at(new Date(START + seconds * 1000).toISOString());
+const logIn = (secret: string) => verifyUserLogin(shop.db, ana.id, secret);
+const attempts = async () => JSON.parse((await getKv(shop.db, `auth_throttle:login:${ana.id}`)) ?? 'null');
+
+test('each failure from the fifth on locks for longer, and a right secret starts the count anew', async () => {
+  let now = 0;
+  for (const lock of [0, 0, 0, 0, 30, 60, 120, 240, 480, 900, 900]) {
+    expect(await logIn('0000')).toBeNull();
+    if (lock === 0) continue;
+    now += lock - 0.5;
+    after(now);
+    await expect(logIn('2222')).rejects.toMatchObject({
+      retryAfterSec: 1,
+      message: 'Too many attempts, try again in 1s.',
+    });
+    now += 0.5;
+    after(now);
+  }
+  expect(await attempts()).toMatchObject({ fails: 11 });
+  expect(await logIn('2222')).toMatchObject({ id: ana.id, roleName: 'Cashier' });
+  expect(await logIn('0000')).toBeNull();
+  expect(await attempts()).toEqual({ fails: 1, until: 0 });
+});
+
+test('of many attempts made at once no failure is lost and none gets past the lock', async () => {
+  const guesses = ['0000', '0001', '0002', '0003', '0004', '2222', '0005'];
+  const outcomes = await Promise.allSettled(guesses.map((guess) => logIn(guess)));
+  expect(outcomes.map((outcome) => (outcome.status === 'fulfilled' ? outcome.value : 'locked out'))).toEqual([
+    ...Array.from({ length: 5 }, () => null),
+    'locked out',
+    'locked out',
+  ]);
+  expect(await attempts()).toEqual({ fails: 5, until: START + 30_000 });
+});
+
+test('who is given a new secret gets in with it at once', async () => {
+  for (let time = 0; time < 5; time += 1) await logIn('0000');
+  await expect(logIn('2222')).rejects.toThrow(LockedOutError);
+  await setUserSecret(shop.db, ana.id, 'password', ' with blanks ', { actor: 'bootstrap' });
+  expect(await logIn('with blanks')).toBeNull();
+  expect(await logIn(' with blanks ')).toMatchObject({ secretMethod: 'password' });
+});
+
+test('a lock set while the clock was years ahead does not last for years', async () => {
+  shop.at('2031-01-01T00:00:00Z');
+  for (let time = 0; time < 5; time += 1) await logIn('0000');
+  after(0);
+  expect(await logIn('2222')).toMatchObject({ id: ana.id });
+});
+
+test('nobody can sign in as who is gone, and no attempt is counted', async () => {
+  await shop.api.patch(`/users/${ana.id}/deactivate`);
+  expect(await logIn('2222')).toBeNull();
+  expect(await verifyUserLogin(shop.db, 'nobody', '2222')).toBeNull();
+  expect(await shop.db.all("SELECT key FROM kv WHERE key LIKE 'auth_throttle:%'")).toEqual([]);
+});
+
+test.each(['not JSON', '[1]', '{"fails":"x","until":null}'])(
+  'a record that holds %s counts as none',
+  async (record) => {
+    await setKv(shop.db, `auth_throttle:login:${ana.id}`, record);
+    expect(await logIn('0000')).toBeNull();
+    expect(await attempts()).toEqual({ fails: 1, until: 0 });
+  },
+);
+
+test('an approver is active, holds the permission and has the PIN', async () => {
+  const twin = await addStaff(shop.db, 'Ben', 'role_manager', '2222');
+  const gone = await addStaff(shop.db, 'Carl', 'role_manager', '3333');
+  await shop.api.patch(`/users/${gone.id}/deactivate`);
+  const ask = async (pin: string, permission: string) => (await findApprover(shop.db, pin, permission))?.name ?? null;
+
+  expect(await ask('2222', 'pos.transactions.void.approve')).toBe('Ben');
+  expect(await ask('1234', 'no.such.permission')).toBe('Owner');
+  expect(await ask('1234', '*')).toBe('Owner');
+
+  const refused: [string, string][] = [
+    ['2222', '*'],
+    ['2222', 'users.manage'],
+    ['3333', 'orders.cancel'],
+    ['9999', 'orders.cancel'],
+    ['', 'orders.cancel'],
+  ];
+  for (const [pin, permission] of refused) expect(await ask(pin, permission)).toBeNull();
+  await expect(ask('1234', 'orders.cancel')).rejects.toThrow('Too many attempts, try again in 30s.');
+  expect(await verifyUserLogin(shop.db, twin.id, '2222')).not.toBeNull();
+});

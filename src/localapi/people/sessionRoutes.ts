@@ -1,0 +1,54 @@
+import { getStoreSettings } from '@/devicedb/storeSettings';
+import { readTenant } from '@/devicedb/tenant';
+
+import { signedIn } from '@/localapi/core/guards';
+import { toAuthUser } from './localIdentity';
+import { str } from '@/localapi/core/params';
+import { invalid } from '@/localapi/core/replies';
+import type { RouteContext, Router } from '@/localapi/core/Router';
+import { verifyUserLogin } from './secretChecks';
+import { secretProblem, secretText } from './secrets';
+import { findUser, isUserNameTaken, setUserSecret, updateUserTx } from './users';
+
+export function registerSession(router: Router): void {
+  router.get('/auth/me', showMe);
+  router.post('/auth/logout', logOut);
+  router.put('/auth/profile/name', changeOwnName);
+  router.put('/auth/profile/password', changeOwnSecret);
+}
+
+async function showMe(context: RouteContext) {
+  const user = signedIn(context);
+  return { user: toAuthUser(user, await getStoreSettings(context.db), await readTenant(context.db)) };
+}
+
+/** Signing out of a local device is its lock, not a request. */
+function logOut() {
+  return { message: 'Signed out.' };
+}
+
+async function changeOwnName(context: RouteContext) {
+  const { id } = signedIn(context);
+  const firstName = str(context.body.first_name) ?? invalid('first_name', 'The first name field is required.');
+  const lastName = str(context.body.last_name) ?? '';
+  const name = `${firstName} ${lastName}`.trim();
+  await context.db.transaction(async (tx) => {
+    if (await isUserNameTaken(tx, name, id)) invalid('first_name', 'The name has already been taken.');
+    await updateUserTx(tx, await findUser(tx, id), { name });
+  });
+  return { message: 'Name updated successfully.', user: { first_name: firstName, last_name: lastName } };
+}
+
+async function changeOwnSecret(context: RouteContext) {
+  const { id, secretMethod } = signedIn(context);
+  const { current_password, password, password_confirmation } = context.body;
+  if (!(await verifyUserLogin(context.db, id, secretText(current_password)))) {
+    invalid('current_password', 'Current password is incorrect.');
+  }
+  const secret = secretText(password);
+  const problem = secretProblem(secretMethod, str(secret) ? secret : '');
+  if (problem) invalid('password', problem);
+  if (secret !== password_confirmation) invalid('password', 'The password confirmation does not match.');
+  await setUserSecret(context.db, id, secretMethod, secret, { actor: 'bootstrap' });
+  return { message: 'Password updated successfully.' };
+}

@@ -1,0 +1,170 @@
+import type { AppDb, AppDbTx } from '@/devicedb/AppDb';
+import { newId } from '@/rules/newId';
+import { isOwner, permissionAllowed, PERMISSIONS } from '@/rules/permissions';
+
+import { notFound } from '@/localapi/core/replies';
+import { hashSecret, validateSecret, type SecretHash, type SecretMethod } from './secrets';
+import type { LocalUser, SessionUser } from '@/localapi/core/SessionUser';
+import { forgetAttempts } from './throttle';
+import { UserError } from '@/localapi/core/UserError';
+
+/** Who writes: a user, or the system itself before anyone is signed in and for a user's own secret. */
+type Actor = SessionUser | 'bootstrap';
+
+type NewUser = { name: string; roleId: string; method: SecretMethod };
+
+interface UserRow {
+  id: string;
+  name: string;
+  role_id: string;
+  role_name: string;
+  is_active: number;
+  secret_method: SecretMethod;
+}
+
+const USER_COLUMNS = 'users.id, users.name, role_id, roles.name AS role_name, is_active, secret_method';
+
+export async function hasAnyUser(db: AppDbTx): Promise<boolean> {
+  return (await db.all('SELECT 1 FROM users LIMIT 1')).length > 0;
+}
+
+export async function listUsers(db: AppDbTx, { activeOnly = false } = {}): Promise<LocalUser[]> {
+  const rows = await db.all<UserRow>(
+    `SELECT ${USER_COLUMNS} FROM users JOIN roles ON roles.id = role_id
+    WHERE is_active >= ? ORDER BY users.name COLLATE NOCASE`,
+    [activeOnly ? 1 : 0],
+  );
+  return rows.map((row) => toLocalUser(row));
+}
+
+export async function getSessionUser(db: AppDbTx, id: string): Promise<SessionUser | null> {
+  const [row] = await db.all<UserRow & { permissions: string }>(
+    `SELECT ${USER_COLUMNS},
+      (SELECT json_group_array(permission) FROM role_permissions WHERE role_id = roles.id) AS permissions
+    FROM users JOIN roles ON roles.id = role_id
+    WHERE users.id = ?`,
+    [id],
+  );
+  return row ? { ...toLocalUser(row), permissions: JSON.parse(row.permissions) } : null;
+}
+
+/** The value when it is the id of a user, active or not. */
+export async function knownUserId(db: AppDbTx, value: unknown): Promise<string | null> {
+  if (typeof value !== 'string') return null;
+  const [user] = await db.all<{ id: string }>('SELECT id FROM users WHERE id = ?', [value]);
+  return user?.id ?? null;
+}
+
+/** Compares without regard to case, also beyond ASCII, which SQLite can't. */
+export async function isUserNameTaken(db: AppDbTx, name: string, exceptId?: string): Promise<boolean> {
+  const users = await db.all<{ id: string; name: string }>('SELECT id, name FROM users');
+  return users.some((user) => user.id !== exceptId && user.name.toLowerCase() === name.toLowerCase());
+}
+
+export async function findUser(db: AppDbTx, id: string | undefined): Promise<SessionUser> {
+  return (await getSessionUser(db, id ?? '')) ?? notFound('User');
+}
+
+export async function createUser(
+  db: AppDbTx,
+  { name, roleId, method, secret, actor }: NewUser & { secret: string; actor: Actor },
+): Promise<LocalUser> {
+  assertCanManageUsers(actor);
+  if (!name.trim()) throw new UserError('Name is required.');
+  validateSecret(method, secret);
+  return insertUser(db, { name: name.trim(), roleId, method }, await hashSecret(secret));
+}
+
+/** For a caller who has checked the fields, in the transaction that they were checked in. */
+export async function insertUser(
+  db: AppDbTx,
+  { name, roleId, method }: NewUser,
+  { salt, hash, rounds }: SecretHash,
+): Promise<LocalUser> {
+  const id = newId();
+  const now = new Date().toISOString();
+  await db.run(
+    `INSERT INTO users (id, name, role_id, secret_method, secret_salt, secret_hash, secret_rounds, created_at, updated_at)
+    VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)`,
+    [id, name, roleId, method, salt, hash, rounds, now, now],
+  );
+  return findUser(db, id);
+}
+
+export async function setUserSecret(
+  db: AppDb,
+  userId: string,
+  method: SecretMethod,
+  secret: string,
+  { actor }: { actor: Actor },
+): Promise<void> {
+  assertCanManageUsers(actor);
+  validateSecret(method, secret);
+  const secretHash = await hashSecret(secret);
+  await db.transaction((tx) => setUserSecretTx(tx, userId, method, secretHash));
+}
+
+/** The failed attempts with the old secret are forgotten: whoever was locked out gets in with the new one. */
+export async function setUserSecretTx(
+  tx: AppDbTx,
+  userId: string,
+  method: SecretMethod,
+  { salt, hash, rounds }: SecretHash,
+): Promise<void> {
+  await tx.run(
+    `UPDATE users SET secret_method = ?, secret_salt = ?, secret_hash = ?, secret_rounds = ?, updated_at = ?
+    WHERE id = ?`,
+    [method, salt, hash, rounds, new Date().toISOString(), userId],
+  );
+  await forgetAttempts(tx, loginKey(userId));
+}
+
+/** Refuses a change that leaves the shop without an active owner. */
+export async function updateUserTx(
+  tx: AppDbTx,
+  user: SessionUser,
+  change: Partial<Pick<LocalUser, 'name' | 'roleId' | 'isActive'>>,
+): Promise<void> {
+  const { id, name, roleId, isActive } = { ...user, ...change };
+  const state = isActive ? 1 : 0;
+  if (isOwner(user.permissions)) {
+    // Before anything is written: requests that run meanwhile would see the owner gone, and lock the device.
+    const owners = await tx.all(
+      `SELECT 1 FROM role_permissions AS owner WHERE permission = '*' AND (
+        (owner.role_id = ? AND ?)
+        OR EXISTS (SELECT 1 FROM users WHERE users.role_id = owner.role_id AND is_active = 1 AND id <> ?)
+      ) LIMIT 1`,
+      [roleId, state, id],
+    );
+    if (owners.length === 0) throw new UserError('Keep at least one active Owner.');
+  }
+  await tx.run('UPDATE users SET name = ?, role_id = ?, is_active = ?, updated_at = ? WHERE id = ?', [
+    name,
+    roleId,
+    state,
+    new Date().toISOString(),
+    id,
+  ]);
+}
+
+/** The throttle of a user's own secret, wherever it is asked for. */
+export function loginKey(userId: string): string {
+  return `login:${userId}`;
+}
+
+export function assertCanManageUsers(actor: Actor): void {
+  if (actor !== 'bootstrap' && !permissionAllowed(actor.permissions, PERMISSIONS.usersManage)) {
+    throw new UserError('You don’t have permission to manage users.');
+  }
+}
+
+function toLocalUser(row: UserRow): LocalUser {
+  return {
+    id: row.id,
+    name: row.name,
+    roleId: row.role_id,
+    roleName: row.role_name,
+    isActive: row.is_active === 1,
+    secretMethod: row.secret_method,
+  };
+}

@@ -1,0 +1,105 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { UserError } from '@/localapi/core/UserError';
+import { newId } from '@/rules/newId';
+
+import { findReceiptTx } from './goodsReceiptDrafts';
+import { ensureBatchTx } from '@/localapi/stock/lots';
+import { receiveTx } from '@/localapi/stock/movements';
+
+interface ReceivedLine {
+  product_id: string;
+  /** Null when there is no such product any more. */
+  product_name: string | null;
+  track_batches: number;
+  base_qty: number;
+  unit_cost: number;
+  lot_no: string | null;
+  expiry_date: string | null;
+  new_selling_price: number | null;
+}
+
+/** The prices staged for levels that still exist. At the default level the selling price holds. */
+const STAGED_LEVEL_PRICES = `
+  FROM goods_receipt_items items, json_each(items.price_update, '$.price_levels') staged
+  JOIN price_levels levels ON levels.id = staged.value ->> 'price_level_id'
+  WHERE items.receipt_id = ? AND levels.is_default = 0 AND staged.value ->> 'price' > 0`;
+
+/** The moment in which the goods are in stock and the new prices hold. */
+export async function confirmReceiptTx(tx: AppDbTx, id: string, confirmedBy: string): Promise<void> {
+  const at = new Date().toISOString();
+  const { receipt_no: receiptNo, status } = await findReceiptTx(tx, id);
+  if (status !== 'draft') throw new UserError(`This receipt is already ${status}.`);
+  const lines = await tx.all<ReceivedLine>(
+    `SELECT product_id, products.name AS product_name, track_batches, base_qty, unit_cost, lot_no, expiry_date,
+      new_selling_price
+    FROM goods_receipt_items items LEFT JOIN products ON products.id = product_id
+    WHERE receipt_id = ?
+    ORDER BY items.rowid`,
+    [id],
+  );
+  // All lines before the first write: other requests read what is not yet final.
+  for (const line of lines) assertReceivable(line);
+  for (const line of lines) {
+    const batchId = await findLotTx(tx, line, at);
+    await receiveTx(tx, {
+      productId: line.product_id,
+      qty: line.base_qty,
+      unitCost: line.unit_cost,
+      batchId,
+      referenceType: 'goods_receipt',
+      referenceId: id,
+      note: receiptNo,
+      at,
+    });
+    await changePricesTx(tx, line, at);
+  }
+  await tx.run(
+    `INSERT INTO product_prices (product_id, price_level_id, price)
+    SELECT items.product_id, levels.id, staged.value ->> 'price' ${STAGED_LEVEL_PRICES}
+    ORDER BY items.rowid, staged.key
+    ON CONFLICT (product_id, price_level_id) DO UPDATE SET price = excluded.price`,
+    [id],
+  );
+  await tx.run(`UPDATE products SET updated_at = ? WHERE id IN (SELECT items.product_id ${STAGED_LEVEL_PRICES})`, [
+    at,
+    id,
+  ]);
+  await tx.run("UPDATE goods_receipts SET status = 'confirmed', confirmed_by = ?, confirmed_at = ? WHERE id = ?", [
+    confirmedBy,
+    at,
+    id,
+  ]);
+}
+
+function assertReceivable({ product_name: name, track_batches: tracksLots, lot_no: lotNo }: ReceivedLine): void {
+  if (name === null) throw new UserError('A product on this receipt no longer exists.');
+  if (tracksLots === 1 && lotNo === null) {
+    throw new UserError(`${name}: enter a lot number (this product tracks lots).`);
+  }
+}
+
+/** Null for a product that keeps no lots, whatever the line says. */
+async function findLotTx(tx: AppDbTx, line: ReceivedLine, at: string): Promise<string | null> {
+  const { product_id: productId, track_batches: tracksLots, lot_no: lotNo, expiry_date: expiryDate } = line;
+  if (tracksLots !== 1 || lotNo === null) return null;
+  return ensureBatchTx(tx, { productId, lotNo, expiryDate, unitCost: line.unit_cost, at });
+}
+
+/** The cost follows the receipt. The selling price changes where the line says so, and only then is it news. */
+async function changePricesTx(tx: AppDbTx, line: ReceivedLine, at: string): Promise<void> {
+  const { product_id: productId, unit_cost: cost, new_selling_price: price } = line;
+  await Promise.all([
+    tx.run(
+      `INSERT INTO product_price_history (id, product_id, old_price, new_price, changed_at)
+      SELECT ?1, id, selling_price, ?3, ?4 FROM products WHERE id = ?2 AND selling_price <> ?3`,
+      [newId(), productId, price, at],
+    ),
+    tx.run(
+      `UPDATE products
+      SET cost_price = ?2, selling_price = ifnull(?3, selling_price),
+        updated_at = iif(selling_price <> ?3, ?4, updated_at)
+      WHERE id = ?1`,
+      [productId, cost, price, at],
+    ),
+  ]);
+}

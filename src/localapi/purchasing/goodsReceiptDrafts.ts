@@ -1,0 +1,164 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { staffCan } from '@/localapi/core/guards';
+import { nextRefTx } from '@/localapi/core/sequences';
+import type { SessionUser } from '@/localapi/core/SessionUser';
+import { UserError } from '@/localapi/core/UserError';
+import { baseQuantity } from '@/rules/baseQuantity';
+import { isValidDayKey } from '@/rules/dateDigits';
+import type { PriceUpdate } from '@/rules/GoodsReceiptRecord';
+import { roundCentavos } from '@/rules/money';
+import { newId } from '@/rules/newId';
+
+import { groupByProduct } from '@/localapi/stock/groupByProduct';
+
+export interface ReceiptDraft {
+  receivedDate: string;
+  supplierId: string | null;
+  referenceNo: string | null;
+  notes: string | null;
+  lines: ReceiptLine[];
+}
+
+export interface ReceiptLine {
+  productId: string;
+  /** In the received unit, as is the cost in centavos. */
+  quantity: number;
+  cost: number;
+  /** The pack's name, or null for goods received in the base unit. */
+  packUnit: string | null;
+  packSize: number;
+  lotNo: string | null;
+  expiryDate: string | null;
+  /** In centavos. */
+  priceUpdate: PriceUpdate | null;
+}
+
+/** New prices as a line stores them until the receipt is confirmed. */
+interface StagedPrices {
+  new_selling_price: number | null;
+  price_update: string | null;
+}
+
+/** Gives the new receipt's id. */
+export async function createDraftTx(tx: AppDbTx, draft: ReceiptDraft, actor: SessionUser): Promise<string> {
+  assertLines(draft.lines);
+  const id = newId();
+  await tx.run(
+    `INSERT INTO goods_receipts (
+      id, receipt_no, supplier_id, receipt_date, reference_no, notes, total_cost, created_by, created_at
+    ) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)`,
+    [
+      id,
+      await nextRefTx(tx, 'GR'),
+      draft.supplierId,
+      draft.receivedDate,
+      draft.referenceNo,
+      draft.notes,
+      totalCost(draft.lines),
+      actor.id,
+      new Date().toISOString(),
+    ],
+  );
+  await replaceLines(tx, id, draft.lines, actor);
+  return id;
+}
+
+export async function updateDraftTx(tx: AppDbTx, id: string, draft: ReceiptDraft, actor: SessionUser): Promise<void> {
+  assertLines(draft.lines);
+  const { status } = await findReceiptTx(tx, id);
+  if (status !== 'draft') throw new UserError('Only a draft can be edited.');
+  await replaceLines(tx, id, draft.lines, actor);
+  await tx.run(
+    'UPDATE goods_receipts SET supplier_id = ?, receipt_date = ?, reference_no = ?, notes = ?, total_cost = ? WHERE id = ?',
+    [draft.supplierId, draft.receivedDate, draft.referenceNo, draft.notes, totalCost(draft.lines), id],
+  );
+}
+
+/** The draft keeps its number and lines but leaves every list. */
+export async function cancelDraftTx(tx: AppDbTx, id: string): Promise<void> {
+  const { status } = await findReceiptTx(tx, id);
+  if (status !== 'draft') throw new UserError('Only a draft can be cancelled.');
+  await tx.run("UPDATE goods_receipts SET status = 'cancelled' WHERE id = ?", [id]);
+}
+
+export async function findReceiptTx(tx: AppDbTx, id: string): Promise<{ receipt_no: string | null; status: string }> {
+  const [receipt] = await tx.all<{ receipt_no: string | null; status: string }>(
+    'SELECT receipt_no, status FROM goods_receipts WHERE id = ?',
+    [id],
+  );
+  if (!receipt) throw new UserError('Receipt not found.');
+  return receipt;
+}
+
+function assertLines(lines: readonly ReceiptLine[]): void {
+  for (const { quantity, cost, packSize, expiryDate } of lines) {
+    if (!(quantity > 0)) throw new UserError('Quantities must be above zero.');
+    if (!(cost >= 0)) throw new UserError('Cost cannot be negative.');
+    if (!(packSize >= 1)) throw new UserError('Pack size must be at least 1.');
+    if (expiryDate !== null && !isValidDayKey(expiryDate)) throw new UserError('Expiry must be YYYY-MM-DD.');
+  }
+}
+
+/** Of the costs as entered; stock is valued at the rounded cost of a base unit. */
+function totalCost(lines: readonly ReceiptLine[]): number {
+  return lines.reduce((sum, { cost, quantity }) => sum + roundCentavos(cost * quantity), 0);
+}
+
+async function replaceLines(tx: AppDbTx, id: string, lines: readonly ReceiptLine[], actor: SessionUser): Promise<void> {
+  const staged = staffCan(actor, 'products.update')
+    ? lines.map(({ priceUpdate }) => stage(priceUpdate))
+    : await keepStagedPrices(tx, id, lines);
+  const writes = [tx.run('DELETE FROM goods_receipt_items WHERE receipt_id = ?', [id])];
+  for (const [index, line] of lines.entries()) {
+    writes.push(
+      tx.run(
+        `INSERT INTO goods_receipt_items (
+          id, receipt_id, product_id, qty, receive_uom, pack_size, base_qty, unit_cost, pack_cost, lot_no, expiry_date,
+          new_selling_price, price_update
+        ) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
+        [
+          newId(),
+          id,
+          line.productId,
+          line.quantity,
+          line.packUnit,
+          line.packSize,
+          baseQuantity(line.quantity, line.packSize),
+          roundCentavos(line.cost / line.packSize),
+          line.cost,
+          line.lotNo,
+          line.expiryDate,
+          staged[index]?.new_selling_price ?? null,
+          staged[index]?.price_update ?? null,
+        ],
+      ),
+    );
+  }
+  await Promise.all(writes);
+}
+
+function stage(update: PriceUpdate | null): StagedPrices | undefined {
+  if (!update) return undefined;
+  const { selling_price: price } = update;
+  return { new_selling_price: price !== null && price > 0 ? price : null, price_update: JSON.stringify(update) };
+}
+
+/**
+ * Someone who may not set prices leaves alone what others have staged for the draft's products. Of several lines of one
+ * product the last price counts, so it stays on the last line.
+ */
+async function keepStagedPrices(
+  tx: AppDbTx,
+  id: string,
+  lines: readonly ReceiptLine[],
+): Promise<(StagedPrices | undefined)[]> {
+  const rows = await tx.all<StagedPrices & { product_id: string }>(
+    `SELECT product_id, new_selling_price, price_update FROM goods_receipt_items
+    WHERE receipt_id = ? AND (new_selling_price IS NOT NULL OR price_update IS NOT NULL)
+    ORDER BY rowid`,
+    [id],
+  );
+  const staged = groupByProduct(rows, (row) => row);
+  const fromTheLast = [...lines].reverse().map(({ productId }) => staged.get(productId)?.pop());
+  return fromTheLast.reverse();
+}

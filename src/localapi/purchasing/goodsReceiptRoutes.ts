@@ -1,0 +1,117 @@
+import type { AppDb } from '@/devicedb/AppDb';
+import { need, requirePermission } from '@/localapi/core/guards';
+import { str } from '@/localapi/core/params';
+import { invalid, ok } from '@/localapi/core/replies';
+import type { RouteContext, Router } from '@/localapi/core/Router';
+import { isObject, type JsonObject } from '@/rules/jsonObject';
+import { cents } from '@/rules/money';
+
+import { confirmReceiptTx } from './confirmReceipt';
+import { cancelDraftTx, createDraftTx, updateDraftTx, type ReceiptDraft, type ReceiptLine } from './goodsReceiptDrafts';
+import { findReceipt, listReceipts } from './goodsReceiptRecords';
+import { numberFrom } from '@/localapi/core/numberFrom';
+import { readPriceUpdate } from './priceUpdates';
+import { ensureSupplierTx } from './suppliers';
+
+export function registerGoodsReceipts(router: Router): void {
+  router.get('/inventory/goods-receipts', listGoodsReceipts);
+  router.get('/inventory/goods-receipts/:id', showGoodsReceipt);
+  router.post('/inventory/goods-receipts', createGoodsReceipt);
+  router.put('/inventory/goods-receipts/:id', updateGoodsReceipt);
+  router.delete('/inventory/goods-receipts/:id', cancelGoodsReceipt);
+  router.post('/inventory/goods-receipts/:id/confirm', confirmGoodsReceipt);
+}
+
+async function listGoodsReceipts(context: RouteContext) {
+  requirePermission(context, 'inventory.read');
+  return listReceipts(context.db, context.query);
+}
+
+async function showGoodsReceipt(context: RouteContext) {
+  requirePermission(context, 'inventory.read');
+  return { data: await findReceipt(context.db, context.params.id ?? '') };
+}
+
+async function createGoodsReceipt(context: RouteContext) {
+  const actor = need(context, 'inventory.receive');
+  const { body, db } = context;
+  const draft = await readDraft(db, body);
+  let id = '';
+  await db.transaction(async (tx) => {
+    id = await createDraftTx(tx, draft, actor);
+  });
+  return ok({ message: 'Purchase order saved as draft.', data: await findReceipt(db, id) }, 201);
+}
+
+async function updateGoodsReceipt(context: RouteContext) {
+  const actor = need(context, 'inventory.receive');
+  const { body, db } = context;
+  const { id = '' } = context.params;
+  const draft = await readDraft(db, body);
+  await db.transaction((tx) => updateDraftTx(tx, id, draft, actor));
+  return { message: 'Purchase order updated.', data: await findReceipt(db, id) };
+}
+
+async function cancelGoodsReceipt(context: RouteContext) {
+  requirePermission(context, 'inventory.receive');
+  await context.db.transaction((tx) => cancelDraftTx(tx, context.params.id ?? ''));
+  return { message: 'Purchase order deleted.' };
+}
+
+async function confirmGoodsReceipt(context: RouteContext) {
+  const actor = need(context, 'inventory.receive');
+  const { db } = context;
+  const { id = '' } = context.params;
+  await db.transaction((tx) => confirmReceiptTx(tx, id, actor.id));
+  return { message: 'Purchase order confirmed. Stock updated.', data: await findReceipt(db, id) };
+}
+
+async function readDraft(db: AppDb, body: JsonObject): Promise<ReceiptDraft> {
+  const receivedDate = str(body.received_date) ?? '';
+  if (!/^\d{4}-\d\d-\d\d$/.test(receivedDate)) invalid('received_date', 'Received date must be YYYY-MM-DD.');
+  const items: unknown[] = Array.isArray(body.items) ? body.items : [];
+  if (items.length === 0) invalid('items', 'Add at least one item.');
+  const lines = items.map(readLine);
+  const missing = await db.all('SELECT 1 FROM json_each(?) WHERE value NOT IN (SELECT id FROM products) LIMIT 1', [
+    JSON.stringify(lines.map(({ productId }) => productId)),
+  ]);
+  if (missing.length > 0) invalid('items', 'A product on this receipt was not found.');
+  return {
+    receivedDate,
+    supplierId: await readSupplier(db, body),
+    referenceNo: str(body.reference_no),
+    notes: str(body.notes),
+    lines,
+  };
+}
+
+function readLine(item: unknown): ReceiptLine {
+  const line = isObject(item) ? item : {};
+  const isPack = line.receipt_uom === 'pack';
+  return {
+    productId: str(line.product_id) ?? '',
+    quantity: numberFrom(line.quantity) ?? 0,
+    cost: cents(numberFrom(line.unit_cost ?? 0) ?? Number.NaN),
+    packUnit: isPack ? (str(line.unit) ?? 'pack') : null,
+    packSize: (isPack && numberFrom(line.pack_size)) || 1,
+    lotNo: str(line.lot_number),
+    expiryDate: str(line.expiry_date),
+    priceUpdate: readPriceUpdate(line.price_update, cents),
+  };
+}
+
+/** One that is named and not known yet is created at once, and stays even if the receipt is refused. */
+async function readSupplier(db: AppDb, body: JsonObject): Promise<string | null> {
+  const id = str(body.supplier_id);
+  if (id !== null) {
+    const found = await db.all('SELECT 1 FROM suppliers WHERE id = ?', [id]);
+    return found.length > 0 ? id : invalid('supplier_id', 'Supplier not found.');
+  }
+  const name = str(body.supplier_name);
+  if (name === null) return null;
+  let supplierId = '';
+  await db.transaction(async (tx) => {
+    supplierId = await ensureSupplierTx(tx, name);
+  });
+  return supplierId;
+}

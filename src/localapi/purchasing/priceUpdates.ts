@@ -1,0 +1,21 @@
+import { str } from '@/localapi/core/params';
+import type { PriceUpdate } from '@/rules/GoodsReceiptRecord';
+import { isObject } from '@/rules/jsonObject';
+
+import { numberFrom } from '@/localapi/core/numberFrom';
+
+/** Requests hold them in pesos, stored lines in centavos: `convert` leads from one to the other. */
+export function readPriceUpdate(value: unknown, convert: (amount: number) => number): PriceUpdate | null {
+  if (!isObject(value)) return null;
+  const levels: unknown[] = Array.isArray(value.price_levels) ? value.price_levels : [];
+  const sellingPrice = numberFrom(value.selling_price);
+  return {
+    selling_price: sellingPrice === null ? null : convert(sellingPrice),
+    price_levels: levels.flatMap((entry) => {
+      const level = isObject(entry) ? entry : {};
+      const id = str(level.price_level_id);
+      const price = numberFrom(level.price);
+      return id === null || price === null ? [] : [{ price_level_id: id, price: convert(price) }];
+    }),
+  };
+}

@@ -1,0 +1,105 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { requirePermission } from '@/localapi/core/guards';
+import { firstParam, likePattern, pageParams, paginate, str } from '@/localapi/core/params';
+import { invalid, notFound, ok } from '@/localapi/core/replies';
+import type { RouteContext, Router } from '@/localapi/core/Router';
+import type { JsonObject } from '@/rules/jsonObject';
+import { newId } from '@/rules/newId';
+import type { SupplierRecord } from '@/rules/SupplierRecord';
+
+import { givenFilters } from '@/localapi/core/givenFilters';
+import { saveSupplierTx, type Supplier } from './suppliers';
+
+type SupplierRow = Omit<SupplierRecord, 'is_active'> & { is_active: number };
+
+const SUPPLIERS = `
+  SELECT id, name, contact_person, phone, email, tin, address, notes, is_active,
+    (
+      SELECT count(*) FROM goods_receipts WHERE supplier_id = suppliers.id AND status <> 'cancelled'
+    ) AS goods_receipts_count
+  FROM suppliers`;
+
+export function registerSuppliers(router: Router): void {
+  router.get('/inventory/suppliers', listSuppliers);
+  router.get('/inventory/suppliers/:id', showSupplier);
+  router.post('/inventory/suppliers', createSupplier);
+  router.put('/inventory/suppliers/:id', updateSupplier);
+  router.delete('/inventory/suppliers/:id', deleteSupplier);
+}
+
+async function listSuppliers(context: RouteContext) {
+  requirePermission(context, 'inventory.read');
+  const { db, query } = context;
+  const { page, perPage } = pageParams(query);
+  const search = str(firstParam(query.search));
+  const { where, params } = givenFilters([
+    ['is_active = ?', firstParam(query.active_only) === '1' ? 1 : null],
+    ["concat_ws(char(10), name, contact_person, phone) LIKE ? ESCAPE '!'", search && likePattern(search)],
+  ]);
+  const [count] = await db.all<{ total: number }>(`SELECT count(*) AS total FROM suppliers WHERE ${where}`, params);
+  const rows = await db.all<SupplierRow>(
+    `${SUPPLIERS} WHERE ${where} ORDER BY name COLLATE NOCASE, id LIMIT ? OFFSET ?`,
+    [...params, perPage, (page - 1) * perPage],
+  );
+  return paginate(rows.map(supplierRecord), count?.total ?? 0, page, perPage);
+}
+
+async function showSupplier(context: RouteContext) {
+  requirePermission(context, 'inventory.read');
+  return findSupplier(context.db, context.params.id);
+}
+
+async function createSupplier(context: RouteContext) {
+  requirePermission(context, 'inventory.receive');
+  const supplier = readSupplier(newId(), context.body);
+  await context.db.transaction((tx) => saveSupplierTx(tx, supplier));
+  return ok(await findSupplier(context.db, supplier.id), 201);
+}
+
+async function updateSupplier(context: RouteContext) {
+  requirePermission(context, 'inventory.receive');
+  const { body, db, params } = context;
+  await db.transaction(async (tx) => {
+    const { id } = await findSupplier(tx, params.id);
+    await saveSupplierTx(tx, readSupplier(id, body));
+  });
+  return findSupplier(db, params.id);
+}
+
+async function deleteSupplier(context: RouteContext) {
+  requirePermission(context, 'inventory.receive');
+  await context.db.transaction(async (tx) => {
+    const { id, name } = await findSupplier(tx, context.params.id);
+    const receipts = await tx.all('SELECT 1 FROM goods_receipts WHERE supplier_id = ? LIMIT 1', [id]);
+    if (receipts.length > 0) invalid('supplier', `${name} has purchase orders — deactivate it instead.`);
+    await tx.run('DELETE FROM suppliers WHERE id = ?', [id]);
+  });
+  return { message: 'Supplier deleted.' };
+}
+
+/** The whole supplier: what the body leaves out is empty. */
+function readSupplier(id: string, body: JsonObject): Supplier {
+  const name = str(body.name) ?? invalid('name', 'The supplier name is required.');
+  const email = str(body.email);
+  if (email !== null && !/^\S+@\S+\.\S+$/.test(email)) invalid('email', 'The email must be a valid email address.');
+  return {
+    id,
+    name,
+    email,
+    contact_person: str(body.contact_person),
+    phone: str(body.phone),
+    tin: str(body.tin),
+    address: str(body.address),
+    notes: str(body.notes),
+    is_active: body.is_active !== false && body.is_active !== 0,
+  };
+}
+
+async function findSupplier(db: AppDbTx, id = ''): Promise<SupplierRecord> {
+  const [row] = await db.all<SupplierRow>(`${SUPPLIERS} WHERE id = ?`, [id]);
+  return row ? supplierRecord(row) : notFound('Supplier');
+}
+
+function supplierRecord(row: SupplierRow): SupplierRecord {
+  return { ...row, is_active: row.is_active === 1 };
+}

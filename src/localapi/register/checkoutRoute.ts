@@ -1,0 +1,107 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { need, staffCan } from '@/localapi/core/guards';
+import { bool, str } from '@/localapi/core/params';
+import { fail, invalid, ok } from '@/localapi/core/replies';
+import type { RouteContext, Router } from '@/localapi/core/Router';
+import type { SessionUser } from '@/localapi/core/SessionUser';
+import { getSessionUser } from '@/localapi/people/users';
+import { numberFrom } from '@/localapi/core/numberFrom';
+import { isValidDayKey } from '@/rules/dateDigits';
+import { isObject, type JsonObject } from '@/rules/jsonObject';
+import { cents } from '@/rules/money';
+import { PERMISSIONS } from '@/rules/permissions';
+
+import { assertListedPrices, priceCart, type PricedCart } from './cartPricing';
+import { recordSaleTx, type SalePayment } from './recordSale';
+import { transactionJson } from './saleRecords';
+import { getShift } from './shifts';
+
+export function registerCheckout(router: Router): void {
+  router.post('/pos/transactions', sell);
+}
+
+/** A request that comes again with its key is answered with the sale that it made, whatever has changed since. */
+async function sell(context: RouteContext) {
+  const cashier = need(context, PERMISSIONS.posSell);
+  const { body, db, headers } = context;
+  const key = str(headers['idempotency-key']);
+  let id = '';
+  await db.transaction(async (tx) => {
+    id = (await findByKey(tx, key)) ?? (await sellTx(tx, body, cashier, key));
+  });
+  return ok(await transactionJson(db, id), 201);
+}
+
+async function findByKey(tx: AppDbTx, key: string | null): Promise<string | null> {
+  if (key === null) return null;
+  const [sale] = await tx.all<{ id: string }>('SELECT id FROM pos_transactions WHERE idempotency_key = ?', [key]);
+  return sale?.id ?? null;
+}
+
+async function sellTx(tx: AppDbTx, body: JsonObject, cashier: SessionUser, key: string | null): Promise<string> {
+  const shiftId = await findOpenShift(tx, body);
+  const tenders: unknown[] = Array.isArray(body.payments) ? body.payments : [];
+  if (tenders.length === 0) invalid('payments', 'At least one payment is required.');
+  const cart = await priceCart(tx, body, staffCan(cashier, PERMISSIONS.posPriceOverride));
+  assertListedPrices(cart);
+  return recordSaleTx(tx, {
+    cart,
+    payments: await readPayments(tx, tenders),
+    customerId: str(body.customer_id),
+    customerName: readWalkInName(body),
+    shiftId,
+    cashierId: cashier.id,
+    at: readInstant(body),
+    idempotencyKey: key,
+    approverId: await findDiscountApprover(tx, body, cart),
+  });
+}
+
+async function findOpenShift(tx: AppDbTx, body: JsonObject): Promise<string> {
+  const id = str(body.session_id) ?? invalid('session_id', 'The session id field is required.');
+  const shift = (await getShift(tx, id)) ?? invalid('session_id', 'The selected session id is invalid.');
+  if (shift.status === 'closed') {
+    const message = 'This session is closed. Open a new session to sell.';
+    fail(422, message, { session_id: ['This session is closed.'] });
+  }
+  return id;
+}
+
+function readWalkInName({ customer_name: name }: JsonObject): string | null {
+  const signs = Array.from(str(name) ?? '');
+  return signs.slice(0, 150).join('') || null;
+}
+
+/** Tenders of nothing are left out. */
+async function readPayments(tx: AppDbTx, tenders: readonly unknown[]): Promise<SalePayment[]> {
+  const methods = await tx.all<{ id: string; type: string; name: string }>(
+    'SELECT id, type, name FROM payment_methods WHERE is_active = 1',
+  );
+  return tenders.flatMap((value, index) => {
+    const tender = isObject(value) ? value : {};
+    const amount = cents(numberFrom(tender.amount || 0) ?? Number.NaN);
+    // Beyond the safe numbers, as when a barcode is scanned into the field, centavos get lost.
+    if (!Number.isSafeInteger(amount)) invalid(`payments.${index}.amount`, 'The amount must be a number.');
+    if (amount <= 0) return [];
+    const method =
+      methods.find(({ id }) => id === tender.payment_method_id) ??
+      invalid(`payments.${index}.payment_method_id`, 'The selected payment method is invalid.');
+    const referenceNo = str(tender.reference_no);
+    return [{ method: method.type, amount, referenceNo, paymentMethodId: method.id, methodName: method.name }];
+  });
+}
+
+/** A sale that was rung up while the register was offline keeps its own time. */
+function readInstant({ offline, transacted_at: at }: JsonObject): string {
+  if (!bool(offline) || !at) return new Date().toISOString();
+  const time = typeof at === 'string' && isValidDayKey(at.slice(0, 10)) ? Date.parse(at) : Number.NaN;
+  if (Number.isNaN(time)) invalid('transacted_at', 'The transacted at is not a valid date.');
+  return new Date(time).toISOString();
+}
+
+/** Null unless the sale has a discount and the request names someone who may approve it. */
+async function findDiscountApprover(tx: AppDbTx, body: JsonObject, { txnDiscount }: PricedCart) {
+  const id = str(body.discount_approved_by);
+  const approver = txnDiscount && id !== null ? await getSessionUser(tx, id) : null;
+  return approver?.isActive && staffCan(approver, PERMISSIONS.posVoid) ? approver.id : null;
+}

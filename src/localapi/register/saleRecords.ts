@@ -1,0 +1,195 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { getStoreSettings } from '@/devicedb/storeSettings';
+import { localBranch, splitName } from '@/localapi/people/localIdentity';
+import { QTY_TOLERANCE } from '@/localapi/stock/movements';
+import type { SqlValue } from '@/platform/database/driver';
+import { pesos } from '@/rules/money';
+import type { PosTransaction, PosTransactionItem } from '@/rules/PosTransaction';
+
+import { LOCAL_TERMINAL } from './sessionJson';
+import { TENDER_NAME } from './tenderName';
+
+/** A row of `pos_transactions` with what belongs to it. Money is in centavos. */
+interface SaleRow {
+  id: string;
+  transaction_no: string;
+  transacted_at: string;
+  subtotal: number;
+  discount_amount: number;
+  tax_amount: number;
+  vatable_sales: number;
+  vat_exempt_sales: number;
+  zero_rated_sales: number;
+  total_amount: number;
+  amount_charged_to_account: number;
+  cash_tendered: number;
+  change_given: number;
+  status: PosTransaction['status'];
+  void_status: PosTransaction['void_status'];
+  void_reason: string | null;
+  void_requested_by: string | null;
+  void_requested_at: string | null;
+  void_authorized_by: string | null;
+  void_authorized_at: string | null;
+  voided_at: string | null;
+  voided_by: string | null;
+  decider_name: string | null;
+  discount_approved_by: string | null;
+  approver_name: string | null;
+  shift_id: string | null;
+  shift_no: string | null;
+  discount_type_id: string | null;
+  discount_name: string | null;
+  discount_code: string | null;
+  discount_id_number: string | null;
+  customer_id: string | null;
+  account_name: string | null;
+  customer_no: string | null;
+  customer_name: string | null;
+  cashier_id: string | null;
+  cashier_name: string | null;
+  points_earned: number;
+  line_count: number;
+  sold: number;
+  returned: number;
+  /** A JSON list in the form of the answer. */
+  payments: string;
+}
+
+type ItemRow = Omit<PosTransactionItem, 'discount_type'> & {
+  discount_type_id: string | null;
+  discount_name: string | null;
+  discount_code: string | null;
+};
+
+/** One sale with its lines, or null. */
+export async function transactionJson(db: AppDbTx, id: string): Promise<PosTransaction | null> {
+  const [[sale], items] = await Promise.all([
+    listTransactionRows(db, { where: 'id = ?', params: [id] }, { page: 1, perPage: 1 }),
+    db.all<ItemRow>(
+      `SELECT lines.id, product_id, product_name, quantity, ifnull(sell_uom, unit) AS unit, sell_uom, pack_size,
+        unit_price, discount_amount, line_total, discount_id_number,
+        discount_types.id AS discount_type_id, name AS discount_name, code AS discount_code
+      FROM pos_transaction_items lines LEFT JOIN discount_types ON discount_types.id = discount_type_id
+      WHERE transaction_id = ? ORDER BY lines.rowid`,
+      [id],
+    ),
+  ]);
+  return sale ? { ...sale, items: items.map((item) => itemRecord(item)) } : null;
+}
+
+/** Newest first, without their lines. Only the sales of the page meet the other tables. */
+export async function listTransactionRows(
+  db: AppDbTx,
+  { where, params }: { where: string; params: readonly SqlValue[] },
+  { page, perPage }: { page: number; perPage: number },
+): Promise<PosTransaction[]> {
+  const [store, sales] = await Promise.all([
+    getStoreSettings(db),
+    db.all<SaleRow>(
+      `SELECT sales.*, deciders.name AS decider_name, approvers.name AS approver_name, shift_no,
+        discount_types.name AS discount_name, code AS discount_code, customers.name AS account_name, customer_no,
+        cashiers.name AS cashier_name,
+        (SELECT count(*) FROM pos_transaction_items WHERE transaction_id = sales.id) AS line_count,
+        (SELECT total(quantity) FROM pos_transaction_items WHERE transaction_id = sales.id) AS sold,
+        (SELECT total(qty) FROM pos_returns JOIN pos_return_items ON return_id = pos_returns.id
+          WHERE sale_id = sales.id) AS returned,
+        (SELECT json_group_array(json_object(
+            'amount', amount / 100.0,
+            'reference_no', reference_no,
+            'payment_method', json_object(
+              'id', ifnull(payment_method_id, 'legacy_' || method), 'name', ${TENDER_NAME}, 'type', method
+            )
+          ))
+          FROM (SELECT * FROM pos_payments WHERE transaction_id = sales.id ORDER BY rowid)) AS payments
+      FROM (
+        SELECT rowid AS position, * FROM pos_transactions WHERE ${where}
+        ORDER BY transacted_at DESC, rowid DESC LIMIT ? OFFSET ?
+      ) AS sales
+      LEFT JOIN users deciders ON deciders.id = ifnull(void_authorized_by, voided_by)
+      LEFT JOIN users approvers ON approvers.id = discount_approved_by
+      LEFT JOIN users cashiers ON cashiers.id = cashier_id
+      LEFT JOIN shifts ON shifts.id = shift_id
+      LEFT JOIN discount_types ON discount_types.id = discount_type_id
+      LEFT JOIN customers ON customers.id = customer_id
+      ORDER BY transacted_at DESC, position DESC`,
+      [...params, perPage, (page - 1) * perPage],
+    ),
+  ]);
+  const branch = localBranch(store);
+  return sales.map((sale) => saleRecord(sale, branch));
+}
+
+function saleRecord(sale: SaleRow, branch: PosTransaction['branch']): PosTransaction {
+  return {
+    id: sale.id,
+    transaction_no: sale.transaction_no,
+    transacted_at: sale.transacted_at,
+    subtotal: pesos(sale.subtotal),
+    discount_amount: pesos(sale.discount_amount),
+    tax_amount: pesos(sale.tax_amount),
+    vatable_sales: pesos(sale.vatable_sales),
+    vat_exempt_sales: pesos(sale.vat_exempt_sales),
+    zero_rated_sales: pesos(sale.zero_rated_sales),
+    total_amount: pesos(sale.total_amount),
+    amount_charged_to_account: pesos(sale.amount_charged_to_account),
+    cash_tendered: pesos(sale.cash_tendered),
+    amount_tendered: pesos(sale.cash_tendered),
+    change_given: pesos(sale.change_given),
+    status: sale.status,
+    is_offline: false,
+    void_status: sale.void_status,
+    void_reason: sale.void_reason,
+    void_requested_by: sale.void_requested_by,
+    void_requested_at: sale.void_requested_at,
+    void_authorized_by: personRecord(sale.void_authorized_by ?? sale.voided_by, sale.decider_name),
+    void_authorized_at: sale.void_authorized_at,
+    voided_at: sale.voided_at,
+    voided_by: sale.voided_by,
+    discount_approved_by: sale.discount_approved_by,
+    discount_approver: personRecord(sale.discount_approved_by, sale.approver_name),
+    return_status: returnStatus(sale),
+    session_id: sale.shift_id,
+    session: sale.shift_id === null ? null : { id: sale.shift_id, session_no: sale.shift_no },
+    terminal: { id: LOCAL_TERMINAL.id, name: LOCAL_TERMINAL.name },
+    discount_type: discountLabel(sale),
+    discount_id_number: sale.discount_id_number,
+    customer:
+      sale.customer_id === null
+        ? null
+        : { id: sale.customer_id, first_name: sale.account_name ?? '', last_name: '', customer_no: sale.customer_no },
+    customer_name: sale.customer_id === null ? sale.customer_name : null,
+    cashier: personRecord(sale.cashier_id, sale.cashier_name ?? ''),
+    branch,
+    items_count: sale.line_count,
+    points_earned: sale.points_earned,
+    payments: JSON.parse(sale.payments),
+  };
+}
+
+function itemRecord({ discount_type_id, discount_name, discount_code, ...item }: ItemRow): PosTransactionItem {
+  return {
+    ...item,
+    variant_name: null,
+    lot_number: null,
+    expiry_date: null,
+    unit_price: pesos(item.unit_price),
+    discount_amount: pesos(item.discount_amount),
+    line_total: pesos(item.line_total),
+    discount_type: discountLabel({ discount_type_id, discount_name, discount_code }),
+  };
+}
+
+function personRecord(id: string | null, name: string | null) {
+  return id === null || name === null ? null : { id, ...splitName(name) };
+}
+
+function discountLabel(row: Pick<SaleRow, 'discount_type_id' | 'discount_name' | 'discount_code'>) {
+  const { discount_type_id: id, discount_name: name, discount_code: code } = row;
+  return id === null || name === null ? null : { id, name, code };
+}
+
+function returnStatus({ sold, returned }: SaleRow): PosTransaction['return_status'] {
+  if (returned <= 0) return null;
+  return returned >= sold - QTY_TOLERANCE ? 'fully_returned' : 'partially_returned';
+}

@@ -1,0 +1,44 @@
+import { requirePermission } from '@/localapi/core/guards';
+import { dayWindow, firstParam, likePattern, pageParams, paginate, str } from '@/localapi/core/params';
+import { notFound } from '@/localapi/core/replies';
+import type { Query, RouteContext, Router } from '@/localapi/core/Router';
+import { givenFilters } from '@/localapi/core/givenFilters';
+
+import { listTransactionRows, transactionJson } from './saleRecords';
+
+export function registerSaleRecords(router: Router): void {
+  router.get('/pos/transactions', listSales);
+  router.get('/pos/transactions/:id', showSale);
+}
+
+async function listSales(context: RouteContext) {
+  requirePermission(context, 'pos.transactions.read');
+  const { db, query } = context;
+  const { page, perPage } = pageParams(query, 30);
+  const filter = saleFilters(query);
+  const [sales, [count]] = await Promise.all([
+    listTransactionRows(db, filter, { page, perPage }),
+    db.all<{ total: number }>(`SELECT count(*) AS total FROM pos_transactions WHERE ${filter.where}`, filter.params),
+  ]);
+  return paginate(sales, count?.total ?? 0, page, perPage);
+}
+
+async function showSale(context: RouteContext) {
+  requirePermission(context, 'pos.transactions.read');
+  return (await transactionJson(context.db, context.params.id ?? '')) ?? notFound('Transaction');
+}
+
+function saleFilters(query: Query) {
+  const { from, to } = dayWindow(query.from, query.to);
+  const status = str(firstParam(query.status));
+  const search = str(firstParam(query.search));
+  return givenFilters([
+    status === 'void_pending' ? ['void_status = ?', 'pending'] : ['status = ?', status],
+    ['shift_id = ?', str(firstParam(query.session_id))],
+    ['customer_id = ?', str(firstParam(query.customer_id))],
+    ['cashier_id = ?', str(firstParam(query.cashier_id))],
+    ["transaction_no LIKE ? ESCAPE '!'", search && likePattern(search)],
+    ['transacted_at >= ?', from],
+    ['transacted_at < ?', to],
+  ]);
+}

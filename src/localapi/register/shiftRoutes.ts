@@ -1,0 +1,111 @@
+import type { AppDb } from '@/devicedb/AppDb';
+import { need, requirePermission } from '@/localapi/core/guards';
+import { dayWindow, firstParam, pageParams, paginate, str } from '@/localapi/core/params';
+import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
+import type { RouteContext, Router } from '@/localapi/core/Router';
+import { findApprover } from '@/localapi/people/approvers';
+import { isPin, secretText } from '@/localapi/people/secrets';
+import type { SessionUser } from '@/localapi/core/SessionUser';
+import { givenFilters } from '@/localapi/core/givenFilters';
+import type { JsonObject } from '@/rules/jsonObject';
+import { cents } from '@/rules/money';
+import { isOwner, WILDCARD } from '@/rules/permissions';
+
+import { buildSummary, listShifts, loadShift, LOCAL_TERMINAL, sessionJson } from './sessionJson';
+import { closeShiftTx, getShift, openShiftTx } from './shifts';
+
+export function registerShifts(router: Router): void {
+  router.get('/pos/terminals', listTerminals);
+  router.get('/pos/sessions', listSessions);
+  router.get('/pos/sessions/:id', showSession);
+  router.get('/pos/sessions/:id/summary', showSummary);
+  router.post('/pos/sessions/open', openSession);
+  router.patch('/pos/sessions/:id/close', closeSession);
+}
+
+function listTerminals(context: RouteContext) {
+  requirePermission(context, 'pos.session.read');
+  const { page, perPage } = pageParams(context.query, 100);
+  return paginate([LOCAL_TERMINAL], 1, page, perPage);
+}
+
+async function listSessions(context: RouteContext) {
+  const caller = need(context, 'pos.session.read');
+  const { db, query } = context;
+  const { page, perPage } = pageParams(query, 20);
+  const { from, to } = dayWindow(query.from, query.to);
+  const filter = givenFilters([
+    ['status = ?', str(firstParam(query.status))],
+    ['(user_id = ? OR user_id IS NULL)', str(firstParam(query.cashier_id))],
+    ['opened_at >= ?', from],
+    ['opened_at < ?', to],
+  ]);
+  const [count] = await db.all<{ total: number }>(
+    `SELECT count(*) AS total FROM shifts WHERE ${filter.where}`,
+    filter.params,
+  );
+  const shifts = await listShifts(db, filter, { page, perPage });
+  const data = shifts.map((shift) => sessionJson(shift, caller.id));
+  return paginate(data, count?.total ?? 0, page, perPage);
+}
+
+async function showSession(context: RouteContext) {
+  const caller = need(context, 'pos.session.read');
+  return sessionReply(context, caller);
+}
+
+async function showSummary(context: RouteContext) {
+  requirePermission(context, 'pos.session.read');
+  const { db, params } = context;
+  return buildSummary(db, (await getShift(db, params.id ?? '')) ?? notFound('Session'));
+}
+
+async function openSession(context: RouteContext) {
+  const caller = need(context, 'pos.session.open');
+  const { body, db } = context;
+  if (!body.terminal_id) invalid('terminal_id', 'The terminal id field is required.');
+  const openingFloat = readCash(body, 'opening_cash');
+  let id = '';
+  await db.transaction(async (tx) => {
+    id = await openShiftTx(tx, { userId: caller.id, openingFloat });
+  });
+  const session = sessionJson((await loadShift(db, id)) ?? notFound('Session'), caller.id);
+  return ok({ ...session, data: session }, 201);
+}
+
+async function closeSession(context: RouteContext) {
+  const { body, db, params, user } = context;
+  const { admin_pin: adminPin = null } = body;
+  const closer = adminPin === null ? need(context, 'pos.session.close') : await findOwner(db, secretText(adminPin));
+  const override = `Closed by ${closer.name} (admin PIN override${user ? ` for ${user.name}` : ''})`;
+  const note = [str(body.notes), adminPin !== null && override].filter(Boolean).join(' · ') || null;
+  await db.transaction(async (tx) => {
+    const shift = (await getShift(tx, params.id ?? '')) ?? notFound('Session');
+    if (shift.status === 'closed') fail(422, 'Session is already closed.');
+    if (shift.user_id !== null && shift.user_id !== closer.id && !isOwner(closer.permissions)) {
+      fail(403, 'You can only close your own session unless you are an administrator.');
+    }
+    await closeShiftTx(tx, shift.id, { countedCash: readCash(body, 'closing_cash'), note });
+  });
+  return sessionReply(context, closer);
+}
+
+/** With an owner's PIN a cashier closes any shift, whatever the cashier may do. */
+async function findOwner(db: AppDb, pin: string): Promise<SessionUser> {
+  if (!isPin(pin)) invalid('admin_pin', 'The PIN must be between 4 and 6 digits.');
+  const owner = await findApprover(db, pin, WILDCARD);
+  return owner ?? fail(403, 'Invalid PIN. Ask an administrator to enter their PIN.', undefined, 'INVALID_ADMIN_PIN');
+}
+
+async function sessionReply({ db, params }: RouteContext, asker: SessionUser) {
+  const shift = (await loadShift(db, params.id ?? '')) ?? notFound('Session');
+  return { data: sessionJson(shift, asker.id), summary: await buildSummary(db, shift) };
+}
+
+/** Pesos as centavos. A blank counts as an empty drawer. */
+function readCash(body: JsonObject, field: 'opening_cash' | 'closing_cash'): number {
+  const value = body[field];
+  const amount = typeof value === 'string' || typeof value === 'number' ? Number(value) : Number.NaN;
+  if (Number.isFinite(amount) && amount >= 0) return cents(amount);
+  return invalid(field, `The ${field.replace('_', ' ')} must be a number of at least 0.`);
+}

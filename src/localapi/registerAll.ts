@@ -1,0 +1,65 @@
+import { registerDashboard } from '@/localapi/reports/dashboardRoute';
+import { registerLoyalty } from '@/localapi/customers/loyaltyRoutes';
+import { registerSales } from '@/localapi/register/registerSales';
+import { registerAdjustments } from '@/localapi/stock/adjustmentRoutes';
+import { registerApprovals } from '@/localapi/reports/approvalRoutes';
+import { registerCategories } from '@/localapi/catalogue/categoryRoutes';
+import { registerDiscountSync } from '@/localapi/catalogue/discountSync';
+import { registerDiscountTypes } from '@/localapi/catalogue/discountTypeRoutes';
+import { registerDistribution } from '@/localapi/distribution/distributionRoutes';
+import { registerExpiry } from '@/localapi/stock/expiryRoutes';
+import { registerGoodsReceipts } from '@/localapi/purchasing/goodsReceiptRoutes';
+import { registerMovements } from '@/localapi/stock/movementRoutes';
+import { registerPriceLevels } from '@/localapi/catalogue/priceLevelRoutes';
+import { registerPriceSnapshot } from '@/localapi/catalogue/priceSnapshot';
+import { registerProductImport } from '@/localapi/catalogue/productImportRoutes';
+import { registerProducts } from '@/localapi/catalogue/productRoutes';
+import { registerProductStock } from '@/localapi/catalogue/productStockRoutes';
+import { registerProductSync } from '@/localapi/catalogue/productSync';
+import { registerStock } from '@/localapi/stock/stockRoutes';
+import { registerSuppliers } from '@/localapi/purchasing/supplierRoutes';
+import { registerUnits } from '@/localapi/catalogue/unitRoutes';
+
+import { registerBankAccounts } from '@/localapi/settings/bankAccountRoutes';
+import { registerBranches } from '@/localapi/settings/branchRoutes';
+import { registerPaymentMethods } from '@/localapi/settings/paymentMethodRoutes';
+import { registerRoles } from '@/localapi/people/roleRoutes';
+import type { Router } from '@/localapi/core/Router';
+import { registerSearch } from '@/localapi/reports/searchRoute';
+import { registerSession } from '@/localapi/people/sessionRoutes';
+import { registerSettings } from '@/localapi/settings/settingsRoutes';
+import { registerUsers } from '@/localapi/people/userRoutes';
+
+/** Every route of the local backend. Between equally literal patterns the one registered first wins. */
+export function registerAll(router: Router): Router {
+  registerSession(router);
+  registerDashboard(router);
+  registerProducts(router);
+  registerProductStock(router);
+  registerProductImport(router);
+  registerCategories(router);
+  registerUnits(router);
+  registerPriceLevels(router);
+  registerDiscountTypes(router);
+  registerDiscountSync(router);
+  registerProductSync(router);
+  registerPriceSnapshot(router);
+  registerSales(router);
+  registerStock(router);
+  registerMovements(router);
+  registerExpiry(router);
+  registerAdjustments(router);
+  registerGoodsReceipts(router);
+  registerSuppliers(router);
+  registerDistribution(router);
+  registerLoyalty(router);
+  registerApprovals(router);
+  registerPaymentMethods(router);
+  registerBankAccounts(router);
+  registerBranches(router);
+  registerUsers(router);
+  registerRoles(router);
+  registerSettings(router);
+  registerSearch(router);
+  return router;
+}

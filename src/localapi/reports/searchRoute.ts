@@ -1,0 +1,104 @@
+import { pesos } from '@/rules/money';
+import { permissionAllowed } from '@/rules/permissions';
+
+import { firstParam, likePattern } from '@/localapi/core/params';
+import type { RouteContext, Router } from '@/localapi/core/Router';
+
+const MOST_HITS = 8;
+
+interface Hit {
+  id: string;
+  title: string;
+  subtitle: string | null;
+  amount: number | null;
+  status: string;
+}
+
+/** In the order of the answer. Each search takes the pattern and stops at its limit. */
+const GROUPS = [
+  {
+    type: 'orders',
+    kind: 'order',
+    permission: 'orders.read',
+    sql: `SELECT orders.id, ifnull(order_no, 'Order') AS title, customers.name AS subtitle, total_amount AS amount, status
+      FROM orders JOIN customers ON customers.id = customer_id
+      WHERE order_no LIKE ?1 ESCAPE '!' OR customers.name LIKE ?1 ESCAPE '!'
+      ORDER BY orders.created_at DESC`,
+  },
+  {
+    type: 'pos',
+    kind: 'pos',
+    permission: 'pos.transactions.read',
+    sql: `SELECT sales.id, transaction_no AS title, customers.name AS subtitle, total_amount AS amount, status
+      FROM pos_transactions sales LEFT JOIN customers ON customers.id = customer_id
+      WHERE transaction_no LIKE ?1 ESCAPE '!' OR customers.name LIKE ?1 ESCAPE '!'
+      ORDER BY transacted_at DESC`,
+  },
+  {
+    type: 'products',
+    kind: 'product',
+    permission: 'products.read',
+    sql: `SELECT id, name AS title, nullif(concat_ws(' · ', nullif(sku, ''), nullif(barcode, '')), '') AS subtitle,
+        selling_price AS amount, iif(is_active, 'active', 'inactive') AS status
+      FROM products
+      WHERE name LIKE ?1 ESCAPE '!' OR sku LIKE ?1 ESCAPE '!' OR barcode LIKE ?1 ESCAPE '!'
+      ORDER BY name COLLATE NOCASE`,
+  },
+  {
+    type: 'receipts',
+    kind: 'receipt',
+    permission: 'inventory.read',
+    sql: `SELECT receipts.id, ifnull(receipt_no, 'Purchase order') AS title, suppliers.name AS subtitle,
+        total_cost AS amount, status
+      FROM goods_receipts receipts LEFT JOIN suppliers ON suppliers.id = supplier_id
+      WHERE receipt_no LIKE ?1 ESCAPE '!' OR reference_no LIKE ?1 ESCAPE '!' OR suppliers.name LIKE ?1 ESCAPE '!'
+      ORDER BY receipts.created_at DESC`,
+  },
+  {
+    type: 'customers',
+    kind: 'customer',
+    permission: 'customers.read',
+    sql: `SELECT id, name AS title, nullif(concat_ws(' · ', nullif(customer_no, ''), nullif(phone, '')), '') AS subtitle,
+        current_balance AS amount, iif(is_active, 'active', 'inactive') AS status
+      FROM customers
+      WHERE name LIKE ?1 ESCAPE '!' OR phone LIKE ?1 ESCAPE '!' OR customer_no LIKE ?1 ESCAPE '!'
+      ORDER BY name COLLATE NOCASE`,
+  },
+  {
+    type: 'expenses',
+    kind: 'expense',
+    permission: 'expenses.read',
+    sql: `SELECT id, description AS title, nullif(concat_ws(' · ', nullif(expense_no, ''), nullif(vendor, '')), '') AS subtitle,
+        total_amount AS amount, status
+      FROM expenses
+      WHERE description LIKE ?1 ESCAPE '!' OR expense_no LIKE ?1 ESCAPE '!' OR vendor LIKE ?1 ESCAPE '!'
+      ORDER BY expense_date DESC`,
+  },
+];
+
+export function registerSearch(router: Router): void {
+  router.get('/search', search);
+}
+
+/** Never refuses: it leaves out what the user may not read. */
+async function search({ db, query, user }: RouteContext) {
+  const text = firstParam(query.q)?.trim() ?? '';
+  const wanted = firstParam(query.type);
+  if (text.length < 2 || !user) return { groups: [] };
+  const groups = [];
+  for (const { type, kind, permission, sql } of GROUPS) {
+    if ((wanted && wanted !== type) || !permissionAllowed(user.permissions, permission)) continue;
+    const hits = await db.all<Hit>(`${sql} LIMIT ${MOST_HITS}`, [likePattern(text)]);
+    const rows = hits.map(({ id, title, subtitle, amount, status }) => ({
+      id,
+      title,
+      subtitle,
+      value: pesos(amount),
+      status,
+      kind,
+      target: type,
+    }));
+    groups.push({ type, count: rows.length, rows });
+  }
+  return { groups };
+}

@@ -1,0 +1,16 @@
+import { getStoreSettings } from '@/devicedb/storeSettings';
+
+import { localBranch } from '@/localapi/people/localIdentity';
+import { pageParams, paginate } from '@/localapi/core/params';
+import type { RouteContext, Router } from '@/localapi/core/Router';
+
+export function registerBranches(router: Router): void {
+  router.get('/admin/branches', listBranches);
+}
+
+/** A local device has one branch, whatever is asked for. */
+async function listBranches({ db, query }: RouteContext) {
+  const { page, perPage } = pageParams(query, 20);
+  const branch = localBranch(await getStoreSettings(db));
+  return paginate([{ ...branch, code: 'MAIN', is_main: true, is_active: true, users_count: 0 }], 1, page, perPage);
+}
