@@ -58,3 +58,8 @@ test('in local mode a refusal locks the device and leaves the session to the loc
   expect(lock).toHaveBeenCalledOnce();
   expect(useTerminalAuth.getState()).toMatchObject(session);
 });
+
+test('in local mode nothing leaves the device while nobody has unlocked it', async () => {
+  setActiveMode('offline');
+  await expect(api.get('/orders')).rejects.toThrow('The device is locked.');
+});

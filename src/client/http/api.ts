@@ -1,14 +1,24 @@
-import axios, { isAxiosError } from 'axios';
+import axios, { isAxiosError, type AxiosAdapter } from 'axios';
 
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { isLocalBackend } from '@/rules/activeMode';
 
 import { ENV } from './env';
+
+const network = axios.getAdapter(axios.defaults.adapter);
+
+/** In local mode nothing leaves the device: what is sent while nobody has unlocked it goes nowhere. */
+const transport: AxiosAdapter = async (config) => {
+  if (isLocalBackend()) throw new Error('The device is locked.');
+  return network(config);
+};
 
 /** The one HTTP client of both modes. In local mode its transport is the backend inside the app. */
 export const api = axios.create({
   baseURL: ENV.apiUrl,
   headers: { Accept: 'application/json' },
   timeout: 20_000,
+  adapter: transport,
 });
 
 api.interceptors.request.use((config) => {
