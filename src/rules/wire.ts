@@ -19,6 +19,11 @@ export function str(value: unknown): string | null {
   return typeof value === 'string' && value.trim() !== '' ? value : null;
 }
 
+/** A reply's value written as text; nothing gives an empty one. */
+export function text(value: unknown): string {
+  return typeof value === 'string' || typeof value === 'number' || typeof value === 'boolean' ? String(value) : '';
+}
+
 export function bool(value: unknown, fallback: boolean): boolean {
   if (value === null || value === undefined) return fallback;
   return value === true || value === 1 || value === '1' || value === 'true';

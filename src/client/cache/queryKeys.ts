@@ -4,3 +4,8 @@ export const SETTINGSK = {
   tenant: ['settings', 'tenant'],
   loyalty: ['settings', 'loyalty'],
 } as const;
+
+export const DASHBOARDK = {
+  all: ['dashboard'],
+  period: (period: string) => ['dashboard', period],
+} as const;

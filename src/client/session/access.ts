@@ -1,0 +1,35 @@
+import type { AuthUser } from '@/rules/AuthUser';
+import { bool, str } from '@/rules/wire';
+
+type User = AuthUser | null | undefined;
+
+export function userHasPermission(user: User, name: string): boolean {
+  return !!user && (user.is_tenant_admin || !!user.role?.permissions.some((granted) => granted.name === name));
+}
+
+/** Module switches hold for everybody, administrators included. */
+export function moduleEnabled(user: User, key: string): boolean {
+  return user?.modules?.[key] !== false;
+}
+
+export function userDisplayName(user: User): string {
+  if (!user) return '';
+  return [user.first_name, user.last_name].filter(Boolean).join(' ') || user.email || '';
+}
+
+/** The price levels that the register and sales orders start with. */
+export function channelPriceLevels(user: User): { pos: string | null; order: string | null } {
+  const preferences = user?.tenant.preferences;
+  return {
+    pos: str(preferences?.pos_default_price_level_id),
+    order: str(preferences?.order_default_price_level_id),
+  };
+}
+
+export function allowsLowStockOrdering(user: User): boolean {
+  return bool(user?.tenant.preferences?.allow_low_stock_ordering, false);
+}
+
+export function canSellToCustomers(user: User): boolean {
+  return userHasPermission(user, 'orders.create') && moduleEnabled(user, 'orders');
+}
