@@ -1,0 +1,51 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+
+import { getKv } from '@/devicedb/kv';
+import { openShop, type Shop } from '@/testing/shop';
+import { addStaff } from '@/testing/staff';
+
+import {
+  findOwnerToRecover,
+  hasRecoveryCode,
+  newRecoveryCode,
+  resetOwnerSecret,
+  saveRecoveryCode,
+} from './ownerRecovery';
+import { verifyUserLogin } from './secretChecks';
+import { listUsers } from './users';
+
+let shop: Shop;
+beforeEach(async () => {
+  shop = await openShop();
+  await addStaff(shop.db, 'Ana', 'role_cashier', '2222');
+});
+afterEach(() => shop.close());
+
+const findOwner = async () => (await listUsers(shop.db)).find(({ name }) => name === 'Owner');
+
+test('a recovery code resets the sign-in of the owner once', async () => {
+  const code = newRecoveryCode();
+  expect(code).toMatch(/^[ACDEFGHJKMNPQRTVWXY34679]{12}$/);
+  await saveRecoveryCode(shop.db, code);
+  expect(await getKv(shop.db, 'owner_recovery')).not.toContain(code);
+
+  const typed = ` ${code.slice(0, 4).toLowerCase()}–${code.slice(4, 8)} - ${code.slice(8)}`;
+  const owner = await findOwnerToRecover(shop.db, typed);
+  expect(owner).toEqual(await findOwner());
+  await expect(resetOwnerSecret(shop.db, owner?.id ?? '', 'pin', '12')).rejects.toThrow('PIN must be 4–6 digits.');
+  expect(await hasRecoveryCode(shop.db)).toBe(true);
+
+  await resetOwnerSecret(shop.db, owner?.id ?? '', 'password', 'mangga');
+  expect(await verifyUserLogin(shop.db, owner?.id ?? '', 'mangga')).toMatchObject({ name: 'Owner' });
+  expect(await hasRecoveryCode(shop.db)).toBe(false);
+  await expect(findOwnerToRecover(shop.db, code)).rejects.toThrow('No recovery code is kept on this device.');
+});
+
+test('guesses of the recovery code lock it, and nothing else', async () => {
+  await saveRecoveryCode(shop.db, 'ACDEFGHJKMNP');
+  for (const guess of ['', 'ACDEFGHJKMN', 'ACDEFGHJKMNQ', 'ACDEFGHJKMNPP', '1234']) {
+    expect(await findOwnerToRecover(shop.db, guess)).toBeNull();
+  }
+  await expect(findOwnerToRecover(shop.db, 'ACDEFGHJKMNP')).rejects.toThrow('Too many attempts, try again in 30s.');
+  expect(await verifyUserLogin(shop.db, (await findOwner())?.id ?? '', '1234')).toMatchObject({ name: 'Owner' });
+});
