@@ -1,11 +1,11 @@
 import type { AxiosInstance } from 'axios';
 
 import type { AppDb } from '@/devicedb/AppDb';
-
 import { createAdapter } from '@/localapi/core/adapter';
-import { registerAll } from './registerAll';
 import { Router } from '@/localapi/core/Router';
 import { getSessionUser } from '@/localapi/people/users';
+
+import { registerAll } from './registerAll';
 
 /**
  * Lets the backend inside the app answer the client's requests; the result undoes it. The user is read

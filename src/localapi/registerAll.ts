@@ -1,34 +1,33 @@
-import { registerDashboard } from '@/localapi/reports/dashboardRoute';
-import { registerLoyalty } from '@/localapi/customers/loyaltyRoutes';
-import { registerSales } from '@/localapi/register/registerSales';
-import { registerAdjustments } from '@/localapi/stock/adjustmentRoutes';
-import { registerApprovals } from '@/localapi/reports/approvalRoutes';
 import { registerCategories } from '@/localapi/catalogue/categoryRoutes';
 import { registerDiscountSync } from '@/localapi/catalogue/discountSync';
 import { registerDiscountTypes } from '@/localapi/catalogue/discountTypeRoutes';
-import { registerDistribution } from '@/localapi/distribution/distributionRoutes';
-import { registerExpiry } from '@/localapi/stock/expiryRoutes';
-import { registerGoodsReceipts } from '@/localapi/purchasing/goodsReceiptRoutes';
-import { registerMovements } from '@/localapi/stock/movementRoutes';
 import { registerPriceLevels } from '@/localapi/catalogue/priceLevelRoutes';
 import { registerPriceSnapshot } from '@/localapi/catalogue/priceSnapshot';
 import { registerProductImport } from '@/localapi/catalogue/productImportRoutes';
 import { registerProducts } from '@/localapi/catalogue/productRoutes';
 import { registerProductStock } from '@/localapi/catalogue/productStockRoutes';
 import { registerProductSync } from '@/localapi/catalogue/productSync';
-import { registerStock } from '@/localapi/stock/stockRoutes';
-import { registerSuppliers } from '@/localapi/purchasing/supplierRoutes';
 import { registerUnits } from '@/localapi/catalogue/unitRoutes';
-
+import type { Router } from '@/localapi/core/Router';
+import { registerLoyalty } from '@/localapi/customers/loyaltyRoutes';
+import { registerDistribution } from '@/localapi/distribution/distributionRoutes';
+import { registerRoles } from '@/localapi/people/roleRoutes';
+import { registerSession } from '@/localapi/people/sessionRoutes';
+import { registerUsers } from '@/localapi/people/userRoutes';
+import { registerGoodsReceipts } from '@/localapi/purchasing/goodsReceiptRoutes';
+import { registerSuppliers } from '@/localapi/purchasing/supplierRoutes';
+import { registerSales } from '@/localapi/register/registerSales';
+import { registerApprovals } from '@/localapi/reports/approvalRoutes';
+import { registerDashboard } from '@/localapi/reports/dashboardRoute';
+import { registerSearch } from '@/localapi/reports/searchRoute';
 import { registerBankAccounts } from '@/localapi/settings/bankAccountRoutes';
 import { registerBranches } from '@/localapi/settings/branchRoutes';
 import { registerPaymentMethods } from '@/localapi/settings/paymentMethodRoutes';
-import { registerRoles } from '@/localapi/people/roleRoutes';
-import type { Router } from '@/localapi/core/Router';
-import { registerSearch } from '@/localapi/reports/searchRoute';
-import { registerSession } from '@/localapi/people/sessionRoutes';
 import { registerSettings } from '@/localapi/settings/settingsRoutes';
-import { registerUsers } from '@/localapi/people/userRoutes';
+import { registerAdjustments } from '@/localapi/stock/adjustmentRoutes';
+import { registerExpiry } from '@/localapi/stock/expiryRoutes';
+import { registerMovements } from '@/localapi/stock/movementRoutes';
+import { registerStock } from '@/localapi/stock/stockRoutes';
 
 /** Every route of the local backend. Between equally literal patterns the one registered first wins. */
 export function registerAll(router: Router): Router {

@@ -1,14 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { insertRow } from '@/devicedb/rows';
 import type { SqlValue } from '@/platform/database/driver';
-
-/** Writes a row that no route can write yet. Columns without a value take the table's default. */
-export async function addRow(db: AppDbTx, table: string, row: Record<string, SqlValue>): Promise<void> {
-  const columns = Object.keys(row);
-  await db.run(
-    `INSERT INTO ${table} (${columns.join(', ')}) VALUES (${columns.map(() => '?').join(', ')})`,
-    Object.values(row),
-  );
-}
 
 /** A product whose id serves as its name too, with this much on hand. */
 export async function addProduct(
@@ -17,8 +9,8 @@ export async function addProduct(
   { onHand = 0, avgCost = 0, reorderPoint = 0, ...product }: Record<string, SqlValue> = {},
 ): Promise<void> {
   const now = new Date().toISOString();
-  await addRow(db, 'products', { id, name: id, created_at: now, updated_at: now, ...product });
-  await addRow(db, 'inventory', {
+  await insertRow(db, 'products', { id, name: id, created_at: now, updated_at: now, ...product });
+  await insertRow(db, 'inventory', {
     product_id: id,
     qty_on_hand: onHand,
     avg_cost: avgCost,
@@ -35,7 +27,7 @@ export async function addLot(
   qty: number,
   lot: Record<string, SqlValue> = {},
 ): Promise<void> {
-  await addRow(db, 'product_batches', {
+  await insertRow(db, 'product_batches', {
     id,
     product_id: productId,
     lot_no: id,

@@ -1,7 +1,6 @@
 import type { AppDb } from '@/devicedb/AppDb';
+import { insertRow } from '@/devicedb/rows';
 import { createUser } from '@/localapi/people/users';
-
-import { addRow } from './rows';
 
 /** Someone with a role of the system, or with a role of their own that holds these permissions. */
 export async function addStaff(
@@ -12,8 +11,8 @@ export async function addStaff(
 ): Promise<{ id: string }> {
   const roleId = typeof access === 'string' ? access : `role_of_${name}`;
   if (typeof access !== 'string') {
-    await addRow(db, 'roles', { id: roleId, name: roleId, created_at: new Date().toISOString() });
-    for (const permission of access) await addRow(db, 'role_permissions', { role_id: roleId, permission });
+    await insertRow(db, 'roles', { id: roleId, name: roleId, created_at: new Date().toISOString() });
+    for (const permission of access) await insertRow(db, 'role_permissions', { role_id: roleId, permission });
   }
   return createUser(db, { name, roleId, method: 'pin', secret: pin, actor: 'bootstrap' });
 }

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 
-import { keyEntry } from '@/devicedb/openEncryptedDb';
 import { openAppDb } from '@/devicedb/openAppDb';
+import { keyEntry } from '@/devicedb/openEncryptedDb';
 import type { OwnedDb } from '@/devicedb/queuedDb';
 import { runMigrations } from '@/devicedb/runMigrations';
 import { memoryFiles } from '@/platform/database/memoryFiles';

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 
+import { insertRow } from '@/devicedb/rows';
 import { LOCAL_CATALOG } from '@/rules/permissions';
-import { addRow } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 import { addStaff } from '@/testing/staff';
 
@@ -90,5 +90,5 @@ test.each([
   shop.as(ana);
   const unauthorized = { status: 403, data: { message: 'This action is unauthorized.' } };
   await expect(shop.api.request({ method, url })).rejects.toMatchObject({ response: unauthorized });
-  await addRow(shop.db, 'role_permissions', grant);
+  await insertRow(shop.db, 'role_permissions', grant);
 });

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
-import { addRow } from '@/testing/rows';
+import { insertRow } from '@/devicedb/rows';
 import { openShop, type Shop } from '@/testing/shop';
 
 const MONDAY = '2026-03-02T01:00:00.000Z';
@@ -11,7 +11,7 @@ let shop: Shop;
 beforeEach(async () => {
   shop = await openShop({ at: TUESDAY });
   const add = (id: string, updatedAt: string, discount = {}) =>
-    addRow(shop.db, 'discount_types', { id, name: id, value: 5, updated_at: updatedAt, ...discount });
+    insertRow(shop.db, 'discount_types', { id, name: id, value: 5, updated_at: updatedAt, ...discount });
   await add('Monday', MONDAY);
   await add('Tuesday', TUESDAY, { modules_visibility: '["abc","pos"]' });
   await add('Off', TUESDAY, { is_active: 0 });

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
+import { insertRow } from '@/devicedb/rows';
 import { refusal } from '@/testing/refusal';
-import { addRow } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 
 import { listAllDiscountTypes } from './discountTypes';
@@ -84,7 +84,7 @@ test.each([
   ['delete', '/none', {}, missing],
   ['delete', '/amount', {}, refusal('System discount types cannot be deleted.')],
 ])('%s %s with %j is refused', async (method, path, data, reason) => {
-  await addRow(shop.db, 'discount_types', {
+  await insertRow(shop.db, 'discount_types', {
     id: 'amount',
     name: 'Amount',
     type: 'fixed_amount',
@@ -99,7 +99,7 @@ test.each([
 
 test('a stored amount that removes VAT counts as switched off, and can be', async () => {
   const amount = { id: 'old', name: 'Old', type: 'fixed_amount', value: 5000, requires_vat_exemption: 1 };
-  await addRow(shop.db, 'discount_types', amount);
+  await insertRow(shop.db, 'discount_types', amount);
   const rule = (await listAllDiscountTypes(shop.db)).find(({ id }) => id === 'old');
   expect(rule).toMatchObject({ value: 5000, isActive: false, requiresVatExemption: false });
   const change = (body: object) => shop.api.patch<unknown>('/discount-types/old', body);

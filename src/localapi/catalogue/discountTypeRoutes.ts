@@ -1,5 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { requirePermission } from '@/localapi/core/guards';
+import { numberFrom } from '@/localapi/core/numberFrom';
 import { bool, str } from '@/localapi/core/params';
 import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
@@ -8,7 +9,6 @@ import { cents } from '@/rules/money';
 import { newId } from '@/rules/newId';
 
 import { discountRecord, listDiscountRows, type DiscountTypeRow } from './discountTypes';
-import { numberFrom } from '@/localapi/core/numberFrom';
 
 export function registerDiscountTypes(router: Router): void {
   router.get('/discount-types', listDiscountTypes);

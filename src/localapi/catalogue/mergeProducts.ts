@@ -1,6 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
-
 import { QTY_TOLERANCE } from '@/localapi/stock/movements';
+
 import { softDeleteProductsTx } from './products';
 
 /** Merged by rules of their own; every other table just points at the target afterwards. */

@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
+import { insertRow } from '@/devicedb/rows';
 import { refusal } from '@/testing/refusal';
-import { addProduct, addRow } from '@/testing/rows';
+import { addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 
 const MONDAY = '2026-03-02T01:00:00.000Z';
@@ -22,7 +23,7 @@ let shop: Shop;
 beforeEach(async () => {
   shop = await openShop({ at: MONDAY });
   await addProduct(shop.db, 'soap');
-  await addRow(shop.db, 'product_prices', { product_id: 'soap', price_level_id: 'pl_wholesale', price: 900 });
+  await insertRow(shop.db, 'product_prices', { product_id: 'soap', price_level_id: 'pl_wholesale', price: 900 });
   shop.at(TUESDAY);
 });
 afterEach(() => shop.close());
@@ -38,7 +39,13 @@ async function productChangedAt() {
 }
 
 async function addCustomer(id: string, levelId: string) {
-  await addRow(shop.db, 'customers', { id, name: id, price_level_id: levelId, created_at: MONDAY, updated_at: MONDAY });
+  await insertRow(shop.db, 'customers', {
+    id,
+    name: id,
+    price_level_id: levelId,
+    created_at: MONDAY,
+    updated_at: MONDAY,
+  });
 }
 
 test('a new level comes last and marks every product as changed', async () => {

@@ -1,5 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { requirePermission } from '@/localapi/core/guards';
+import { numberFrom } from '@/localapi/core/numberFrom';
 import { bool, str } from '@/localapi/core/params';
 import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
@@ -7,7 +8,6 @@ import type { JsonObject } from '@/rules/jsonObject';
 import { newId } from '@/rules/newId';
 import { num } from '@/rules/wire';
 
-import { numberFrom } from '@/localapi/core/numberFrom';
 import { listPriceLevels, savePriceLevelTx, type PriceLevel } from './priceLevels';
 
 export function registerPriceLevels(router: Router): void {

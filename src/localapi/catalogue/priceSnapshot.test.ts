@@ -1,8 +1,9 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
 import { getKv, setKv } from '@/devicedb/kv';
+import { insertRow } from '@/devicedb/rows';
 import { parseJsonObject } from '@/rules/jsonObject';
-import { addProduct, addRow } from '@/testing/rows';
+import { addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 
 let shop: Shop;
@@ -28,7 +29,7 @@ test('the fingerprint is that of the prices by id, stored level prices of every 
   await addProduct(shop.db, 'gone', { selling_price: 800, deleted_at: '2026-03-01T00:00:00Z' });
   expect(await storedHash()).toBe('1598c4b4');
   const price = (productId: string, levelId: string, centavos: number) =>
-    addRow(shop.db, 'product_prices', { product_id: productId, price_level_id: levelId, price: centavos });
+    insertRow(shop.db, 'product_prices', { product_id: productId, price_level_id: levelId, price: centavos });
   await price('soap', 'pl_wholesale', 900);
   await price('soap', 'pl_retail', 5);
   await price('gone', 'pl_wholesale', 700);

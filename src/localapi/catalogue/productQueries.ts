@@ -1,12 +1,12 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { givenFilters } from '@/localapi/core/givenFilters';
 import { bool, firstParam, likePattern, str } from '@/localapi/core/params';
 import { notFound } from '@/localapi/core/replies';
 import type { Query } from '@/localapi/core/Router';
+import { QTY_TOLERANCE } from '@/localapi/stock/movements';
 import type { SqlValue } from '@/platform/database/driver';
 import { barcodeKey, barcodeSpellings } from '@/rules/barcode';
 
-import { givenFilters } from '@/localapi/core/givenFilters';
-import { QTY_TOLERANCE } from '@/localapi/stock/movements';
 import { PRODUCT_COLUMNS, type StoredProduct } from './products';
 
 export interface ProductRow extends StoredProduct {

@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
+import { insertRow } from '@/devicedb/rows';
 import { refusal } from '@/testing/refusal';
-import { addLot, addProduct, addRow } from '@/testing/rows';
+import { addLot, addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 
 const MONDAY = '2026-03-02T01:00:00.000Z';
@@ -17,11 +18,11 @@ afterEach(() => shop.close());
 
 test('the stock of a product names what drafts hold back', async () => {
   const stamps = { created_at: MONDAY, updated_at: MONDAY };
-  await addRow(shop.db, 'customers', { id: 'ana', name: 'Ana', ...stamps });
+  await insertRow(shop.db, 'customers', { id: 'ana', name: 'Ana', ...stamps });
   const order = { id: 'o1', customer_id: 'ana', order_date: MONDAY, subtotal: 0, total_amount: 0, created_at: MONDAY };
-  await addRow(shop.db, 'orders', { ...order, status: 'pending' });
+  await insertRow(shop.db, 'orders', { ...order, status: 'pending' });
   const line = { id: 'l1', order_id: 'o1', product_id: 'syrup', product_name: 'syrup', tax_class: 'vatable' };
-  await addRow(shop.db, 'order_items', { ...line, quantity: 2, pack_size: 3, unit_price: 0, line_total: 0 });
+  await insertRow(shop.db, 'order_items', { ...line, quantity: 2, pack_size: 3, unit_price: 0, line_total: 0 });
   const { data } = await shop.api.get<unknown>('/products/syrup/inventory');
   expect(data).toEqual({
     data: [
@@ -44,7 +45,7 @@ test('the stock of a product names what drafts hold back', async () => {
 test('every lot is listed with what was received into it, first expiry first', async () => {
   const move = async (id: string, type: string, qty: number) => {
     const row = { id, product_id: 'syrup', batch_id: 'A', type, qty, qty_before: 0, qty_after: 0 };
-    await addRow(shop.db, 'inventory_transactions', { ...row, transacted_at: MONDAY });
+    await insertRow(shop.db, 'inventory_transactions', { ...row, transacted_at: MONDAY });
   };
   await addLot(shop.db, 'undated', 'syrup', 4);
   // 7 in the morning of 2 March in the Philippines.

@@ -1,15 +1,15 @@
 import { getStoreSettings } from '@/devicedb/storeSettings';
 import { requirePermission } from '@/localapi/core/guards';
-import { localBranch } from '@/localapi/people/localIdentity';
 import { pageParams, paginate, str } from '@/localapi/core/params';
 import { invalid, notFound } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
+import { localBranch } from '@/localapi/people/localIdentity';
+import { reservedQty } from '@/localapi/stock/availability';
 import { phDayKey } from '@/rules/businessTime';
 import { isValidDayKey } from '@/rules/dateDigits';
 import { pesos } from '@/rules/money';
 import type { LotRecord } from '@/rules/ProductRecord';
 
-import { reservedQty } from '@/localapi/stock/availability';
 import { findProduct } from './productQueries';
 import { canSeeCost } from './productRecord';
 

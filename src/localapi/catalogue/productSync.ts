@@ -2,12 +2,12 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { requirePermission } from '@/localapi/core/guards';
 import { pageParams, paginate } from '@/localapi/core/params';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
-import type { SqlValue } from '@/platform/database/driver';
-import { pesos } from '@/rules/money';
-
 import { readReservations } from '@/localapi/stock/availability';
 import { isExpired, readStocks, sellableLots, todayKey, type Lot } from '@/localapi/stock/lots';
 import { QTY_TOLERANCE } from '@/localapi/stock/movements';
+import type { SqlValue } from '@/platform/database/driver';
+import { pesos } from '@/rules/money';
+
 import { listPriceLevels, type PriceLevel } from './priceLevels';
 import { loadLevelPrices, type LevelPrices } from './sellPricing';
 import { readSince, serverTime, startOfChanges } from './syncCursor';

@@ -1,8 +1,8 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { QTY_TOLERANCE } from '@/localapi/stock/movements';
 import { VAT_RATE } from '@/rules/money';
 import { newId } from '@/rules/newId';
 
-import { QTY_TOLERANCE } from '@/localapi/stock/movements';
 import { saveLevelPricesTx } from './sellPricing';
 
 /** What a save writes of a product, under the names of its columns: prices in centavos, flags as 0 or 1. */

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
-import { addProduct, addRow } from '@/testing/rows';
+import { insertRow } from '@/devicedb/rows';
+import { addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 
 import { getCustomerPriceLevelId } from './priceLevels';
@@ -25,7 +26,7 @@ async function storedPrices() {
 
 test('a cart is priced from its own products, smallest pack first', async () => {
   const pack = (id: string, productId: string, size: number, rest = {}) =>
-    addRow(shop.db, 'product_uoms', { id, product_id: productId, name: id, pack_size: size, ...rest });
+    insertRow(shop.db, 'product_uoms', { id, product_id: productId, name: id, pack_size: size, ...rest });
   await pack('case', 'soap', 144);
   await pack('box', 'soap', 12, { price: 11_000 });
   await pack('old', 'soap', 6, { is_active: 0 });
@@ -52,7 +53,7 @@ test('a cart is priced from its own products, smallest pack first', async () => 
 });
 
 test('saved prices replace those of the active levels; a level that is switched off keeps its own', async () => {
-  await addRow(shop.db, 'price_levels', { id: 'dealer', name: 'Dealer', sort_order: 2 });
+  await insertRow(shop.db, 'price_levels', { id: 'dealer', name: 'Dealer', sort_order: 2 });
   await savePrices('soap', { pl_wholesale: 900, dealer: 800 });
   await shop.api.put('/price-levels/dealer', { is_active: false });
   await savePrices('soap', { pl_wholesale: null });
@@ -79,13 +80,13 @@ test.each([
   ['nobody', undefined],
 ])('%s buys at the level %s', async (id, levelId) => {
   const now = new Date().toISOString();
-  await addRow(shop.db, 'customers', {
+  await insertRow(shop.db, 'customers', {
     id: 'ana',
     name: 'Ana',
     price_level_id: 'pl_wholesale',
     created_at: now,
     updated_at: now,
   });
-  await addRow(shop.db, 'customers', { id: 'ben', name: 'Ben', created_at: now, updated_at: now });
+  await insertRow(shop.db, 'customers', { id: 'ben', name: 'Ben', created_at: now, updated_at: now });
   expect(await getCustomerPriceLevelId(shop.db, id)).toBe(levelId);
 });

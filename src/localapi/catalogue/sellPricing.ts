@@ -1,8 +1,8 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { UserError } from '@/localapi/core/UserError';
+import { groupByProduct } from '@/localapi/stock/groupByProduct';
 import type { SellUnit } from '@/rules/sellUnit';
 
-import { groupByProduct } from '@/localapi/stock/groupByProduct';
 import { listPriceLevels, type PriceLevel } from './priceLevels';
 
 /** Centavos per base unit by price level. */

@@ -1,12 +1,12 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { numberFrom } from '@/localapi/core/numberFrom';
 import { str } from '@/localapi/core/params';
 import { fail } from '@/localapi/core/replies';
+import { QTY_TOLERANCE } from '@/localapi/stock/movements';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
 import { cents } from '@/rules/money';
 import { isStockedType, PRODUCT_TYPES, TAX_CLASSES } from '@/rules/productTypes';
 
-import { QTY_TOLERANCE } from '@/localapi/stock/movements';
-import { numberFrom } from '@/localapi/core/numberFrom';
 import { listPriceLevels, type PriceLevel } from './priceLevels';
 import type { ProductChanges, ProductFields, StoredProduct } from './products';
 

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
-import { addRow } from '@/testing/rows';
+import { insertRow } from '@/devicedb/rows';
 import { openShop, type Shop } from '@/testing/shop';
 
 import { dueDateFor, postChargeTx, postEntryTx } from './arLedger';
@@ -10,7 +10,7 @@ const AT = '2026-03-02T01:00:00.000Z';
 let shop: Shop;
 beforeEach(async () => {
   shop = await openShop({ at: AT });
-  await addRow(shop.db, 'customers', { id: 'ana', name: 'Ana', created_at: AT, updated_at: AT });
+  await insertRow(shop.db, 'customers', { id: 'ana', name: 'Ana', created_at: AT, updated_at: AT });
 });
 afterEach(() => shop.close());
 

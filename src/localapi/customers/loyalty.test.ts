@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
+import { insertRow } from '@/devicedb/rows';
 import { refusal } from '@/testing/refusal';
-import { addRow } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 
 import { awardPointsTx, LOYALTY_DEFAULTS, pointsFor, reversePointsTx } from './loyalty';
@@ -12,8 +12,8 @@ const SALE = { source: 'pos', referenceId: 's1', docNo: 'SI-000001', userId: nul
 let shop: Shop;
 beforeEach(async () => {
   shop = await openShop({ at: AT });
-  await addRow(shop.db, 'customers', { id: 'ana', name: 'Ana', created_at: AT, updated_at: AT });
-  await addRow(shop.db, 'shifts', { id: 'sh1', shift_no: 'SHIFT-000001', opened_at: AT, created_at: AT });
+  await insertRow(shop.db, 'customers', { id: 'ana', name: 'Ana', created_at: AT, updated_at: AT });
+  await insertRow(shop.db, 'shifts', { id: 'sh1', shift_no: 'SHIFT-000001', opened_at: AT, created_at: AT });
   const sale = {
     id: 's1',
     shift_id: 'sh1',
@@ -22,7 +22,7 @@ beforeEach(async () => {
     total_amount: 0,
     transacted_at: AT,
   };
-  await addRow(shop.db, 'pos_transactions', { ...sale, created_at: AT });
+  await insertRow(shop.db, 'pos_transactions', { ...sale, created_at: AT });
 });
 afterEach(() => shop.close());
 

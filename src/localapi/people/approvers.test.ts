@@ -1,13 +1,13 @@
 import axios from 'axios';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
+import { createAdapter } from '@/localapi/core/adapter';
+import { assertCan, signedIn } from '@/localapi/core/guards';
+import { Router } from '@/localapi/core/Router';
 import { openShop, type Shop } from '@/testing/shop';
 import { addStaff } from '@/testing/staff';
 
-import { createAdapter } from '@/localapi/core/adapter';
-import { assertCan, signedIn } from '@/localapi/core/guards';
 import { requireApprover } from './approvers';
-import { Router } from '@/localapi/core/Router';
 import { getSessionUser } from './users';
 
 let shop: Shop;

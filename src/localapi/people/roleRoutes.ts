@@ -1,14 +1,14 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { beyond, need, requirePermission } from '@/localapi/core/guards';
+import { str } from '@/localapi/core/params';
+import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
+import type { RouteContext, Router } from '@/localapi/core/Router';
+import type { SessionUser } from '@/localapi/core/SessionUser';
 import { newId } from '@/rules/newId';
 import { isOwner, LOCAL_CATALOG } from '@/rules/permissions';
 
-import { beyond, need, requirePermission } from '@/localapi/core/guards';
 import { effectivePermissions } from './localIdentity';
-import { str } from '@/localapi/core/params';
-import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
 import { listRoles, type LocalRole } from './roles';
-import type { RouteContext, Router } from '@/localapi/core/Router';
-import type { SessionUser } from '@/localapi/core/SessionUser';
 import { assertCanManageUsers } from './users';
 
 export function registerRoles(router: Router): void {

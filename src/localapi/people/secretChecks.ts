@@ -1,7 +1,7 @@
 import type { AppDb } from '@/devicedb/AppDb';
+import type { SessionUser } from '@/localapi/core/SessionUser';
 
 import { verifySecret, type SecretHash } from './secrets';
-import type { SessionUser } from '@/localapi/core/SessionUser';
 import { throttled } from './throttle';
 import { getSessionUser, loginKey } from './users';
 

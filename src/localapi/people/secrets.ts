@@ -1,10 +1,9 @@
 import { bytesToHex } from '@noble/hashes/utils.js';
 
-import { hashRounds } from '@/platform/hashRounds';
-import { randomBytes } from '@/platform/randomBytes';
-
 import type { LocalUser } from '@/localapi/core/SessionUser';
 import { UserError } from '@/localapi/core/UserError';
+import { hashRounds } from '@/platform/hashRounds';
+import { randomBytes } from '@/platform/randomBytes';
 
 export type SecretMethod = LocalUser['secretMethod'];
 

@@ -1,11 +1,11 @@
 import { getStoreSettings } from '@/devicedb/storeSettings';
 import { readTenant } from '@/devicedb/tenant';
-
 import { signedIn } from '@/localapi/core/guards';
-import { toAuthUser } from './localIdentity';
 import { str } from '@/localapi/core/params';
 import { invalid } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
+
+import { toAuthUser } from './localIdentity';
 import { verifyUserLogin } from './secretChecks';
 import { secretProblem, secretText } from './secrets';
 import { findUser, isUserNameTaken, setUserSecret, updateUserTx } from './users';

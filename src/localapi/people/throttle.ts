@@ -1,9 +1,8 @@
 import type { AppDb, AppDbTx } from '@/devicedb/AppDb';
 import { getKv, setKv } from '@/devicedb/kv';
+import { UserError } from '@/localapi/core/UserError';
 import { parseJsonObject } from '@/rules/jsonObject';
 import { num } from '@/rules/wire';
-
-import { UserError } from '@/localapi/core/UserError';
 
 const FREE_ATTEMPTS = 5;
 const FIRST_LOCK = 30_000;

@@ -1,16 +1,16 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { getStoreSettings } from '@/devicedb/storeSettings';
-import { isOwner, PERMISSIONS, ROLE_OWNER } from '@/rules/permissions';
-
 import { beyond, need, requirePermission, signedIn } from '@/localapi/core/guards';
-import { localBranch, splitName } from './localIdentity';
 import { bool, firstParam, pageParams, paginate, slicePage, str } from '@/localapi/core/params';
 import { fail, invalid, ok } from '@/localapi/core/replies';
-import { listRoles, type LocalRole } from './roles';
 import type { RouteContext, Router } from '@/localapi/core/Router';
+import type { LocalUser, SessionUser } from '@/localapi/core/SessionUser';
+import { isOwner, PERMISSIONS, ROLE_OWNER } from '@/rules/permissions';
+
+import { localBranch, splitName } from './localIdentity';
+import { listRoles, type LocalRole } from './roles';
 import { verifyUserLogin } from './secretChecks';
 import { hashSecret, isPin, secretText, validateSecret } from './secrets';
-import type { LocalUser, SessionUser } from '@/localapi/core/SessionUser';
 import { findUser, insertUser, isUserNameTaken, listUsers, setUserSecretTx, updateUserTx } from './users';
 
 export function registerUsers(router: Router): void {

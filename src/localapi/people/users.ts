@@ -1,12 +1,12 @@
 import type { AppDb, AppDbTx } from '@/devicedb/AppDb';
+import { notFound } from '@/localapi/core/replies';
+import type { LocalUser, SessionUser } from '@/localapi/core/SessionUser';
+import { UserError } from '@/localapi/core/UserError';
 import { newId } from '@/rules/newId';
 import { isOwner, permissionAllowed, PERMISSIONS } from '@/rules/permissions';
 
-import { notFound } from '@/localapi/core/replies';
 import { hashSecret, validateSecret, type SecretHash, type SecretMethod } from './secrets';
-import type { LocalUser, SessionUser } from '@/localapi/core/SessionUser';
 import { forgetAttempts } from './throttle';
-import { UserError } from '@/localapi/core/UserError';
 
 /** Who writes: a user, or the system itself before anyone is signed in and for a user's own secret. */
 type Actor = SessionUser | 'bootstrap';

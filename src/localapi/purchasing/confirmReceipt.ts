@@ -1,10 +1,10 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { UserError } from '@/localapi/core/UserError';
+import { ensureBatchTx } from '@/localapi/stock/lots';
+import { receiveTx } from '@/localapi/stock/movements';
 import { newId } from '@/rules/newId';
 
 import { findReceiptTx } from './goodsReceiptDrafts';
-import { ensureBatchTx } from '@/localapi/stock/lots';
-import { receiveTx } from '@/localapi/stock/movements';
 
 interface ReceivedLine {
   product_id: string;

@@ -3,13 +3,12 @@ import { staffCan } from '@/localapi/core/guards';
 import { nextRefTx } from '@/localapi/core/sequences';
 import type { SessionUser } from '@/localapi/core/SessionUser';
 import { UserError } from '@/localapi/core/UserError';
+import { groupByProduct } from '@/localapi/stock/groupByProduct';
 import { baseQuantity } from '@/rules/baseQuantity';
 import { isValidDayKey } from '@/rules/dateDigits';
 import type { PriceUpdate } from '@/rules/GoodsReceiptRecord';
 import { roundCentavos } from '@/rules/money';
 import { newId } from '@/rules/newId';
-
-import { groupByProduct } from '@/localapi/stock/groupByProduct';
 
 export interface ReceiptDraft {
   receivedDate: string;

@@ -1,4 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { loadLevelPrices, type LevelPrices } from '@/localapi/catalogue/sellPricing';
+import { givenFilters } from '@/localapi/core/givenFilters';
 import { firstParam, likePattern, pageParams, paginate, str } from '@/localapi/core/params';
 import { notFound } from '@/localapi/core/replies';
 import type { Query } from '@/localapi/core/Router';
@@ -7,9 +9,7 @@ import type { GoodsReceiptDetail, GoodsReceiptItem, GoodsReceiptRecord } from '@
 import { parseJsonObject } from '@/rules/jsonObject';
 import { pesos, roundCentavos } from '@/rules/money';
 
-import { givenFilters } from '@/localapi/core/givenFilters';
 import { readPriceUpdate } from './priceUpdates';
-import { loadLevelPrices, type LevelPrices } from '@/localapi/catalogue/sellPricing';
 
 interface ReceiptRow {
   id: string;

@@ -1,5 +1,6 @@
 import type { AppDb } from '@/devicedb/AppDb';
 import { need, requirePermission } from '@/localapi/core/guards';
+import { numberFrom } from '@/localapi/core/numberFrom';
 import { str } from '@/localapi/core/params';
 import { invalid, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
@@ -9,7 +10,6 @@ import { cents } from '@/rules/money';
 import { confirmReceiptTx } from './confirmReceipt';
 import { cancelDraftTx, createDraftTx, updateDraftTx, type ReceiptDraft, type ReceiptLine } from './goodsReceiptDrafts';
 import { findReceipt, listReceipts } from './goodsReceiptRecords';
-import { numberFrom } from '@/localapi/core/numberFrom';
 import { readPriceUpdate } from './priceUpdates';
 import { ensureSupplierTx } from './suppliers';
 

@@ -1,8 +1,7 @@
+import { numberFrom } from '@/localapi/core/numberFrom';
 import { str } from '@/localapi/core/params';
 import type { PriceUpdate } from '@/rules/GoodsReceiptRecord';
 import { isObject } from '@/rules/jsonObject';
-
-import { numberFrom } from '@/localapi/core/numberFrom';
 
 /** Requests hold them in pesos, stored lines in centavos: `convert` leads from one to the other. */
 export function readPriceUpdate(value: unknown, convert: (amount: number) => number): PriceUpdate | null {

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
+import { insertRow } from '@/devicedb/rows';
 import type { SupplierRecord } from '@/rules/SupplierRecord';
 import { refusal } from '@/testing/refusal';
-import { addRow } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 
 let shop: Shop;
@@ -71,7 +71,7 @@ test('the list is found by name, person or phone', async () => {
 test('a supplier with receipts, cancelled ones too, can only be switched off', async () => {
   const { id } = await create({ name: 'Mercury' });
   const receipt = { supplier_id: id, receipt_date: '2026-03-02', created_at: '2026-03-02' };
-  await addRow(shop.db, 'goods_receipts', { ...receipt, id: 'r1', status: 'cancelled' });
+  await insertRow(shop.db, 'goods_receipts', { ...receipt, id: 'r1', status: 'cancelled' });
   const { data } = await shop.api.get<SupplierRecord>(`${URL}/${id}`);
   expect(data.goods_receipts_count).toBe(0);
   const reason = refusal('Mercury has purchase orders — deactivate it instead.', 'supplier');

@@ -1,4 +1,5 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { givenFilters } from '@/localapi/core/givenFilters';
 import { requirePermission } from '@/localapi/core/guards';
 import { firstParam, likePattern, pageParams, paginate, str } from '@/localapi/core/params';
 import { invalid, notFound, ok } from '@/localapi/core/replies';
@@ -7,7 +8,6 @@ import type { JsonObject } from '@/rules/jsonObject';
 import { newId } from '@/rules/newId';
 import type { SupplierRecord } from '@/rules/SupplierRecord';
 
-import { givenFilters } from '@/localapi/core/givenFilters';
 import { saveSupplierTx, type Supplier } from './suppliers';
 
 type SupplierRow = Omit<SupplierRecord, 'is_active'> & { is_active: number };

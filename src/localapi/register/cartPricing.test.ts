@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
+import { insertRow } from '@/devicedb/rows';
 import { refusal } from '@/testing/refusal';
-import { addProduct, addRow } from '@/testing/rows';
+import { addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 
 import { assertListedPrices, packUnit, priceCart } from './cartPricing';
@@ -10,15 +11,15 @@ let shop: Shop;
 beforeEach(async () => {
   shop = await openShop();
   const now = new Date().toISOString();
-  await addRow(shop.db, 'price_levels', { id: 'old', name: 'Old', is_active: 0 });
-  await addRow(shop.db, 'customers', {
+  await insertRow(shop.db, 'price_levels', { id: 'old', name: 'Old', is_active: 0 });
+  await insertRow(shop.db, 'customers', {
     id: 'ana',
     name: 'Ana',
     price_level_id: 'pl_wholesale',
     created_at: now,
     updated_at: now,
   });
-  await addRow(shop.db, 'discount_types', {
+  await insertRow(shop.db, 'discount_types', {
     id: 'senior',
     name: 'Elder',
     type: 'percentage',
@@ -26,21 +27,27 @@ beforeEach(async () => {
     requires_id: 1,
     requires_vat_exemption: 1,
   });
-  await addRow(shop.db, 'discount_types', { id: 'ten', name: 'Ten', type: 'percentage', value: 10 });
-  await addRow(shop.db, 'discount_types', { id: 'off', name: 'Off', type: 'percentage', value: 10, is_active: 0 });
+  await insertRow(shop.db, 'discount_types', { id: 'ten', name: 'Ten', type: 'percentage', value: 10 });
+  await insertRow(shop.db, 'discount_types', { id: 'off', name: 'Off', type: 'percentage', value: 10, is_active: 0 });
   const pack = { purchase_pack_size: 12, purchase_pack_unit: ' dozen ' };
   await addProduct(shop.db, 'soap', { selling_price: 2500, vat_rate: 0.12, ...pack });
   await addProduct(shop.db, 'rice', { selling_price: 5000, tax_class: 'vat_exempt', vat_rate: 0 });
   await addProduct(shop.db, 'gone', { is_active: 0 });
   await addProduct(shop.db, 'cola', { selling_price: 1000, vat_rate: 0.12, purchase_pack_size: 6 });
-  await addRow(shop.db, 'product_uoms', { id: 'u24', product_id: 'cola', name: 'case', pack_size: 24, price: 20_000 });
+  await insertRow(shop.db, 'product_uoms', {
+    id: 'u24',
+    product_id: 'cola',
+    name: 'case',
+    pack_size: 24,
+    price: 20_000,
+  });
   for (const [level, price] of [
     ['pl_wholesale', 2000],
     ['old', 1500],
   ] as const) {
-    await addRow(shop.db, 'product_prices', { product_id: 'soap', price_level_id: level, price });
+    await insertRow(shop.db, 'product_prices', { product_id: 'soap', price_level_id: level, price });
   }
-  await addRow(shop.db, 'product_prices', { product_id: 'rice', price_level_id: 'pl_wholesale', price: 0 });
+  await insertRow(shop.db, 'product_prices', { product_id: 'rice', price_level_id: 'pl_wholesale', price: 0 });
 });
 afterEach(() => shop.close());
 

@@ -1,10 +1,10 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
-import { bool, str } from '@/localapi/core/params';
-import { fail, invalid } from '@/localapi/core/replies';
 import { listAllDiscountTypes, type SaleDiscount } from '@/localapi/catalogue/discountTypes';
-import { numberFrom } from '@/localapi/core/numberFrom';
 import { getCustomerPriceLevelId } from '@/localapi/catalogue/priceLevels';
 import { loadSellPricing, type LevelPrices } from '@/localapi/catalogue/sellPricing';
+import { numberFrom } from '@/localapi/core/numberFrom';
+import { bool, str } from '@/localapi/core/params';
+import { fail, invalid } from '@/localapi/core/replies';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
 import { cents } from '@/rules/money';
 import {

@@ -1,8 +1,9 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
+import { insertRow } from '@/devicedb/rows';
 import type { PosTransaction } from '@/rules/PosTransaction';
 import { refusal } from '@/testing/refusal';
-import { addLot, addProduct, addRow } from '@/testing/rows';
+import { addLot, addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 import { addStaff } from '@/testing/staff';
 
@@ -16,9 +17,9 @@ let shift: string;
 beforeEach(async () => {
   shop = await openShop({ at: NOW });
   const dates = { created_at: NOW, updated_at: NOW };
-  await addRow(shop.db, 'customers', { id: 'ana', name: 'Ana Cruz', payment_terms: 'net_30', ...dates });
-  await addRow(shop.db, 'payment_methods', { id: 'account', name: 'On account', type: 'account' });
-  await addRow(shop.db, 'discount_types', { id: 'half', name: 'Half', code: 'HALF', type: 'percentage', value: 50 });
+  await insertRow(shop.db, 'customers', { id: 'ana', name: 'Ana Cruz', payment_terms: 'net_30', ...dates });
+  await insertRow(shop.db, 'payment_methods', { id: 'account', name: 'On account', type: 'account' });
+  await insertRow(shop.db, 'discount_types', { id: 'half', name: 'Half', code: 'HALF', type: 'percentage', value: 50 });
   await addProduct(shop.db, 'soap', { onHand: 100, selling_price: 12_000, vat_rate: 0.12 });
   await addProduct(shop.db, 'milk', {
     onHand: 30,

@@ -1,11 +1,11 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { need, staffCan } from '@/localapi/core/guards';
+import { numberFrom } from '@/localapi/core/numberFrom';
 import { bool, str } from '@/localapi/core/params';
 import { fail, invalid, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { SessionUser } from '@/localapi/core/SessionUser';
 import { getSessionUser } from '@/localapi/people/users';
-import { numberFrom } from '@/localapi/core/numberFrom';
 import { isValidDayKey } from '@/rules/dateDigits';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
 import { cents } from '@/rules/money';

@@ -3,17 +3,17 @@ import { allowsOversell } from '@/devicedb/tenant';
 import { fail } from '@/localapi/core/replies';
 import { nextRefTx } from '@/localapi/core/sequences';
 import { UserError } from '@/localapi/core/UserError';
+import { postChargeTx } from '@/localapi/customers/arLedger';
+import { loadCustomer } from '@/localapi/customers/customers';
+import { awardPointsTx } from '@/localapi/customers/loyalty';
 import { dispenseForDocumentTx } from '@/localapi/stock/allocation';
 import { readReservations } from '@/localapi/stock/availability';
 import { baseQuantity } from '@/rules/baseQuantity';
 import { pesos } from '@/rules/money';
 import { newId } from '@/rules/newId';
 
-import { postChargeTx } from '@/localapi/customers/arLedger';
 import { assertInStock } from './assertInStock';
 import type { PricedCart } from './cartPricing';
-import { loadCustomer } from '@/localapi/customers/customers';
-import { awardPointsTx } from '@/localapi/customers/loyalty';
 
 /** One tender. Its method is the payment method's type; "account" charges the customer. */
 export interface SalePayment {

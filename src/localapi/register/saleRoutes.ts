@@ -1,8 +1,8 @@
+import { givenFilters } from '@/localapi/core/givenFilters';
 import { requirePermission } from '@/localapi/core/guards';
 import { dayWindow, firstParam, likePattern, pageParams, paginate, str } from '@/localapi/core/params';
 import { notFound } from '@/localapi/core/replies';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
-import { givenFilters } from '@/localapi/core/givenFilters';
 
 import { listTransactionRows, transactionJson } from './saleRecords';
 

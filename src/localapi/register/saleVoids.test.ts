@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
+import { insertRow } from '@/devicedb/rows';
 import { refusal } from '@/testing/refusal';
-import { addLot, addProduct, addRow } from '@/testing/rows';
+import { addLot, addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 import { addStaff } from '@/testing/staff';
 
@@ -16,8 +17,8 @@ beforeEach(async () => {
   shop = await openShop({ at: NOW });
   cora = await addStaff(shop.db, 'Cora Cruz', 'role_cashier', '2222');
   max = await addStaff(shop.db, 'Max', 'role_manager', '5555');
-  await addRow(shop.db, 'customers', { id: 'ana', name: 'Ana', created_at: NOW, updated_at: NOW });
-  await addRow(shop.db, 'payment_methods', { id: 'account', name: 'On account', type: 'account' });
+  await insertRow(shop.db, 'customers', { id: 'ana', name: 'Ana', created_at: NOW, updated_at: NOW });
+  await insertRow(shop.db, 'payment_methods', { id: 'account', name: 'On account', type: 'account' });
   await shop.api.put('/loyalty/config', { earn_rate: 0.1 });
   await addProduct(shop.db, 'milk', { onHand: 30, selling_price: 1000, track_batches: 1 });
   await addLot(shop.db, 'late', 'milk', 20, { expiry_date: '2026-05-01' });
@@ -56,7 +57,7 @@ const coded = (status: number, message: string, error_code: string) => ({
 
 async function addReturn() {
   const refund = { refund_method: 'cash', refund_amount: 0, reason: 'damaged', created_at: NOW };
-  await addRow(shop.db, 'pos_returns', { id: 'r1', sale_id: sale, ...refund });
+  await insertRow(shop.db, 'pos_returns', { id: 'r1', sale_id: sale, ...refund });
 }
 
 test('a void with a manager’s PIN gives back the goods, the charge and the points', async () => {

@@ -3,16 +3,16 @@ import { need, requirePermission } from '@/localapi/core/guards';
 import { str } from '@/localapi/core/params';
 import { fail, invalid, notFound } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
-import { findApprover, requireApprover } from '@/localapi/people/approvers';
-import { isPin, secretText } from '@/localapi/people/secrets';
 import type { SessionUser } from '@/localapi/core/SessionUser';
 import { UserError } from '@/localapi/core/UserError';
+import { postEntryTx } from '@/localapi/customers/arLedger';
+import { reversePointsTx } from '@/localapi/customers/loyalty';
+import { findApprover, requireApprover } from '@/localapi/people/approvers';
+import { isPin, secretText } from '@/localapi/people/secrets';
 import { restockForReferenceTx } from '@/localapi/stock/allocation';
 import type { JsonObject } from '@/rules/jsonObject';
 import { isOwner, PERMISSIONS } from '@/rules/permissions';
 
-import { postEntryTx } from '@/localapi/customers/arLedger';
-import { reversePointsTx } from '@/localapi/customers/loyalty';
 import { transactionJson } from './saleRecords';
 
 /** What a void and its request depend on. */

@@ -1,12 +1,12 @@
 import type { AppDb } from '@/devicedb/AppDb';
+import { givenFilters } from '@/localapi/core/givenFilters';
 import { need, requirePermission } from '@/localapi/core/guards';
 import { dayWindow, firstParam, pageParams, paginate, str } from '@/localapi/core/params';
 import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
+import type { SessionUser } from '@/localapi/core/SessionUser';
 import { findApprover } from '@/localapi/people/approvers';
 import { isPin, secretText } from '@/localapi/people/secrets';
-import type { SessionUser } from '@/localapi/core/SessionUser';
-import { givenFilters } from '@/localapi/core/givenFilters';
 import type { JsonObject } from '@/rules/jsonObject';
 import { cents } from '@/rules/money';
 import { isOwner, WILDCARD } from '@/rules/permissions';

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
-import { addLot, addProduct, addRow } from '@/testing/rows';
+import { insertRow } from '@/devicedb/rows';
+import { addLot, addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 import { addStaff } from '@/testing/staff';
 
@@ -18,20 +19,20 @@ beforeEach(async () => {
   const voidAsked = { void_status: 'pending', void_reason: 'Wrong price', void_requested_by: clerk.id };
   await addProduct(shop.db, 'syrup');
   await addLot(shop.db, 'L1', 'syrup', 5, { expiry_date: '2026-04-30' });
-  await addRow(shop.db, 'customers', { id: 'ana', name: 'Ana', created_at: NOW, updated_at: NOW });
+  await insertRow(shop.db, 'customers', { id: 'ana', name: 'Ana', created_at: NOW, updated_at: NOW });
 
   const order = { id: 'o1', customer_id: 'ana', order_date: NOW, subtotal: 0, total_amount: 0, created_at: NOW };
-  await addRow(shop.db, 'orders', order);
+  await insertRow(shop.db, 'orders', order);
   const orderReturn = { order_id: 'o1', customer_id: 'ana', credit_action: 'refund', amount: 12_550 };
   for (const status of ['pending', 'completed']) {
     const entry = { id: `return-${status}`, status, reason: 'defective', processed_by: 'gone', created_at: at(1) };
-    await addRow(shop.db, 'order_returns', { ...orderReturn, ...entry });
+    await insertRow(shop.db, 'order_returns', { ...orderReturn, ...entry });
   }
   const sale = { transaction_no: 'SI-000007', total_amount: 5000, transacted_at: at(2), created_at: at(2) };
-  await addRow(shop.db, 'pos_transactions', { id: 'sale', ...sale, ...voidAsked });
-  await addRow(shop.db, 'pos_transactions', { id: 'voided', ...sale, ...voidAsked, status: 'voided' });
+  await insertRow(shop.db, 'pos_transactions', { id: 'sale', ...sale, ...voidAsked });
+  await insertRow(shop.db, 'pos_transactions', { id: 'voided', ...sale, ...voidAsked, status: 'voided' });
   const expense = { description: 'Ice', total_amount: 300, expense_date: NOW, created_at: NOW, updated_at: NOW };
-  await addRow(shop.db, 'expenses', {
+  await insertRow(shop.db, 'expenses', {
     id: 'ice',
     expense_no: 'EXP-000001',
     ...expense,
@@ -39,11 +40,11 @@ beforeEach(async () => {
     void_requested_at: at(3),
   });
   const disposal = { batch_id: 'L1', product_id: 'syrup', qty: 2, reason: 'damaged', created_at: at(4) };
-  await addRow(shop.db, 'batch_disposals', { id: 'disposal', ...disposal, ...cora });
+  await insertRow(shop.db, 'batch_disposals', { id: 'disposal', ...disposal, ...cora });
   const adjustment = { product_id: 'syrup', delta: 3, reason: 'count_correction', created_at: at(5), ...cora };
-  await addRow(shop.db, 'stock_adjustments', { id: 'found', adjustment_no: 'ADJ-000001', ...adjustment });
+  await insertRow(shop.db, 'stock_adjustments', { id: 'found', adjustment_no: 'ADJ-000001', ...adjustment });
   const loss = { ...adjustment, delta: -2.5, batch_id: 'L1', reason: 'lost', note: 'spilt', created_at: at(6) };
-  await addRow(shop.db, 'stock_adjustments', { id: 'spilt', adjustment_no: 'ADJ-000002', ...loss });
+  await insertRow(shop.db, 'stock_adjustments', { id: 'spilt', adjustment_no: 'ADJ-000002', ...loss });
 });
 afterEach(() => shop.close());
 

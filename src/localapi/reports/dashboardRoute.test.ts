@@ -1,8 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
 import { setKv } from '@/devicedb/kv';
+import { insertRow } from '@/devicedb/rows';
 import type { SqlValue } from '@/platform/database/driver';
-import { addLot, addProduct, addRow } from '@/testing/rows';
+import { addLot, addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 import { addStaff } from '@/testing/staff';
 
@@ -32,7 +33,7 @@ function ago(days: number): string {
 }
 
 async function addCustomer(id: string, balance: number) {
-  await addRow(shop.db, 'customers', { id, name: id, current_balance: balance, created_at: NOW, updated_at: NOW });
+  await insertRow(shop.db, 'customers', { id, name: id, current_balance: balance, created_at: NOW, updated_at: NOW });
 }
 
 async function owe(id: string, balance: number) {
@@ -41,28 +42,28 @@ async function owe(id: string, balance: number) {
 
 async function addSale(no: string, at: string, total: number, sale: Fields = {}) {
   const row = { id: no, transaction_no: no, transacted_at: at, created_at: at, total_amount: total, ...sale };
-  await addRow(shop.db, 'pos_transactions', row);
+  await insertRow(shop.db, 'pos_transactions', row);
 }
 
 async function addSaleLine(sale: string, product: string, quantity: number, lineTotal: number, line: Fields = {}) {
   const row = { id: `${sale} ${product}`, transaction_id: sale, product_id: product, product_name: product };
   const amounts = { quantity, unit_price: 0, line_total: lineTotal, created_at: NOW };
-  await addRow(shop.db, 'pos_transaction_items', { ...row, ...amounts, ...line });
+  await insertRow(shop.db, 'pos_transaction_items', { ...row, ...amounts, ...line });
 }
 
 async function addOrder(no: string, at: string, total: number, order: Fields = {}) {
   const row = { id: no, order_no: no, customer_id: 'Ana', status: 'confirmed', order_date: at, created_at: at };
-  await addRow(shop.db, 'orders', { ...row, subtotal: total, total_amount: total, ...order });
+  await insertRow(shop.db, 'orders', { ...row, subtotal: total, total_amount: total, ...order });
 }
 
 async function addPayment(no: string, at: string, amount: number, payment: Fields = {}) {
   const row = { id: no, payment_no: no, customer_id: 'Ana', method: 'cash', amount, paid_at: at, created_at: at };
-  await addRow(shop.db, 'payments', { ...row, ...payment });
+  await insertRow(shop.db, 'payments', { ...row, ...payment });
 }
 
 async function addExpense(description: string, at: string, total: number, expense: Fields = {}) {
   const row = { id: description, description, total_amount: total, expense_date: at, created_at: at, updated_at: at };
-  await addRow(shop.db, 'expenses', { ...row, ...expense });
+  await insertRow(shop.db, 'expenses', { ...row, ...expense });
 }
 
 test('a new shop has a dashboard of zeros', async () => {
@@ -118,12 +119,12 @@ test('revenue is the money that came in, by business day, beside that of the day
   await addPayment('paid', ago(1), 21_000);
   await addPayment('void', ago(1), 99_000, { status: 'void' });
   const posReturn = { sale_id: 'first', reason: 'damaged', created_at: NOW };
-  await addRow(shop.db, 'pos_returns', { id: '1', refund_method: 'cash', refund_amount: 2000, ...posReturn });
-  await addRow(shop.db, 'pos_returns', { id: '2', refund_method: 'credit_note', refund_amount: 99, ...posReturn });
+  await insertRow(shop.db, 'pos_returns', { id: '1', refund_method: 'cash', refund_amount: 2000, ...posReturn });
+  await insertRow(shop.db, 'pos_returns', { id: '2', refund_method: 'credit_note', refund_amount: 99, ...posReturn });
   await addOrder('order', ago(30), 0);
   const orderReturn = { order_id: 'order', customer_id: 'Ana', reason: 'damaged', created_at: ago(1) };
-  await addRow(shop.db, 'order_returns', { id: '1', credit_action: 'refund', amount: 1000, ...orderReturn });
-  await addRow(shop.db, 'order_returns', { id: '2', credit_action: 'adjust_order', amount: 99, ...orderReturn });
+  await insertRow(shop.db, 'order_returns', { id: '1', credit_action: 'refund', amount: 1000, ...orderReturn });
+  await insertRow(shop.db, 'order_returns', { id: '2', credit_action: 'adjust_order', amount: 99, ...orderReturn });
   await addExpense('Rent', '2026-03-01T16:00:00.000Z', 50_000);
   await addExpense('Void', '2026-03-01T16:00:00.000Z', 99_000, { status: 'voided' });
   await addExpense('Last month', ago(20), 99_000);
@@ -164,7 +165,7 @@ test('the top products count what registers and orders sold', async () => {
   await addSaleLine('old', 'E', 1, 9000);
   for (const order of ['order', 'draft']) {
     const line = { product_id: 'F', product_name: 'F, renamed', tax_class: 'vatable', quantity: 2.5, unit_price: 0 };
-    await addRow(shop.db, 'order_items', { id: order, order_id: order, ...line, line_total: 800 });
+    await insertRow(shop.db, 'order_items', { id: order, order_id: order, ...line, line_total: 800 });
   }
   expect(await dashboard()).toMatchObject({
     top_products: {
@@ -186,13 +187,13 @@ test('what customers owe follows their balances, oldest first', async () => {
   await addOrder('A2', ago(60), 40_000, { due_date: ago(5), amount_paid: 10_000 });
   const entry = { customer_id: 'Ana', entry_type: 'charge', running_balance: 0, created_at: NOW };
   const charge = { debit: 10_000, transaction_date: ago(9), ...entry };
-  await addRow(shop.db, 'customer_ar_ledger', {
+  await insertRow(shop.db, 'customer_ar_ledger', {
     id: '1',
     reference_type: 'pos_transaction',
     due_date: ago(1),
     ...charge,
   });
-  await addRow(shop.db, 'customer_ar_ledger', { id: '2', reference_type: 'order', due_date: ago(0), ...charge });
+  await insertRow(shop.db, 'customer_ar_ledger', { id: '2', reference_type: 'order', due_date: ago(0), ...charge });
   // Ben's holds a credit of 200, which pays half of the order due first.
   await owe('Ben', 50_000);
   await addOrder('B1', ago(9), 40_000, { customer_id: 'Ben', due_date: ago(8) });
@@ -295,18 +296,18 @@ test('recent activity mixes what happened last', async () => {
     ['cash', 10],
     ['ewallet', 20],
   ] as const) {
-    await addRow(shop.db, 'pos_payments', { id: method, transaction_id: 'SI-1', method, amount, created_at: NOW });
+    await insertRow(shop.db, 'pos_payments', { id: method, transaction_id: 'SI-1', method, amount, created_at: NOW });
   }
   await addSale('void', lastHour(16), 0, { status: 'voided' });
   const receipt = { receipt_date: '2026-03-01', created_at: lastHour(10) };
-  await addRow(shop.db, 'goods_receipts', {
+  await insertRow(shop.db, 'goods_receipts', {
     id: 'gr',
     receipt_no: 'GR-1',
     status: 'confirmed',
     confirmed_at: lastHour(17),
     ...receipt,
   });
-  await addRow(shop.db, 'goods_receipts', { id: 'draft', ...receipt });
+  await insertRow(shop.db, 'goods_receipts', { id: 'draft', ...receipt });
   await addExpense('Ice', lastHour(17), 0);
 
   const reply = await dashboard();

@@ -1,8 +1,7 @@
-import { pesos } from '@/rules/money';
-import { permissionAllowed } from '@/rules/permissions';
-
 import { firstParam, likePattern } from '@/localapi/core/params';
 import type { RouteContext, Router } from '@/localapi/core/Router';
+import { pesos } from '@/rules/money';
+import { permissionAllowed } from '@/rules/permissions';
 
 const MOST_HITS = 8;
 

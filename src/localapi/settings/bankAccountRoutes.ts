@@ -1,12 +1,11 @@
-import type { SqlValue } from '@/platform/database/driver';
-import type { JsonObject } from '@/rules/jsonObject';
-import { newId } from '@/rules/newId';
-import { num } from '@/rules/wire';
-
 import { requirePermission } from '@/localapi/core/guards';
 import { bool, str } from '@/localapi/core/params';
 import { invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
+import type { SqlValue } from '@/platform/database/driver';
+import type { JsonObject } from '@/rules/jsonObject';
+import { newId } from '@/rules/newId';
+import { num } from '@/rules/wire';
 
 interface BankAccountRow {
   id: string;

@@ -1,8 +1,7 @@
 import { getStoreSettings } from '@/devicedb/storeSettings';
-
-import { localBranch } from '@/localapi/people/localIdentity';
 import { pageParams, paginate } from '@/localapi/core/params';
 import type { RouteContext, Router } from '@/localapi/core/Router';
+import { localBranch } from '@/localapi/people/localIdentity';
 
 export function registerBranches(router: Router): void {
   router.get('/admin/branches', listBranches);

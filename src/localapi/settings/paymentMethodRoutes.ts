@@ -1,13 +1,12 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
-import type { JsonObject } from '@/rules/jsonObject';
-import { newId } from '@/rules/newId';
-import { PAYMENT_METHOD_TYPES } from '@/rules/paymentMethodTypes';
-import { num } from '@/rules/wire';
-
 import { requirePermission } from '@/localapi/core/guards';
 import { bool, firstParam, pageParams, paginate, str } from '@/localapi/core/params';
 import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
+import type { JsonObject } from '@/rules/jsonObject';
+import { newId } from '@/rules/newId';
+import { PAYMENT_METHOD_TYPES } from '@/rules/paymentMethodTypes';
+import { num } from '@/rules/wire';
 
 interface PaymentMethodRow {
   id: string;

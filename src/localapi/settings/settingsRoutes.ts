@@ -1,6 +1,5 @@
 import type { AppDb } from '@/devicedb/AppDb';
 import { getLogoUri, readTenant, setLogoUri, writeTenant } from '@/devicedb/tenant';
-
 import { getFileStore } from '@/localapi/core/fileStore';
 import { filesFrom } from '@/localapi/core/forms';
 import { requirePermission } from '@/localapi/core/guards';

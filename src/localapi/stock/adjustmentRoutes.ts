@@ -1,16 +1,16 @@
+import { givenFilters } from '@/localapi/core/givenFilters';
 import { need, requirePermission } from '@/localapi/core/guards';
-import { requireApprover } from '@/localapi/people/approvers';
+import { numberFrom } from '@/localapi/core/numberFrom';
 import { firstParam, pageParams, paginate, str } from '@/localapi/core/params';
 import { invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { person, WAREHOUSE } from '@/localapi/core/wire';
+import { requireApprover } from '@/localapi/people/approvers';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
 
 import { approveAdjustmentTx, rejectAdjustmentTx, requestAdjustmentTx, type StockRequest } from './adjustments';
-import { givenFilters } from '@/localapi/core/givenFilters';
 import { isExpired, readProductStock, type Lot, type ProductStock } from './lots';
 import { QTY_TOLERANCE } from './movements';
-import { numberFrom } from '@/localapi/core/numberFrom';
 
 /** A difference to book, on one lot or outside lots. */
 interface Correction {

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
-import { addLot, addProduct, addRow } from '@/testing/rows';
+import { insertRow } from '@/devicedb/rows';
+import { addLot, addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 
 import { allocateFefo, dispenseForDocumentTx, restockForReferenceTx, restockQtyTx } from './allocation';
@@ -20,9 +21,9 @@ async function addOrder(id: string, productId: string, quantity: number, packSiz
   const customer = { id: `customer-of-${id}`, name: 'Ana', created_at: NOW, updated_at: NOW };
   const order = { customer_id: customer.id, status: 'pending', order_date: NOW, subtotal: 0, total_amount: 0 };
   const line = { product_name: productId, tax_class: 'vatable', unit_price: 0, line_total: 0 };
-  await addRow(shop.db, 'customers', customer);
-  await addRow(shop.db, 'orders', { id, ...order, created_at: NOW });
-  await addRow(shop.db, 'order_items', {
+  await insertRow(shop.db, 'customers', customer);
+  await insertRow(shop.db, 'orders', { id, ...order, created_at: NOW });
+  await insertRow(shop.db, 'order_items', {
     ...line,
     id: `line-of-${id}`,
     order_id: id,
@@ -40,13 +41,13 @@ function sell(productId: string, baseQty: number, options = {}) {
 
 function addSale() {
   const sale = { id: 's1', transaction_no: 'SI-000001', transacted_at: NOW, created_at: NOW };
-  return addRow(shop.db, 'pos_transactions', sale);
+  return insertRow(shop.db, 'pos_transactions', sale);
 }
 
 function giveBack(returnId: string, baseQty: number) {
   return shop.db.transaction(async (tx) => {
     const money = { reason: 'other', refund_method: 'cash', refund_amount: 0 };
-    await addRow(tx, 'pos_returns', { id: returnId, sale_id: 's1', ...money, created_at: NOW });
+    await insertRow(tx, 'pos_returns', { id: returnId, sale_id: 's1', ...money, created_at: NOW });
     await restockQtyTx(tx, {
       ...SALE,
       productId: 'syrup',
@@ -181,7 +182,12 @@ test.each([
   await addProduct(shop.db, 'syrup', { track_batches: 1 });
   await addLot(shop.db, 'A1', 'syrup', 0, { expiry_date: '2026-04-30', is_active: 0 });
   if (recalled) {
-    await addRow(shop.db, 'distribution_recalls', { id: 'r', batch_id: 'A1', recall_notes: 'Mould', recalled_at: NOW });
+    await insertRow(shop.db, 'distribution_recalls', {
+      id: 'r',
+      batch_id: 'A1',
+      recall_notes: 'Mould',
+      recalled_at: NOW,
+    });
   }
   let id = '';
   await shop.db.transaction(async (tx) => {

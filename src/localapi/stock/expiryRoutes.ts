@@ -1,15 +1,15 @@
 import { need, requirePermission } from '@/localapi/core/guards';
-import { requireApprover } from '@/localapi/people/approvers';
+import { numberFrom } from '@/localapi/core/numberFrom';
 import { firstParam, pageParams, paginate, str } from '@/localapi/core/params';
 import { invalid, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { WAREHOUSE } from '@/localapi/core/wire';
+import { requireApprover } from '@/localapi/people/approvers';
 
 import type { StockRequest } from './adjustments';
 import { approveDisposalTx, declineDisposalTx, requestDisposalTx } from './disposals';
 import { EXPIRING_LOTS } from './expiringLots';
 import { todayKey } from './lots';
-import { numberFrom } from '@/localapi/core/numberFrom';
 
 /** What a filter lists and the summary counts. They overlap: a critical lot is also one to warn of and to monitor. */
 const BANDS = new Map([

@@ -1,9 +1,9 @@
+import { givenFilters } from '@/localapi/core/givenFilters';
 import { requirePermission } from '@/localapi/core/guards';
 import { dayWindow, firstParam, likePattern, pageParams, paginate, str } from '@/localapi/core/params';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
 import { modelRef, person, WAREHOUSE } from '@/localapi/core/wire';
 
-import { givenFilters } from '@/localapi/core/givenFilters';
 import { ledgerFor } from './ledgerFor';
 
 interface MovementRow {

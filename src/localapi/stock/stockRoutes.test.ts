@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
 import { setKv } from '@/devicedb/kv';
-import { addProduct, addRow } from '@/testing/rows';
+import { insertRow } from '@/devicedb/rows';
+import { addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 
 const NOW = '2026-03-02T01:00:00.000Z';
@@ -14,14 +15,14 @@ afterEach(() => shop.close());
 
 async function addSale(id: string, productId: string, quantity: number, sale = {}) {
   const line = { product_name: productId, unit_price: 0, line_total: 0, created_at: NOW };
-  await addRow(shop.db, 'pos_transactions', {
+  await insertRow(shop.db, 'pos_transactions', {
     id,
     transaction_no: id,
     transacted_at: NOW,
     created_at: NOW,
     ...sale,
   });
-  await addRow(shop.db, 'pos_transaction_items', {
+  await insertRow(shop.db, 'pos_transaction_items', {
     ...line,
     id: `line-of-${id}`,
     transaction_id: id,
@@ -82,13 +83,19 @@ test.each([
 
 test('a stock level names what pending orders hold', async () => {
   await addProduct(shop.db, 'Soap', { onHand: 30, reorderPoint: 40, sku: 'S1' });
-  await addRow(shop.db, 'customers', { id: 'ana', name: 'Ana', created_at: NOW, updated_at: NOW });
+  await insertRow(shop.db, 'customers', { id: 'ana', name: 'Ana', created_at: NOW, updated_at: NOW });
   const order = { customer_id: 'ana', order_date: NOW, subtotal: 0, total_amount: 0, created_at: NOW };
   const line = { product_name: 'Soap', tax_class: 'vatable', unit_price: 0, line_total: 0 };
   for (const status of ['pending', 'confirmed']) {
-    await addRow(shop.db, 'orders', { id: status, status, ...order });
+    await insertRow(shop.db, 'orders', { id: status, status, ...order });
     const quantities = { quantity: 2, pack_size: 12 };
-    await addRow(shop.db, 'order_items', { id: status, order_id: status, product_id: 'Soap', ...quantities, ...line });
+    await insertRow(shop.db, 'order_items', {
+      id: status,
+      order_id: status,
+      product_id: 'Soap',
+      ...quantities,
+      ...line,
+    });
   }
   const { data } = await shop.api.get<unknown>('/inventory');
   expect(data).toMatchObject({

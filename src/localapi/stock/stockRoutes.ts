@@ -1,12 +1,12 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { lowStockAlertDays } from '@/devicedb/tenant';
+import { givenFilters } from '@/localapi/core/givenFilters';
 import { requirePermission } from '@/localapi/core/guards';
 import { firstParam, likePattern, pageParams, paginate, str } from '@/localapi/core/params';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { WAREHOUSE } from '@/localapi/core/wire';
 
 import { readReservations } from './availability';
-import { givenFilters } from '@/localapi/core/givenFilters';
 import { lowStockSql } from './lowStock';
 
 const STOCKED_PRODUCTS = `

@@ -1,6 +1,5 @@
 import { readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
-
 import createModule from '@journeyapps/wa-sqlite/dist/mc-wa-sqlite.mjs';
 
 import type { SqlEngine } from './driver';
