@@ -1,0 +1,53 @@
+import type { DiscountTypeRecord } from '@/rules/DiscountTypeRecord';
+import type { CatalogLot, PriceTier } from '@/rules/PosCatalogProduct';
+
+/** One line of the sale that is being rung up. Money is in pesos. */
+export interface CartLine {
+  uid: string;
+  productId: string;
+  productName: string;
+  variantId: string | null;
+  variantName: string | null;
+  /** The lot that the line sells from. */
+  batchId: string | null;
+  lotNumber: string | null;
+  expiryDate: string | null;
+  /** The lots that the line may be moved to. */
+  batches: CatalogLot[];
+  allowOversell: boolean;
+  /** In the selling unit. */
+  qty: number;
+  sellUom: 'base' | 'pack';
+  packSize: number | null;
+  baseUnit: string | null;
+  packUnit: string | null;
+  /** Of one selling unit. */
+  unitPrice: number;
+  tiers: PriceTier[];
+  priceLevelId: string | null;
+  discountType: DiscountTypeRecord | null;
+  discountIdNumber: string | null;
+  discountAmt: number;
+  isVatInclusive: boolean;
+  /** What the line may sell at most, in base units; infinite without a limit. */
+  maxBaseQty: number;
+}
+
+/** The discount on the whole sale. */
+export interface CartDiscount {
+  type: DiscountTypeRecord | null;
+  idNumber: string | null;
+  /** The manager whose PIN allowed it. */
+  approvedBy: string | null;
+}
+
+/** The account that the sale goes on. */
+export interface CartCustomer {
+  id: string;
+  name: string;
+  preferredPriceLevelId: string | null;
+  creditLimit: number | null;
+  balance: number;
+  availableCredit: number | null;
+  paymentTerms: string | null;
+}

@@ -1,0 +1,226 @@
+import { beforeEach, expect, test } from 'vitest';
+
+import type { DiscountTypeRecord } from '@/rules/DiscountTypeRecord';
+import type { CatalogLot, PosCatalogProduct } from '@/rules/PosCatalogProduct';
+
+import type { CartCustomer } from './CartLine';
+import { cartTotals, computePreview, lineTotal, walkInNameForSale } from './cartMath';
+import { useCartStore } from './useCartStore';
+
+const cart = () => useCartStore.getState();
+const only = () => {
+  const [line, ...more] = cart().lines;
+  if (!line || more.length > 0) throw new Error(`The cart has ${cart().lines.length} lines.`);
+  return line;
+};
+beforeEach(() => {
+  cart().clear();
+  cart().setChannelLevels({ pos: null, order: null });
+});
+
+function product(id: string, fields: Partial<PosCatalogProduct> = {}): PosCatalogProduct {
+  return {
+    id,
+    name: id,
+    sku: null,
+    barcode: null,
+    category: null,
+    price: 10,
+    tax_rate: { id: 'vat12', rate: 12 },
+    is_trackable: true,
+    track_batches: false,
+    base_unit: 'pc',
+    purchase_pack_unit: 'box',
+    purchase_pack_size: 24,
+    total_stock: 100,
+    click_type: 'direct',
+    has_variants: false,
+    pool_batch_id: null,
+    price_tiers: [],
+    variants: [],
+    batches: [],
+    ...fields,
+  };
+}
+
+const lot = (id: string, remaining: number): CatalogLot => ({
+  id,
+  lot_number: id,
+  expiry_date: null,
+  remaining_quantity: remaining,
+});
+
+function discount(value: number, fields: Partial<DiscountTypeRecord> = {}): DiscountTypeRecord {
+  return {
+    id: 'd',
+    name: 'Discount',
+    code: null,
+    type: 'percentage',
+    value,
+    requires_vat_exemption: false,
+    requires_id: false,
+    requires_approval: false,
+    is_active: true,
+    id_label: null,
+    id_placeholder: null,
+    sort_order: 0,
+    ...fields,
+  };
+}
+const SENIOR = discount(20, { requires_vat_exemption: true });
+
+test.each([
+  ['two in stock', { total_stock: 2 }, ['added', 'added', 'limit'], 2],
+  ['none in stock', { total_stock: 0 }, ['out', 'out', 'out'], undefined],
+  ['loose goods', { total_stock: 1.75 }, ['added', 'added', 'limit'], 1.75],
+  ['less than one left', { total_stock: 0.5 }, ['added', 'limit', 'limit'], 0.5],
+  ['a service', { total_stock: 0, is_trackable: false }, ['added', 'added', 'added'], 3],
+])('three taps on %s', (_case, stock, answers, qty) => {
+  expect([1, 2, 3].map(() => cart().addItem(product('rice', stock)))).toEqual(answers);
+  expect(cart().lines[0]?.qty).toBe(qty);
+});
+
+test('who may oversell is not held back by an empty shelf', () => {
+  expect(cart().addItem(product('rice', { total_stock: 0 }), { allowOversell: true })).toBe('added');
+});
+
+test('a line in packs keeps to whole packs, and the next tap sells a loose piece beside it', () => {
+  const rice = product('rice', { total_stock: 50, purchase_pack_size: 12, price: 12.5 });
+  cart().addItem(rice);
+  cart().setQty(only().uid, 30);
+  cart().toggleUom(only().uid);
+  expect(only()).toMatchObject({ sellUom: 'pack', unitPrice: 150, qty: 4 });
+  cart().addItem(rice);
+  expect(cart().lines.map(({ sellUom, qty }) => [sellUom, qty])).toEqual([
+    ['pack', 4],
+    ['base', 1],
+  ]);
+});
+
+test('too little stock for a pack leaves the line at nothing, and back in pieces it goes on', () => {
+  cart().addItem(product('rice', { total_stock: 10 }));
+  cart().toggleUom(only().uid);
+  expect(only().qty).toBe(0);
+  cart().toggleUom(only().uid);
+  cart().increment(only().uid);
+  expect(only()).toMatchObject({ qty: 1, unitPrice: 10 });
+});
+
+test.each([
+  [2.5, [2]],
+  [0, []],
+  [-3, []],
+])('a typed quantity of %d', (quantity, left) => {
+  cart().addItem(product('rice', { total_stock: 2 }));
+  cart().setQty(only().uid, quantity);
+  expect(cart().lines.map(({ qty }) => qty)).toEqual(left);
+});
+
+test('a line moved to the lot that another line sells from joins it', () => {
+  const pills = product('pills', { track_batches: true, click_type: 'batch', batches: [lot('a', 3), lot('b', 5)] });
+  for (const batch of pills.batches) cart().addItem(pills, { batch });
+  const [first] = cart().lines;
+  cart().setQty(first?.uid ?? '', 3);
+  cart().changeBatch(first?.uid ?? '', lot('b', 5));
+  expect(only()).toMatchObject({ batchId: 'b', qty: 4, maxBaseQty: 5 });
+});
+
+test('a lot with less in it takes the quantity down', () => {
+  const pills = product('pills', { track_batches: true, batches: [lot('a', 9), lot('b', 2)] });
+  cart().addItem(pills, { batch: lot('a', 9) });
+  cart().setQty(only().uid, 9);
+  cart().changeBatch(only().uid, lot('b', 2));
+  expect(only()).toMatchObject({ lotNumber: 'b', qty: 2 });
+});
+
+const TIERS = [
+  { price_level_id: 'retail', name: 'Retail', code: null, price: 10, is_default: true },
+  { price_level_id: 'wholesale', name: 'Wholesale', code: null, price: 9, is_default: false },
+];
+const ANA: CartCustomer = {
+  id: 'ana',
+  name: 'Ana',
+  preferredPriceLevelId: 'wholesale',
+  creditLimit: null,
+  balance: 0,
+  availableCredit: null,
+  paymentTerms: null,
+};
+
+test.each([
+  ['nobody', null, null, [11, null]],
+  ['nobody, in a wholesale shop', 'wholesale', null, [9, 'wholesale']],
+  ['nobody, in a retail shop', 'retail', null, [10, null]],
+  ['a wholesale customer', null, ANA, [9, 'wholesale']],
+  ['a customer without a level', null, { ...ANA, preferredPriceLevelId: null }, [10, 'retail']],
+])('the price for %s', (_case, pos, customer, expected) => {
+  cart().setChannelLevels({ pos, order: null });
+  cart().setCustomer(customer);
+  cart().addItem(product('rice', { price: 11, price_tiers: TIERS }));
+  expect([only().unitPrice, only().priceLevelId]).toEqual(expected);
+});
+
+test('choosing an account prices the cart again, packs too, and takes the walk-in name away', () => {
+  cart().setWalkInName('Ben');
+  cart().addItem(product('rice', { price_tiers: TIERS }));
+  cart().toggleUom(only().uid);
+  cart().setCustomer(ANA);
+  expect([only().unitPrice, cart().walkInName]).toEqual([216, '']);
+  cart().setCustomer(null);
+  expect([only().unitPrice, only().priceLevelId]).toEqual([240, null]);
+});
+
+test.each([
+  [SENIOR, 112, true, 32],
+  [SENIOR, 100, true, 28.57],
+  [SENIOR, 112, false, 22.4],
+  [discount(10), 99.99, true, 10],
+  [discount(50, { type: 'fixed_amount', value: '50' }), 30, true, 30],
+  [SENIOR, 0, true, 0],
+])('a discount of %j on %d', (type, amount, vatInclusive, expected) => {
+  expect(computePreview(type, amount, vatInclusive)).toBe(expected);
+});
+
+test('a discount on the whole sale comes after those on its lines, and frees only taxed lines from VAT', () => {
+  cart().addItem(product('pills', { price: 112 }));
+  cart().addItem(product('rice', { price: 50, tax_rate: null }));
+  expect(cartTotals(cart().lines, { type: SENIOR })).toEqual({ subtotal: 162, discountAmount: 42, total: 120 });
+  expect(cartTotals(cart().lines, { type: discount(10) })).toMatchObject({ discountAmount: 16.2, total: 145.8 });
+
+  cart().clear();
+  cart().addItem(product('oil', { price: 45.5 }));
+  cart().setLineDiscount(only().uid, SENIOR, 'SC-1');
+  cart().setQty(only().uid, 3);
+  expect([only().discountAmt, lineTotal(only())]).toEqual([39, 97.5]);
+});
+
+test('one cart is sent under one key until what it sells changes', () => {
+  cart().addItem(product('rice', { total_stock: 1 }));
+  const key = cart().ensureSaleKey();
+  cart().addItem(product('rice', { total_stock: 1 }));
+  cart().increment(only().uid);
+  cart().setWalkInName('Ben');
+  cart().setChannelLevels({ pos: 'retail', order: null });
+  expect(cart().ensureSaleKey()).toBe(key);
+
+  const changes = [
+    () => cart().addItem(product('salt')),
+    () => cart().decrement(cart().lines[1]?.uid ?? ''),
+    () => cart().setTransactionDiscount({ type: SENIOR, idNumber: '1', approvedBy: null }),
+    () => cart().setCustomer(ANA),
+    () => cart().clear(),
+  ];
+  const keys = changes.map((change) => {
+    change();
+    return cart().ensureSaleKey();
+  });
+  expect(new Set([key, ...keys]).size).toBe(6);
+});
+
+test.each([
+  ['   ', null],
+  [' Ben ', 'Ben'],
+  ['n'.repeat(200), 'n'.repeat(150)],
+])('the walk-in name %j', (typed, sent) => {
+  expect(walkInNameForSale(typed)).toBe(sent);
+});

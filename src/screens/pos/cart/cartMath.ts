@@ -1,0 +1,109 @@
+import type { DiscountTypeRecord } from '@/rules/DiscountTypeRecord';
+import type { CatalogLot, CatalogVariant, PosCatalogProduct, PriceTier } from '@/rules/PosCatalogProduct';
+import { unitCeiling } from '@/rules/sellUnit';
+
+import type { CartDiscount, CartLine } from './CartLine';
+
+const VAT_INCLUSIVE = 1.12;
+const LONGEST_NAME = 150;
+
+type Sold = Pick<CartLine, 'sellUom' | 'packSize'>;
+
+export function uomMultiplier(sellUom: CartLine['sellUom'], packSize: number | null): number {
+  return sellUom === 'pack' && packSize !== null && packSize > 0 ? packSize : 1;
+}
+
+export function convertPriceBetweenUnits(price: number, fromMultiplier: number, toMultiplier: number): number {
+  return fromMultiplier <= 0 ? price : round2((price / fromMultiplier) * toMultiplier);
+}
+
+/** In base units. A figure that can't be read limits nothing: the backend has the last word. */
+export function availableStock(
+  product: PosCatalogProduct,
+  variant: CatalogVariant | null,
+  lot: CatalogLot | null,
+  allowOversell = false,
+): number {
+  if (allowOversell || product.is_trackable === false) return Infinity;
+  const stock: unknown = lot?.remaining_quantity ?? variant?.available_stock ?? product.total_stock;
+  const number = typeof stock === 'string' ? Number.parseFloat(stock) : stock;
+  return typeof number === 'number' && Number.isFinite(number) ? number : Infinity;
+}
+
+export function capQty(quantity: number, cap: number): number {
+  return Math.min(quantity, cap);
+}
+
+/** Loose goods sell to the last gram, packs only whole. */
+export function lineMaxQty({ maxBaseQty, sellUom, packSize }: Sold & Pick<CartLine, 'maxBaseQty'>): number {
+  const multiplier = uomMultiplier(sellUom, packSize);
+  return multiplier === 1 || maxBaseQty === Infinity ? maxBaseQty : unitCeiling(maxBaseQty, multiplier);
+}
+
+export function lineTotal({
+  qty,
+  unitPrice,
+  discountAmt,
+}: Pick<CartLine, 'qty' | 'unitPrice' | 'discountAmt'>): number {
+  return Math.max(0, qty * unitPrice - discountAmt);
+}
+
+export function cartSubtotal(lines: readonly CartLine[]): number {
+  return lines.reduce((sum, line) => sum + lineTotal(line), 0);
+}
+
+export function round2(amount: number): number {
+  return Math.round(amount * 100) / 100;
+}
+
+/** What a discount takes off an amount. Exempting from VAT takes the VAT out first, then the percentage of the rest. */
+export function computePreview(type: DiscountTypeRecord | null, amount: number, vatInclusive = true): number {
+  if (!type || amount <= 0) return 0;
+  const value = Number(type.value);
+  if (type.requires_vat_exemption && vatInclusive) {
+    const base = amount / VAT_INCLUSIVE;
+    return round2((base * value) / 100 + (amount - base));
+  }
+  if (type.requires_vat_exemption || type.type === 'percentage') return round2((amount * value) / 100);
+  return round2(Math.min(value, amount));
+}
+
+export function cartTotals(lines: readonly CartLine[], { type }: Pick<CartDiscount, 'type'>) {
+  const subtotal = cartSubtotal(lines);
+  const discount = type?.requires_vat_exemption
+    ? lines.reduce((sum, line) => sum + computePreview(type, lineTotal(line), line.isVatInclusive), 0)
+    : computePreview(type, subtotal);
+  return { subtotal, discountAmount: round2(discount), total: Math.max(0, round2(subtotal - discount)) };
+}
+
+/** The customer's own price level comes first, then the one of the channel, then the default. */
+export function pickTier(
+  tiers: readonly PriceTier[],
+  customerLevelId: string | null,
+  channelLevelId: string | null,
+): PriceTier | null {
+  const ofLevel = (id: string | null) => (id === null ? undefined : tiers.find((tier) => tier.price_level_id === id));
+  return (
+    ofLevel(customerLevelId) ?? ofLevel(channelLevelId) ?? tiers.find((tier) => tier.is_default) ?? tiers[0] ?? null
+  );
+}
+
+/** A walk-in line at the default level travels without a level. */
+export function tierLevelId(tier: PriceTier | null, hasCustomer: boolean): string | null {
+  return tier && (hasCustomer || !tier.is_default) ? tier.price_level_id : null;
+}
+
+export function walkInNameForSale(name: string): string | null {
+  return name.trim().slice(0, LONGEST_NAME) || null;
+}
+
+export function unionBatches(...lists: readonly (readonly CatalogLot[])[]): CatalogLot[] {
+  const lots = new Map<string, CatalogLot>();
+  for (const lot of lists.flat()) if (!lots.has(lot.id)) lots.set(lot.id, lot);
+  return [...lots.values()];
+}
+
+/** Where there is nothing to choose, the one lot is it. */
+export function soleBatch(lots: readonly CatalogLot[] | undefined): CatalogLot | null {
+  return lots?.length === 1 ? (lots[0] ?? null) : null;
+}
