@@ -12,13 +12,8 @@ export class PermissionError extends Error {
   override name = 'PermissionError';
 }
 
-/** Refuses a request without an unlocked user or whose user lacks the permission. */
-export function requirePermission(context: RouteContext, permission: Permission): void {
-  need(context, permission);
-}
-
-/** The same guard, for handlers that go on with the user. */
-export function need(context: RouteContext, permission: Permission): SessionUser {
+/** The unlocked user; refuses a request without one, or whose user lacks the permission. */
+export function requirePermission(context: RouteContext, permission: Permission): SessionUser {
   const user = signedIn(context);
   if (!staffCan(user, permission)) fail(403, 'This action is unauthorized.');
   return user;

@@ -1,4 +1,4 @@
-import { need, requirePermission } from '@/localapi/core/guards';
+import { requirePermission } from '@/localapi/core/guards';
 import { pageParams, paginate, str } from '@/localapi/core/params';
 import { invalid, notFound } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
@@ -84,7 +84,7 @@ async function listMovements(context: RouteContext) {
 }
 
 async function adjustPoints(context: RouteContext) {
-  const user = need(context, 'loyalty.adjust');
+  const user = requirePermission(context, 'loyalty.adjust');
   const { body, db } = context;
   const { id } = await findCustomer(context);
   const points = Math.trunc(num(body.points));

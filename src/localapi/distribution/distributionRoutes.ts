@@ -1,4 +1,4 @@
-import { need, requirePermission } from '@/localapi/core/guards';
+import { requirePermission } from '@/localapi/core/guards';
 import { dayWindow, firstParam, pageParams, paginate, str } from '@/localapi/core/params';
 import { invalid } from '@/localapi/core/replies';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
@@ -69,7 +69,7 @@ async function report(context: RouteContext) {
 }
 
 async function recallBatch(context: RouteContext) {
-  const { id: recalledBy } = need(context, 'distribution.recall');
+  const { id: recalledBy } = requirePermission(context, 'distribution.recall');
   const { batchId = '' } = context.params;
   const notes = str(context.body.recall_notes) ?? '';
   if (notes.length < 10) invalid('recall_notes', 'Recall notes must be at least 10 characters.');

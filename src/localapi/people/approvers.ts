@@ -1,5 +1,5 @@
 import type { AppDb } from '@/devicedb/AppDb';
-import { need, signedIn } from '@/localapi/core/guards';
+import { requirePermission, signedIn } from '@/localapi/core/guards';
 import { fail, invalid } from '@/localapi/core/replies';
 import type { RouteContext } from '@/localapi/core/Router';
 import type { SessionUser } from '@/localapi/core/SessionUser';
@@ -14,7 +14,7 @@ const APPROVER_PIN_HEADER = 'x-approver-pin';
 /** Lets a manager's PIN stand in for the caller's permission: what the request records then names the manager. */
 export async function requireApprover(context: RouteContext, permission: Permission): Promise<SessionUser> {
   const pin = context.headers[APPROVER_PIN_HEADER];
-  if (pin === undefined) return need(context, permission);
+  if (pin === undefined) return requirePermission(context, permission);
   signedIn(context);
   if (!isPin(pin)) invalid('approver_pin', 'The PIN must be between 4 and 6 digits.');
   const approver = await findApprover(context.db, pin, permission);

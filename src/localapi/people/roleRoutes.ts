@@ -1,5 +1,5 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
-import { beyond, need, requirePermission } from '@/localapi/core/guards';
+import { beyond, requirePermission } from '@/localapi/core/guards';
 import { str } from '@/localapi/core/params';
 import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
@@ -37,7 +37,7 @@ async function showRole(context: RouteContext) {
 }
 
 async function createRole(context: RouteContext) {
-  const caller = need(context, 'roles.create');
+  const caller = requirePermission(context, 'roles.create');
   const { body, db } = context;
   const name = requiredName(body.name);
   const permissions = 'permission_ids' in body ? grantable(caller, body.permission_ids) : [];
@@ -68,7 +68,7 @@ async function renameRole(context: RouteContext) {
 }
 
 async function changePermissions(context: RouteContext) {
-  const caller = need(context, 'roles.update');
+  const caller = requirePermission(context, 'roles.update');
   const { body, db, params } = context;
   await db.transaction(async (tx) => {
     const role = await findRole(tx, params.id);
@@ -83,7 +83,7 @@ async function changePermissions(context: RouteContext) {
 }
 
 async function deleteRole(context: RouteContext) {
-  const caller = need(context, 'roles.delete');
+  const caller = requirePermission(context, 'roles.delete');
   const { db, params } = context;
   await db.transaction(async (tx) => {
     const role = await findRole(tx, params.id);

@@ -1,6 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { getStoreSettings } from '@/devicedb/storeSettings';
-import { beyond, need, requirePermission, signedIn } from '@/localapi/core/guards';
+import { beyond, requirePermission, signedIn } from '@/localapi/core/guards';
 import { bool, firstParam, pageParams, paginate, slicePage, str } from '@/localapi/core/params';
 import { fail, invalid, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
@@ -47,7 +47,7 @@ async function searchUsers(context: RouteContext) {
 
 /** Nothing is sent to anyone: the new user can unlock the device at once. */
 async function inviteUser(context: RouteContext) {
-  const caller = need(context, PERMISSIONS.usersManage);
+  const caller = requirePermission(context, PERMISSIONS.usersManage);
   const { body, db } = context;
   const method = str(body.pin) ? 'pin' : 'password';
   const secret = secretText(body[method]);
@@ -86,7 +86,7 @@ async function showUser(context: RouteContext) {
 }
 
 async function updateUser(context: RouteContext) {
-  const caller = need(context, PERMISSIONS.usersManage);
+  const caller = requirePermission(context, PERMISSIONS.usersManage);
   const { body, db, params } = context;
   await db.transaction(async (tx) => {
     const user = await manageableUser(tx, caller, params.id);
@@ -106,14 +106,14 @@ async function updateUser(context: RouteContext) {
 }
 
 async function deactivateUser(context: RouteContext) {
-  const caller = need(context, PERMISSIONS.usersManage);
+  const caller = requirePermission(context, PERMISSIONS.usersManage);
   if (context.params.id === caller.id) fail(422, 'You cannot deactivate your own account.');
   await setActive(context, caller, false);
   return { message: 'User deactivated and sessions revoked.' };
 }
 
 async function reactivateUser(context: RouteContext) {
-  await setActive(context, need(context, PERMISSIONS.usersManage), true);
+  await setActive(context, requirePermission(context, PERMISSIONS.usersManage), true);
   return { message: 'User reactivated.' };
 }
 

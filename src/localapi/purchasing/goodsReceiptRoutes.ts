@@ -1,5 +1,5 @@
 import type { AppDb } from '@/devicedb/AppDb';
-import { need, requirePermission } from '@/localapi/core/guards';
+import { requirePermission } from '@/localapi/core/guards';
 import { numberFrom } from '@/localapi/core/numberFrom';
 import { str } from '@/localapi/core/params';
 import { invalid, ok } from '@/localapi/core/replies';
@@ -33,7 +33,7 @@ async function showGoodsReceipt(context: RouteContext) {
 }
 
 async function createGoodsReceipt(context: RouteContext) {
-  const actor = need(context, 'inventory.receive');
+  const actor = requirePermission(context, 'inventory.receive');
   const { body, db } = context;
   const draft = await readDraft(db, body);
   let id = '';
@@ -44,7 +44,7 @@ async function createGoodsReceipt(context: RouteContext) {
 }
 
 async function updateGoodsReceipt(context: RouteContext) {
-  const actor = need(context, 'inventory.receive');
+  const actor = requirePermission(context, 'inventory.receive');
   const { body, db } = context;
   const { id = '' } = context.params;
   const draft = await readDraft(db, body);
@@ -59,7 +59,7 @@ async function cancelGoodsReceipt(context: RouteContext) {
 }
 
 async function confirmGoodsReceipt(context: RouteContext) {
-  const actor = need(context, 'inventory.receive');
+  const actor = requirePermission(context, 'inventory.receive');
   const { db } = context;
   const { id = '' } = context.params;
   await db.transaction((tx) => confirmReceiptTx(tx, id, actor.id));

@@ -1,5 +1,5 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
-import { need, staffCan } from '@/localapi/core/guards';
+import { requirePermission, staffCan } from '@/localapi/core/guards';
 import { numberFrom } from '@/localapi/core/numberFrom';
 import { bool, str } from '@/localapi/core/params';
 import { fail, invalid, ok } from '@/localapi/core/replies';
@@ -22,7 +22,7 @@ export function registerCheckout(router: Router): void {
 
 /** A request that comes again with its key is answered with the sale that it made, whatever has changed since. */
 async function sell(context: RouteContext) {
-  const cashier = need(context, PERMISSIONS.posSell);
+  const cashier = requirePermission(context, PERMISSIONS.posSell);
   const { body, db, headers } = context;
   const key = str(headers['idempotency-key']);
   let id = '';

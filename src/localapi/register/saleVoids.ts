@@ -1,5 +1,5 @@
 import type { AppDb, AppDbTx } from '@/devicedb/AppDb';
-import { need, requirePermission } from '@/localapi/core/guards';
+import { requirePermission } from '@/localapi/core/guards';
 import { str } from '@/localapi/core/params';
 import { fail, invalid, notFound } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
@@ -39,7 +39,7 @@ export function registerSaleVoids(router: Router): void {
 }
 
 async function requestVoid(context: RouteContext) {
-  const caller = need(context, 'pos.transactions.void');
+  const caller = requirePermission(context, 'pos.transactions.void');
   const { body, db, params } = context;
   await db.transaction(async (tx) => {
     const sale = await findSale(tx, params.id);

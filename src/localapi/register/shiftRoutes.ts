@@ -1,6 +1,6 @@
 import type { AppDb } from '@/devicedb/AppDb';
 import { givenFilters } from '@/localapi/core/givenFilters';
-import { need, requirePermission } from '@/localapi/core/guards';
+import { requirePermission } from '@/localapi/core/guards';
 import { dayWindow, firstParam, pageParams, paginate, str } from '@/localapi/core/params';
 import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
@@ -30,7 +30,7 @@ function listTerminals(context: RouteContext) {
 }
 
 async function listSessions(context: RouteContext) {
-  const caller = need(context, 'pos.session.read');
+  const caller = requirePermission(context, 'pos.session.read');
   const { db, query } = context;
   const { page, perPage } = pageParams(query, 20);
   const { from, to } = dayWindow(query.from, query.to);
@@ -50,7 +50,7 @@ async function listSessions(context: RouteContext) {
 }
 
 async function showSession(context: RouteContext) {
-  const caller = need(context, 'pos.session.read');
+  const caller = requirePermission(context, 'pos.session.read');
   return sessionReply(context, caller);
 }
 
@@ -61,7 +61,7 @@ async function showSummary(context: RouteContext) {
 }
 
 async function openSession(context: RouteContext) {
-  const caller = need(context, 'pos.session.open');
+  const caller = requirePermission(context, 'pos.session.open');
   const { body, db } = context;
   if (!body.terminal_id) invalid('terminal_id', 'The terminal id field is required.');
   const openingFloat = readCash(body, 'opening_cash');
@@ -76,7 +76,8 @@ async function openSession(context: RouteContext) {
 async function closeSession(context: RouteContext) {
   const { body, db, params, user } = context;
   const { admin_pin: adminPin = null } = body;
-  const closer = adminPin === null ? need(context, 'pos.session.close') : await findOwner(db, secretText(adminPin));
+  const closer =
+    adminPin === null ? requirePermission(context, 'pos.session.close') : await findOwner(db, secretText(adminPin));
   const override = `Closed by ${closer.name} (admin PIN override${user ? ` for ${user.name}` : ''})`;
   const note = [str(body.notes), adminPin !== null && override].filter(Boolean).join(' · ') || null;
   await db.transaction(async (tx) => {

@@ -1,5 +1,5 @@
 import { givenFilters } from '@/localapi/core/givenFilters';
-import { need, requirePermission } from '@/localapi/core/guards';
+import { requirePermission } from '@/localapi/core/guards';
 import { numberFrom } from '@/localapi/core/numberFrom';
 import { firstParam, pageParams, paginate, str } from '@/localapi/core/params';
 import { invalid, notFound, ok } from '@/localapi/core/replies';
@@ -88,7 +88,7 @@ async function listAdjustments(context: RouteContext) {
 
 /** Books all corrections of one submit or none of them. */
 async function createAdjustments(context: RouteContext) {
-  const actor = need(context, 'inventory.adjust');
+  const actor = requirePermission(context, 'inventory.adjust');
   const { body, db } = context;
   const productId = str(body.product_id) ?? invalid('product_id', 'Pick a product.');
   const isCount = body.adjustment_type === 'count_correction';

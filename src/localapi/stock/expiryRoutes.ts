@@ -1,4 +1,4 @@
-import { need, requirePermission } from '@/localapi/core/guards';
+import { requirePermission } from '@/localapi/core/guards';
 import { numberFrom } from '@/localapi/core/numberFrom';
 import { firstParam, pageParams, paginate, str } from '@/localapi/core/params';
 import { invalid, ok } from '@/localapi/core/replies';
@@ -76,7 +76,7 @@ async function listExpiringLots(context: RouteContext) {
 }
 
 async function disposeOfLot(context: RouteContext) {
-  const actor = need(context, 'inventory.dispose');
+  const actor = requirePermission(context, 'inventory.dispose');
   const { body, params } = context;
   const qty = numberFrom(body.disposed_quantity) ?? 0;
   if (qty <= 0) invalid('disposed_quantity', 'Enter a quantity above zero.');
