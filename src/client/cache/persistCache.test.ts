@@ -1,0 +1,92 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+
+import { createKvPersister, LOCAL_CACHE_KEY } from './createKvPersister';
+import { CACHE_MAX_AGE_MS, persistCache } from './persistCache';
+import { queryClient } from './queryClient';
+
+const values = new Map<string, string>();
+const store = {
+  getValue: async (key: string) => values.get(key) ?? null,
+  setValue: vi.fn<(key: string, value: string) => Promise<void>>(async (key, value) => {
+    values.set(key, value);
+  }),
+  removeValue: async (key: string) => {
+    values.delete(key);
+  },
+};
+const persister = createKvPersister(async () => store, LOCAL_CACHE_KEY);
+
+let end = () => {};
+beforeEach(() => {
+  vi.useFakeTimers();
+  values.clear();
+  store.setValue.mockClear();
+});
+afterEach(() => {
+  end();
+  queryClient.clear();
+  vi.useRealTimers();
+});
+
+async function open(buster: string) {
+  end();
+  queryClient.clear();
+  end = persistCache(persister, buster);
+  await vi.advanceTimersByTimeAsync(0);
+}
+
+test('a burst of results is saved once, as it stood at its end', async () => {
+  await open('local:ana');
+  for (let sold = 1; sold <= 10; sold += 1) queryClient.setQueryData(['stock', 'list'], sold);
+  queryClient.setQueryData(['pos', 'session'], 'open');
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(store.setValue).toHaveBeenCalledTimes(1);
+
+  await open('local:ana');
+  expect(queryClient.getQueryData(['stock', 'list'])).toBe(10);
+  expect(queryClient.getQueryData(['pos', 'session'])).toBeUndefined();
+});
+
+test('nothing is copied for results that are not saved', async () => {
+  await open('local:ana');
+  queryClient.setQueryData(['orders', 'list'], []);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(store.setValue).not.toHaveBeenCalled();
+});
+
+test.each([
+  ['somebody else', 'local:ben', 0],
+  ['the same person a day later', 'local:ana', CACHE_MAX_AGE_MS + 1],
+])('%s does not see the results', async (_, buster, later) => {
+  await open('local:ana');
+  queryClient.setQueryData(['dashboard', '7d'], 'takings');
+  await vi.advanceTimersByTimeAsync(1000);
+  vi.setSystemTime(Date.now() + later);
+  await open(buster);
+  expect(queryClient.getQueryData(['dashboard', '7d'])).toBeUndefined();
+});
+
+test('what is locked away while it loads stays away', async () => {
+  values.set(LOCAL_CACHE_KEY, JSON.stringify({ buster: 'local:ana', timestamp: Date.now(), clientState: {} }));
+  persistCache(persister, 'local:ana')();
+  await vi.advanceTimersByTimeAsync(0);
+  queryClient.setQueryData(['products', 'list'], []);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(store.setValue).not.toHaveBeenCalled();
+});
+
+test('a removed copy does not come back with a write that was under way', async () => {
+  const waiting: (() => void)[] = [];
+  const slow = createKvPersister(() => new Promise((resolve) => waiting.push(() => resolve(store))));
+  slow.persistClient(() => ({}));
+  await vi.advanceTimersByTimeAsync(1000);
+  const removal = slow.removeClient();
+  for (const opened of waiting) opened();
+  await removal;
+  expect(values.size).toBe(0);
+});
+
+test('an unreadable copy counts as none', async () => {
+  values.set(LOCAL_CACHE_KEY, '{');
+  expect(await persister.restoreClient()).toBeNull();
+});

@@ -1,0 +1,73 @@
+import {
+  dehydrate,
+  hydrate,
+  type DehydratedState,
+  type QueryCacheNotifyEvent,
+  type QueryKey,
+} from '@tanstack/react-query';
+
+import { num } from '@/rules/wire';
+
+import type { CachePersister } from './createKvPersister';
+import { queryClient } from './queryClient';
+
+/** The families of results that are shown again after a restart, before fresh ones have come. */
+export const PERSISTED_ROOTS = [
+  'customers',
+  'invoices',
+  'payment-methods',
+  'stock',
+  'reports',
+  'dashboard',
+  'products',
+] as const;
+export const CACHE_MAX_AGE_MS = 86_400_000;
+
+/** Each search leaves results of its own. The latest are enough, and a phone writes them in no time. */
+const MOST_QUERIES = 50;
+
+const CHANGES = new Set(['success', 'error', 'invalidate', 'setState']);
+
+export function shouldPersistQuery([root]: QueryKey): boolean {
+  return PERSISTED_ROOTS.some((persisted) => persisted === root);
+}
+
+/**
+ * Brings back what was saved for the same owner, whom the buster names, and saves what changes from then on.
+ * Nobody waits for it: whatever is asked for in the meantime is fetched. The result ends it.
+ */
+export function persistCache(persister: CachePersister, buster: string): () => void {
+  let isOpen = true;
+  let unsubscribe: (() => void) | undefined;
+
+  async function start() {
+    const saved = await persister.restoreClient();
+    if (!isOpen) return;
+    if (saved?.buster === buster && Date.now() - num(saved.timestamp) <= CACHE_MAX_AGE_MS) {
+      hydrate(queryClient, saved.clientState as Partial<DehydratedState>);
+    }
+    unsubscribe = queryClient.getQueryCache().subscribe((event) => {
+      if (isChange(event)) persister.persistClient(() => copyFor(buster));
+    });
+  }
+
+  void start();
+  return () => {
+    isOpen = false;
+    unsubscribe?.();
+  };
+}
+
+function isChange(event: QueryCacheNotifyEvent): boolean {
+  if (!shouldPersistQuery(event.query.queryKey)) return false;
+  return event.type === 'removed' || (event.type === 'updated' && CHANGES.has(event.action.type));
+}
+
+function copyFor(buster: string) {
+  const { queries } = dehydrate(queryClient, {
+    shouldDehydrateQuery: ({ queryKey, state }) => state.status === 'success' && shouldPersistQuery(queryKey),
+    shouldDehydrateMutation: () => false,
+  });
+  queries.sort((a, b) => b.state.dataUpdatedAt - a.state.dataUpdatedAt);
+  return { buster, timestamp: Date.now(), clientState: { queries: queries.slice(0, MOST_QUERIES) } };
+}
