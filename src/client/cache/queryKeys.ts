@@ -9,3 +9,15 @@ export const DASHBOARDK = {
   all: ['dashboard'],
   period: (period: string) => ['dashboard', period],
 } as const;
+
+export const POSK = {
+  all: ['pos'],
+  session: (userId: string) => ['pos', 'session', userId],
+  sessions: (query: object) => ['pos', 'sessions', 'list', query],
+  sessionSummary: (id: string) => ['pos', 'session-summary', id],
+  terminals: ['pos', 'terminals'],
+  paymentMethods: ['pos', 'payment-methods'],
+  transactions: (query: object) => ['pos', 'transactions', query],
+  transaction: (id: string) => ['pos', 'transactions', id],
+  salesFeed: (query: object) => ['pos', 'sales-feed', query],
+} as const;

@@ -6,7 +6,8 @@ import { notify } from '@/platform/notices';
 
 import { queryClient } from './queryClient';
 
-type SuccessText<Input, Result> = string | ((result: Result, input: Input) => string);
+/** Null where the screen itself tells how it went. */
+type SuccessText<Input, Result> = string | ((result: Result, input: Input) => string) | null;
 
 /**
  * The write action of the screens: it sends the request, refreshes what the keys begin, and tells how it went.
@@ -39,8 +40,10 @@ export function writeOptions<Input, Result>(
     onSuccess: (result, input) => {
       // Nobody waits for the fresh rows; a failure shows where they are read.
       for (const queryKey of keys) queryClient.invalidateQueries({ queryKey }).catch(() => {});
-      notify('success', typeof success === 'string' ? success : success(result, input));
+      if (success !== null) notify('success', typeof success === 'string' ? success : success(result, input));
     },
-    onError: (error) => notify('error', 'Request failed', apiErrorMessage(error)),
+    onError: (error) => {
+      if (success !== null) notify('error', 'Request failed', apiErrorMessage(error));
+    },
   };
 }

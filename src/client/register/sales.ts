@@ -1,0 +1,90 @@
+import { api } from '@/client/http/api';
+import { EP } from '@/client/http/endpoints';
+import { recordOf } from '@/client/http/recordOf';
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import type { PosQuote } from '@/rules/PosQuote';
+import type { PosTransaction, SalesFeedRow } from '@/rules/PosTransaction';
+
+export interface PosSaleRequest {
+  session_id: string;
+  price_snapshot_id: string | null;
+  customer_name: string | null;
+  discount_type_id: string | null;
+  discount_id_number: string | null;
+  discount_approved_by: string | null;
+  items: {
+    product_id: string;
+    variant_id: string | null;
+    product_batch_id: string | null;
+    quantity: number;
+    sell_uom: 'base' | 'pack';
+    unit_price: number;
+    price_level_id: string | null;
+    discount_amount: number;
+    discount_type_id: string | null;
+    discount_id_number: string | null;
+    is_vat_inclusive: boolean;
+  }[];
+  payments: { payment_method_id: string; amount: number; reference_no: string | null }[];
+}
+
+export interface PaymentMethod {
+  id: string;
+  name: string;
+  type: string;
+}
+
+export interface MetaPage<T> {
+  data: T[];
+  meta: { current_page: number; last_page: number; per_page: number; total: number };
+}
+
+export async function quoteCart(cart: object): Promise<PosQuote> {
+  return (await api.post<{ data: PosQuote }>(EP.POS.QUOTE, cart)).data.data;
+}
+
+/** The backend records what comes under one key once, however often it is sent. */
+export async function createTransaction(sale: PosSaleRequest, idempotencyKey: string): Promise<PosTransaction> {
+  const headers = { 'Idempotency-Key': idempotencyKey };
+  return saleOf((await api.post<unknown>(EP.POS.TRANSACTIONS, sale, { headers })).data);
+}
+
+export async function fetchTransactions(params: object): Promise<MetaPage<PosTransaction>> {
+  return (await api.get<MetaPage<PosTransaction>>(EP.POS.TRANSACTIONS, { params })).data;
+}
+
+export async function fetchTransaction(id: string): Promise<PosTransaction> {
+  return saleOf((await api.get<unknown>(EP.POS.TRANSACTION(id))).data);
+}
+
+/** Sales of the register and orders together, newest first. */
+export async function fetchSalesFeed(query: object): Promise<MetaPage<SalesFeedRow>> {
+  const { branchId } = useTerminalAuth.getState();
+  const params = { ...(branchId && { branch_id: branchId }), ...query };
+  return (await api.get<MetaPage<SalesFeedRow>>('/reports/sales/transactions', { params })).data;
+}
+
+export async function requestVoid(id: string, reason: string): Promise<void> {
+  await api.post(EP.POS.VOID_REQUEST(id), { void_reason: reason });
+}
+
+export async function authorizeVoidWithPin(id: string, pin: string): Promise<PosTransaction> {
+  return saleOf((await api.post<unknown>(EP.POS.VOID_AUTHORIZE_PIN(id), { pin })).data);
+}
+
+/** The manager whose PIN it is. */
+export async function validateManagerPin(pin: string): Promise<{ manager_id: string | null; manager_name: string }> {
+  return (await api.post<{ manager_id: string | null; manager_name: string }>(EP.POS.VALIDATE_MANAGER_PIN, { pin }))
+    .data;
+}
+
+export async function fetchPaymentMethods(): Promise<PaymentMethod[]> {
+  type Row = PaymentMethod & { is_active?: boolean };
+  const { data } = await api.get<Row[] | { data?: Row[] }>(EP.PAYMENT_METHODS, { params: { per_page: 100 } });
+  const methods = Array.isArray(data) ? data : (data.data ?? []);
+  return methods.filter((method) => method.is_active !== false);
+}
+
+function saleOf(reply: unknown): PosTransaction {
+  return recordOf(reply) as unknown as PosTransaction;
+}

@@ -1,0 +1,121 @@
+import { api } from '@/client/http/api';
+import { EP } from '@/client/http/endpoints';
+import type { TerminalRef } from '@/client/session/useTerminalAuth';
+import { isObject } from '@/rules/jsonObject';
+import type { PosSession, PosSessionSummary } from '@/rules/PosSession';
+import { num, pageOf, str, text, type Page } from '@/rules/wire';
+
+/** A shift as lists show it. Money is in pesos. */
+export interface SessionRow {
+  id: string;
+  no: string | null;
+  status: 'open' | 'closed';
+  terminal: string | null;
+  cashier: string | null;
+  openedAt: string | null;
+  closedAt: string | null;
+  transactions: number;
+  totalSales: number;
+  openingCash: number;
+  /** Null until the drawer is counted. */
+  expectedCash: number | null;
+  closingCash: number | null;
+  variance: number | null;
+  notes: string | null;
+}
+
+const MINUTE = 60_000;
+
+export async function fetchMyActiveSession(cashierId: string): Promise<PosSession | null> {
+  return firstSession({ status: 'open', cashier_id: cashierId, per_page: 1 });
+}
+
+export async function fetchOpenSession(): Promise<PosSession | null> {
+  return firstSession({ status: 'open', per_page: 1 });
+}
+
+async function firstSession(params: object): Promise<PosSession | null> {
+  const { data } = await api.get<{ data?: PosSession[] }>(EP.POS.SESSIONS, { params });
+  return data.data?.[0] ?? null;
+}
+
+export async function fetchSessions({ status, page }: { status: string; page: number }): Promise<Page<SessionRow>> {
+  const params = { per_page: 20, ...(status && { status }), page };
+  const { data } = await api.get<unknown>(EP.POS.SESSIONS, { params });
+  return pageOf(data, mapSessionRow);
+}
+
+export async function fetchTerminals(): Promise<TerminalRef[]> {
+  const { data } = await api.get<{ data?: (TerminalRef & { is_active?: boolean })[] }>(EP.POS.TERMINALS, {
+    params: { per_page: 100 },
+  });
+  return (data.data ?? []).filter((terminal) => terminal.is_active !== false).map(terminalRef);
+}
+
+export function terminalRef({ id, name, code }: { id: string; name: string; code?: string | null }): TerminalRef {
+  return { id, name, code: code ?? null };
+}
+
+export async function openSession(terminalId: string, openingCash: number): Promise<PosSession> {
+  const body = { terminal_id: terminalId, opening_cash: openingCash };
+  const { data } = await api.post<{ data: PosSession }>(EP.POS.SESSION_OPEN, body);
+  return data.data;
+}
+
+export async function fetchSessionSummary(id: string): Promise<PosSessionSummary> {
+  return (await api.get<PosSessionSummary>(EP.POS.SESSION_SUMMARY(id))).data;
+}
+
+export interface ClosingCount {
+  sessionId: string;
+  closingCash: number;
+  notes?: string;
+  /** A manager's, where the count is far from what it should be. */
+  adminPin?: string;
+}
+
+export async function closeSession({ sessionId, closingCash, notes, adminPin }: ClosingCount) {
+  const body = { closing_cash: closingCash, ...(notes && { notes }), ...(adminPin && { admin_pin: adminPin }) };
+  const { data } = await api.patch<{ data: PosSession; summary: PosSessionSummary }>(
+    EP.POS.SESSION_CLOSE(sessionId),
+    body,
+  );
+  return data;
+}
+
+export function mapSessionRow(reply: unknown): SessionRow {
+  const session = isObject(reply) ? reply : {};
+  return {
+    id: text(session.id),
+    no: str(session.session_no),
+    status: session.status === 'closed' ? 'closed' : 'open',
+    terminal: isObject(session.terminal) ? str(session.terminal.name) : null,
+    cashier: isObject(session.cashier) ? fullName(session.cashier) : null,
+    openedAt: str(session.opened_at),
+    closedAt: str(session.closed_at),
+    transactions: num(session.transactions_count),
+    totalSales: num(session.total_sales),
+    openingCash: num(session.opening_cash),
+    expectedCash: counted(session.expected_cash),
+    closingCash: counted(session.closing_cash),
+    variance: counted(session.cash_variance),
+    notes: str(session.notes),
+  };
+}
+
+/** How long a shift has lasted, or lasted: "2h 5m". */
+export function sessionDuration({ openedAt, closedAt }: SessionRow, now = Date.now()): string | null {
+  if (openedAt === null) return null;
+  const end = closedAt === null ? now : Date.parse(closedAt);
+  const minutes = Math.max(0, Math.floor((end - Date.parse(openedAt)) / MINUTE));
+  const hours = Math.floor(minutes / 60);
+  return hours > 0 ? `${hours}h ${minutes % 60}m` : `${minutes}m`;
+}
+
+function fullName(person: { first_name?: unknown; last_name?: unknown }): string | null {
+  return [str(person.first_name), str(person.last_name)].filter((part) => part !== null).join(' ') || null;
+}
+
+function counted(amount: unknown): number | null {
+  return amount === undefined || amount === null || amount === '' ? null : num(amount);
+}

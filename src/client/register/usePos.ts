@@ -1,0 +1,117 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+
+import { POSK } from '@/client/cache/queryKeys';
+import { useWrite } from '@/client/cache/useWrite';
+import { useTerminalAuth, type TerminalRef } from '@/client/session/useTerminalAuth';
+
+import {
+  authorizeVoidWithPin,
+  fetchPaymentMethods,
+  fetchSalesFeed,
+  fetchTransaction,
+  fetchTransactions,
+  requestVoid,
+} from './sales';
+import {
+  closeSession,
+  fetchMyActiveSession,
+  fetchSessions,
+  fetchSessionSummary,
+  fetchTerminals,
+  openSession,
+  terminalRef,
+} from './shifts';
+
+// The screens of the register say themselves how a write went. Each write refreshes all that the register has read.
+
+export function useMyActiveSession() {
+  const userId = useTerminalAuth(({ user }) => user?.id);
+  return useQuery({
+    queryKey: POSK.session(String(userId ?? 'anonymous')),
+    queryFn: async () => {
+      const session = await fetchMyActiveSession(String(userId));
+      if (session) useTerminalAuth.getState().setTerminal(terminalRef(session.terminal));
+      return session;
+    },
+    enabled: userId !== undefined,
+    staleTime: 60_000,
+  });
+}
+
+export function useSessions(query: { status: string; page: number }) {
+  return useQuery({
+    queryKey: POSK.sessions(query),
+    queryFn: () => fetchSessions(query),
+    placeholderData: keepPreviousData,
+  });
+}
+
+export function usePaymentMethods() {
+  return useQuery({ queryKey: POSK.paymentMethods, queryFn: fetchPaymentMethods, staleTime: 300_000 });
+}
+
+export function useTerminals(enabled: boolean) {
+  return useQuery({ queryKey: POSK.terminals, queryFn: fetchTerminals, enabled, staleTime: 300_000 });
+}
+
+/** What the drawer should hold changes with every sale: it is asked for each time. */
+export function useSessionSummary(id: string | undefined, enabled = true) {
+  return useQuery({
+    queryKey: POSK.sessionSummary(id ?? 'none'),
+    queryFn: () => fetchSessionSummary(id ?? ''),
+    enabled: id !== undefined && enabled,
+    staleTime: 0,
+  });
+}
+
+export function usePosTransactions(query: object, enabled = true) {
+  return useQuery({
+    queryKey: POSK.transactions(query),
+    queryFn: () => fetchTransactions(query),
+    enabled,
+    staleTime: 15_000,
+  });
+}
+
+export function useSalesFeed(query: object, enabled: boolean) {
+  return useQuery({
+    queryKey: POSK.salesFeed(query),
+    queryFn: () => fetchSalesFeed(query),
+    enabled,
+    staleTime: 15_000,
+  });
+}
+
+export function usePosTransaction(id: string | null) {
+  return useQuery({
+    queryKey: POSK.transaction(id ?? 'none'),
+    queryFn: () => fetchTransaction(id ?? ''),
+    enabled: id !== null,
+  });
+}
+
+export function useOpenPosSession() {
+  return useWrite(openAt, [POSK.all], null);
+}
+
+async function openAt({ terminal, openingCash }: { terminal: TerminalRef; openingCash: number }) {
+  const session = await openSession(terminal.id, openingCash);
+  useTerminalAuth.getState().setTerminal(terminal);
+  return session;
+}
+
+export function useCloseSession() {
+  return useWrite(closeSession, [POSK.all], null);
+}
+
+export function useRequestVoid() {
+  return useWrite(
+    ({ id, voidReason }: { id: string; voidReason: string }) => requestVoid(id, voidReason),
+    [POSK.all],
+    null,
+  );
+}
+
+export function useAuthorizeVoidWithPin() {
+  return useWrite(({ id, pin }: { id: string; pin: string }) => authorizeVoidWithPin(id, pin), [POSK.all], null);
+}
