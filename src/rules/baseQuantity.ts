@@ -1,4 +1,6 @@
+import { roundQty } from './roundQty';
+
 /** How many base units a quantity of a selling unit holds. */
 export function baseQuantity(quantity: number, packSize: number): number {
-  return quantity * packSize;
+  return roundQty(quantity * packSize);
 }

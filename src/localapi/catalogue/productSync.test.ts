@@ -122,16 +122,7 @@ test.each<[string, number, Record<string, SqlValue>, [number, Record<string, Sql
   ['an expired lot', 10, { track_batches: 1 }, [[3, YESTERDAY]], 7],
   ['a recalled lot', 10, { track_batches: 1 }, [[3, RECALLED]], 7],
   ['a lot both expired and recalled', 10, { track_batches: 1 }, [[3, { ...YESTERDAY, ...RECALLED }]], 7],
-  [
-    'a recalled lot of a product no longer sold by lot',
-    10,
-    {},
-    [
-      [3, RECALLED],
-      [2, YESTERDAY],
-    ],
-    8,
-  ],
+  ['lots of a product no longer sold by lot', 10, {}, [[3, YESTERDAY]], 10],
   ['the dust of 0.3 kg sold in tenths', 0.3 - 0.1 - 0.1 - 0.1, {}, [], 0],
 ])('stock for sale: %s', async (_name, onHand, product, lots, expected) => {
   await addProduct(shop.db, 'soap', { ...product, onHand });

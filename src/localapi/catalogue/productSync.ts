@@ -2,8 +2,8 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { requirePermission } from '@/localapi/core/guards';
 import { pageParams, paginate } from '@/localapi/core/params';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
-import { readReservations } from '@/localapi/stock/availability';
-import { isExpired, readStocks, sellableLots, todayKey, type Lot } from '@/localapi/stock/lots';
+import { readReservations, unreserved } from '@/localapi/stock/availability';
+import { readStocks, sellableLots, todayKey, type Lot } from '@/localapi/stock/lots';
 import { QTY_TOLERANCE } from '@/localapi/stock/movements';
 import type { SqlValue } from '@/platform/database/driver';
 import { pesos } from '@/rules/money';
@@ -112,7 +112,9 @@ async function catalogueRows(tx: AppDbTx, products: readonly ProductRow[]) {
   const today = todayKey();
   return products.map((product) => {
     const { id } = product;
-    return catalogueRow(product, levels, prices.get(id), stocks.get(id)?.lots ?? [], reserved.get(id) ?? 0, today);
+    const stock = stocks.get(id);
+    const left = stock ? unreserved(stock, reserved.get(id) ?? 0, today) : 0;
+    return catalogueRow(product, levels, prices.get(id), left, sellableLots(stock?.lots ?? [], today));
   });
 }
 
@@ -120,15 +122,11 @@ function catalogueRow(
   product: ProductRow,
   levels: readonly PriceLevel[],
   prices: LevelPrices | undefined,
+  left: number,
   lots: readonly Lot[],
-  reserved: number,
-  today: string,
 ) {
   const tracksLots = product.track_batches === 1;
   const isTrackable = product.is_trackable === 1;
-  const held = lots.filter((lot) => (lot.isActive ? isExpired(lot.expiryDate, today) : tracksLots));
-  const stock = held.reduce((left, lot) => left - lot.qtyRemaining, product.on_hand - reserved);
-  const batches = sellableLots(lots, today);
   return {
     id: product.id,
     name: product.name,
@@ -142,8 +140,8 @@ function catalogueRow(
     base_unit: product.base_unit,
     purchase_pack_unit: product.purchase_pack_unit,
     purchase_pack_size: product.purchase_pack_size ?? 1,
-    total_stock: isTrackable && stock > QTY_TOLERANCE ? stock : 0,
-    click_type: tracksLots && batches.length > 0 ? 'batch' : 'direct',
+    total_stock: isTrackable && left > QTY_TOLERANCE ? left : 0,
+    click_type: tracksLots && lots.length > 0 ? 'batch' : 'direct',
     has_variants: false,
     pool_batch_id: null,
     price_tiers: levels.map((level) => ({
@@ -154,7 +152,7 @@ function catalogueRow(
       is_default: level.isDefault,
     })),
     variants: [],
-    batches: batches.map((lot) => ({
+    batches: lots.map((lot) => ({
       id: lot.id,
       lot_number: lot.lotNo,
       expiry_date: lot.expiryDate,

@@ -121,6 +121,14 @@ test('pending orders hold goods back from others, not from themselves', async ()
   await sell('soap', 29, { referenceType: 'order', referenceId: 'o1' });
 });
 
+test('what is left after overselling is held for pending orders too', async () => {
+  await addProduct(shop.db, 'syrup', { onHand: 3, track_batches: 1 });
+  await addLot(shop.db, 'A', 'syrup', 5);
+  await addOrder('o1', 'syrup', 2, 1);
+  expect(await availableQty(shop.db, 'syrup')).toBe(1);
+  await expect(sell('syrup', 2)).rejects.toThrow('have 1, need 2');
+});
+
 test.each([
   ['with less than nothing on hand', { onHand: -2 }, 'have 0, need 4'],
   ['with lots that hold more than is on hand', { onHand: 3, track_batches: 1 }, 'have 3, need 4'],

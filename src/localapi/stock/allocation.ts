@@ -43,8 +43,7 @@ export async function dispenseForDocumentTx(
   const stock = await readProductStock(tx, productId);
   if (!allowOversell) {
     const reserved = (reservations ?? (await readReservations(tx, referenceId))).get(productId) ?? 0;
-    // After overselling the lots can hold more than is on hand.
-    const available = Math.min(unreserved(stock, reserved, today), stock.onHand);
+    const available = unreserved(stock, reserved, today);
     if (baseQty > available + QTY_TOLERANCE) {
       throw new InsufficientStockError(productId, stock.name, Math.max(0, available), baseQty);
     }

@@ -1,4 +1,5 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { roundQty } from '@/rules/roundQty';
 
 import { readProductStock, sellable, todayKey, type ProductStock } from './lots';
 
@@ -28,7 +29,11 @@ export async function availableQty(
   return unreserved(stock, await reservedQty(db, productId, excludeOrderId), today);
 }
 
-/** Below zero when drafts hold more than there is. */
+/**
+ * What can be sold, here and on the register: after overselling, lots can hold more than is on hand. Below zero when
+ * drafts hold more than there is.
+ */
 export function unreserved(stock: ProductStock, reserved: number, today: string): number {
-  return (stock.tracksBatches ? sellable(stock, today) : stock.onHand) - reserved;
+  const left = stock.tracksBatches ? Math.min(sellable(stock, today), stock.onHand) : stock.onHand;
+  return roundQty(left - reserved);
 }

@@ -66,6 +66,16 @@ test('quantities that binary fractions miss by a hair still empty the stock and 
   expect(await shop.db.all('SELECT qty_remaining FROM product_batches')).toEqual([{ qty_remaining: 0 }]);
 });
 
+test('no dust of binary fractions is stored or told', async () => {
+  await addProduct(shop.db, 'rice', { onHand: 1.1 });
+  await addLot(shop.db, 'R1', 'rice', 1.1);
+  await shop.db.transaction((tx) => dispenseTx(tx, { productId: 'rice', batchId: 'R1', qty: 0.6 }));
+  expect(await stockOf('rice')).toMatchObject({ qty_on_hand: 0.5 });
+  expect(await shop.db.all('SELECT qty_remaining FROM product_batches')).toEqual([{ qty_remaining: 0.5 }]);
+  const sale = shop.db.transaction((tx) => dispenseTx(tx, { productId: 'rice', qty: 0.1 * 7 }));
+  await expect(sale).rejects.toThrow('have 0.5, need 0.7');
+});
+
 test.each([
   [10, { qty: 10.0001 }, 'Insufficient stock for rice: have 10, need 10.0001'],
   [-2, { qty: 1 }, 'Insufficient stock for rice: have -2, need 1'],

@@ -1,9 +1,11 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { insertRow, saveRow } from '@/devicedb/rows';
 import { UserError } from '@/localapi/core/UserError';
 import { roundCentavos } from '@/rules/money';
 import { newId } from '@/rules/newId';
+import { roundQty } from '@/rules/roundQty';
 
-/** Quantities this close count as equal: 0.3 kg less three times 0.1 leaves dust, not stock. */
+/** Quantities this close count as equal. */
 export const QTY_TOLERANCE = 1e-9;
 
 /** What every movement tells. Quantities are in base units, costs in centavos per base unit. */
@@ -27,13 +29,19 @@ interface Position {
 export class InsufficientStockError extends Error {
   override name = 'InsufficientStockError';
 
+  readonly available: number;
+  readonly requested: number;
+
   constructor(
     readonly productId: string,
     productName: string | null,
-    readonly available: number,
-    readonly requested: number,
+    available: number,
+    requested: number,
   ) {
-    super(`Insufficient stock for ${productName ?? productId}: have ${available}, need ${requested}`);
+    const [have, need] = [roundQty(available), roundQty(requested)];
+    super(`Insufficient stock for ${productName ?? productId}: have ${have}, need ${need}`);
+    this.available = have;
+    this.requested = need;
   }
 }
 
@@ -96,13 +104,13 @@ async function moveTx(
   { type, qty, unitCost = avgCost }: { type: string; qty: number; unitCost?: number },
 ): Promise<void> {
   const now = new Date().toISOString();
-  const after = withoutDust(onHand + qty);
+  const after = roundQty(onHand + qty);
   const writes = [];
   if (batchId !== null) {
     if (inLot === null) throw new Error(`Batch not found: ${batchId}`);
-    const left = withoutDust(inLot + qty);
-    if (left < 0) throw new UserError('Not enough stock left in that lot.');
-    writes.push(tx.run('UPDATE product_batches SET qty_remaining = ? WHERE id = ?', [left, batchId]));
+    const left = roundQty(inLot + qty);
+    if (left < -QTY_TOLERANCE) throw new UserError('Not enough stock left in that lot.');
+    writes.push(saveRow(tx, 'product_batches', batchId, { qty_remaining: Math.max(0, left) }));
   }
   writes.push(
     // The stock row keeps the time of writing: the register asks what changed since it last looked.
@@ -112,25 +120,28 @@ async function moveTx(
       SET qty_on_hand = excluded.qty_on_hand, avg_cost = excluded.avg_cost, updated_at = excluded.updated_at`,
       [productId, after, avgCost, now],
     ),
-    tx.run(
-      `INSERT INTO inventory_transactions (
-        id, product_id, type, qty, unit_cost, qty_before, qty_after,
-        reference_type, reference_id, note, batch_id, transacted_at
-      ) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
-      [newId(), productId, type, qty, unitCost, onHand, after, referenceType, referenceId, note, batchId, at ?? now],
-    ),
+    insertRow(tx, 'inventory_transactions', {
+      id: newId(),
+      product_id: productId,
+      type,
+      qty: roundQty(qty),
+      unit_cost: unitCost,
+      qty_before: onHand,
+      qty_after: after,
+      reference_type: referenceType,
+      reference_id: referenceId,
+      note,
+      batch_id: batchId,
+      transacted_at: at ?? now,
+    }),
   );
   await Promise.all(writes);
 }
 
 function averageCost({ onHand, avgCost }: Position, qty: number, unitCost: number): number {
-  const after = withoutDust(onHand + qty);
+  const after = roundQty(onHand + qty);
   if (after <= 0) return avgCost;
   const average = roundCentavos((onHand * avgCost + qty * unitCost) / after);
   // After overselling the formula can fall below zero, which no cost is.
   return average < 0 ? unitCost : average;
-}
-
-function withoutDust(qty: number): number {
-  return Math.abs(qty) <= QTY_TOLERANCE ? 0 : qty;
 }
