@@ -1,5 +1,6 @@
 import { Text as NativeText, type TextProps as NativeTextProps } from 'react-native';
 
+import { useInk } from './theme/ink';
 import { useThemeColor, type ThemeToken } from './theme/tokens';
 import { TYPEFACE } from './theme/typeface';
 
@@ -11,6 +12,6 @@ interface TextProps extends NativeTextProps {
 
 /** Every word on the screen is drawn by this. */
 export function Text({ size = 14, weight = 'regular', color = 'color-text', style, ...rest }: TextProps) {
-  const ink = useThemeColor(color);
+  const ink = useInk(useThemeColor(color));
   return <NativeText {...rest} style={[{ color: ink, fontFamily: TYPEFACE[weight], fontSize: size }, style]} />;
 }

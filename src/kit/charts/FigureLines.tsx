@@ -1,4 +1,5 @@
 import { Text } from '@/kit/Text';
+import { useInk } from '@/kit/theme/ink';
 import { useThemeColors } from '@/kit/theme/tokens';
 
 import { fgColor, type CardFigure } from './chartModels';
@@ -7,12 +8,12 @@ import { FittingFigure } from './FittingFigure';
 
 /** A figure between its label and its remark, a line each. */
 export function FigureLines({ figure, size }: { figure: CardFigure; size: number }) {
-  const colors = useThemeColors();
   const { label, value, sub = '', fg } = figure;
+  const ink = useInk(fgColor(useThemeColors(), fg));
   return (
     <>
       <Eyebrow>{label}</Eyebrow>
-      <FittingFigure size={size} weight="bold" style={{ color: fgColor(colors, fg) }}>
+      <FittingFigure size={size} weight="bold" style={{ color: ink }}>
         {value}
       </FittingFigure>
       {sub !== '' && (

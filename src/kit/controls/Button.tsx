@@ -2,6 +2,7 @@ import { ActivityIndicator, Pressable, type PressableProps, type StyleProp, View
 
 import type { IconType } from '@/kit/IconType';
 import { Text } from '@/kit/Text';
+import { underWhite } from '@/kit/theme/ink';
 import { useThemeColors, type ThemeToken } from '@/kit/theme/tokens';
 import { TouchReach } from '@/platform/TouchReach';
 
@@ -76,7 +77,7 @@ export function Button({
           alignItems: 'center',
           justifyContent: 'center',
           borderRadius: 8,
-          backgroundColor: fill === PRIMARY_FILL || fill === TRANSPARENT ? fill : colors[fill],
+          backgroundColor: underWhite(fill === PRIMARY_FILL || fill === TRANSPARENT ? fill : colors[fill]),
           borderWidth: border ? 1 : 0,
           borderColor: border && colors[border],
         },

@@ -3,6 +3,7 @@ import { View } from 'react-native';
 
 import { Tappable, type TappableProps } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
+import { underWhite, useInk } from '@/kit/theme/ink';
 import { useThemeColors } from '@/kit/theme/palette';
 
 import { CHIP_SIZE, resolveChipColors, type ChipTone } from './controlMetrics';
@@ -36,6 +37,8 @@ export function Chip({
   ...rest
 }: ChipProps) {
   const colors = resolveChipColors({ selected, tone, tint, solidActive }, useThemeColors());
+  const ink = useInk(colors.foreground);
+  const badgeInk = useInk(colors.badgeText);
   const reach = Math.max(0, (44 - height) / 2);
   return (
     <Tappable
@@ -52,7 +55,7 @@ export function Chip({
           borderRadius: CHIP_SIZE.radius,
           borderWidth: colors.borderWidth,
           borderColor: colors.borderColor,
-          backgroundColor: colors.background,
+          backgroundColor: underWhite(colors.background),
         },
         style,
       ]}
@@ -68,17 +71,12 @@ export function Chip({
             }}
           />
         ))}
-      <Text
-        size={CHIP_SIZE.fontSize}
-        weight="semibold"
-        numberOfLines={1}
-        style={{ color: colors.foreground, flexShrink: 1 }}
-      >
+      <Text size={CHIP_SIZE.fontSize} weight="semibold" numberOfLines={1} style={{ color: ink, flexShrink: 1 }}>
         {label}
       </Text>
       {count !== undefined && (
         <View style={{ paddingHorizontal: 6, borderRadius: 7, backgroundColor: colors.badge }}>
-          <Text size={11} weight="bold" style={{ color: colors.badgeText }}>
+          <Text size={11} weight="bold" style={{ color: badgeInk }}>
             {count}
           </Text>
         </View>

@@ -2,6 +2,7 @@ import { ActivityIndicator, PixelRatio } from 'react-native';
 
 import { Tappable, type TappableProps } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
+import { underWhite } from '@/kit/theme/ink';
 import { useThemeColors } from '@/kit/theme/tokens';
 
 interface RowButtonProps extends Omit<TappableProps, 'children' | 'style'> {
@@ -33,7 +34,7 @@ export function RowButton({ label, height, fill, busy = false, disabled = false,
         borderRadius: 10,
         borderWidth: fill === undefined ? 1 : 0,
         borderColor: colors['color-border-strong'],
-        backgroundColor: fill ?? colors['color-surface'],
+        backgroundColor: fill === undefined ? colors['color-surface'] : underWhite(fill),
       }}
     >
       {busy ? (

@@ -2,6 +2,7 @@ import { View } from 'react-native';
 
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
+import { underWhite } from '@/kit/theme/ink';
 import { useThemeColors } from '@/kit/theme/palette';
 
 import { LABEL_FONT, resolveSegmentColors, SEGMENT_SIZE } from './controlMetrics';
@@ -40,7 +41,7 @@ export function SegmentedControl<Value extends string>({
               borderRadius: SEGMENT_SIZE.radius,
               borderWidth: colors.borderWidth,
               borderColor: colors.borderColor,
-              backgroundColor: colors.background,
+              backgroundColor: underWhite(colors.background),
             }}
           >
             <Text

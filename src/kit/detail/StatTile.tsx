@@ -2,6 +2,7 @@ import { View } from 'react-native';
 
 import { FittingFigure } from '@/kit/charts/FittingFigure';
 import { Text } from '@/kit/Text';
+import { useInk } from '@/kit/theme/ink';
 import { useThemeColors } from '@/kit/theme/tokens';
 
 export type StatTone = 'default' | 'ok' | 'low' | 'out' | 'orange';
@@ -16,13 +17,15 @@ interface StatTileProps {
 
 export function StatTile({ label, value, tone = 'default', grid = false }: StatTileProps) {
   const colors = useThemeColors();
-  const ink = {
-    default: colors['color-text'],
-    ok: colors['color-success'],
-    low: colors['color-warning'],
-    out: colors['color-danger'],
-    orange: '#F97316',
-  }[tone];
+  const ink = useInk(
+    {
+      default: colors['color-text'],
+      ok: colors['color-success'],
+      low: colors['color-warning'],
+      out: colors['color-danger'],
+      orange: '#f97316',
+    }[tone],
+  );
   return (
     <View
       style={[

@@ -1,6 +1,7 @@
 import type { ComponentProps } from 'react';
 import { StyleSheet, TextInput } from 'react-native';
 
+import { useInk } from '@/kit/theme/ink';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { TYPEFACE } from '@/kit/theme/typeface';
 
@@ -19,12 +20,13 @@ const asTyped = (text: string) => text;
 /** The text input without a box: every field draws its own around it. */
 export function PlainInput({ style, multiline, shape = asTyped, onChange, onChangeText, ...rest }: PlainInputProps) {
   const colors = useThemeColors();
+  const placeholder = useInk(colors['color-input-placeholder']);
   const keepCaret = useShapedTyping(shape);
   const { fontWeight, ...own } = StyleSheet.flatten(style) ?? {};
   return (
     <TextInput
       maxLength={LONGEST_TEXT}
-      placeholderTextColor={colors['color-input-placeholder']}
+      placeholderTextColor={placeholder}
       {...rest}
       onChange={(event) => {
         keepCaret(event);

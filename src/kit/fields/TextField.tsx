@@ -33,7 +33,7 @@ export function TextField({
   return (
     <View style={containerStyle}>
       {label !== undefined && (
-        <Text size={11.5} weight="semibold" style={{ marginBottom: 5, color: colors.textMuted }}>
+        <Text size={11.5} weight="semibold" color="color-text-muted" style={{ marginBottom: 5 }}>
           {label}
         </Text>
       )}
@@ -59,7 +59,6 @@ export function TextField({
         >
           <View style={{ marginTop: iconTop ? 2 : 0 }}>{icon}</View>
           <PlainInput
-            placeholderTextColor={colors.inputPlaceholder}
             {...input}
             style={[{ flex: 1, minWidth: 0, minHeight: iconTop ? 0 : 36, paddingVertical: 0 }, style]}
           />

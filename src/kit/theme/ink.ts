@@ -1,0 +1,41 @@
+import { useColorScheme } from './colorScheme';
+
+/** The colours that are too faint for words, with those that words are drawn in instead. */
+const INK: Readonly<Record<'light' | 'dark', Readonly<Record<string, string>>>> = {
+  light: {
+    '#15803d': '#116a32',
+    '#16a37b': '#0a7053',
+    '#d97706': '#975000',
+    '#f43f5e': '#c2183d',
+    '#3b82f6': '#1d5dd3',
+    '#f97316': '#a84300',
+    '#7070a0': '#5f5f8c',
+    '#a0a0c0': '#65658f',
+    '#adadbf': '#65658f',
+  },
+  dark: {
+    '#16a34a': '#2dc264',
+    '#117e61': '#34c793',
+    '#f43f5e': '#ff6b5c',
+    '#7a7a9a': '#9090b0',
+    '#5a5a7a': '#9090b0',
+  },
+};
+
+/** The colours that are too light to lie under white words, with deeper ones of the same hue. */
+const UNDER_WHITE: Readonly<Record<string, string>> = {
+  '#16a34a': '#15803d',
+  '#4ade80': '#166534',
+  '#16a37b': '#117e61',
+  '#f43f5e': '#e11d48',
+};
+
+/** The colour of words that stand for a colour of the theme. Fills, dots, icons and borders take that one itself. */
+export function useInk(color: string): string {
+  return INK[useColorScheme()][color] ?? color;
+}
+
+/** The fill of a control with white words. */
+export function underWhite(fill: string): string {
+  return UNDER_WHITE[fill] ?? fill;
+}
