@@ -6,5 +6,8 @@ export function takeFocus(): () => void {
   return () => {};
 }
 
+/** A screen reader finds what has opened by itself: all else is hidden from it. */
+export function moveFocusInto(_view: View | null): void {}
+
 /** Android needs only the property `aria-hidden`. */
 export function setInert(_view: View | null, _inert: boolean): void {}

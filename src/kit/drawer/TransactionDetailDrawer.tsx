@@ -8,6 +8,7 @@ import { Figure } from '@/kit/charts/Figure';
 import { Bone } from '@/kit/display/Bone';
 import { Pill } from '@/kit/display/Pill';
 import { Layer } from '@/kit/sheets/Layer';
+import { LayerTitle } from '@/kit/sheets/LayerTitle';
 import { BACKDROP } from '@/kit/sheets/SheetFrame';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
@@ -109,9 +110,7 @@ function DrawerHeader({ model, onClose }: { model: DrawerModel; onClose: () => v
       }}
     >
       <View style={{ flex: 1, gap: 3, paddingTop: 8 }}>
-        <Text size={16} weight="bold" accessibilityRole="header">
-          {title}
-        </Text>
+        <LayerTitle size={16}>{title}</LayerTitle>
         {loading ? (
           <View style={{ gap: 7, paddingTop: 4 }}>
             <Bone width={90} height={13} />

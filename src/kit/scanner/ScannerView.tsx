@@ -10,6 +10,7 @@ import { SafeAreaView } from 'react-native-safe-area-context';
 import { Button } from '@/kit/controls/Button';
 import type { IconType } from '@/kit/IconType';
 import { LayerOpenContext } from '@/kit/sheets/Layer';
+import { LayerTitle } from '@/kit/sheets/LayerTitle';
 import { Tappable, type TappableProps } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { SPACE } from '@/kit/theme/spacing';
@@ -78,9 +79,9 @@ export function ScannerView({
           }}
         >
           <View style={{ flex: 1 }}>
-            <Text size={18} weight="extrabold" accessibilityRole="header" style={{ color: '#ffffff' }}>
+            <LayerTitle size={18} weight="extrabold" style={{ color: '#ffffff' }}>
               {title}
-            </Text>
+            </LayerTitle>
             <Text size={12} style={{ color: 'rgba(255,255,255,0.75)' }}>
               {hint}
             </Text>

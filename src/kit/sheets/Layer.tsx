@@ -8,6 +8,9 @@ import { hideLayer, showLayer, type LayerEntry } from './layers';
 /** Whether the layer around a component is open: what lies on a leaving layer leaves with it. */
 export const LayerOpenContext = createContext(true);
 
+/** The id of the words that name the layer around a component. */
+export const LayerNameContext = createContext<string | undefined>(undefined);
+
 interface LayerProps {
   visible: boolean;
   /** Asked for by a tap beside the content, the Escape key and Android's back button. The owner decides. */

@@ -1,11 +1,34 @@
-import type { PropsWithChildren } from 'react';
-import { ScrollView } from 'react-native';
+import type { PropsWithChildren, ReactNode } from 'react';
+import { ScrollView, View } from 'react-native';
 
-/** What stands below the header of a form sheet: the fields and their button. It scrolls when there is little room. */
-export function SheetForm({ children }: PropsWithChildren) {
+import { useThemeColor } from '@/kit/theme/tokens';
+
+import { SHEET_SIDE } from './SheetFrame';
+
+/** What stands below the header of a form sheet: fields that scroll when there is little room, and their buttons. */
+export function SheetForm({ footer, children }: PropsWithChildren<{ footer?: ReactNode }>) {
+  const border = useThemeColor('color-border');
   return (
-    <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={{ gap: 14 }}>
-      {children}
-    </ScrollView>
+    <>
+      <ScrollView
+        keyboardShouldPersistTaps="handled"
+        contentContainerStyle={{ gap: 14, paddingBottom: footer ? 14 : 0 }}
+      >
+        {children}
+      </ScrollView>
+      {footer && (
+        <View
+          style={{
+            marginHorizontal: -SHEET_SIDE,
+            paddingHorizontal: SHEET_SIDE,
+            paddingTop: 12,
+            borderTopWidth: 1,
+            borderTopColor: border,
+          }}
+        >
+          {footer}
+        </View>
+      )}
+    </>
   );
 }

@@ -6,6 +6,7 @@ import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/palette';
 
+import { LayerTitle } from './LayerTitle';
 import { SHEET_SIDE } from './SheetFrame';
 
 interface SheetHeaderProps {
@@ -37,9 +38,9 @@ export function SheetHeader({ title, subtitle = '', right, onClose, style }: She
       ]}
     >
       <View style={{ flex: 1 }}>
-        <Text size={16} weight="bold" numberOfLines={1} accessibilityRole="header">
+        <LayerTitle size={16} numberOfLines={1}>
           {title}
-        </Text>
+        </LayerTitle>
         {subtitle !== '' && (
           <Text size={12} weight="medium" color="color-text-muted">
             {subtitle}

@@ -2,14 +2,15 @@ import CircleAlert from 'lucide-react-native/icons/circle-alert';
 import CircleCheck from 'lucide-react-native/icons/circle-check';
 import Info from 'lucide-react-native/icons/info';
 import { View } from 'react-native';
-import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { SPACE } from '@/kit/theme/spacing';
 import { useThemeColors, type ThemeToken } from '@/kit/theme/tokens';
+import { Moving } from '@/platform/Moving';
 import { dismissNotice, useNotices, type Notice, type NoticeType } from '@/platform/notices';
+import { useWindowSize } from '@/platform/useWindowSize';
 
 const LOOK: Record<NoticeType, { Icon: typeof Info; ink: ThemeToken }> = {
   success: { Icon: CircleCheck, ink: 'color-success' },
@@ -17,32 +18,30 @@ const LOOK: Record<NoticeType, { Icon: typeof Info; ink: ThemeToken }> = {
   info: { Icon: Info, ink: 'color-info' },
 };
 
-const DROP_IN = {
-  animationName: {
-    from: { opacity: 0, transform: [{ translateY: -16 }] },
-    to: { opacity: 1, transform: [{ translateY: 0 }] },
-  },
-  animationDuration: 180,
-  animationTimingFunction: 'ease-out',
-} as const;
+const DROP = { opacity: 0, y: -16 };
 
-/** The one place where notices show. */
+/** The narrowest window whose header is not a phone's. */
+const TABLET = 768;
+const PHONE_HEADER = 56;
+
+/** The one place where notices show. A phone has room for the newest alone, and needs its header free. */
 export function ToastHost() {
   const notices = useNotices();
   const { top } = useSafeAreaInsets();
+  const phone = useWindowSize().width < TABLET;
   return (
     <View
       pointerEvents="box-none"
       style={{
         position: 'absolute',
-        top: top + SPACE.sm,
+        top: top + SPACE.sm + (phone ? PHONE_HEADER : 0),
         left: SPACE.md,
         right: SPACE.md,
         gap: SPACE.sm,
         alignItems: 'center',
       }}
     >
-      {notices.map((notice) => (
+      {notices.slice(phone ? -1 : 0).map((notice) => (
         <Toast key={notice.id} {...notice} />
       ))}
     </View>
@@ -53,10 +52,12 @@ function Toast({ id, type, title, text = '' }: Notice) {
   const colors = useThemeColors();
   const { Icon, ink } = LOOK[type];
   return (
-    <Animated.View
+    <Moving
+      from={DROP}
+      ms={180}
       role={type === 'error' ? 'alert' : 'status'}
       accessibilityLiveRegion={type === 'error' ? 'assertive' : 'polite'}
-      style={[{ width: '100%', maxWidth: 440 }, DROP_IN]}
+      style={{ width: '100%', maxWidth: 440 }}
     >
       <Tappable
         accessibilityHint="Closes this notice"
@@ -85,6 +86,6 @@ function Toast({ id, type, title, text = '' }: Notice) {
           )}
         </View>
       </Tappable>
-    </Animated.View>
+    </Moving>
   );
 }

@@ -28,9 +28,13 @@ export function showLayer(owner: string, look: LayerLook): void {
   if (changeOpenLayer(owner, look)) return;
   lastKey += 1;
   const giveBack = takeFocus();
-  // What opens in answer to a closing layer gives the focus back to where that one had it from.
   const closing = useLayers.getState().find((layer) => !layer.open);
-  const layer = { ...look, key: lastKey, owner, open: true, giveFocusBack: closing?.giveFocusBack ?? giveBack };
+  const giveFocusBack = () => {
+    // What had it may have left with a closing layer: then it goes to where that one had it from.
+    closing?.giveFocusBack();
+    giveBack();
+  };
+  const layer = { ...look, key: lastKey, owner, open: true, giveFocusBack };
   useLayers.setState((layers) => [...layers, layer], true);
 }
 

@@ -7,6 +7,7 @@ import { Input } from '@/kit/fields/Input';
 import { TextField } from '@/kit/fields/TextField';
 import { BottomSheet } from '@/kit/sheets/BottomSheet';
 import { FormSheet } from '@/kit/sheets/FormSheet';
+import { LayerTitle } from '@/kit/sheets/LayerTitle';
 import { SheetForm } from '@/kit/sheets/SheetForm';
 import { SheetHeader } from '@/kit/sheets/SheetHeader';
 import { useConfirm } from '@/kit/sheets/useConfirm';
@@ -105,9 +106,7 @@ export function SheetsGallery() {
       </FormSheet>
       <BottomSheet visible={open === 'bottom'} onClose={close} keyboardAware>
         <View style={{ gap: 12 }}>
-          <Text size={18} weight="bold">
-            A sheet as wide as the window
-          </Text>
+          <LayerTitle size={18}>A sheet as wide as the window</LayerTitle>
           <Input aria-label="Remarks" />
           <Button label="Done" onPress={close} />
         </View>
@@ -131,7 +130,16 @@ function BranchForm({ onSaved }: { onSaved: () => void }) {
     ({ Name = '' }) => `Branch saved: ${Name}`,
   );
   return (
-    <SheetForm>
+    <SheetForm
+      footer={
+        <Button
+          full
+          label="Save branch"
+          loading={write.isPending}
+          onPress={() => write.mutate(values, { onSuccess: onSaved })}
+        />
+      }
+    >
       {FIELDS.map((label) => (
         <TextField
           key={label}
@@ -140,12 +148,6 @@ function BranchForm({ onSaved }: { onSaved: () => void }) {
           onChangeText={(text) => setValues({ ...values, [label]: text })}
         />
       ))}
-      <Button
-        full
-        label="Save branch"
-        loading={write.isPending}
-        onPress={() => write.mutate(values, { onSuccess: onSaved })}
-      />
     </SheetForm>
   );
 }
