@@ -1,4 +1,5 @@
 import type { PickedFile } from './documentFiles';
+import { toBase64 } from './toBase64';
 
 /** The app's files by their address, for as long as the process lives. */
 export const documentFiles = new Map<string, Blob>();
@@ -20,4 +21,10 @@ export async function imageSource(address: string): Promise<string> {
   const file = documentFiles.get(address);
   if (!file) throw new Error(`There is no file at ${address}.`);
   return URL.createObjectURL(file);
+}
+
+export async function fileBase64(address: string): Promise<string> {
+  const file = documentFiles.get(address);
+  if (!file) throw new Error(`There is no file at ${address}.`);
+  return toBase64(new Uint8Array(await file.arrayBuffer()));
 }

@@ -28,3 +28,7 @@ export async function removeFile(address: string): Promise<void> {
 export async function imageSource(address: string): Promise<string> {
   return address;
 }
+
+export async function fileBase64(address: string): Promise<string> {
+  return new File(address).base64();
+}

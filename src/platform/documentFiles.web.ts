@@ -1,4 +1,5 @@
 import type { PickedFile } from './documentFiles';
+import { toBase64 } from './toBase64';
 
 // The browser's private storage under addresses like Android's. No page can open them: `imageSource` reads the file.
 export const documentFolder = 'file:///';
@@ -19,10 +20,18 @@ export async function removeFile(address: string): Promise<void> {
 }
 
 export async function imageSource(address: string): Promise<string> {
-  if (!address.startsWith(documentFolder)) return address;
+  return address.startsWith(documentFolder) ? URL.createObjectURL(await openFile(address)) : address;
+}
+
+export async function fileBase64(address: string): Promise<string> {
+  const file = await openFile(address);
+  return toBase64(new Uint8Array(await file.arrayBuffer()));
+}
+
+async function openFile(address: string): Promise<File> {
   const { folder, name } = await locate(address);
   const file = await folder.getFileHandle(name);
-  return URL.createObjectURL(await file.getFile());
+  return file.getFile();
 }
 
 async function locate(address: string): Promise<{ folder: FileSystemDirectoryHandle; name: string }> {

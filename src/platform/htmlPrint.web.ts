@@ -1,0 +1,24 @@
+let shown: HTMLIFrameElement | null = null;
+
+/** The print library would print the app's own page here: the document gets a hidden frame and prints itself. */
+export async function printDocument(html: string): Promise<void> {
+  // Some browsers go on reading the frame after `print` returns, so it stays until the next document.
+  shown?.remove();
+  const frame = document.createElement('iframe');
+  shown = frame;
+  frame.title = 'Printed document';
+  frame.setAttribute('sandbox', 'allow-same-origin allow-modals');
+  frame.style.cssText = 'position: fixed; width: 0; height: 0; border: 0; visibility: hidden';
+  frame.srcdoc = html;
+  await new Promise((loaded) => {
+    frame.addEventListener('load', loaded, { once: true });
+    document.body.append(frame);
+  });
+  frame.contentWindow?.focus();
+  frame.contentWindow?.print();
+}
+
+/** A browser makes its PDF files in the print dialog. */
+export async function shareAsPdf(html: string): Promise<void> {
+  await printDocument(html);
+}

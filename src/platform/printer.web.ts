@@ -1,0 +1,20 @@
+import type { PairedDevice, PrinterSocket } from './printer';
+
+const refuse = (link: string) =>
+  new Error(`Printing over ${link} needs the Android app. Choose "Full page (A4)" here.`);
+
+export function openPrinterSocket(): PrinterSocket {
+  throw refuse('the network');
+}
+
+export async function writeToBluetooth(): Promise<void> {
+  throw refuse('Bluetooth');
+}
+
+export async function listBondedDevices(): Promise<PairedDevice[]> {
+  throw refuse('Bluetooth');
+}
+
+export async function allowBluetooth(): Promise<boolean> {
+  return true;
+}

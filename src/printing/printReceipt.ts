@@ -1,0 +1,67 @@
+import { isProfileUsable, type PrinterProfile } from '@/client/settings/printerProfile';
+import type { AuthTenant } from '@/rules/AuthUser';
+
+import { buildReceipt } from './buildReceipt';
+import { companyExtras } from './companyExtras';
+import { posReceiptHtml } from './posReceiptHtml';
+import { printHtml } from './printHtml';
+import type { ReceiptSale } from './readReceipt';
+import { buildTestPrint, testPageHtml } from './testPrints';
+import { btTransport, tcpTransport, type PrinterTransport } from './transports';
+
+export interface ReceiptContext {
+  /** The signed-in user's branch. */
+  branchName: string | null;
+  cashierName: string | null;
+  companyName: string | null;
+  tenant: AuthTenant | null;
+}
+
+/** Prints a register sale on this device's printer. Without one it fails: a receipt never opens a dialog by itself. */
+export async function printTransactionReceipt(
+  profile: PrinterProfile | null,
+  sale: ReceiptSale,
+  { branchName, cashierName, companyName, tenant }: ReceiptContext,
+): Promise<void> {
+  if (!isProfileUsable(profile)) throw new Error('No printer configured — set one up in Printer settings.');
+  const { receipt_show_header: header, receipt_footer: footer } = tenant?.preferences ?? {};
+  const showHeader = header !== false;
+  const footerText = typeof footer === 'string' ? footer : 'Thank you! Come again.';
+  const branch = branchName === companyName ? null : branchName;
+  const extras = companyExtras(tenant);
+
+  if (profile.format === 'a4') {
+    const options = { companyName, branchName: branch, cashierName, showHeader, footerText, extras };
+    await printHtml(posReceiptHtml(sale, options));
+    return;
+  }
+  const { paperWidth, autoCut, openDrawer } = profile;
+  const slip = buildReceipt(sale, branch, cashierName, {
+    cols: colsFor(paperWidth),
+    autoCut,
+    openDrawer,
+    showHeader,
+    companyName: companyName ?? undefined,
+    tagline: extras.tagline,
+    footerText,
+  });
+  await transportFor(profile).send(slip);
+}
+
+export async function printTestSlip(profile: PrinterProfile | null, label: string): Promise<void> {
+  if (!isProfileUsable(profile)) throw new Error('Enter the printer address first.');
+  if (profile.format === 'a4') {
+    await printHtml(testPageHtml(label));
+    return;
+  }
+  const { paperWidth, autoCut } = profile;
+  await transportFor(profile).send(buildTestPrint(label, { cols: colsFor(paperWidth), autoCut }));
+}
+
+function transportFor({ transport, host, port, btAddress }: PrinterProfile): PrinterTransport {
+  return transport === 'tcp' ? tcpTransport(host, port) : btTransport(btAddress);
+}
+
+function colsFor(paperWidth: PrinterProfile['paperWidth']): number {
+  return paperWidth === '80mm' ? 48 : 32;
+}

@@ -1,0 +1,178 @@
+import { pesosToCentavos, roundCentavos } from '@/rules/money';
+import { num, str } from '@/rules/wire';
+
+type Amount = number | string | null;
+type Text = string | null;
+
+interface DiscountType {
+  name?: Text;
+  code?: Text;
+}
+
+/** What receipts read of a register sale; a server may send amounts as texts. */
+export interface ReceiptSale {
+  transaction_no?: Text;
+  transacted_at?: Text;
+  status?: Text;
+  customer?: { first_name?: Text; last_name?: Text } | null;
+  customer_name?: Text;
+  items?: readonly ReceiptSaleItem[];
+  /** After line discounts, before the discount on the whole sale. */
+  subtotal?: Amount;
+  discount_amount?: Amount;
+  discount_type?: DiscountType | null;
+  discount_id_number?: Text;
+  total_amount?: Amount;
+  credit_note_applications?: readonly { credit_note?: { credit_note_no?: Text } | null; amount_applied?: Amount }[];
+  points_redeemed?: Amount;
+  points_earned?: Amount;
+  payments?: readonly { payment_method?: { name?: Text } | null; amount?: Amount }[];
+  change_given?: Amount;
+}
+
+interface ReceiptSaleItem {
+  product_name?: Text;
+  variant_name?: Text;
+  quantity?: Amount;
+  unit?: Text;
+  unit_price?: Amount;
+  discount_amount?: Amount;
+  discount_type?: DiscountType | null;
+  discount_id_number?: Text;
+  lot_number?: Text;
+  expiry_date?: Text;
+}
+
+/** A sale as both forms of the receipt print it. Money is in centavos; what is missing is an empty text or 0. */
+export interface Receipt {
+  number: string;
+  soldAt: string;
+  voided: boolean;
+  customer: string;
+  discountIds: string[];
+  lines: ReceiptLine[];
+  gross: number;
+  lineDiscounts: number;
+  subtotal: number;
+  discount: number;
+  discountCode: string;
+  total: number;
+  creditNotes: { number: string; amount: number }[];
+  pointsRedeemed: number;
+  pointsEarned: number;
+  payments: { method: string; amount: number }[];
+  change: number;
+}
+
+export interface ReceiptLine {
+  name: string;
+  variant: string;
+  quantity: number;
+  unit: string;
+  unitPrice: number;
+  gross: number;
+  discount: number;
+  discountCode: string;
+  lot: string;
+  expiry: string;
+}
+
+export function readReceipt(sale: ReceiptSale): Receipt {
+  const items = sale.items ?? [];
+  const gross = sum(items.map(grossOf));
+  const subtotal = centavos(sale.subtotal);
+  const lineDiscounts = Math.max(0, gross - subtotal);
+  const discounts = ownDiscounts(items, lineDiscounts);
+  return {
+    number: text(sale.transaction_no),
+    soldAt: text(sale.transacted_at),
+    voided: sale.status === 'voided' || sale.status === 'cancelled',
+    customer: txnCustomerName(sale),
+    discountIds: txnDiscountIds(sale),
+    lines: items.map((item, index) => readLine(item, discounts[index] ?? 0)),
+    gross,
+    lineDiscounts,
+    subtotal,
+    discount: centavos(sale.discount_amount),
+    discountCode: text(sale.discount_type?.code),
+    total: centavos(sale.total_amount),
+    creditNotes: (sale.credit_note_applications ?? []).map((applied) => ({
+      number: text(applied.credit_note?.credit_note_no),
+      amount: centavos(applied.amount_applied),
+    })),
+    pointsRedeemed: Math.trunc(num(sale.points_redeemed)),
+    pointsEarned: Math.trunc(num(sale.points_earned)),
+    payments: (sale.payments ?? []).map(({ payment_method: method, amount }) => ({
+      method: text(method?.name),
+      amount: centavos(amount),
+    })),
+    change: centavos(sale.change_given),
+  };
+}
+
+/** The linked customer, else the name that a walk-in customer gave. */
+export function txnCustomerName({ customer, customer_name: walkIn }: ReceiptSale): string {
+  return [text(customer?.first_name), text(customer?.last_name)].filter(Boolean).join(' ') || text(walkIn);
+}
+
+/** The ID numbers that discounts needed, each once. */
+export function txnDiscountIds(sale: ReceiptSale): string[] {
+  const written = [sale, ...(sale.items ?? [])].map((holder) => text(holder.discount_id_number)).filter(Boolean);
+  const same = written.map((id) => id.toLowerCase());
+  return written.filter((_, index) => same.indexOf(same[index] ?? '') === index);
+}
+
+export function txnDiscountCaption(sale: ReceiptSale): string {
+  const type = text(sale.discount_type?.name) || text(sale.discount_type?.code);
+  const ids = txnDiscountIds(sale).join(', ');
+  return ['Discount', type, ids && `ID ${ids}`].filter(Boolean).join(' · ');
+}
+
+function readLine(item: ReceiptSaleItem, discount: number): ReceiptLine {
+  return {
+    name: text(item.product_name),
+    variant: text(item.variant_name),
+    quantity: num(item.quantity),
+    unit: text(item.unit),
+    unitPrice: centavos(item.unit_price),
+    gross: grossOf(item),
+    discount,
+    discountCode: text(item.discount_type?.code),
+    lot: text(item.lot_number),
+    expiry: text(item.expiry_date),
+  };
+}
+
+function grossOf(item: ReceiptSaleItem): number {
+  return roundCentavos(num(item.quantity) * centavos(item.unit_price));
+}
+
+/**
+ * What each line takes off by itself. The backend's figures may hold the line's share of the sale's discount too,
+ * which is printed once, below: then only the lines with a discount of their own share what all of them take off.
+ */
+function ownDiscounts(items: readonly ReceiptSaleItem[], total: number): number[] {
+  const sent = items.map((item) => centavos(item.discount_amount));
+  if (sum(sent) === total) return sent;
+  const bearers = items.filter((item) => item.discount_type);
+  const base = sum(bearers.map(grossOf));
+  let left = total;
+  return items.map((item) => {
+    if (!item.discount_type) return 0;
+    const discount = item === bearers.at(-1) ? left : roundCentavos((total * grossOf(item)) / base);
+    left -= discount;
+    return discount;
+  });
+}
+
+function centavos(amount: Amount | undefined): number {
+  return pesosToCentavos(num(amount));
+}
+
+function text(value: Text | undefined): string {
+  return str(value)?.trim() ?? '';
+}
+
+function sum(amounts: readonly number[]): number {
+  return amounts.reduce((total, amount) => total + amount, 0);
+}

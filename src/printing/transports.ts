@@ -1,0 +1,78 @@
+import { openPrinterSocket, writeToBluetooth } from '@/platform/printer';
+import { toBase64 } from '@/platform/toBase64';
+
+export interface PrinterTransport {
+  /** Hands one print over, after those that wait for the same printer. */
+  send(bytes: Uint8Array): Promise<void>;
+}
+
+/** In milliseconds. */
+const LIMIT = 5000;
+/** Slow printers lose the end of a slip when the connection closes right behind it. */
+const BEFORE_END = 250;
+
+export function tcpTransport(host: string, port: number): PrinterTransport {
+  return { send: (bytes) => inTurn(`${host}:${port}`, () => printOverTcp(host, port, bytes)) };
+}
+
+export function btTransport(address: string): PrinterTransport {
+  return {
+    send: (bytes) =>
+      inTurn(address, () => {
+        const sent = writeToBluetooth(address, toBase64(bytes));
+        return { sent, closed: sent };
+      }),
+  };
+}
+
+interface Print {
+  sent: Promise<void>;
+  /** The printer is free for the next one. */
+  closed: Promise<void>;
+}
+
+/** When each printer is free, by its address. */
+const turns = new Map<string, Promise<void>>();
+
+function inTurn(printer: string, start: () => Print): Promise<void> {
+  const print = (turns.get(printer) ?? Promise.resolve()).then(start);
+  turns.set(
+    printer,
+    print.then(({ closed }) => closed).catch(() => {}),
+  );
+  return print.then(({ sent }) => sent);
+}
+
+function printOverTcp(host: string, port: number, bytes: Uint8Array): Print {
+  const socket = openPrinterSocket({ host, port });
+  const written = new Promise<void>((resolve, reject) => {
+    socket.on('connect', () => socket.write(bytes, undefined, (error) => (error ? reject(error) : resolve())));
+    socket.on('error', (error) => reject(error instanceof Error ? error : new Error(String(error))));
+  });
+  const closed = new Promise<void>((resolve) => socket.on('close', resolve));
+  const sent = inTime(
+    written.then(() => pause(BEFORE_END)),
+    `Printer at ${host}:${port} did not respond within 5s.`,
+  ).then(() => void socket.end());
+  return {
+    sent,
+    closed: sent
+      .then(() => Promise.race([closed, pause(LIMIT)]))
+      .catch(() => {})
+      .finally(() => socket.destroy()),
+  };
+}
+
+function inTime(work: Promise<void>, late: string): Promise<void> {
+  let timer: ReturnType<typeof setTimeout>;
+  const limit = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Error(late)), LIMIT);
+  });
+  return Promise.race([work, limit]).finally(() => clearTimeout(timer));
+}
+
+function pause(milliseconds: number): Promise<void> {
+  return new Promise((resolve) => {
+    setTimeout(resolve, milliseconds);
+  });
+}
