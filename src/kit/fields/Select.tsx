@@ -5,8 +5,10 @@ import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 
 interface SelectProps {
-  /** What shows in the field. */
+  /** The chosen option as the field shows it, or the empty text for none. */
   value: string;
+  /** Shown while nothing is chosen. */
+  placeholder?: string;
   /** Opens the picker. */
   onPress: () => void;
   /** Announced before the value. */
@@ -18,6 +20,7 @@ interface SelectProps {
 
 export function Select({
   value,
+  placeholder = '',
   onPress,
   label,
   bad = false,
@@ -25,10 +28,11 @@ export function Select({
   height = compact ? 34 : 38,
 }: SelectProps) {
   const colors = useThemeColors();
+  const shown = value === '' ? placeholder : value;
   const reach = Math.max(0, (44 - height) / 2);
   return (
     <Tappable
-      accessibilityLabel={`${label}: ${value}`}
+      accessibilityLabel={`${label}: ${shown}`}
       hitSlop={{ top: reach, bottom: reach }}
       onPress={onPress}
       style={{
@@ -44,8 +48,8 @@ export function Select({
         backgroundColor: colors['color-input-bg'],
       }}
     >
-      <Text size={13.5} numberOfLines={1} style={{ flex: 1 }}>
-        {value}
+      <Text size={13.5} color={value === '' ? 'color-text-muted' : 'color-text'} numberOfLines={1} style={{ flex: 1 }}>
+        {shown}
       </Text>
       <ChevronDown size={15} color={colors['color-text-muted']} />
     </Tappable>

@@ -1,10 +1,11 @@
 import { View } from 'react-native';
 
 import { Button } from '@/kit/controls/Button';
+import { BottomBar } from '@/kit/form/BottomBar';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 
-/** The widest that a settings page gets on a tablet. */
+/** The widest that a settings page gets. */
 export const PAGE_WIDTH = 800;
 
 interface SaveBarProps {
@@ -21,25 +22,8 @@ export function SaveBar({ dirty, errors = 0, saving, onSave, onDiscard }: SaveBa
   const colors = useThemeColors();
   const { dot, ink, text } = status(dirty, errors);
   return (
-    <View
-      style={{
-        paddingVertical: 10,
-        paddingHorizontal: 14,
-        borderTopWidth: 1,
-        borderTopColor: colors['color-border'],
-        backgroundColor: colors['color-surface'],
-      }}
-    >
-      <View
-        style={{
-          alignSelf: 'center',
-          width: '100%',
-          maxWidth: PAGE_WIDTH,
-          flexDirection: 'row',
-          alignItems: 'center',
-          gap: 8,
-        }}
-      >
+    <BottomBar maxWidth={PAGE_WIDTH}>
+      <View style={{ flexDirection: 'row', alignItems: 'center', gap: 8 }}>
         <View style={{ width: 8, height: 8, borderRadius: 4, backgroundColor: colors[dot] }} />
         <Text size={12.5} weight="medium" color={ink} accessibilityLiveRegion="polite" style={{ flex: 1 }}>
           {text}
@@ -47,7 +31,7 @@ export function SaveBar({ dirty, errors = 0, saving, onSave, onDiscard }: SaveBa
         {dirty && <Button size="sm" variant="secondary" label="Discard" onPress={onDiscard} />}
         <Button size="sm" label="Save changes" disabled={!dirty} loading={saving} onPress={onSave} />
       </View>
-    </View>
+    </BottomBar>
   );
 }
 

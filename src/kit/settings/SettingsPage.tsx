@@ -1,8 +1,8 @@
 import { useContext, type ReactNode } from 'react';
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 
-import { AboveKeyboard } from '@/kit/AboveKeyboard';
 import { IconTile } from '@/kit/display/IconTile';
+import { FormPage } from '@/kit/form/FormPage';
 import { useShellLayout } from '@/kit/shellLayout';
 import { Text } from '@/kit/Text';
 
@@ -14,18 +14,10 @@ export function SettingsPage({ bar, children }: { bar?: ReactNode; children: Rea
   const { tablet } = useShellLayout();
   const page = useContext(PageMetaContext);
   return (
-    <AboveKeyboard style={{ flex: 1 }}>
-      <ScrollView
-        keyboardShouldPersistTaps="handled"
-        contentContainerStyle={{ alignItems: 'center', padding: tablet ? 24 : 14, paddingBottom: 24 }}
-      >
-        <View style={{ width: '100%', maxWidth: tablet ? PAGE_WIDTH : undefined, gap: 14 }}>
-          {page && <Head {...page} tablet={tablet} />}
-          {children}
-        </View>
-      </ScrollView>
-      {bar}
-    </AboveKeyboard>
+    <FormPage bar={bar} maxWidth={PAGE_WIDTH}>
+      {page && <Head {...page} tablet={tablet} />}
+      {children}
+    </FormPage>
   );
 }
 

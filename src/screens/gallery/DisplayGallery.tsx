@@ -2,6 +2,7 @@ import { useState } from 'react';
 
 import { Bone } from '@/kit/display/Bone';
 import { FieldGrid } from '@/kit/display/FieldGrid';
+import { InitialsBadge } from '@/kit/display/InitialsBadge';
 import { PageSkeleton } from '@/kit/display/PageSkeleton';
 import { Pill } from '@/kit/display/Pill';
 import { SwitchRow } from '@/kit/display/SwitchRow';
@@ -23,6 +24,13 @@ export function DisplayGallery() {
         {TONES.map((tone) => (
           <Pill key={tone} tone={tone} label={tone} />
         ))}
+      </Exhibit>
+      <Exhibit row title="InitialsBadge">
+        <InitialsBadge name="Main Branch Store" />
+        <InitialsBadge solid name="Aling Nena" size={32} />
+        <InitialsBadge name="Botica" size={56} />
+        <InitialsBadge solid name="24/7 Mart" size={44} radius={12} />
+        <InitialsBadge name="" />
       </Exhibit>
       <Exhibit title="SwitchRow">
         <SwitchRow label="Low stock alerts" value={alerts} onChange={setAlerts} />

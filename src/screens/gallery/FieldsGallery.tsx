@@ -62,6 +62,7 @@ export function FieldsGallery() {
       <Exhibit row title="Select">
         <Select compact label="Unit" value="Box" onPress={() => {}} />
         <Select compact label="Tax" value="VAT" bad onPress={() => {}} />
+        <Select compact label="Pack" value="" placeholder="Pick…" onPress={() => {}} />
       </Exhibit>
       <StepCard n={1} title="Delivery" sub="What came, and from whom">
         <Select

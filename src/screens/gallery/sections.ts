@@ -5,6 +5,7 @@ import { ControlsGallery } from './ControlsGallery';
 import { DetailGallery } from './DetailGallery';
 import { DisplayGallery } from './DisplayGallery';
 import { FieldsGallery } from './FieldsGallery';
+import { FormsGallery } from './FormsGallery';
 import { ListsGallery } from './ListsGallery';
 import { PickListsGallery } from './PickListsGallery';
 import { ScannerGallery } from './ScannerGallery';
@@ -16,6 +17,7 @@ export const SECTIONS: Readonly<Record<string, ComponentType>> = {
   controls: ControlsGallery,
   sheets: SheetsGallery,
   display: DisplayGallery,
+  forms: FormsGallery,
   settings: SettingsGallery,
   fields: FieldsGallery,
   pickers: PickListsGallery,

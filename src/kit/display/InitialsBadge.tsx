@@ -1,0 +1,41 @@
+import { View } from 'react-native';
+
+import { Text } from '@/kit/Text';
+import { useThemeColors } from '@/kit/theme/tokens';
+import { initials } from '@/rules/initials';
+
+interface InitialsBadgeProps {
+  name: string;
+  size?: number;
+  /** Without one, the badge is round. */
+  radius?: number;
+  /** Filled in the brand colour. */
+  solid?: boolean;
+}
+
+/** Stands for a person or a business. The name itself is written beside it. */
+export function InitialsBadge({ name, size = 36, radius = size / 2, solid = false }: InitialsBadgeProps) {
+  const colors = useThemeColors();
+  return (
+    <View
+      aria-hidden
+      style={{
+        width: size,
+        height: size,
+        alignItems: 'center',
+        justifyContent: 'center',
+        borderRadius: radius,
+        backgroundColor: colors[solid ? 'color-brand' : 'color-brand-soft'],
+      }}
+    >
+      <Text
+        size={0.36 * size}
+        weight="bold"
+        color={solid ? 'color-brand-contrast' : 'color-brand-strong'}
+        allowFontScaling={false}
+      >
+        {initials(name)}
+      </Text>
+    </View>
+  );
+}

@@ -1,0 +1,26 @@
+import type { PropsWithChildren } from 'react';
+import { View } from 'react-native';
+
+import { useThemeColors } from '@/kit/theme/tokens';
+
+/** The widest that a form page gets. */
+export const FORM_WIDTH = 1120;
+
+/** The ground of whatever stays at the bottom of a page. */
+export function BottomBar({ maxWidth = FORM_WIDTH, children }: PropsWithChildren<{ maxWidth?: number }>) {
+  const colors = useThemeColors();
+  return (
+    <View
+      style={{
+        alignItems: 'center',
+        paddingVertical: 10,
+        paddingHorizontal: 14,
+        borderTopWidth: 1,
+        borderTopColor: colors['color-border'],
+        backgroundColor: colors['color-surface'],
+      }}
+    >
+      <View style={{ width: '100%', maxWidth, gap: 8 }}>{children}</View>
+    </View>
+  );
+}

@@ -1,0 +1,62 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+
+import { Button } from '@/kit/controls/Button';
+
+import { BottomBar } from './BottomBar';
+import { FormIssues, type FormIssue } from './FormIssues';
+import { useWideForm } from './useWideForm';
+
+interface FormAction {
+  label: string;
+  onPress: () => void;
+  /** All but the main one, which comes last, are secondary. */
+  secondary?: boolean;
+  busy?: boolean;
+  disabled?: boolean;
+}
+
+interface FormBarProps {
+  actions: readonly FormAction[];
+  issues?: readonly FormIssue[];
+  /** Says that nothing can be saved now. Whoever sets it disables the actions too. */
+  offline?: boolean;
+  /** Figures or a note: before the buttons in a wide window, above them in others. */
+  summary?: ReactNode;
+  /** Offered in a wide window only: others have the way back in their header. */
+  onCancel?: () => void;
+}
+
+const NONE: readonly FormIssue[] = [];
+
+/** The bar of a form page: what is still in the way, and the buttons that save. */
+export function FormBar({ actions, issues = NONE, offline = false, summary, onCancel }: FormBarProps) {
+  const wide = useWideForm();
+  const shown = offline ? [...issues, { text: 'Reconnect to save.' }] : issues;
+  return (
+    <BottomBar>
+      <FormIssues issues={shown} />
+      {!wide && summary}
+      <View
+        style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'flex-end', gap: 8 }}
+      >
+        {wide && <View style={{ flex: 1 }}>{summary}</View>}
+        {wide && onCancel && <Button size="sm" variant="ghost" label="Cancel" style={HIGH} onPress={onCancel} />}
+        {actions.map(({ label, onPress, secondary = false, busy, disabled }) => (
+          <Button
+            key={label}
+            size="sm"
+            variant={secondary ? 'secondary' : 'primary'}
+            label={label}
+            loading={busy}
+            disabled={disabled}
+            style={[HIGH, !wide && { flexGrow: 1 }]}
+            onPress={onPress}
+          />
+        ))}
+      </View>
+    </BottomBar>
+  );
+}
+
+const HIGH = { minHeight: 46 };

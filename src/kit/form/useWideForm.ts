@@ -1,0 +1,6 @@
+import { useWindowSize } from '@/platform/useWindowSize';
+
+/** Whether a form has room for two columns. */
+export function useWideForm(): boolean {
+  return useWindowSize().width >= 900;
+}

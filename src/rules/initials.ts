@@ -1,0 +1,6 @@
+/** The letters of a round mark: the first one of each of the first words. */
+export function initials(name: string, max = 2): string {
+  const words = name.split(/\s+/).filter((word) => word !== '');
+  const letters = words.slice(0, max).map((word) => /[a-z\d]/i.exec(word)?.[0] ?? '');
+  return letters.join('').toUpperCase() || '?';
+}
