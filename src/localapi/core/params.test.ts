@@ -33,6 +33,10 @@ test.each([
   expect(dayWindow(from, to)).toEqual(window);
 });
 
-test('a search text stands for itself', () => {
-  expect(likePattern('50%_off!')).toBe('%50!%!_off!!%');
+test.each([
+  ['50%_off!', '%50!%!_off!!%'],
+  ['peña', '%pe_a%'],
+  ['₱20 中', '%₱20 中%'],
+])('the search %j looks for %j', (text, pattern) => {
+  expect(likePattern(text)).toBe(pattern);
 });

@@ -76,9 +76,16 @@ export function slicePage<T>(rows: readonly T[], query: Query, defaultPerPage = 
   return { rows: rows.slice((page - 1) * perPage, page * perPage), page, perPage };
 }
 
-/** For `LIKE ? ESCAPE '!'`: finds the text itself, whatever signs it holds. */
+/**
+ * For `LIKE ? ESCAPE '!'`: finds the text itself, whatever signs it holds. LIKE takes only A and a for one letter, not
+ * Ñ and ñ, so every letter beyond A to Z stands for any one.
+ */
 export function likePattern(text: string): string {
-  return `%${text.slice(0, LONGEST_SEARCH).replace(/[!%_]/g, '!$&')}%`;
+  const signs = Array.from(text.slice(0, LONGEST_SEARCH), (sign) => {
+    if ('!%_'.includes(sign)) return `!${sign}`;
+    return sign > '\x7F' && sign.toLowerCase() !== sign.toUpperCase() ? '_' : sign;
+  });
+  return `%${signs.join('')}%`;
 }
 
 function lastPage(total: number, perPage: number): number {
