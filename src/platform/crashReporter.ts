@@ -1,4 +1,4 @@
-import { init, wrap } from '@sentry/react-native';
+import { captureException, init, wrap } from '@sentry/react-native';
 import type { ComponentType } from 'react';
 
 import { safeBreadcrumb, safeCrash } from './crashPrivacy';
@@ -14,4 +14,9 @@ export function startCrashReporter(): void {
 /** Lets the reporter tell where in the app a crash happened. */
 export function withCrashReporter(Root: ComponentType): ComponentType {
   return dsn ? wrap(Root) : Root;
+}
+
+/** For what the app has caught, so that the reporter can't see it by itself. */
+export function reportCrash(error: unknown): void {
+  if (dsn) captureException(error);
 }

@@ -6,3 +6,5 @@ export function startCrashReporter(): void {}
 export function withCrashReporter(Root: ComponentType): ComponentType {
   return Root;
 }
+
+export function reportCrash(_error: unknown): void {}

@@ -1,0 +1,31 @@
+import { Component, type PropsWithChildren, type ReactNode } from 'react';
+
+import { reportCrash } from '@/platform/crashReporter';
+
+import { ErrorState } from './ErrorState';
+
+type Frame = (problem: ReactNode) => ReactNode;
+
+interface ErrorBoundaryProps extends PropsWithChildren {
+  /** Draws what belongs around the message. */
+  frame?: Frame;
+}
+
+/** Where its children can't be drawn, it says so in their place, and a tap draws them anew. */
+export class ErrorBoundary extends Component<ErrorBoundaryProps, { failed: boolean }> {
+  override state = { failed: false };
+
+  static getDerivedStateFromError() {
+    return { failed: true };
+  }
+
+  override componentDidCatch(error: unknown) {
+    reportCrash(error);
+  }
+
+  override render() {
+    const { frame = (problem) => problem, children } = this.props;
+    if (!this.state.failed) return children;
+    return frame(<ErrorState onRetry={() => this.setState({ failed: false })} />);
+  }
+}
