@@ -21,3 +21,8 @@ export const POSK = {
   transaction: (id: string) => ['pos', 'transactions', id],
   salesFeed: (query: object) => ['pos', 'sales-feed', query],
 } as const;
+
+export const APPROVALSK = {
+  all: ['approvals'],
+  count: ['approvals', 'count'],
+} as const;

@@ -1,0 +1,29 @@
+import Bell from 'lucide-react-native/icons/bell';
+
+import { CountBadge } from './CountBadge';
+import { HeaderButton } from './HeaderButton';
+import { useShellUi } from './shellUi';
+import { useAlerts } from './useAlerts';
+
+/** Opens the notifications, and tells how many there are. */
+export function BellButton({ size }: { size?: number }) {
+  const alerts = useAlerts();
+  const setSheet = useShellUi((ui) => ui.setSheet);
+  const urgent = alerts.some(({ level }) => level === 'critical');
+  return (
+    <HeaderButton
+      icon={Bell}
+      size={size}
+      label={alerts.length > 0 ? `Notifications, ${alerts.length} new` : 'Notifications'}
+      onPress={() => setSheet('notif')}
+    >
+      {alerts.length > 0 && (
+        <CountBadge
+          count={alerts.length > 9 ? '9+' : alerts.length}
+          urgent={urgent}
+          style={{ position: 'absolute', top: 0, right: 0 }}
+        />
+      )}
+    </HeaderButton>
+  );
+}

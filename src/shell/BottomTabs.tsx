@@ -1,0 +1,127 @@
+import { useRouter } from 'expo-router';
+import { Pressable, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { Text } from '@/kit/Text';
+import { useThemeColors } from '@/kit/theme/tokens';
+
+import { CountBadge } from './CountBadge';
+import { GROUPS, type ShellGroup } from './groups';
+import { groupOfPath, hrefOfGroup } from './navigation';
+import { useApprovalBadge } from './useApprovalBadge';
+
+/** The phone's way between the groups. What someone may open there, the hubs tell. */
+export function BottomTabs({ path }: { path: string }) {
+  const router = useRouter();
+  const colors = useThemeColors();
+  const { bottom } = useSafeAreaInsets();
+  const approvals = useApprovalBadge();
+  const current = groupOfPath(path);
+  return (
+    <View
+      role="navigation"
+      style={{
+        flexDirection: 'row',
+        paddingBottom: bottom,
+        borderTopWidth: 1,
+        borderTopColor: colors['color-border'],
+        backgroundColor: colors['color-surface'],
+      }}
+    >
+      {GROUPS.map((group) => (
+        <Tab
+          key={group.id}
+          group={group}
+          selected={group.id === current}
+          waiting={group.id === 'manage' ? approvals : 0}
+          onPress={() => router.replace(hrefOfGroup(group.id))}
+        />
+      ))}
+    </View>
+  );
+}
+
+interface TabProps {
+  group: ShellGroup;
+  selected: boolean;
+  waiting: number;
+  onPress: () => void;
+}
+
+function Tab({ group: { id, label, icon }, selected, waiting, onPress }: TabProps) {
+  const Mark = id === 'register' ? RaisedIcon : PillIcon;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      aria-selected={selected}
+      onPress={onPress}
+      style={({ pressed }) => ({
+        flex: 1,
+        minHeight: 56,
+        alignItems: 'center',
+        justifyContent: 'flex-end',
+        paddingBottom: 6,
+        opacity: pressed ? 0.7 : 1,
+      })}
+    >
+      <Mark icon={icon} selected={selected} />
+      <Text
+        size={11}
+        weight={selected ? 'bold' : 'medium'}
+        color={selected ? 'color-brand-strong' : 'color-text-muted'}
+        numberOfLines={1}
+      >
+        {label}
+      </Text>
+      {waiting > 0 && <CountBadge count={waiting} style={{ position: 'absolute', top: 2, left: '55%' }} />}
+    </Pressable>
+  );
+}
+
+interface MarkProps {
+  icon: ShellGroup['icon'];
+  selected: boolean;
+}
+
+function PillIcon({ icon: Icon, selected }: MarkProps) {
+  const colors = useThemeColors();
+  return (
+    <View
+      style={{
+        width: 52,
+        height: 30,
+        alignItems: 'center',
+        justifyContent: 'center',
+        borderRadius: 15,
+        backgroundColor: selected ? colors['color-brand-soft'] : 'transparent',
+      }}
+    >
+      <Icon size={20} color={selected ? colors['color-brand-strong'] : colors['color-text-muted']} />
+    </View>
+  );
+}
+
+/** The register is what a shop opens most. */
+function RaisedIcon({ icon: Icon }: MarkProps) {
+  const colors = useThemeColors();
+  return (
+    <View
+      style={{
+        position: 'absolute',
+        top: -22,
+        width: 50,
+        height: 50,
+        alignItems: 'center',
+        justifyContent: 'center',
+        borderRadius: 16,
+        borderWidth: 3,
+        borderColor: colors['color-surface'],
+        backgroundColor: colors['color-brand'],
+        boxShadow: '0 4px 10px rgba(0,0,0,0.18)',
+      }}
+    >
+      <Icon size={22} color={colors['color-brand-contrast']} />
+    </View>
+  );
+}

@@ -1,0 +1,36 @@
+import { usePathname } from 'expo-router';
+import type { PropsWithChildren } from 'react';
+import { View } from 'react-native';
+import { SafeAreaView } from 'react-native-safe-area-context';
+
+import { ShellContext } from '@/kit/shellLayout';
+import { useThemeColor } from '@/kit/theme/tokens';
+
+import { BottomTabs } from './BottomTabs';
+import { useDeviceLayout } from './useDeviceLayout';
+
+/** The register and the sign-in screen fill the window on every device. */
+const WITHOUT_FRAME = new Set(['/online', '/online/', '/online/login']);
+/** Long forms need the room of the tabs. */
+const WITHOUT_TABS = new Set(['/online/order-new', '/online/receive-new', '/online/products/form']);
+
+/** What stands around the screens. The screens keep their place in it when a tablet is turned. */
+export function OnlineShell({ children }: PropsWithChildren) {
+  const shell = useThemeColor('color-shell');
+  const path = usePathname();
+  const layout = useDeviceLayout();
+  const framed = !WITHOUT_FRAME.has(path);
+  const tablet = framed && layout === 'tablet';
+  const tabs = framed && layout === 'phone' && !WITHOUT_TABS.has(path);
+
+  return (
+    <ShellContext value={{ tablet, tabs, topBar: tablet }}>
+      <SafeAreaView edges={tablet ? undefined : []} style={{ flex: 1, flexDirection: 'row', backgroundColor: shell }}>
+        <View style={{ flex: 1 }}>
+          <View style={{ flex: 1 }}>{children}</View>
+          {tabs && <BottomTabs path={path} />}
+        </View>
+      </SafeAreaView>
+    </ShellContext>
+  );
+}

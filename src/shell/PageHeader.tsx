@@ -1,0 +1,54 @@
+import { useRoutePath, useRouter } from 'expo-router';
+import ChevronLeft from 'lucide-react-native/icons/chevron-left';
+import type { PropsWithChildren } from 'react';
+import { View } from 'react-native';
+
+import { Tappable } from '@/kit/Tappable';
+import { Text } from '@/kit/Text';
+import { useThemeColor } from '@/kit/theme/tokens';
+
+import { groupById, groupOfPath, hrefOfGroup } from './navigation';
+import { PhoneHeader } from './PhoneHeader';
+
+/** The way back, and where one is. */
+export function PageHeader({ title, children }: PropsWithChildren<{ title: string }>) {
+  const router = useRouter();
+  const ink = useThemeColor('color-text');
+  const group = groupOfPath(useRoutePath()?.split('?')[0] ?? '');
+  const label = groupById(group)?.label;
+  const goBack = () => {
+    if (router.canGoBack()) router.back();
+    else router.replace(hrefOfGroup(group));
+  };
+  return (
+    <PhoneHeader>
+      <Tappable
+        accessibilityLabel="Back"
+        hitSlop={8}
+        onPress={goBack}
+        style={{ width: 40, height: 40, marginLeft: -8, alignItems: 'center', justifyContent: 'center' }}
+      >
+        <ChevronLeft size={24} color={ink} />
+      </Tappable>
+      <View style={{ flex: 1 }}>
+        {label !== undefined && (
+          <Text
+            size={10.5}
+            weight="semibold"
+            color="color-text-muted"
+            numberOfLines={1}
+            style={{ letterSpacing: 0.6, textTransform: 'uppercase' }}
+          >
+            {label}
+          </Text>
+        )}
+        {title !== '' && (
+          <Text size={16} weight="bold" numberOfLines={1} accessibilityRole="header">
+            {title}
+          </Text>
+        )}
+      </View>
+      {children}
+    </PhoneHeader>
+  );
+}

@@ -1,0 +1,12 @@
+import type { PropsWithChildren } from 'react';
+
+import { useShellLayout } from '@/kit/shellLayout';
+
+import { PageHeader } from './PageHeader';
+import { ScreenFrame } from './ScreenFrame';
+
+/** Stands in for a screen that can't be drawn. */
+export function ProblemScreen({ children }: PropsWithChildren) {
+  const { tablet } = useShellLayout();
+  return <ScreenFrame header={!tablet && <PageHeader title="" />}>{children}</ScreenFrame>;
+}

@@ -1,0 +1,22 @@
+import type { PropsWithChildren, ReactNode } from 'react';
+import { View } from 'react-native';
+import { SafeAreaView, type Edge } from 'react-native-safe-area-context';
+
+import { useShellLayout } from '@/kit/shellLayout';
+import { useThemeColors } from '@/kit/theme/tokens';
+
+const ALL_EDGES: readonly Edge[] = ['top', 'right', 'bottom', 'left'];
+const TABS_EDGES: readonly Edge[] = ['top', 'right', 'left'];
+
+/** A header over a screen's content, clear of what the device covers. */
+export function ScreenFrame({ header, children }: PropsWithChildren<{ header: ReactNode }>) {
+  const colors = useThemeColors();
+  const { tablet, tabs } = useShellLayout();
+  const edges = tabs ? TABS_EDGES : ALL_EDGES;
+  return (
+    <SafeAreaView edges={tablet ? [] : edges} style={{ flex: 1, backgroundColor: colors['color-shell'] }}>
+      {header}
+      <View style={{ flex: 1, backgroundColor: colors['color-canvas'] }}>{children}</View>
+    </SafeAreaView>
+  );
+}

@@ -1,0 +1,130 @@
+import type { DashboardSummary } from '@/client/reports/dashboard';
+import type { Tone } from '@/kit/theme/tones';
+import { fmt } from '@/rules/fmt';
+
+import type { ModuleKey } from './modules';
+
+export const LEVELS = ['critical', 'high', 'medium', 'low'] as const;
+
+export type AlertLevel = (typeof LEVELS)[number];
+
+/** The headings that alerts stand under. */
+export const LEVEL_LABEL: Readonly<Record<AlertLevel, string>> = {
+  critical: 'Act now',
+  high: 'Today',
+  medium: 'This week',
+  low: 'When convenient',
+};
+
+const LEVEL_TONE: Readonly<Record<AlertLevel, Tone>> = {
+  critical: 'danger',
+  high: 'warning',
+  medium: 'info',
+  low: 'brand',
+};
+
+export interface ShellAlert {
+  key: string;
+  level: AlertLevel;
+  tone: Tone;
+  title: string;
+  sub: string;
+  /** Where it is dealt with. */
+  module: ModuleKey;
+}
+
+export type AlertFigures = Pick<
+  DashboardSummary,
+  'outOfStock' | 'expired' | 'overdue30Count' | 'overdueCount' | 'overdueAmount' | 'lowStock' | 'expiringSoon'
+>;
+
+const NO_FIGURES: AlertFigures = {
+  outOfStock: 0,
+  expired: 0,
+  overdue30Count: 0,
+  overdueCount: 0,
+  overdueAmount: 0,
+  lowStock: 0,
+  expiringSoon: 0,
+};
+
+interface AlertInputs {
+  approvals: number;
+  dash: AlertFigures | null;
+  lowStockDays: number | null;
+  expiryDays: number | null;
+}
+
+/** What needs attention, most urgent first. */
+export function buildAlerts({ approvals, dash, lowStockDays, expiryDays }: AlertInputs): ShellAlert[] {
+  const { outOfStock, expired, overdue30Count, overdueAmount, ...figures } = dash ?? NO_FIGURES;
+  const overdue = figures.overdueCount - overdue30Count;
+  const lateness = overdue30Count > 0 ? 'Up to 30 days late' : `₱${fmt.money(overdueAmount)} overdue`;
+  const alerts: (Omit<ShellAlert, 'tone'> & { count: number })[] = [
+    {
+      count: outOfStock,
+      key: 'out',
+      level: 'critical',
+      title: `${counted(outOfStock, 'product')} out of stock`,
+      sub: 'Lost sales until restocked · Stock Levels',
+      module: 'stock',
+    },
+    {
+      count: expired,
+      key: 'expired',
+      level: 'critical',
+      title: `${counted(expired, 'expired batch', 'expired batches')} still in stock`,
+      sub: 'Pull from shelves and dispose · Expiry Tracking',
+      module: 'expiry',
+    },
+    {
+      count: overdue30Count,
+      key: 'overdue30',
+      level: 'critical',
+      title: `${counted(overdue30Count, 'balance')} over 30 days overdue`,
+      sub: 'Follow up collections · Customers',
+      module: 'customers',
+    },
+    {
+      count: overdue,
+      key: 'overdue',
+      level: 'high',
+      title: `${counted(overdue, 'balance')} past due`,
+      sub: `${lateness} · Customers`,
+      module: 'customers',
+    },
+    {
+      count: approvals,
+      key: 'approvals',
+      level: 'high',
+      title: `${approvals} waiting for approval`,
+      sub: 'Voids, returns, disposals and adjustments',
+      module: 'approvals',
+    },
+    {
+      count: figures.lowStock,
+      key: 'low',
+      level: 'medium',
+      title: `${counted(figures.lowStock, 'product')} running low`,
+      sub: `At reorder level or under ${lowStockDays ?? 7} days of stock · Stock Levels`,
+      module: 'stock',
+    },
+    {
+      count: figures.expiringSoon,
+      key: 'soon',
+      level: 'medium',
+      title: `${counted(figures.expiringSoon, 'batch', 'batches')} expiring soon`,
+      sub: `Within ${expiryDays ?? 30} days · Expiry Tracking`,
+      module: 'expiry',
+    },
+  ];
+  return LEVELS.flatMap((level) =>
+    alerts.flatMap(({ count, ...alert }) =>
+      alert.level === level && count > 0 ? [{ ...alert, tone: LEVEL_TONE[level] }] : [],
+    ),
+  );
+}
+
+function counted(count: number, one: string, many = `${one}s`): string {
+  return `${count} ${count === 1 ? one : many}`;
+}

@@ -1,0 +1,75 @@
+import { afterEach, expect, test } from 'vitest';
+
+import { setActiveMode } from '@/rules/activeMode';
+import type { AuthUser } from '@/rules/AuthUser';
+import { guest } from '@/testing/guest';
+
+import { MODULES, type ModuleKey } from './modules';
+import { groupOfPath, isModuleActive, visibleGroup, visibleSidebar } from './navigation';
+
+const owner = (modules: AuthUser['modules'] = {}) => guest({ is_tenant_admin: true, modules });
+const holding = (...names: string[]) => guest({ role: { permissions: names.map((name) => ({ name })) } });
+
+afterEach(() => setActiveMode(null));
+
+function offered(user: AuthUser | null): string[] {
+  return Object.values(MODULES)
+    .filter(({ show }) => show(user))
+    .map(({ key }) => key);
+}
+
+test('a role opens what it may, and some modules are for everybody', () => {
+  const forAll = ['pos', 'transactions', 'terminals', 'creditnotes', 'settings'];
+  expect(offered(null)).toEqual(forAll);
+  expect(offered(holding('roles.read'))).toEqual(forAll);
+  expect(offered(holding('roles.read', 'users.read'))).toEqual([...forAll.slice(0, -1), 'users', 'roles', 'settings']);
+  expect(offered(owner())).toEqual(Object.keys(MODULES));
+  expect(offered(owner({ distribution: false }))).not.toContain('distribution');
+});
+
+test('a device of its own has no branches, enrolled tills or invoices', () => {
+  setActiveMode('offline');
+  const hidden = Object.keys(MODULES).filter((key) => !offered(owner({ invoices: false })).includes(key));
+  expect(hidden).toEqual(['terminals', 'branchcatalog', 'invoices', 'branches']);
+  expect(offered(owner({ orders: false }))).not.toContain('payments');
+  expect(MODULES.receipts.label).toBe('Purchase Order');
+});
+
+test('menus leave out what holds nothing', () => {
+  const [manage, ...others] = visibleSidebar(guest({}));
+  const rows = manage?.rows.map((row) => ('modules' in row ? row.modules.map(({ key }) => key) : row.key));
+  expect(rows).toEqual([['creditnotes'], 'transactions', ['pos', 'terminals']]);
+  expect(others).toEqual([]);
+  expect(visibleGroup(null, 'inventory')).toMatchObject({ items: [], acc: [], after: [], accFirst: true });
+  expect(visibleGroup(null, 'elsewhere')).toBeNull();
+});
+
+test.each([
+  ['/online', 'register'],
+  ['/online/hub/finance', 'finance'],
+  ['/online/dashboard', 'dashboard'],
+  ['/online/products/form', 'inventory'],
+  ['/online/history', 'register'],
+  ['/online/customer/7', 'manage'],
+  ['/online/order/7', 'finance'],
+  ['/online/invoice/7', 'finance'],
+  ['/online/order-new', 'finance'],
+  ['/online/receive-new', 'inventory'],
+  ['/online/goods-receipt/7', 'inventory'],
+  ['/online/account', 'dashboard'],
+])('%s belongs to %s', (path, group) => {
+  expect(groupOfPath(path)).toBe(group);
+});
+
+test.each<[string, ModuleKey[]]>([
+  ['/online', ['pos']],
+  ['/online/dashboard', []],
+  ['/online/products/categories', ['categories']],
+  ['/online/products/form', ['products']],
+  ['/online/goods-receipt/7', ['receipts']],
+  ['/online/order/7', ['orders']],
+  ['/online/order-new', ['orders', 'neworder']],
+])('on %s the menus mark %j', (path, keys) => {
+  const active = Object.values(MODULES).filter((module) => isModuleActive(module, path));
+  expect(active.map(({ key }) => key)).toEqual(keys);
+});

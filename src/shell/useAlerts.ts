@@ -1,0 +1,21 @@
+import { useDashboard } from '@/client/reports/useDashboard';
+import { userHasPermission } from '@/client/session/access';
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { num } from '@/rules/wire';
+
+import { buildAlerts, type ShellAlert } from './alerts';
+import { useApprovalBadge } from './useApprovalBadge';
+
+/** What needs the signed-in person's attention. */
+export function useAlerts(): ShellAlert[] {
+  const user = useTerminalAuth((session) => session.user);
+  const maySeeFigures = userHasPermission(user, 'dashboard.view');
+  const { data: dash } = useDashboard('30d', maySeeFigures, 300_000);
+  const preferences = user?.tenant.preferences;
+  return buildAlerts({
+    approvals: useApprovalBadge(),
+    dash: (maySeeFigures && dash) || null,
+    lowStockDays: num(preferences?.low_stock_alert_days) || null,
+    expiryDays: num(preferences?.expiry_alert_days) || null,
+  });
+}

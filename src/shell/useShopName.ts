@@ -1,0 +1,5 @@
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+
+export function useShopName(): string {
+  return useTerminalAuth(({ user }) => user?.tenant.name) || 'Quorvel';
+}
