@@ -7,6 +7,28 @@ export function openTerminalDb(name = 'terminal.db'): Promise<AppDb> {
   return openAppDb(name, { foreignKeys: false });
 }
 
+/** The register's keys among the small values. */
+export const OfflineKeys = {
+  catalogCursor: 'catalog_cursor',
+  discountCursor: 'discount_cursor',
+  catalogBranchId: 'catalog_branch_id',
+  catalogSchemaVersion: 'catalog_schema_version',
+} as const;
+
+type RowTable = 'catalog_products' | 'discount_types_rows';
+
+interface RowChange {
+  rows: readonly { id: string }[];
+  removedIds?: readonly string[];
+  /** The rows are all that there is. */
+  isWhole?: boolean;
+  /** Values that hold once the rows are written. */
+  values?: Record<string, string>;
+}
+
+/** So many rows at a time leave room for taps in between. */
+const SLICE = 500;
+
 export class OfflineStore {
   static async open(db: AppDb): Promise<OfflineStore> {
     await db.exec(`
@@ -29,5 +51,37 @@ export class OfflineStore {
 
   removeValue(key: string): Promise<void> {
     return this.db.run('DELETE FROM kv WHERE key = ?', [key]);
+  }
+
+  async loadAllRows<T>(table: RowTable): Promise<T[]> {
+    const records: T[] = [];
+    let last = 0;
+    for (;;) {
+      const rows = await this.db.all<{ rowid: number; payload: string }>(
+        `SELECT rowid, payload FROM ${table} WHERE rowid > ? ORDER BY rowid LIMIT ${SLICE}`,
+        [last],
+      );
+      for (const { payload } of rows) records.push(JSON.parse(payload) as T);
+      if (rows.length < SLICE) return records;
+      last = rows.at(-1)?.rowid ?? last;
+    }
+  }
+
+  /** All of it or nothing. */
+  async changeRows(table: RowTable, { rows, removedIds = [], isWhole, values = {} }: RowChange): Promise<void> {
+    await this.db.transaction(async (tx) => {
+      if (isWhole) await tx.run(`DELETE FROM ${table}`);
+      for (let start = 0; start < rows.length; start += SLICE) {
+        await tx.run(
+          `INSERT INTO ${table} (id, payload) SELECT value ->> 'id', value FROM json_each(?) WHERE true
+          ON CONFLICT (id) DO UPDATE SET payload = excluded.payload`,
+          [JSON.stringify(rows.slice(start, start + SLICE))],
+        );
+      }
+      if (removedIds.length > 0) {
+        await tx.run(`DELETE FROM ${table} WHERE id IN (SELECT value FROM json_each(?))`, [JSON.stringify(removedIds)]);
+      }
+      for (const [key, value] of Object.entries(values)) await setKv(tx, key, value);
+    });
   }
 }

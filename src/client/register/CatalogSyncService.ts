@@ -1,0 +1,173 @@
+import { createStore } from 'zustand/vanilla';
+
+import type { DiscountTypeRecord } from '@/rules/DiscountTypeRecord';
+import type { PosCatalogProduct } from '@/rules/PosCatalogProduct';
+
+import type { CatalogApi } from './catalogApi';
+import { changeProducts, productList } from './catalogueList';
+import { OfflineKeys, type OfflineStore } from './OfflineStore';
+
+/** To be raised when the stored products take another form. */
+const CATALOG_SCHEMA_VERSION = '2';
+/** Asks for every discount type. */
+const DISCOUNT_SYNC_EPOCH = '1970-01-01T00:00:00+00:00';
+const IDS_PER_REQUEST = 100;
+
+export interface Catalogue {
+  /** By name. */
+  products: readonly PosCatalogProduct[];
+  discounts: readonly DiscountTypeRecord[];
+}
+
+/** Up to when each list has been read. Without a moment all of it is read. */
+const NOTHING_READ = { products: '', discounts: '' };
+
+/**
+ * Keeps what the register sells from in step with the backend. The copy in memory counts; the stored one only saves a
+ * start from reading everything again, so that a broken one stops nobody from selling.
+ */
+export class CatalogSyncService {
+  readonly lists = createStore<Catalogue>(() => ({ products: [], discounts: [] }));
+  /** Whose copy is in memory. */
+  private branch: string | null = null;
+  private cursors = NOTHING_READ;
+  private syncing: Promise<boolean> | null = null;
+  private isStored = true;
+
+  constructor(
+    private readonly api: CatalogApi,
+    private readonly openStore: () => Promise<OfflineStore>,
+    /** The branch that the session is for, or null while there is no session. */
+    private readonly getBranchId: () => string | null,
+  ) {}
+
+  /** Whether all of it succeeded. Whoever calls during a sync gets the outcome of that one. */
+  sync(): Promise<boolean> {
+    this.syncing ??= this.doSync().finally(() => {
+      this.syncing = null;
+    });
+    return this.syncing;
+  }
+
+  /** Brings these products up to date at once, after a sale for one. */
+  async refreshProducts(productIds: readonly string[]): Promise<void> {
+    const branch = this.getBranchId();
+    // Before the first sync there is nothing to refresh, and it will bring them.
+    if (branch === null || branch !== this.branch) return;
+    const ids = [...new Set(productIds)];
+    try {
+      for (let start = 0; start < ids.length; start += IDS_PER_REQUEST) {
+        const request = this.api.getCatalogByIds(ids.slice(start, start + IDS_PER_REQUEST));
+        const { data: rows, removed_ids: removedIds } = await this.during(branch, request);
+        this.lists.setState(({ products }) => ({ products: changeProducts(products, rows, removedIds) }));
+        await this.keep((store) => store.changeRows('catalog_products', { rows, removedIds }));
+      }
+    } catch {
+      // The next sync brings them.
+    }
+  }
+
+  private async doSync(): Promise<boolean> {
+    const branch = this.getBranchId();
+    if (branch === null) return false;
+    try {
+      if (this.branch !== branch) await this.load(branch);
+      await this.syncProducts(branch);
+      await this.syncDiscounts(branch);
+      return true;
+    } catch {
+      return false;
+    }
+  }
+
+  private async load(branch: string): Promise<void> {
+    this.lists.setState({ products: [], discounts: [] });
+    this.cursors = NOTHING_READ;
+    try {
+      const store = await this.openStore();
+      const isOurs =
+        (await store.getValue(OfflineKeys.catalogBranchId)) === branch &&
+        (await store.getValue(OfflineKeys.catalogSchemaVersion)) === CATALOG_SCHEMA_VERSION;
+      if (isOurs) {
+        const products = productList(await store.loadAllRows<PosCatalogProduct>('catalog_products'));
+        const discounts = await store.loadAllRows<DiscountTypeRecord>('discount_types_rows');
+        this.lists.setState({ products, discounts: discounts.sort(byOrder) });
+        this.cursors = {
+          products: (await store.getValue(OfflineKeys.catalogCursor)) ?? '',
+          discounts: (await store.getValue(OfflineKeys.discountCursor)) ?? '',
+        };
+      }
+    } catch {
+      // The sync reads everything anew.
+    }
+    this.branch = branch;
+  }
+
+  private async syncProducts(branch: string): Promise<void> {
+    const { products: since } = this.cursors;
+    const found = new Map<string, PosCatalogProduct>();
+    const removedIds: string[] = [];
+    let cursor = '';
+    for (let page = 1, lastPage = 1; page <= lastPage; page += 1) {
+      const reply = await this.during(branch, this.api.getCatalogSyncPage(since, page));
+      // What changes while the other pages come is asked for again.
+      cursor ||= reply.server_time;
+      lastPage = reply.last_page;
+      for (const product of reply.data) found.set(product.id, product);
+      removedIds.push(...reply.removed_ids);
+    }
+    this.cursors = { ...this.cursors, products: cursor };
+
+    const rows = [...found.values()];
+    const values = { [OfflineKeys.catalogCursor]: cursor };
+    if (since === '') {
+      this.lists.setState({ products: productList(rows) });
+      Object.assign(values, {
+        [OfflineKeys.catalogBranchId]: branch,
+        [OfflineKeys.catalogSchemaVersion]: CATALOG_SCHEMA_VERSION,
+        [OfflineKeys.discountCursor]: '',
+      });
+      await this.keep((store) => store.changeRows('catalog_products', { rows, isWhole: true, values }));
+    } else if (rows.length + removedIds.length > 0) {
+      this.lists.setState(({ products }) => ({ products: changeProducts(products, rows, removedIds) }));
+      await this.keep((store) => store.changeRows('catalog_products', { rows, removedIds, values }));
+    }
+  }
+
+  private async syncDiscounts(branch: string): Promise<void> {
+    const { discounts: since } = this.cursors;
+    const request = this.api.getDiscountTypesSync(since || DISCOUNT_SYNC_EPOCH);
+    const { data: rows, removed_ids: removedIds, server_time: cursor } = await this.during(branch, request);
+    this.cursors = { ...this.cursors, discounts: cursor };
+
+    const isWhole = since === '';
+    if (!isWhole && rows.length + removedIds.length === 0) return;
+    const replaced = new Set([...removedIds, ...rows.map(({ id }) => id)]);
+    this.lists.setState(({ discounts }) => ({
+      discounts: [...discounts.filter(({ id }) => !replaced.has(id)), ...rows].sort(byOrder),
+    }));
+    const values = { [OfflineKeys.discountCursor]: cursor };
+    await this.keep((store) => store.changeRows('discount_types_rows', { rows, removedIds, isWhole, values }));
+  }
+
+  /** A reply that comes after a lock or a change of branch belongs to nobody. */
+  private async during<T>(branch: string, request: Promise<T>): Promise<T> {
+    const reply = await request;
+    if (this.getBranchId() !== branch) throw new Error('The session has changed.');
+    return reply;
+  }
+
+  /** After a write that failed the disk keeps an older copy, with its own cursors: the next start reads on from there. */
+  private async keep(write: (store: OfflineStore) => Promise<void>): Promise<void> {
+    if (!this.isStored) return;
+    try {
+      await write(await this.openStore());
+    } catch {
+      this.isStored = false;
+    }
+  }
+}
+
+function byOrder(a: DiscountTypeRecord, b: DiscountTypeRecord): number {
+  return a.sort_order - b.sort_order || a.name.localeCompare(b.name);
+}

@@ -1,0 +1,30 @@
+import { useEffect } from 'react';
+import { AppState } from 'react-native';
+import { useStore } from 'zustand';
+
+import { catalog } from './offlineStack';
+
+/** What the register sells from, by name, and its discount types. */
+export function useCatalog() {
+  return useStore(catalog.lists);
+}
+
+/** Keeps the copy in step for as long as the app's screens are up. */
+export function useCatalogSync(period = 15_000): void {
+  useEffect(() => {
+    void catalog.sync();
+    const timer = setInterval(() => void catalog.sync(), period);
+    const returning = AppState.addEventListener('change', (state) => {
+      if (state === 'active') void catalog.sync();
+    });
+    return () => {
+      clearInterval(timer);
+      returning.remove();
+    };
+  }, [period]);
+}
+
+/** Brings these products up to date at once. Nobody waits for it. */
+export function refreshSoldProducts(productIds: readonly string[]): void {
+  void catalog.refreshProducts(productIds);
+}
