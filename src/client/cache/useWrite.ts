@@ -17,15 +17,17 @@ export function useWrite<Input = void, Result = unknown>(
   run: (input: Input) => Promise<Result>,
   keys: readonly QueryKey[],
   success: SuccessText<Input, Result>,
+  failure?: string,
 ) {
   const [running] = useState(() => new Map<Input, Promise<Result>>());
-  return useMutation(writeOptions(run, keys, success, running), queryClient);
+  return useMutation(writeOptions(run, keys, success, failure, running), queryClient);
 }
 
 export function writeOptions<Input, Result>(
   run: (input: Input) => Promise<Result>,
   keys: readonly QueryKey[],
   success: SuccessText<Input, Result>,
+  failure = 'Request failed',
   running = new Map<Input, Promise<Result>>(),
 ): UseMutationOptions<Result, Error, Input> {
   return {
@@ -43,7 +45,7 @@ export function writeOptions<Input, Result>(
       if (success !== null) notify('success', typeof success === 'string' ? success : success(result, input));
     },
     onError: (error) => {
-      if (success !== null) notify('error', 'Request failed', apiErrorMessage(error));
+      if (success !== null) notify('error', failure, apiErrorMessage(error));
     },
   };
 }
