@@ -26,6 +26,14 @@ test('a new file is encrypted with a key of its own, and opens with it again', a
   expect(await countNotes()).toBe(100);
 });
 
+test('two that open a new file at once use one key', async () => {
+  const [first, second] = await Promise.all([openEncryptedDb('shop.db'), openEncryptedDb('shop.db')]);
+  await second.close();
+  await writeNotes(first);
+  await first.close();
+  expect(await countNotes()).toBe(100);
+});
+
 test.each([
   ['quorvel-mirelund.db', 'db_key_quorvel-mirelund.db'],
   ['My shop/1_é.db', 'db_key_My_shop_1__.db'],

@@ -3,11 +3,17 @@ import { bytesToHex } from '@noble/hashes/utils.js';
 import type { SqlConnection } from '@/platform/database/driver';
 import { sqlEngine } from '@/platform/database/sqlEngine';
 import { unlocks } from '@/platform/database/unlocks';
+import { exclusively } from '@/platform/exclusively';
 import { randomBytes } from '@/platform/randomBytes';
 import { readSecret, writeSecret } from '@/platform/secureStore';
 
 /** Opens a database with the key of its own that the secure store keeps. A plaintext file is encrypted first. */
 export async function openEncryptedDb(name: string): Promise<SqlConnection> {
+  // Of two tabs on a new device the later one must find the key of the first.
+  return exclusively(`open ${name}`, () => open(name));
+}
+
+async function open(name: string): Promise<SqlConnection> {
   const key = (await readSecret(keyEntry(name))) || (await createKey(name));
   const connection = await tryOpen(name, key);
   if (connection) return connection;

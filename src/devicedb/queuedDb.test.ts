@@ -1,5 +1,6 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
+import { inTurn } from '@/platform/database/inTurn';
 import { memoryFiles } from '@/platform/database/memoryFiles';
 import { sqlEngine } from '@/platform/database/sqlEngine';
 
@@ -57,6 +58,25 @@ test('a full disk in the middle of many writes leaves none of them', async () =>
   );
   await expect(delivery).rejects.toThrow('database or disk is full');
   expect(await notes()).toEqual([]);
+});
+
+test('a statement of a failed transaction that is still on its way is taken back too', async () => {
+  const connection = await sqlEngine.open('slow.db', null);
+  const slow = inTurn({
+    run: (sql, params) => pause(1).then(() => connection.run(sql, params)),
+    all: (sql, params) => connection.all(sql, params),
+  });
+  vi.spyOn(connection, 'begin').mockImplementation(() => connection.run('BEGIN').then(() => slow));
+  const slowDb = queuedDb(connection);
+  await slowDb.exec('CREATE TABLE notes (text TEXT UNIQUE)');
+  const sale = slowDb.transaction((tx) =>
+    Promise.all(['first', 'first', 'late'].map((text) => tx.run('INSERT INTO notes VALUES (?)', [text]))),
+  );
+  await expect(sale).rejects.toThrow('UNIQUE constraint failed');
+  await pause();
+  expect(await slowDb.all('SELECT * FROM notes')).toEqual([]);
+  await slowDb.close();
+  memoryFiles.delete('slow.db');
 });
 
 test('a branch that outlives its transaction cannot write any more', async () => {

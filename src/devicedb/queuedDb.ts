@@ -32,24 +32,38 @@ export function queuedDb(connection: SqlConnection): OwnedDb {
 }
 
 async function runTransaction(connection: SqlConnection, body: (tx: AppDbTx) => Promise<unknown>): Promise<void> {
-  let open: SqlStatements | null = await connection.begin();
-  /** A branch of the body that outlives it must not write outside the transaction. */
-  function inside(): SqlStatements {
-    if (!open) throw new Error('The transaction has ended.');
-    return open;
+  const statements = await connection.begin();
+  const running = new Set<Promise<unknown>>();
+  let isOpen = true;
+
+  async function send<T>(call: (open: SqlStatements) => Promise<T>): Promise<T> {
+    // A branch of the body that outlives it must not write outside the transaction.
+    if (!isOpen) throw new Error('The transaction has ended.');
+    const outcome = call(statements);
+    running.add(outcome);
+    try {
+      return await outcome;
+    } finally {
+      running.delete(outcome);
+    }
+  }
+
+  /** What is still on its way belongs to the transaction: its end must not overtake it. */
+  async function end(command: 'COMMIT' | 'ROLLBACK') {
+    isOpen = false;
+    await Promise.allSettled(running);
+    await connection.run(command);
   }
 
   try {
     await body({
-      run: async (sql, params) => inside().run(sql, params),
-      all: async (sql, params) => inside().all(sql, params),
+      run: (sql, params) => send((open) => open.run(sql, params)),
+      all: (sql, params) => send((open) => open.all(sql, params)),
     });
-    open = null;
-    await connection.run('COMMIT');
+    await end('COMMIT');
   } catch (error) {
-    open = null;
     // SQLite may have rolled back by itself, on a full disk for one.
-    await connection.run('ROLLBACK').catch(() => {});
+    await end('ROLLBACK').catch(() => {});
     throw error;
   }
 }
