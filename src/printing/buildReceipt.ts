@@ -89,7 +89,7 @@ function itemLines(line: ReceiptLine, cols: number): string[] {
     ...wrapName([name, variant].filter(Boolean).join(' - '), cols),
     twoCol(sold, amount(gross), cols),
     ...(discount > 0 ? [minusLine('  ', discountCode, discount, cols)] : []),
-    ...(batch ? [`  ${batch}`] : []),
+    ...(batch ? wrap(batch, cols - 2).map((text) => `  ${text}`) : []),
   ];
 }
 

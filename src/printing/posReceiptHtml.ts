@@ -191,6 +191,8 @@ const CSS = `
   .items th { border-top: 1px solid #1a1a1a; border-bottom: 1px solid #1a1a1a; font-size: 8.5pt; letter-spacing: 1px; }
   .items td { border-bottom: 1px solid #ddd; }
   .items .money, .money { text-align: right; white-space: nowrap; }
+  .items :is(td, th):first-child { padding-left: 0; }
+  .items :is(td, th):last-child, .totals td:last-child { padding-right: 0; }
   .qty { font-weight: bold; white-space: nowrap; }
   .small { font-size: 9pt; color: #777; }
   .totals { margin-top: 6pt; color: #666; }

@@ -2,12 +2,14 @@ import { createServer, Socket, type AddressInfo, type Server } from 'node:net';
 
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
-import { DEFAULT_PRINTER_PROFILE, type PrinterProfile } from '@/client/settings/printerProfile';
+import { getOfflineStack } from '@/client/register/offlineStack';
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { DEFAULT_PRINTER_PROFILE, savePrinterProfile, type PrinterProfile } from '@/client/settings/printerProfile';
 import { printedDocuments } from '@/platform/htmlPrint.node';
 import { bluetoothPrints } from '@/platform/printer.node';
 
 import { CMD } from './escPos';
-import { printTestSlip, printTransactionReceipt } from './printReceipt';
+import { printReceipt, printTestSlip, printTransactionReceipt } from './printReceipt';
 import type { ReceiptSale } from './readReceipt';
 
 let printer: Server;
@@ -126,6 +128,24 @@ test('a receipt printer with 32 columns gets the whole slip', async () => {
     '',
     '<drawerKick><fullCut>',
   ]);
+});
+
+test('a receipt names the cashier who prints, and a branch only where it has a name of its own', async () => {
+  const { store } = await getOfflineStack();
+  await savePrinterProfile(store, profile);
+  const tenant = { name: 'Corner Store', preferences: { receipt_footer: '' } };
+  const branches = [{ id: 'main', name: 'Corner Store', is_main: true }];
+  const ana = { id: '1', first_name: 'Ana', last_name: '', email: '', is_tenant_admin: false, role: null, modules: {} };
+  useTerminalAuth.setState({ user: { ...ana, tenant, branches }, branchId: 'main' });
+  await printReceipt({ ...sale, status: 'voided' });
+  useTerminalAuth.setState({ user: null, branchId: null });
+  await vi.waitFor(() => expect(received).toHaveLength(1));
+  expect(received[0]).toMatch(
+    /^<init><alignCenter><boldOn><sizeDouble>Corner Store\n<sizeNormal><boldOff><alignLeft>-+\n/,
+  );
+  expect(received[0]).toContain('<sizeDouble>VOID\n');
+  expect(received[0]).toContain('\nCashier: Ana\n');
+  expect(received[0]).toMatch(/Customer signature\n<alignLeft>\n\n\n<drawerKick>/);
 });
 
 test('two prints at once arrive whole, one after the other', async () => {

@@ -1,4 +1,7 @@
-import { isProfileUsable, type PrinterProfile } from '@/client/settings/printerProfile';
+import { getOfflineStack } from '@/client/register/offlineStack';
+import { userDisplayName } from '@/client/session/access';
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { isProfileUsable, readPrinterProfile, type PrinterProfile } from '@/client/settings/printerProfile';
 import type { AuthTenant } from '@/rules/AuthUser';
 
 import { buildReceipt } from './buildReceipt';
@@ -17,7 +20,20 @@ export interface ReceiptContext {
   tenant: AuthTenant | null;
 }
 
-/** Prints a register sale on this device's printer. Without one it fails: a receipt never opens a dialog by itself. */
+/** Prints a register sale as the user who is signed in now, on the printer that this device has now. */
+export async function printReceipt(sale: ReceiptSale): Promise<void> {
+  const { store } = await getOfflineStack();
+  const profile = await readPrinterProfile(store);
+  const { user, branchId } = useTerminalAuth.getState();
+  await printTransactionReceipt(profile, sale, {
+    branchName: user?.branches.find(({ id }) => id === branchId)?.name ?? null,
+    cashierName: userDisplayName(user),
+    companyName: user?.tenant.name ?? null,
+    tenant: user?.tenant ?? null,
+  });
+}
+
+/** Without a printer it fails: a receipt never opens a print dialog by itself. */
 export async function printTransactionReceipt(
   profile: PrinterProfile | null,
   sale: ReceiptSale,
