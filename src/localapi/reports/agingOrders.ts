@@ -1,33 +1,35 @@
 /**
- * What customers owe at the instant bound as ?1: a row for each open order, and one for each balance that is larger
+ * For FROM: what customers owe at an instant, with a row for each open order and one for each balance that is larger
  * than its customer's open orders. A smaller balance has credit in it, which pays the orders that are due first.
  */
-export const AGING_ORDERS = `(
-  WITH open_orders AS (
-    SELECT id, order_no, customer_id, order_date, ifnull(due_date, order_date) AS due_date, total_amount AS total,
-      total_amount - amount_paid AS open,
-      sum(total_amount - amount_paid) OVER (
-        PARTITION BY customer_id ORDER BY ifnull(due_date, order_date), created_at, rowid
-      ) AS open_so_far,
-      sum(total_amount - amount_paid) OVER (PARTITION BY customer_id) AS open_in_all
-    FROM orders NOT INDEXED WHERE status NOT IN ('pending', 'cancelled') AND total_amount > amount_paid
-  ), aging AS (
-    SELECT open_orders.id, order_no, customer_id, name AS customer_name, order_date, due_date, total,
-      min(open, open_so_far - max(0, open_in_all - current_balance)) AS outstanding
-    FROM open_orders JOIN customers ON customers.id = customer_id
-    UNION ALL
-    SELECT 'account:' || id, 'On account', id, name, due_date, due_date, rest, rest
-    FROM (
-      SELECT id, name, current_balance - ifnull(open, 0) AS rest, ifnull((
-        SELECT max(ifnull(due_date, transaction_date)) FROM customer_ar_ledger
-        WHERE customer_id = customers.id AND is_void = 0 AND debit > 0
-          AND ifnull(reference_type, '') NOT IN ('order', 'order_legacy')
-      ), ?1) AS due_date
-      FROM customers
-      LEFT JOIN (SELECT customer_id, sum(open) AS open FROM open_orders GROUP BY customer_id) ON customer_id = customers.id
-      WHERE rest > 0
+export function agingOrdersSql(asOf: string): string {
+  return `(
+    WITH open_orders AS (
+      SELECT id, order_no, customer_id, order_date, ifnull(due_date, order_date) AS due_date, total_amount AS total,
+        total_amount - amount_paid AS open,
+        sum(total_amount - amount_paid) OVER (
+          PARTITION BY customer_id ORDER BY ifnull(due_date, order_date), created_at, rowid
+        ) AS open_so_far,
+        sum(total_amount - amount_paid) OVER (PARTITION BY customer_id) AS open_in_all
+      FROM orders NOT INDEXED WHERE status NOT IN ('pending', 'cancelled') AND total_amount > amount_paid
+    ), aging AS (
+      SELECT open_orders.id, order_no, customer_id, name AS customer_name, order_date, due_date, total,
+        min(open, open_so_far - max(0, open_in_all - current_balance)) AS outstanding
+      FROM open_orders JOIN customers ON customers.id = customer_id
+      UNION ALL
+      SELECT 'account:' || id, 'On account', id, name, due_date, due_date, rest, rest
+      FROM (
+        SELECT id, name, current_balance - ifnull(open, 0) AS rest, ifnull((
+          SELECT max(ifnull(due_date, transaction_date)) FROM customer_ar_ledger
+          WHERE customer_id = customers.id AND is_void = 0 AND debit > 0
+            AND ifnull(reference_type, '') NOT IN ('order', 'order_legacy')
+        ), ${asOf}) AS due_date
+        FROM customers
+        LEFT JOIN (SELECT customer_id, sum(open) AS open FROM open_orders GROUP BY customer_id) ON customer_id = customers.id
+        WHERE rest > 0
+      )
     )
-  )
-  -- Whole days, rounded down. The last digit forgives what the two day numbers lose.
-  SELECT *, round(julianday(?1) - julianday(due_date) - 0.499999999) AS days_overdue FROM aging WHERE outstanding > 0
-)`;
+    -- Whole days, rounded down. The last digit forgives what the two day numbers lose.
+    SELECT *, round(julianday(${asOf}) - julianday(due_date) - 0.499999999) AS days_overdue FROM aging WHERE outstanding > 0
+  )`;
+}

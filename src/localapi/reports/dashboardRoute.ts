@@ -1,5 +1,4 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
-import { expiryAlertDays, lowStockAlertDays } from '@/devicedb/tenant';
 import { requirePermission } from '@/localapi/core/guards';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { alignSeries, DAY, RANGE_DAYS, rangeDayKeys, rangeWindow } from '@/rules/businessTime';
@@ -26,7 +25,6 @@ async function showDashboard(context: RouteContext) {
   // What is stamped with this very moment still counts.
   const to = new Date(now.getTime() + 1).toISOString();
   const before = new Date(Date.parse(from) - days.length * DAY).toISOString();
-  const [lowStockDays, expiryDays] = await Promise.all([lowStockAlertDays(db), expiryAlertDays(db)]);
 
   const [revenue, expenses, products, collections, activity, short, expiry, receivables, backup] = await Promise.all([
     revenueSeries(db, { from: before, to }),
@@ -34,8 +32,8 @@ async function showDashboard(context: RouteContext) {
     topProducts(db, { from, to }),
     recentCollections(db),
     recentActivity(db),
-    shortProducts(db, now, lowStockDays),
-    expiringLots(db, now, expiryDays),
+    shortProducts(db, now),
+    expiringLots(db, now),
     receivablesPosition(db, now),
     readBackup(db),
   ]);

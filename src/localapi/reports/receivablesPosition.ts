@@ -1,6 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 
-import { AGING_ORDERS } from './agingOrders';
+import { agingOrdersSql } from './agingOrders';
 
 /** What customers owe, in centavos. */
 interface ReceivablesPosition {
@@ -23,7 +23,7 @@ export async function receivablesPosition(db: AppDbTx, asOf: Date): Promise<Rece
       ${everyone('total(outstanding)', '> 7')} AS older,
       ${everyone('count(*)', '> 0')} AS overdueCount,
       ${everyone('count(*)', '> 30')} AS over30Count
-    FROM ${AGING_ORDERS}
+    FROM ${agingOrdersSql('?1')}
     GROUP BY customer_id
     ORDER BY max(0, max(days_overdue)) DESC, balance DESC, customer_name
     LIMIT 3`,

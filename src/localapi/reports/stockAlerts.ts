@@ -1,7 +1,8 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
-import { EXPIRING_LOTS } from '@/localapi/stock/expiringLots';
+import { expiryAlertDays } from '@/devicedb/tenant';
+import { expiringLotsSql } from '@/localapi/stock/expiringLots';
 import { todayKey } from '@/localapi/stock/lots';
-import { runsLowSql, weekSalesSql } from '@/localapi/stock/lowStock';
+import { lowStockParams, runsLowSql, soldUnitsSql } from '@/localapi/stock/lowStock';
 
 interface ShortProduct {
   product_name: string;
@@ -21,18 +22,19 @@ interface ExpiringLot {
 }
 
 /** How many products are out of stock or run low, and the five that need goods first. */
-export async function shortProducts(db: AppDbTx, now: Date, lowStockDays: number) {
+export async function shortProducts(db: AppDbTx, now: Date) {
   const rows = await db.all<ShortProduct>(
     `SELECT p.name AS product_name, ifnull(i.qty_on_hand, 0) AS qty_on_hand,
       count(*) FILTER (WHERE ifnull(i.qty_on_hand, 0) <= 0) OVER () AS outCount,
       count(*) FILTER (WHERE i.qty_on_hand > 0) OVER () AS lowCount
     FROM products p
     LEFT JOIN inventory i ON i.product_id = p.id
-    LEFT JOIN ${weekSalesSql(now)} week ON week.product_id = p.id
-    WHERE p.is_active = 1 AND p.is_trackable = 1 AND (ifnull(i.qty_on_hand, 0) <= 0 OR ${runsLowSql(lowStockDays)})
+    LEFT JOIN ${soldUnitsSql('?1')} week ON week.product_id = p.id
+    WHERE p.is_active = 1 AND p.is_trackable = 1 AND (ifnull(i.qty_on_hand, 0) <= 0 OR ${runsLowSql('?2')})
     -- Out of stock first, then by the days that the stock still lasts.
     ORDER BY i.qty_on_hand > 0, i.qty_on_hand / week.units NULLS LAST, p.name COLLATE NOCASE
     LIMIT 5`,
+    await lowStockParams(db, now),
   );
   const { outCount = 0, lowCount = 0 } = rows[0] ?? {};
   const shown = rows.map(({ product_name, qty_on_hand }) => ({ product_name, qty_on_hand: Math.max(qty_on_hand, 0) }));
@@ -40,16 +42,16 @@ export async function shortProducts(db: AppDbTx, now: Date, lowStockDays: number
 }
 
 /** The lots with stock that expire within these days or have expired, counted, and the first ten. */
-export async function expiringLots(db: AppDbTx, now: Date, withinDays: number) {
+export async function expiringLots(db: AppDbTx, now: Date) {
   const rows = await db.all<ExpiringLot>(
     `SELECT products.name AS product_name, lot_no, expiry_date, days, qty_remaining,
       count(*) FILTER (WHERE days < 0) OVER () AS expiredCount,
       count(*) FILTER (WHERE days >= 0) OVER () AS soonCount
-    FROM ${EXPIRING_LOTS} lots JOIN products ON products.id = product_id
-    WHERE days <= ?
+    FROM ${expiringLotsSql('?1')} lots JOIN products ON products.id = product_id
+    WHERE days <= ?2
     ORDER BY expiry_date, products.name COLLATE NOCASE, position
     LIMIT 10`,
-    [todayKey(now), withinDays],
+    [todayKey(now), await expiryAlertDays(db)],
   );
   const { expiredCount = 0, soonCount = 0 } = rows[0] ?? {};
   const shown = rows.map(({ product_name, lot_no, expiry_date, days, qty_remaining }) => ({

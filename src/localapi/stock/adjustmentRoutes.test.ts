@@ -125,6 +125,35 @@ test('a physical count moves goods between lots that hold more than is on hand, 
   expect(await stock()).toEqual({ onHand: 1, lots: [2, 6, 0] });
 });
 
+test('what is found after overselling is booked, though stock stays below zero', async () => {
+  await shop.db.run('UPDATE inventory SET qty_on_hand = -5');
+  await correct({ quantity: 3 });
+  expect(await stock()).toMatchObject({ onHand: -2 });
+  await expect(correct({ quantity: -1 })).rejects.toMatchObject(
+    refusal('That would take stock below zero.', 'quantity'),
+  );
+});
+
+test('goods found in a lot go outside lots once their product has stopped tracking them', async () => {
+  shop.as(clerk);
+  const [asked] = (await correct({ quantity: 4, product_batch_id: 'empty' })).data.data;
+  await shop.db.exec('UPDATE product_batches SET qty_remaining = 0; UPDATE products SET track_batches = 0');
+  shop.as('owner');
+  await shop.api.patch(`/inventory/adjustments/${asked?.id}/approve`);
+  expect(await stock()).toEqual({ onHand: 14, lots: [0, 0, 0] });
+});
+
+test('nothing is booked on a deleted product', async () => {
+  shop.as(clerk);
+  const [asked] = (await correct({ quantity: 4 })).data.data;
+  await shop.db.run("UPDATE products SET deleted_at = '2026-03-02'");
+  await expect(correct({ quantity: 4 })).rejects.toMatchObject(refusal('Product not found.', 'product_id'));
+  shop.as('owner');
+  await expect(shop.api.patch(`/inventory/adjustments/${asked?.id}/approve`)).rejects.toMatchObject(
+    refusal('syrup has been deleted.'),
+  );
+});
+
 const COUNT = { adjustment_type: 'count_correction' };
 test.each([
   [{ product_id: '' }, 'product_id', 'Pick a product.'],
@@ -140,6 +169,13 @@ test.each([
     'The counts match the system quantities — nothing to adjust.',
   ],
   [{ quantity: 'many' }, 'quantity', 'Enter a quantity other than zero.'],
+  [{ quantity: 1e16 }, 'quantity', 'The quantity is too large.'],
+  [{ quantity: 9007199254740991 }, 'quantity', 'The quantity is too large.'],
+  [
+    { ...COUNT, batches: [{ batch_id: 'A', physical_count: 1e300 }] },
+    'batches.0.physical_count',
+    'The physical count is too large.',
+  ],
   [{ quantity: 1, product_batch_id: 'X' }, 'product_batch_id', 'Batch not found for this product.'],
   [{ quantity: -6, product_batch_id: 'A' }, 'quantity', 'That would take the batch below zero.'],
   [{ quantity: -10.001 }, 'quantity', 'That would take stock below zero.'],

@@ -1,14 +1,18 @@
+import { inTransaction } from '@/devicedb/inTransaction';
+import { assertSafe } from '@/localapi/core/assertSafe';
 import { givenFilters } from '@/localapi/core/givenFilters';
 import { requirePermission } from '@/localapi/core/guards';
 import { numberFrom } from '@/localapi/core/numberFrom';
-import { firstParam, pageParams, paginate, str } from '@/localapi/core/params';
+import { firstParam, str } from '@/localapi/core/params';
+import { countRows, readPage } from '@/localapi/core/readPage';
 import { invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { person, WAREHOUSE } from '@/localapi/core/wire';
 import { requireApprover } from '@/localapi/people/approvers';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
+import { roundQty } from '@/rules/roundQty';
 
-import { approveAdjustmentTx, rejectAdjustmentTx, requestAdjustmentTx, type StockRequest } from './adjustments';
+import { approveAdjustmentTx, rejectAdjustmentTx, requestAdjustmentTx } from './adjustments';
 import { isExpired, readProductStock, type Lot, type ProductStock } from './lots';
 import { QTY_TOLERANCE } from './movements';
 
@@ -60,14 +64,11 @@ async function listLotsToAdjust(context: RouteContext) {
 async function listAdjustments(context: RouteContext) {
   requirePermission(context, 'inventory.read');
   const { db, query } = context;
-  const { page, perPage } = pageParams(query, 25);
   const { where, params } = givenFilters([['status = ?', str(firstParam(query.status))]]);
-  const [count] = await db.all<{ total: number }>(
-    `SELECT count(*) AS total FROM stock_adjustments WHERE ${where}`,
+  const found = await readPage<AdjustmentRow>(db, query, {
+    total: await countRows(db, `stock_adjustments WHERE ${where}`, params),
     params,
-  );
-  const rows = await db.all<AdjustmentRow>(
-    `SELECT asked.id, adjustment_no, status, reason, delta, asked.note, review_notes, asked.product_id,
+    sql: `SELECT asked.id, adjustment_no, status, reason, delta, asked.note, review_notes, asked.product_id,
       products.name AS product_name, asked.batch_id, lots.lot_no, requesters.name AS requested_by, asked.created_at,
       deciders.name AS decided_by, decided_at, moved.qty_before, moved.qty_after
     FROM (
@@ -81,9 +82,8 @@ async function listAdjustments(context: RouteContext) {
     LEFT JOIN inventory_transactions moved
       ON moved.reference_type = 'stock_adjustment' AND moved.reference_id = asked.id
     ORDER BY asked.created_at DESC, asked.position DESC`,
-    [...params, perPage, (page - 1) * perPage],
-  );
-  return paginate(rows.map(adjustmentRecord), count?.total ?? 0, page, perPage);
+  });
+  return { ...found, data: found.data.map(adjustmentRecord) };
 }
 
 /** Books all corrections of one submit or none of them. */
@@ -97,16 +97,20 @@ async function createAdjustments(context: RouteContext) {
   if (note.length < shortest) invalid('reason', `Reason needs at least ${shortest} characters.`);
   const reason = isCount ? 'count_correction' : 'other';
 
-  const made: StockRequest[] = [];
-  await db.transaction(async (tx) => {
+  const made = await inTransaction(db, async (tx) => {
     const stock = await readProductStock(tx, productId, { includeEmpty: true });
-    if (stock.name === null) invalid('product_id', 'Product not found.');
+    if (stock.name === null || stock.isDeleted) invalid('product_id', 'Product not found.');
     const corrections = isCount ? countCorrections(body, stock) : [batchCorrection(body, stock)];
-    const after = corrections.reduce((sum, { delta }) => sum + delta, stock.onHand);
-    if (after < -QTY_TOLERANCE) invalid('quantity', 'That would take stock below zero.');
-    for (const correction of corrections) {
-      made.push(await requestAdjustmentTx(tx, { productId, ...correction, reason, note, actor }));
+    const change = corrections.reduce((sum, { delta }) => sum + delta, 0);
+    if (change < 0 && stock.onHand + change < -QTY_TOLERANCE) {
+      invalid('quantity', 'That would take stock below zero.');
     }
+    if (change > 0) assertSafe('quantity', stock.onHand + change);
+    const requests = [];
+    for (const correction of corrections) {
+      requests.push(await requestAdjustmentTx(tx, { productId, ...correction, reason, note, actor }));
+    }
+    return requests;
   });
   const applied = made.every(({ status }) => status === 'approved');
   return ok({ message: applied ? 'Stock adjusted.' : 'Adjustment submitted for approval.', data: made }, 201);
@@ -136,12 +140,13 @@ function countCorrections(body: JsonObject, { lots }: ProductStock): Correction[
   const counts: unknown[] = Array.isArray(body.batches) ? body.batches : [];
   if (counts.length === 0) invalid('batches', 'Enter a physical count for at least one batch.');
   const deltas = new Map<string, number>();
-  for (const entry of counts) {
+  for (const [index, entry] of counts.entries()) {
     const count = isObject(entry) ? entry : {};
     const counted = numberFrom(count.physical_count) ?? -1;
     if (counted < 0) invalid('batches', 'Counts cannot be negative.');
+    assertSafe(`batches.${index}.physical_count`, counted);
     const lot = findLot(lots, count.batch_id, 'batches');
-    deltas.set(lot.id, counted - lot.qtyRemaining);
+    deltas.set(lot.id, roundQty(counted - lot.qtyRemaining));
   }
   const corrections = Array.from(deltas, ([batchId, delta]) => ({ batchId, delta }));
   const differing = corrections.filter(({ delta }) => Math.abs(delta) > QTY_TOLERANCE);
@@ -151,12 +156,14 @@ function countCorrections(body: JsonObject, { lots }: ProductStock): Correction[
 }
 
 function batchCorrection(body: JsonObject, { lots }: ProductStock): Correction {
-  const delta = numberFrom(body.quantity) ?? 0;
+  const delta = roundQty(numberFrom(body.quantity) ?? 0);
   if (delta === 0) invalid('quantity', 'Enter a quantity other than zero.');
+  assertSafe('quantity', delta);
   const batchId = str(body.product_batch_id);
   if (batchId === null) return { batchId, delta };
   const lot = findLot(lots, batchId, 'product_batch_id');
-  if (lot.qtyRemaining + delta < -QTY_TOLERANCE) invalid('quantity', 'That would take the batch below zero.');
+  if (delta < 0 && lot.qtyRemaining + delta < -QTY_TOLERANCE)
+    invalid('quantity', 'That would take the batch below zero.');
   return { batchId, delta };
 }
 

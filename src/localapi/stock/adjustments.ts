@@ -1,11 +1,12 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { insertRow, saveRow } from '@/devicedb/rows';
 import { assertCan, staffCan } from '@/localapi/core/guards';
 import { nextRefTx } from '@/localapi/core/sequences';
 import type { SessionUser } from '@/localapi/core/SessionUser';
 import { UserError } from '@/localapi/core/UserError';
 import { newId } from '@/rules/newId';
 
-import { outsideLots, readProductStock, type ProductStock } from './lots';
+import { outsideLots, readProductStock } from './lots';
 import { adjustTx, QTY_TOLERANCE } from './movements';
 
 /** A request that its maker may decide is applied at once. */
@@ -39,16 +40,20 @@ export async function requestAdjustmentTx(
   assertCan(actor, 'inventory.adjust', 'You can’t adjust stock.');
   const isApproved = staffCan(actor, 'inventory.approve_adjustment');
   // Before the first write: other requests read what is not yet final.
-  if (isApproved) assertCovered(await readProductStock(tx, productId), batchId, delta);
+  if (isApproved) await findPlace(tx, { productId, batchId, delta });
 
   const id = newId();
-  const adjustmentNo = await nextRefTx(tx, 'ADJ');
-  await tx.run(
-    `INSERT INTO stock_adjustments (
-      id, adjustment_no, product_id, batch_id, delta, reason, note, requested_by, created_at
-    ) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)`,
-    [id, adjustmentNo, productId, batchId, delta, reason, note, actor.id, new Date().toISOString()],
-  );
+  await insertRow(tx, 'stock_adjustments', {
+    id,
+    adjustment_no: await nextRefTx(tx, 'ADJ'),
+    product_id: productId,
+    batch_id: batchId,
+    delta,
+    reason,
+    note,
+    requested_by: actor.id,
+    created_at: new Date().toISOString(),
+  });
   if (!isApproved) return { id, status: 'pending' };
   await approveAdjustmentTx(tx, id, actor);
   return { id, status: 'approved' };
@@ -61,9 +66,8 @@ export async function approveAdjustmentTx(
   reviewNotes: string | null = null,
 ): Promise<void> {
   assertCan(decider, 'inventory.approve_adjustment', 'Only a manager can approve stock adjustments.');
-  const adjustment = await findPending(tx, id);
-  const { product_id: productId, batch_id: batchId, delta, adjustment_no, reason, note } = adjustment;
-  assertCovered(await readProductStock(tx, productId), batchId, delta);
+  const { product_id: productId, batch_id, delta, adjustment_no, reason, note } = await findPending(tx, id);
+  const batchId = await findPlace(tx, { productId, batchId: batch_id, delta });
   const at = new Date().toISOString();
   await adjustTx(tx, {
     productId,
@@ -88,11 +92,20 @@ export async function rejectAdjustmentTx(
   await decide(tx, id, { status: 'rejected', decider, at: new Date().toISOString(), reviewNotes });
 }
 
-function assertCovered(stock: ProductStock, batchId: string | null, delta: number): void {
-  if (stock.onHand + delta < -QTY_TOLERANCE) throw new UserError('That would take stock below zero.');
-  if (batchId === null && stock.lots.length > 0 && -delta > outsideLots(stock) + QTY_TOLERANCE) {
+/** The lot to book a difference on, or null for outside lots. Refuses what the stock there does not cover. */
+async function findPlace(
+  tx: AppDbTx,
+  { productId, batchId, delta }: { productId: string; batchId: string | null; delta: number },
+): Promise<string | null> {
+  const stock = await readProductStock(tx, productId);
+  if (stock.isDeleted) throw new UserError(`${stock.name} has been deleted.`);
+  if (delta < 0 && stock.onHand + delta < -QTY_TOLERANCE) throw new UserError('That would take stock below zero.');
+  const inLots = stock.lots.length > 0;
+  if (batchId === null && inLots && -delta > outsideLots(stock) + QTY_TOLERANCE) {
     throw new UserError('That stock is held in lots — pick the lot to reduce.');
   }
+  // Like goods that come back: a product that has stopped tracking lots gets no stock in them.
+  return stock.tracksBatches || (inLots && delta < 0) ? batchId : null;
 }
 
 async function findPending(tx: AppDbTx, id: string): Promise<AdjustmentRow> {
@@ -111,8 +124,6 @@ async function decide(
   decision: { status: string; decider: SessionUser; at: string; reviewNotes: string | null },
 ): Promise<void> {
   const { status, decider, at, reviewNotes } = decision;
-  await tx.run(
-    'UPDATE stock_adjustments SET status = ?, decided_by = ?, decided_at = ?, review_notes = ? WHERE id = ?',
-    [status, decider.id, at, reviewNotes, id],
-  );
+  const changes = { status, decided_by: decider.id, decided_at: at, review_notes: reviewNotes };
+  await saveRow(tx, 'stock_adjustments', id, changes);
 }

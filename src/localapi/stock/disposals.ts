@@ -1,8 +1,10 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { insertRow, saveRow } from '@/devicedb/rows';
 import { assertCan, staffCan } from '@/localapi/core/guards';
 import type { SessionUser } from '@/localapi/core/SessionUser';
 import { UserError } from '@/localapi/core/UserError';
 import { newId } from '@/rules/newId';
+import { roundQty } from '@/rules/roundQty';
 
 import type { StockRequest } from './adjustments';
 import { disposeTx, QTY_TOLERANCE } from './movements';
@@ -27,15 +29,20 @@ export async function requestDisposalTx(
   );
   if (!lot) throw new UserError('Lot not found.');
   if (qty > lot.qty_remaining + QTY_TOLERANCE) {
-    throw new UserError(`Only ${lot.qty_remaining} left in that lot.`);
+    throw new UserError(`Only ${roundQty(lot.qty_remaining)} left in that lot.`);
   }
 
   const id = newId();
-  await tx.run(
-    `INSERT INTO batch_disposals (id, batch_id, product_id, qty, reason, note, requested_by, created_at)
-    VALUES (?, ?, ?, ?, ?, ?, ?, ?)`,
-    [id, batchId, lot.product_id, qty, reason, note || null, actor.id, new Date().toISOString()],
-  );
+  await insertRow(tx, 'batch_disposals', {
+    id,
+    batch_id: batchId,
+    product_id: lot.product_id,
+    qty,
+    reason,
+    note: note || null,
+    requested_by: actor.id,
+    created_at: new Date().toISOString(),
+  });
   if (!staffCan(actor, 'inventory.approve_disposal')) return { id, status: 'pending' };
   await approveDisposalTx(tx, id, actor);
   return { id, status: 'approved' };
@@ -67,10 +74,5 @@ async function findPending(tx: AppDbTx, id: string): Promise<DisposalRow> {
 }
 
 async function decide(tx: AppDbTx, id: string, status: string, decider: SessionUser, at: string): Promise<void> {
-  await tx.run('UPDATE batch_disposals SET status = ?, decided_by = ?, decided_at = ? WHERE id = ?', [
-    status,
-    decider.id,
-    at,
-    id,
-  ]);
+  await saveRow(tx, 'batch_disposals', id, { status, decided_by: decider.id, decided_at: at });
 }

@@ -1,14 +1,16 @@
+import { inTransaction } from '@/devicedb/inTransaction';
 import { requirePermission } from '@/localapi/core/guards';
 import { numberFrom } from '@/localapi/core/numberFrom';
-import { firstParam, pageParams, paginate, str } from '@/localapi/core/params';
+import { firstParam, str } from '@/localapi/core/params';
+import { readPage } from '@/localapi/core/readPage';
 import { invalid, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { WAREHOUSE } from '@/localapi/core/wire';
 import { requireApprover } from '@/localapi/people/approvers';
+import { roundQty } from '@/rules/roundQty';
 
-import type { StockRequest } from './adjustments';
 import { approveDisposalTx, declineDisposalTx, requestDisposalTx } from './disposals';
-import { EXPIRING_LOTS } from './expiringLots';
+import { expiringLotsSql } from './expiringLots';
 import { todayKey } from './lots';
 
 /** What a filter lists and the summary counts. They overlap: a critical lot is also one to warn of and to monitor. */
@@ -52,42 +54,41 @@ export function registerExpiry(router: Router): void {
 async function listExpiringLots(context: RouteContext) {
   requirePermission(context, 'inventory.read');
   const { db, query } = context;
-  const { page, perPage } = pageParams(query, 25);
   const today = todayKey();
   const band = BANDS.get(firstParam(query.urgency) ?? '') ?? 'TRUE';
   const counts = [...BANDS].map(([name, days]) => `count(*) FILTER (WHERE ${days}) AS ${name}`);
   const [summary] = await db.all<Summary>(
     `SELECT count(*) FILTER (WHERE ${band}) AS total, ${counts.join(', ')},
       (SELECT count(DISTINCT batch_id) FROM batch_disposals WHERE status = 'pending') AS pending_approval
-    FROM ${EXPIRING_LOTS} WHERE days <= 90`,
+    FROM ${expiringLotsSql('?')} WHERE days <= 90`,
     [today],
   );
-  const lots = await db.all<ExpiringLot>(
-    `SELECT lots.id, lots.product_id, products.name AS product_name, lot_no, expiry_date, days, qty_remaining,
+  const { total = 0, ...counted } = summary ?? {};
+  const found = await readPage<ExpiringLot>(db, query, {
+    total,
+    params: [today],
+    sql: `SELECT lots.id, lots.product_id, products.name AS product_name, lot_no, expiry_date, days, qty_remaining,
       EXISTS (SELECT 1 FROM batch_disposals WHERE batch_id = lots.id AND status = 'pending') AS has_pending_disposal
-    FROM ${EXPIRING_LOTS} lots JOIN products ON products.id = lots.product_id
+    FROM ${expiringLotsSql('?')} lots JOIN products ON products.id = lots.product_id
     WHERE days <= 90 AND ${band}
     ORDER BY expiry_date, products.name COLLATE NOCASE, position
     LIMIT ? OFFSET ?`,
-    [today, perPage, (page - 1) * perPage],
-  );
-  const { total = 0, ...counted } = summary ?? {};
-  return { data: paginate(lots.map(expiringLotRecord), total, page, perPage), summary: counted };
+  });
+  return { data: { ...found, data: found.data.map(expiringLotRecord) }, summary: counted };
 }
 
 async function disposeOfLot(context: RouteContext) {
   const actor = requirePermission(context, 'inventory.dispose');
-  const { body, params } = context;
-  const qty = numberFrom(body.disposed_quantity) ?? 0;
+  const { body, db, params } = context;
+  const qty = roundQty(numberFrom(body.disposed_quantity) ?? 0);
   if (qty <= 0) invalid('disposed_quantity', 'Enter a quantity above zero.');
   const sent = str(body.reason) ?? '';
   const reason = STORED_REASONS.get(sent) ?? invalid('reason', 'Pick a reason.');
   const note = [sent !== reason && `(${sent})`, str(body.notes)].filter(Boolean).join(' ');
-  let disposal: StockRequest | undefined;
-  await context.db.transaction(async (tx) => {
-    disposal = await requestDisposalTx(tx, { batchId: params.id ?? '', qty, reason, note, actor });
-  });
-  const message = disposal?.status === 'approved' ? 'Disposal recorded.' : 'Disposal request submitted for approval.';
+  const disposal = await inTransaction(db, (tx) =>
+    requestDisposalTx(tx, { batchId: params.id ?? '', qty, reason, note, actor }),
+  );
+  const message = disposal.status === 'approved' ? 'Disposal recorded.' : 'Disposal request submitted for approval.';
   return ok({ message, data: disposal }, 201);
 }
 

@@ -1,7 +1,9 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { insertRow } from '@/devicedb/rows';
 import { UserError } from '@/localapi/core/UserError';
 import { phDayKey, type Instant } from '@/rules/businessTime';
 import { newId } from '@/rules/newId';
+import { roundQty } from '@/rules/roundQty';
 
 import { groupByProduct } from './groupByProduct';
 import { QTY_TOLERANCE } from './movements';
@@ -24,6 +26,7 @@ export interface ProductStock {
   productId: string;
   /** Null when there is no such product. */
   name: string | null;
+  isDeleted: boolean;
   tracksBatches: boolean;
   onHand: number;
   /** First expiry first, lots without an expiry last. */
@@ -54,7 +57,7 @@ export async function readStocks(db: AppDbTx, productIds: readonly string[]): Pr
 }
 
 export function outsideLots({ onHand, lots }: ProductStock): number {
-  const outside = onHand - sumOf(lots);
+  const outside = roundQty(onHand - sumOf(lots));
   return outside > QTY_TOLERANCE ? outside : 0;
 }
 
@@ -92,18 +95,22 @@ export async function ensureBatchTx(
     return lot.id;
   }
   const id = newId();
-  await tx.run(
-    `INSERT INTO product_batches (
-      id, product_id, lot_no, expiry_date, qty_remaining, unit_cost, received_at, is_active
-    ) VALUES (?, ?, ?, ?, 0, ?, ?, 1)`,
-    [id, productId, lotNo, expiryDate, unitCost, at],
-  );
+  await insertRow(tx, 'product_batches', {
+    id,
+    product_id: productId,
+    lot_no: lotNo,
+    expiry_date: expiryDate,
+    qty_remaining: 0,
+    unit_cost: unitCost,
+    received_at: at,
+  });
   return id;
 }
 
 interface StockRow {
   product_id: string;
   name: string;
+  is_deleted: number;
   track_batches: number;
   on_hand: number;
   /** Null, with the columns after it, when the product has no lot to list. */
@@ -118,7 +125,8 @@ interface StockRow {
 
 async function readStockRows(db: AppDbTx, productIds: readonly string[], includeEmpty: boolean): Promise<StockRow[]> {
   return db.all(
-    `SELECT products.id AS product_id, products.name, products.track_batches, ifnull(qty_on_hand, 0) AS on_hand,
+    `SELECT products.id AS product_id, products.name, deleted_at IS NOT NULL AS is_deleted, products.track_batches,
+      ifnull(qty_on_hand, 0) AS on_hand,
       lots.id, lots.lot_no, lots.expiry_date, lots.qty_remaining, lots.unit_cost, lots.received_at, lots.is_active
     FROM products
     LEFT JOIN inventory ON inventory.product_id = products.id
@@ -134,6 +142,7 @@ function stockOf(productId: string, rows: readonly StockRow[]): ProductStock {
   return {
     productId,
     name: product?.name ?? null,
+    isDeleted: product?.is_deleted === 1,
     tracksBatches: product?.track_batches === 1,
     onHand: product?.on_hand ?? 0,
     lots: rows.flatMap(({ id, ...row }) => (id === null ? [] : [{ id, ...lotOf(productId, row) }])),

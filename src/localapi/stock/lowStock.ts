@@ -1,15 +1,20 @@
-import type { Instant } from '@/rules/businessTime';
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { lowStockAlertDays } from '@/devicedb/tenant';
 
 const WEEK = 7 * 86_400_000;
 
-/** Each product's `units` sold at the register in the last 7 days, in base units. */
-export function weekSalesSql(now: Instant = Date.now()): string {
-  const weekAgo = new Date(new Date(now).getTime() - WEEK).toISOString();
-  // From the week's sales down to their products, once for all rows that ask.
+/** What the SQL below binds: since when sales count, and for how many days the stock should last. */
+export async function lowStockParams(db: AppDbTx, now = new Date()): Promise<[since: string, days: number]> {
+  return [new Date(now.getTime() - WEEK).toISOString(), await lowStockAlertDays(db)];
+}
+
+/** For FROM: each product's `units` sold at the register since then, in base units. */
+export function soldUnitsSql(since: string): string {
+  // From the sales down to their products, once for all rows that ask.
   return `(
     SELECT item.product_id, sum(item.quantity * item.pack_size) AS units
     FROM pos_transactions sale CROSS JOIN pos_transaction_items item ON item.transaction_id = sale.id
-    WHERE sale.transacted_at >= '${weekAgo}' AND sale.status = 'completed'
+    WHERE sale.transacted_at >= ${since} AND sale.status = 'completed'
     GROUP BY item.product_id
   )`;
 }
@@ -18,16 +23,16 @@ export function weekSalesSql(now: Instant = Date.now()): string {
  * The condition under which the inventory row `i` runs low: it has reached its reorder point, or covers no more than
  * these days at the rate of its `week`. Out of stock is not low.
  */
-export function runsLowSql(days: number): string {
+export function runsLowSql(days: string): string {
   return `(i.qty_on_hand > 0 AND (
-    (i.reorder_point > 0 AND i.qty_on_hand <= i.reorder_point) OR 7 * i.qty_on_hand <= week.units * ${Math.trunc(days)}
+    (i.reorder_point > 0 AND i.qty_on_hand <= i.reorder_point) OR 7 * i.qty_on_hand <= week.units * ${days}
   ))`;
 }
 
 /** The condition under which a product `p` runs low. */
-export function lowStockSql(days: number, now?: Instant): string {
+export function lowStockSql(since: string, days: string): string {
   return `p.id IN (
-    SELECT i.product_id FROM inventory i LEFT JOIN ${weekSalesSql(now)} week ON week.product_id = i.product_id
+    SELECT i.product_id FROM inventory i LEFT JOIN ${soldUnitsSql(since)} week ON week.product_id = i.product_id
     WHERE ${runsLowSql(days)}
   )`;
 }

@@ -1,6 +1,7 @@
 import { givenFilters } from '@/localapi/core/givenFilters';
 import { requirePermission } from '@/localapi/core/guards';
-import { dayWindow, firstParam, likePattern, pageParams, paginate, str } from '@/localapi/core/params';
+import { dayWindow, firstParam, likePattern, str } from '@/localapi/core/params';
+import { countRows, readPage } from '@/localapi/core/readPage';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
 import { modelRef, person, WAREHOUSE } from '@/localapi/core/wire';
 
@@ -30,14 +31,13 @@ export function registerMovements(router: Router): void {
 async function listMovements(context: RouteContext) {
   requirePermission(context, 'inventory.read');
   const { db, query } = context;
-  const { page, perPage } = pageParams(query, 30);
   const { where, params } = movementFilters(query);
-  const [{ total } = { total: 0 }] = await db.all<{ total: number }>(
-    `SELECT count(*) AS total FROM inventory_transactions WHERE ${where}`,
+  const total = await countRows(db, `inventory_transactions WHERE ${where}`, params);
+  const found = await readPage<MovementRow>(db, query, {
+    perPage: 30,
+    total,
     params,
-  );
-  const rows = await db.all<MovementRow>(
-    `SELECT moved.id, moved.product_id, products.name AS product_name, moved.type, moved.qty, moved.qty_before,
+    sql: `SELECT moved.id, moved.product_id, products.name AS product_name, moved.type, moved.qty, moved.qty_before,
       moved.qty_after, moved.reference_type, moved.reference_id, lots.lot_no, moved.transacted_at,
       users.name AS decided_by, moved.note
     FROM (
@@ -52,9 +52,8 @@ async function listMovements(context: RouteContext) {
       ON disposals.id = moved.reference_id AND moved.reference_type = 'batch_disposal'
     LEFT JOIN users ON users.id = ifnull(adjustments.decided_by, disposals.decided_by)
     ORDER BY moved.transacted_at DESC, moved.position DESC`,
-    [...params, perPage, (page - 1) * perPage],
-  );
-  return paginate(rows.map(movementRecord), total, page, perPage);
+  });
+  return { ...found, data: found.data.map(movementRecord) };
 }
 
 function movementFilters(query: Query) {

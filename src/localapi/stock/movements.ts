@@ -1,5 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { insertRow, saveRow } from '@/devicedb/rows';
+import { assertSafe } from '@/localapi/core/assertSafe';
 import { UserError } from '@/localapi/core/UserError';
 import { roundCentavos } from '@/rules/money';
 import { newId } from '@/rules/newId';
@@ -105,6 +106,7 @@ async function moveTx(
 ): Promise<void> {
   const now = new Date().toISOString();
   const after = roundQty(onHand + qty);
+  if (qty > 0) assertSafe('quantity', after, after * avgCost);
   const writes = [];
   if (batchId !== null) {
     if (inLot === null) throw new Error(`Batch not found: ${batchId}`);

@@ -1,16 +1,16 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
-import { lowStockAlertDays } from '@/devicedb/tenant';
 import { givenFilters } from '@/localapi/core/givenFilters';
 import { requirePermission } from '@/localapi/core/guards';
 import { firstParam, likePattern, pageParams, paginate, str } from '@/localapi/core/params';
+import { countRows, readPage } from '@/localapi/core/readPage';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { WAREHOUSE } from '@/localapi/core/wire';
 
 import { readReservations } from './availability';
-import { lowStockSql } from './lowStock';
+import { lowStockParams, lowStockSql } from './lowStock';
 
-const STOCKED_PRODUCTS = `
-  FROM products p LEFT JOIN inventory i ON i.product_id = p.id
+/** For FROM. */
+const STOCKED_PRODUCTS = `products p LEFT JOIN inventory i ON i.product_id = p.id
   WHERE p.is_active = 1 AND p.is_trackable = 1`;
 
 interface LevelRow {
@@ -31,7 +31,6 @@ export function registerStock(router: Router): void {
 async function listStockLevels(context: RouteContext) {
   requirePermission(context, 'inventory.read');
   const { db, query } = context;
-  const { page, perPage } = pageParams(query, 30);
   const search = str(firstParam(query.search));
   const low = await lowProducts(db);
   const { where, params } = givenFilters([
@@ -39,18 +38,19 @@ async function listStockLevels(context: RouteContext) {
     ['p.id IN (SELECT value FROM json_each(?))', isOn(query.low_stock) ? JSON.stringify([...low]) : null],
     ['ifnull(i.qty_on_hand, 0) <= ?', isOn(query.out_of_stock) ? 0 : null],
   ]);
-  const [count] = await db.all<{ total: number }>(`SELECT count(*) AS total ${STOCKED_PRODUCTS} AND ${where}`, params);
-  const rows = await db.all<LevelRow>(
-    `SELECT p.id, p.name, p.sku, p.barcode, ifnull(i.qty_on_hand, 0) AS on_hand,
+  const found = await readPage<LevelRow>(db, query, {
+    perPage: 30,
+    total: await countRows(db, `${STOCKED_PRODUCTS} AND ${where}`, params),
+    params,
+    sql: `SELECT p.id, p.name, p.sku, p.barcode, ifnull(i.qty_on_hand, 0) AS on_hand,
       ifnull(i.reorder_point, 0) AS reorder_point
-    ${STOCKED_PRODUCTS} AND ${where}
+    FROM ${STOCKED_PRODUCTS} AND ${where}
     ORDER BY p.name COLLATE NOCASE, p.id
     LIMIT ? OFFSET ?`,
-    [...params, perPage, (page - 1) * perPage],
-  );
+  });
   const reserved = await readReservations(db);
-  const data = rows.map((row) => stockLevelRecord(row, reserved.get(row.id) ?? 0, low.has(row.id)));
-  return paginate(data, count?.total ?? 0, page, perPage);
+  const data = found.data.map((row) => stockLevelRecord(row, reserved.get(row.id) ?? 0, low.has(row.id)));
+  return { ...found, data };
 }
 
 async function listLowStock(context: RouteContext) {
@@ -59,8 +59,9 @@ async function listLowStock(context: RouteContext) {
   const rows = await db.all<{ product_id: string; name: string; qty_on_hand: number; reorder_point: number }>(
     `SELECT p.id AS product_id, p.name, ifnull(i.qty_on_hand, 0) AS qty_on_hand,
       ifnull(i.reorder_point, 0) AS reorder_point
-    ${STOCKED_PRODUCTS} AND (ifnull(i.qty_on_hand, 0) <= 0 OR ${lowStockSql(await lowStockAlertDays(db))})
+    FROM ${STOCKED_PRODUCTS} AND (ifnull(i.qty_on_hand, 0) <= 0 OR ${lowStockSql('?1', '?2')})
     ORDER BY ifnull(i.qty_on_hand, 0), p.name COLLATE NOCASE`,
+    await lowStockParams(db),
   );
   const data = rows.filter((row) => row.qty_on_hand > 0);
   return { count: data.length, out_of_stock_count: rows.length - data.length, data };
@@ -75,7 +76,8 @@ function listWarehouses(context: RouteContext) {
 /** Found once per request: it sums up a whole week of sales. */
 async function lowProducts(db: AppDbTx): Promise<ReadonlySet<string>> {
   const rows = await db.all<{ id: string }>(
-    `SELECT p.id ${STOCKED_PRODUCTS} AND ${lowStockSql(await lowStockAlertDays(db))}`,
+    `SELECT p.id FROM ${STOCKED_PRODUCTS} AND ${lowStockSql('?1', '?2')}`,
+    await lowStockParams(db),
   );
   return new Set(rows.map(({ id }) => id));
 }
