@@ -27,18 +27,20 @@ export async function requireApprover(context: RouteContext, permission: Permiss
 
 /** An active user with this PIN who holds the permission; "*" asks for an owner. All approvals share one throttle. */
 export async function findApprover(db: AppDb, pin: string, permission: string): Promise<SessionUser | null> {
-  return throttled(db, 'approver', async () => {
-    const candidates = await db.all<SecretHash & { id: string }>(
-      `SELECT id, secret_salt AS salt, secret_hash AS hash, secret_rounds AS rounds
-      FROM users
-      WHERE is_active = 1 AND EXISTS (
-        SELECT 1 FROM role_permissions WHERE role_id = users.role_id AND permission IN ('*', ?)
-      )`,
-      [permission],
-    );
-    for (const candidate of candidates) {
-      if (await verifySecret(pin, candidate)) return getSessionUser(db, candidate.id);
-    }
-    return null;
-  });
+  return throttled(db, 'approver', () => findByPin(db, pin, permission), { isShared: true });
+}
+
+async function findByPin(db: AppDb, pin: string, permission: string): Promise<SessionUser | null> {
+  const candidates = await db.all<SecretHash & { id: string }>(
+    `SELECT id, secret_salt AS salt, secret_hash AS hash, secret_rounds AS rounds
+    FROM users
+    WHERE is_active = 1 AND EXISTS (
+      SELECT 1 FROM role_permissions WHERE role_id = users.role_id AND permission IN ('*', ?)
+    )`,
+    [permission],
+  );
+  for (const candidate of candidates) {
+    if (await verifySecret(pin, candidate)) return getSessionUser(db, candidate.id);
+  }
+  return null;
 }

@@ -1,4 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { inTransaction } from '@/devicedb/inTransaction';
+import { insertRow, saveRow } from '@/devicedb/rows';
 import { beyond, requirePermission } from '@/localapi/core/guards';
 import { str } from '@/localapi/core/params';
 import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
@@ -42,44 +44,45 @@ async function createRole(context: RouteContext) {
   const name = requiredName(body.name);
   const permissions = 'permission_ids' in body ? grantable(caller, body.permission_ids) : [];
   const id = newId();
-  await db.transaction(async (tx) => {
+  const role = await inTransaction(db, async (tx) => {
     await assertNameFree(tx, name);
-    await tx.run('INSERT INTO roles (id, name, is_system, created_at) VALUES (?, ?, 0, ?)', [
-      id,
-      name,
-      new Date().toISOString(),
-    ]);
+    await insertRow(tx, 'roles', { id, name, is_system: 0, created_at: new Date().toISOString() });
     await setPermissionsTx(tx, id, permissions);
+    return findRole(tx, id);
   });
-  return ok({ data: wireRole(await findRole(db, id)) }, 201);
+  return ok({ data: wireRole(role) }, 201);
 }
 
 async function renameRole(context: RouteContext) {
-  requirePermission(context, 'roles.update');
+  const caller = requirePermission(context, 'roles.update');
   const { body, db, params } = context;
-  await db.transaction(async (tx) => {
+  const renamed = await inTransaction(db, async (tx) => {
     const role = await findRole(tx, params.id);
     if (role.isSystem) fail(422, 'System roles cannot be renamed.');
+    assertManageable(caller, role);
     const name = requiredName(body.name);
     await assertNameFree(tx, name, role.id);
-    await tx.run('UPDATE roles SET name = ? WHERE id = ?', [name, role.id]);
+    await saveRow(tx, 'roles', role.id, { name });
+    return { ...role, name };
   });
-  return { data: wireRole(await findRole(db, params.id)) };
+  return { data: wireRole(renamed) };
 }
 
 async function changePermissions(context: RouteContext) {
   const caller = requirePermission(context, 'roles.update');
   const { body, db, params } = context;
-  await db.transaction(async (tx) => {
+  const changed = await inTransaction(db, async (tx) => {
     const role = await findRole(tx, params.id);
     if (isOwner(role.permissions)) fail(422, 'Owner role permissions cannot be modified.');
     if (role.id === caller.roleId && !isOwner(caller.permissions)) {
       fail(403, 'You cannot change the permissions of your own role.');
     }
+    assertManageable(caller, role);
     if (!('permission_ids' in body)) invalid('permission_ids', 'The permission ids field is required.');
     await setPermissionsTx(tx, role.id, grantable(caller, body.permission_ids));
+    return findRole(tx, role.id);
   });
-  return { data: wireRole(await findRole(db, params.id)) };
+  return { data: wireRole(changed) };
 }
 
 async function deleteRole(context: RouteContext) {
@@ -89,6 +92,7 @@ async function deleteRole(context: RouteContext) {
     const role = await findRole(tx, params.id);
     if (role.isSystem) fail(422, 'System roles cannot be deleted.');
     if (role.userCount > 0) fail(422, 'Cannot delete a role that has users assigned to it.');
+    assertManageable(caller, role);
     assertCanManageUsers(caller);
     await tx.run('DELETE FROM roles WHERE id = ?', [role.id]);
   });
@@ -97,6 +101,13 @@ async function deleteRole(context: RouteContext) {
 
 async function findRole(db: AppDbTx, id: string | undefined): Promise<LocalRole> {
   return (await listRoles(db)).find((role) => role.id === id) ?? notFound('Role');
+}
+
+/** Who could take rights out of a role could then manage its users, and sign in as one of them. */
+function assertManageable(caller: SessionUser, role: LocalRole): void {
+  if (beyond(caller, role.permissions).length > 0) {
+    fail(403, 'You cannot manage a role with more access than your own.');
+  }
 }
 
 function requiredName(value: unknown): string {

@@ -40,7 +40,7 @@ test('each failure from the fifth on locks for longer, and a right secret starts
   expect(await attempts()).toMatchObject({ fails: 11 });
   expect(await logIn('2222')).toMatchObject({ id: ana.id, roleName: 'Cashier' });
   expect(await logIn('0000')).toBeNull();
-  expect(await attempts()).toEqual({ fails: 1, until: 0 });
+  expect(await attempts()).toMatchObject({ fails: 1, until: 0 });
 });
 
 test('of many attempts made at once no failure is lost and none gets past the lock', async () => {
@@ -51,7 +51,7 @@ test('of many attempts made at once no failure is lost and none gets past the lo
     'locked out',
     'locked out',
   ]);
-  expect(await attempts()).toEqual({ fails: 5, until: START + 30_000 });
+  expect(await attempts()).toMatchObject({ fails: 5, until: START + 30_000 });
 });
 
 test('who is given a new secret gets in with it at once', async () => {
@@ -62,11 +62,34 @@ test('who is given a new secret gets in with it at once', async () => {
   expect(await logIn(' with blanks ')).toMatchObject({ secretMethod: 'password' });
 });
 
-test('a lock set while the clock was years ahead does not last for years', async () => {
+test('a lock outlasts a clock that is set back, by 15 minutes at most', async () => {
   shop.at('2031-01-01T00:00:00Z');
   for (let time = 0; time < 5; time += 1) await logIn('0000');
   after(0);
+  await expect(logIn('2222')).rejects.toMatchObject({ retryAfterSec: 900 });
+  after(899);
+  await expect(logIn('2222')).rejects.toMatchObject({ retryAfterSec: 1 });
+  after(900);
   expect(await logIn('2222')).toMatchObject({ id: ana.id });
+});
+
+test('a manager can’t find the owner’s PIN between approvals of their own', async () => {
+  await addStaff(shop.db, 'Max', 'role_manager', '5555');
+  const approve = (pin: string) => findApprover(shop.db, pin, 'orders.cancel');
+  for (const guess of ['0001', '0002', '0003', '0004', '0005']) {
+    expect(await approve('5555')).toMatchObject({ name: 'Max' });
+    expect(await approve(guess)).toBeNull();
+  }
+  await expect(approve('5555')).rejects.toThrow('Too many attempts, try again in 30s.');
+  after(31);
+  expect(await approve('5555')).toMatchObject({ name: 'Max' });
+  expect(await approve('0006')).toBeNull();
+  await expect(approve('5555')).rejects.toThrow('Too many attempts, try again in 60s.');
+
+  // 15 minutes after the last failure it counts as a first one again.
+  after(31 + 900);
+  for (const guess of ['0007', '0008', '0009', '0010']) expect(await approve(guess)).toBeNull();
+  expect(await approve('5555')).toMatchObject({ name: 'Max' });
 });
 
 test('nobody can sign in as who is gone, and no attempt is counted', async () => {
@@ -81,7 +104,7 @@ test.each(['not JSON', '[1]', '{"fails":"x","until":null}'])(
   async (record) => {
     await setKv(shop.db, `auth_throttle:login:${ana.id}`, record);
     expect(await logIn('0000')).toBeNull();
-    expect(await attempts()).toEqual({ fails: 1, until: 0 });
+    expect(await attempts()).toMatchObject({ fails: 1, until: 0 });
   },
 );
 

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 
+import { insertRow } from '@/devicedb/rows';
 import { LOCAL_CATALOG } from '@/rules/permissions';
 import { openShop, type Shop } from '@/testing/shop';
 import { addStaff } from '@/testing/staff';
@@ -24,7 +25,8 @@ beforeAll(async () => {
     gone: await addStaff(shop.db, 'gone', 'role_manager'),
   };
   await shop.api.patch(`/users/${people.gone?.id}/deactivate`);
-  await shop.db.run("INSERT INTO roles (id, name, created_at) VALUES ('unused', 'Unused', '2026-01-01')");
+  for (const id of ['unused', 'auditor']) await insertRow(shop.db, 'roles', { id, name: id, created_at: '2026-01-01' });
+  await insertRow(shop.db, 'role_permissions', { role_id: 'auditor', permission: 'reports.read' });
 });
 afterAll(() => shop.close());
 
@@ -37,6 +39,7 @@ const accounts = async () => [
 const NOT_SIGNED_IN = [401, 'Unauthenticated.'] as const;
 const UNAUTHORIZED = [403, 'This action is unauthorized.'] as const;
 const BEYOND_ROLE = [403, 'You cannot assign a role with more access than your own.'] as const;
+const BEYOND_OTHER_ROLE = [403, 'You cannot manage a role with more access than your own.'] as const;
 const BEYOND_USER = [403, 'You cannot manage a user with more access than your own.'] as const;
 const LAST_OWNER = [422, 'Keep at least one active Owner.'] as const;
 const NAME_TAKEN = [422, 'The name has already been taken.'] as const;
@@ -93,6 +96,15 @@ test.each([
     { permission_ids: ['users.read', 'settings.manage'] },
     [422, "You cannot grant settings.manage: you don't hold it.", 'permission_ids.1'],
   ],
+  [
+    'ofelia',
+    'empties the role of the managers',
+    'put /admin/roles/role_manager/permissions',
+    { permission_ids: [] },
+    BEYOND_OTHER_ROLE,
+  ],
+  ['ofelia', 'renames a role that may do more', 'put /admin/roles/auditor', { name: 'X' }, BEYOND_OTHER_ROLE],
+  ['ofelia', 'deletes a role that may do more', 'delete /admin/roles/auditor', {}, BEYOND_OTHER_ROLE],
   [
     'ofelia',
     'makes a role that may do more',

@@ -8,10 +8,11 @@ const FREE_ATTEMPTS = 5;
 const FIRST_LOCK = 30_000;
 const LONGEST_LOCK = 900_000;
 
-/** The failed attempts in a row, and the time before which no further one is let in. */
+/** The failed attempts in a row, the time before which no further one is let in, and the time of the last one. */
 interface ThrottleState {
   fails: number;
   until: number;
+  failedAt: number;
 }
 
 export class LockedOutError extends UserError {
@@ -22,16 +23,26 @@ export class LockedOutError extends UserError {
   }
 }
 
-/** Runs a check of a secret unless its key is locked, and counts it as failed when it finds nothing. */
-export async function throttled<T>(db: AppDb, key: string, check: () => Promise<T | null>): Promise<T | null> {
+/**
+ * Runs a check of a secret unless its key is locked, and counts it as failed when it finds nothing. A success clears the
+ * count, but not where many people share a key: with a secret of one's own one could guess those of others for ever.
+ * Such a count fades with time.
+ */
+export async function throttled<T>(
+  db: AppDb,
+  key: string,
+  check: () => Promise<T | null>,
+  { isShared = false } = {},
+): Promise<T | null> {
+  await shortenLock(db, key);
   assertNotLockedOut(await readState(db, key));
   const found = await check();
   await db.transaction(async (tx) => {
     const state = await readState(tx, key);
     // Of attempts made at the same time, those after the one that set the lock learn nothing.
     assertNotLockedOut(state);
-    if (found === null) await setKv(tx, entry(key), JSON.stringify(afterFailure(state)));
-    else await forgetAttempts(tx, key);
+    if (found === null) await saveState(tx, key, afterFailure(state, isShared));
+    else if (!isShared) await forgetAttempts(tx, key);
   });
   return found;
 }
@@ -40,23 +51,36 @@ export async function forgetAttempts(tx: AppDbTx, key: string): Promise<void> {
   await tx.run('DELETE FROM kv WHERE key = ?', [entry(key)]);
 }
 
+/** A lock that was set while the device's clock was ahead lasts no longer than the longest from now on. */
+async function shortenLock(db: AppDb, key: string): Promise<void> {
+  const until = Date.now() + LONGEST_LOCK;
+  if ((await readState(db, key)).until <= until) return;
+  await db.transaction(async (tx) => {
+    const state = await readState(tx, key);
+    if (state.until > until) await saveState(tx, key, { ...state, until });
+  });
+}
+
 function assertNotLockedOut({ until }: ThrottleState): void {
   const remaining = until - Date.now();
-  // No lock is longer than the longest: this one was set while the device's clock was ahead.
-  if (remaining > LONGEST_LOCK) return;
   if (remaining > 0) throw new LockedOutError(Math.ceil(remaining / 1000));
 }
 
 /** From the fifth failure on each one locks for twice as long as the one before. */
-function afterFailure(state: ThrottleState): ThrottleState {
-  const fails = state.fails + 1;
-  if (fails < FREE_ATTEMPTS) return { fails, until: 0 };
-  return { fails, until: Date.now() + Math.min(FIRST_LOCK * 2 ** (fails - FREE_ATTEMPTS), LONGEST_LOCK) };
+function afterFailure(state: ThrottleState, fades: boolean): ThrottleState {
+  const failedAt = Date.now();
+  const fails = fades && failedAt - state.failedAt >= LONGEST_LOCK ? 1 : state.fails + 1;
+  if (fails < FREE_ATTEMPTS) return { fails, until: 0, failedAt };
+  return { fails, until: failedAt + Math.min(FIRST_LOCK * 2 ** (fails - FREE_ATTEMPTS), LONGEST_LOCK), failedAt };
 }
 
 async function readState(db: AppDbTx, key: string): Promise<ThrottleState> {
   const stored = parseJsonObject(await getKv(db, entry(key)));
-  return { fails: num(stored?.fails), until: num(stored?.until) };
+  return { fails: num(stored?.fails), until: num(stored?.until), failedAt: num(stored?.failedAt) };
+}
+
+async function saveState(tx: AppDbTx, key: string, state: ThrottleState): Promise<void> {
+  await setKv(tx, entry(key), JSON.stringify(state));
 }
 
 function entry(key: string): string {

@@ -1,4 +1,5 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { inTransaction } from '@/devicedb/inTransaction';
 import { getStoreSettings } from '@/devicedb/storeSettings';
 import { beyond, requirePermission, signedIn } from '@/localapi/core/guards';
 import { bool, firstParam, pageParams, paginate, slicePage, str } from '@/localapi/core/params';
@@ -11,7 +12,7 @@ import { localBranch, splitName } from './localIdentity';
 import { listRoles, type LocalRole } from './roles';
 import { verifyUserLogin } from './secretChecks';
 import { hashSecret, isPin, secretText, validateSecret } from './secrets';
-import { findUser, insertUser, isUserNameTaken, listUsers, setUserSecretTx, updateUserTx } from './users';
+import { findUser, insertUserTx, isUserNameTaken, listUsers, setUserSecretTx, updateUserTx } from './users';
 
 export function registerUsers(router: Router): void {
   router.get('/users', searchUsers);
@@ -52,16 +53,16 @@ async function inviteUser(context: RouteContext) {
   const method = str(body.pin) ? 'pin' : 'password';
   const secret = secretText(body[method]);
   const secretHash = await hashSecret(secret);
-  let id = '';
-  await db.transaction(async (tx) => {
+  const data = await inTransaction(db, async (tx) => {
     const name = await freeName(tx, body.name);
     const roleId = str(body.role_id) ?? invalid('role_id', 'The role id field is required.');
     assertAssignable(caller, await findRole(tx, roleId));
     if (!str(secret)) invalid('pin', 'A PIN or password is required for the new user.');
     validateSecret(method, secret);
-    ({ id } = await insertUser(tx, { name, roleId, method }, secretHash));
+    const { id } = await insertUserTx(tx, { name, roleId, method }, secretHash);
+    return readUser(tx, id);
   });
-  return ok({ message: 'User created.', data: await readUser(db, id) }, 201);
+  return ok({ message: 'User created.', data }, 201);
 }
 
 function listInvitations(context: RouteContext) {
@@ -88,7 +89,7 @@ async function showUser(context: RouteContext) {
 async function updateUser(context: RouteContext) {
   const caller = requirePermission(context, PERMISSIONS.usersManage);
   const { body, db, params } = context;
-  await db.transaction(async (tx) => {
+  return inTransaction(db, async (tx) => {
     const user = await manageableUser(tx, caller, params.id);
     const name = 'name' in body ? await freeName(tx, body.name, user.id) : user.name;
     const roleId = str(body.role_id) ?? user.roleId;
@@ -101,8 +102,8 @@ async function updateUser(context: RouteContext) {
     }
     const isActive = 'is_active' in body ? bool(body.is_active) : user.isActive;
     await updateUserTx(tx, user, { name, roleId, isActive });
+    return readUser(tx, user.id);
   });
-  return readUser(db, params.id);
 }
 
 async function deactivateUser(context: RouteContext) {

@@ -1,4 +1,6 @@
 import type { AppDb, AppDbTx } from '@/devicedb/AppDb';
+import { inTransaction } from '@/devicedb/inTransaction';
+import { insertRow, saveRow } from '@/devicedb/rows';
 import { notFound } from '@/localapi/core/replies';
 import type { LocalUser, SessionUser } from '@/localapi/core/SessionUser';
 import { UserError } from '@/localapi/core/UserError';
@@ -66,29 +68,27 @@ export async function findUser(db: AppDbTx, id: string | undefined): Promise<Ses
 }
 
 export async function createUser(
-  db: AppDbTx,
+  db: AppDb,
   { name, roleId, method, secret, actor }: NewUser & { secret: string; actor: Actor },
 ): Promise<LocalUser> {
   assertCanManageUsers(actor);
   if (!name.trim()) throw new UserError('Name is required.');
   validateSecret(method, secret);
-  return insertUser(db, { name: name.trim(), roleId, method }, await hashSecret(secret));
+  const secretHash = await hashSecret(secret);
+  return inTransaction(db, (tx) => insertUserTx(tx, { name: name.trim(), roleId, method }, secretHash));
 }
 
 /** For a caller who has checked the fields, in the transaction that they were checked in. */
-export async function insertUser(
-  db: AppDbTx,
+export async function insertUserTx(
+  tx: AppDbTx,
   { name, roleId, method }: NewUser,
-  { salt, hash, rounds }: SecretHash,
+  secretHash: SecretHash,
 ): Promise<LocalUser> {
   const id = newId();
   const now = new Date().toISOString();
-  await db.run(
-    `INSERT INTO users (id, name, role_id, secret_method, secret_salt, secret_hash, secret_rounds, created_at, updated_at)
-    VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)`,
-    [id, name, roleId, method, salt, hash, rounds, now, now],
-  );
-  return findUser(db, id);
+  const secret = secretColumns(method, secretHash);
+  await insertRow(tx, 'users', { id, name, role_id: roleId, ...secret, created_at: now, updated_at: now });
+  return findUser(tx, id);
 }
 
 export async function setUserSecret(
@@ -109,13 +109,10 @@ export async function setUserSecretTx(
   tx: AppDbTx,
   userId: string,
   method: SecretMethod,
-  { salt, hash, rounds }: SecretHash,
+  secretHash: SecretHash,
 ): Promise<void> {
-  await tx.run(
-    `UPDATE users SET secret_method = ?, secret_salt = ?, secret_hash = ?, secret_rounds = ?, updated_at = ?
-    WHERE id = ?`,
-    [method, salt, hash, rounds, new Date().toISOString(), userId],
-  );
+  const secret = secretColumns(method, secretHash);
+  await saveRow(tx, 'users', userId, { ...secret, updated_at: new Date().toISOString() });
   await forgetAttempts(tx, loginKey(userId));
 }
 
@@ -138,13 +135,8 @@ export async function updateUserTx(
     );
     if (owners.length === 0) throw new UserError('Keep at least one active Owner.');
   }
-  await tx.run('UPDATE users SET name = ?, role_id = ?, is_active = ?, updated_at = ? WHERE id = ?', [
-    name,
-    roleId,
-    state,
-    new Date().toISOString(),
-    id,
-  ]);
+  const updatedAt = new Date().toISOString();
+  await saveRow(tx, 'users', id, { name, role_id: roleId, is_active: state, updated_at: updatedAt });
 }
 
 /** The throttle of a user's own secret, wherever it is asked for. */
@@ -156,6 +148,10 @@ export function assertCanManageUsers(actor: Actor): void {
   if (actor !== 'bootstrap' && !permissionAllowed(actor.permissions, PERMISSIONS.usersManage)) {
     throw new UserError('You don’t have permission to manage users.');
   }
+}
+
+function secretColumns(method: SecretMethod, { salt, hash, rounds }: SecretHash) {
+  return { secret_method: method, secret_salt: salt, secret_hash: hash, secret_rounds: rounds };
 }
 
 function toLocalUser(row: UserRow): LocalUser {
