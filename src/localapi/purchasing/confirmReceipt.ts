@@ -1,4 +1,5 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { saveRow } from '@/devicedb/rows';
 import { UserError } from '@/localapi/core/UserError';
 import { ensureBatchTx } from '@/localapi/stock/lots';
 import { receiveTx } from '@/localapi/stock/movements';
@@ -8,7 +9,7 @@ import { findReceiptTx } from './goodsReceiptDrafts';
 
 interface ReceivedLine {
   product_id: string;
-  /** Null when there is no such product any more. */
+  /** Null when the product has been deleted. */
   product_name: string | null;
   track_batches: number;
   base_qty: number;
@@ -18,11 +19,12 @@ interface ReceivedLine {
   new_selling_price: number | null;
 }
 
-/** The prices staged for levels that still exist. At the default level the selling price holds. */
-const STAGED_LEVEL_PRICES = `
-  FROM goods_receipt_items items, json_each(items.price_update, '$.price_levels') staged
-  JOIN price_levels levels ON levels.id = staged.value ->> 'price_level_id'
-  WHERE items.receipt_id = ? AND levels.is_default = 0 AND staged.value ->> 'price' > 0`;
+/** For FROM: the prices staged for levels that still exist. At the default level the selling price holds. */
+function stagedLevelPricesSql(receiptId: string): string {
+  return `goods_receipt_items items, json_each(items.price_update, '$.price_levels') staged
+    JOIN price_levels levels ON levels.id = staged.value ->> 'price_level_id'
+    WHERE items.receipt_id = ${receiptId} AND levels.is_default = 0 AND staged.value ->> 'price' > 0`;
+}
 
 /** The moment in which the goods are in stock and the new prices hold. */
 export async function confirmReceiptTx(tx: AppDbTx, id: string, confirmedBy: string): Promise<void> {
@@ -32,7 +34,7 @@ export async function confirmReceiptTx(tx: AppDbTx, id: string, confirmedBy: str
   const lines = await tx.all<ReceivedLine>(
     `SELECT product_id, products.name AS product_name, track_batches, base_qty, unit_cost, lot_no, expiry_date,
       new_selling_price
-    FROM goods_receipt_items items LEFT JOIN products ON products.id = product_id
+    FROM goods_receipt_items items LEFT JOIN products ON products.id = product_id AND deleted_at IS NULL
     WHERE receipt_id = ?
     ORDER BY items.rowid`,
     [id],
@@ -55,20 +57,16 @@ export async function confirmReceiptTx(tx: AppDbTx, id: string, confirmedBy: str
   }
   await tx.run(
     `INSERT INTO product_prices (product_id, price_level_id, price)
-    SELECT items.product_id, levels.id, staged.value ->> 'price' ${STAGED_LEVEL_PRICES}
+    SELECT items.product_id, levels.id, staged.value ->> 'price' FROM ${stagedLevelPricesSql('?')}
     ORDER BY items.rowid, staged.key
     ON CONFLICT (product_id, price_level_id) DO UPDATE SET price = excluded.price`,
     [id],
   );
-  await tx.run(`UPDATE products SET updated_at = ? WHERE id IN (SELECT items.product_id ${STAGED_LEVEL_PRICES})`, [
-    at,
-    id,
-  ]);
-  await tx.run("UPDATE goods_receipts SET status = 'confirmed', confirmed_by = ?, confirmed_at = ? WHERE id = ?", [
-    confirmedBy,
-    at,
-    id,
-  ]);
+  await tx.run(
+    `UPDATE products SET updated_at = ? WHERE id IN (SELECT items.product_id FROM ${stagedLevelPricesSql('?')})`,
+    [at, id],
+  );
+  await saveRow(tx, 'goods_receipts', id, { status: 'confirmed', confirmed_by: confirmedBy, confirmed_at: at });
 }
 
 function assertReceivable({ product_name: name, track_batches: tracksLots, lot_no: lotNo }: ReceivedLine): void {

@@ -1,4 +1,5 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { insertRow, saveRow } from '@/devicedb/rows';
 import { staffCan } from '@/localapi/core/guards';
 import { nextRefTx } from '@/localapi/core/sequences';
 import type { SessionUser } from '@/localapi/core/SessionUser';
@@ -42,22 +43,13 @@ interface StagedPrices {
 export async function createDraftTx(tx: AppDbTx, draft: ReceiptDraft, actor: SessionUser): Promise<string> {
   assertLines(draft.lines);
   const id = newId();
-  await tx.run(
-    `INSERT INTO goods_receipts (
-      id, receipt_no, supplier_id, receipt_date, reference_no, notes, total_cost, created_by, created_at
-    ) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)`,
-    [
-      id,
-      await nextRefTx(tx, 'GR'),
-      draft.supplierId,
-      draft.receivedDate,
-      draft.referenceNo,
-      draft.notes,
-      totalCost(draft.lines),
-      actor.id,
-      new Date().toISOString(),
-    ],
-  );
+  await insertRow(tx, 'goods_receipts', {
+    id,
+    receipt_no: await nextRefTx(tx, 'GR'),
+    ...receiptColumns(draft),
+    created_by: actor.id,
+    created_at: new Date().toISOString(),
+  });
   await replaceLines(tx, id, draft.lines, actor);
   return id;
 }
@@ -67,17 +59,14 @@ export async function updateDraftTx(tx: AppDbTx, id: string, draft: ReceiptDraft
   const { status } = await findReceiptTx(tx, id);
   if (status !== 'draft') throw new UserError('Only a draft can be edited.');
   await replaceLines(tx, id, draft.lines, actor);
-  await tx.run(
-    'UPDATE goods_receipts SET supplier_id = ?, receipt_date = ?, reference_no = ?, notes = ?, total_cost = ? WHERE id = ?',
-    [draft.supplierId, draft.receivedDate, draft.referenceNo, draft.notes, totalCost(draft.lines), id],
-  );
+  await saveRow(tx, 'goods_receipts', id, receiptColumns(draft));
 }
 
 /** The draft keeps its number and lines but leaves every list. */
 export async function cancelDraftTx(tx: AppDbTx, id: string): Promise<void> {
   const { status } = await findReceiptTx(tx, id);
   if (status !== 'draft') throw new UserError('Only a draft can be cancelled.');
-  await tx.run("UPDATE goods_receipts SET status = 'cancelled' WHERE id = ?", [id]);
+  await saveRow(tx, 'goods_receipts', id, { status: 'cancelled' });
 }
 
 export async function findReceiptTx(tx: AppDbTx, id: string): Promise<{ receipt_no: string | null; status: string }> {
@@ -98,9 +87,15 @@ function assertLines(lines: readonly ReceiptLine[]): void {
   }
 }
 
-/** Of the costs as entered; stock is valued at the rounded cost of a base unit. */
-function totalCost(lines: readonly ReceiptLine[]): number {
-  return lines.reduce((sum, { cost, quantity }) => sum + roundCentavos(cost * quantity), 0);
+function receiptColumns({ supplierId, receivedDate, referenceNo, notes, lines }: ReceiptDraft) {
+  return {
+    supplier_id: supplierId,
+    receipt_date: receivedDate,
+    reference_no: referenceNo,
+    notes,
+    // Of the costs as entered; stock is valued at the rounded cost of a base unit.
+    total_cost: lines.reduce((sum, { cost, quantity }) => sum + roundCentavos(cost * quantity), 0),
+  };
 }
 
 async function replaceLines(tx: AppDbTx, id: string, lines: readonly ReceiptLine[], actor: SessionUser): Promise<void> {
@@ -110,27 +105,21 @@ async function replaceLines(tx: AppDbTx, id: string, lines: readonly ReceiptLine
   const writes = [tx.run('DELETE FROM goods_receipt_items WHERE receipt_id = ?', [id])];
   for (const [index, line] of lines.entries()) {
     writes.push(
-      tx.run(
-        `INSERT INTO goods_receipt_items (
-          id, receipt_id, product_id, qty, receive_uom, pack_size, base_qty, unit_cost, pack_cost, lot_no, expiry_date,
-          new_selling_price, price_update
-        ) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
-        [
-          newId(),
-          id,
-          line.productId,
-          line.quantity,
-          line.packUnit,
-          line.packSize,
-          baseQuantity(line.quantity, line.packSize),
-          roundCentavos(line.cost / line.packSize),
-          line.cost,
-          line.lotNo,
-          line.expiryDate,
-          staged[index]?.new_selling_price ?? null,
-          staged[index]?.price_update ?? null,
-        ],
-      ),
+      insertRow(tx, 'goods_receipt_items', {
+        id: newId(),
+        receipt_id: id,
+        product_id: line.productId,
+        qty: line.quantity,
+        receive_uom: line.packUnit,
+        pack_size: line.packSize,
+        base_qty: baseQuantity(line.quantity, line.packSize),
+        unit_cost: roundCentavos(line.cost / line.packSize),
+        pack_cost: line.cost,
+        lot_no: line.lotNo,
+        expiry_date: line.expiryDate,
+        new_selling_price: staged[index]?.new_selling_price ?? null,
+        price_update: staged[index]?.price_update ?? null,
+      }),
     );
   }
   await Promise.all(writes);

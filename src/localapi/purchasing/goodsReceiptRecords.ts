@@ -1,7 +1,8 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { loadLevelPrices, type LevelPrices } from '@/localapi/catalogue/sellPricing';
 import { givenFilters } from '@/localapi/core/givenFilters';
-import { firstParam, likePattern, pageParams, paginate, str } from '@/localapi/core/params';
+import { firstParam, likePattern, str } from '@/localapi/core/params';
+import { readPage } from '@/localapi/core/readPage';
 import { notFound } from '@/localapi/core/replies';
 import type { Query } from '@/localapi/core/Router';
 import { person, WAREHOUSE } from '@/localapi/core/wire';
@@ -59,7 +60,6 @@ const RECEIPTS = `
 
 /** Newest first, without the cancelled ones. The counts by status hold for every status asked for. */
 export async function listReceipts(db: AppDbTx, query: Query) {
-  const { page, perPage } = pageParams(query);
   const search = str(firstParam(query.search));
   const status = str(firstParam(query.status));
   const { where, params } = givenFilters([
@@ -77,14 +77,15 @@ export async function listReceipts(db: AppDbTx, query: Query) {
     FROM goods_receipts WHERE ${where}`,
     [status, ...params],
   );
-  const rows = await db.all<ReceiptRow>(
-    `${RECEIPTS}
-    WHERE ${where} AND ${listed}
-    ORDER BY receipts.created_at DESC, receipts.rowid DESC LIMIT ? OFFSET ?`,
-    [...params, status, perPage, (page - 1) * perPage],
-  );
   const { total = 0, ...statusCounts } = counted ?? {};
-  return { ...paginate(rows.map(receiptRecord), total, page, perPage), status_counts: statusCounts };
+  const found = await readPage<ReceiptRow>(db, query, {
+    total,
+    params: [...params, status],
+    sql: `${RECEIPTS}
+      WHERE ${where} AND ${listed}
+      ORDER BY receipts.created_at DESC, receipts.rowid DESC LIMIT ? OFFSET ?`,
+  });
+  return { ...found, data: found.data.map(receiptRecord), status_counts: statusCounts };
 }
 
 export async function findReceipt(db: AppDbTx, id: string): Promise<GoodsReceiptDetail> {

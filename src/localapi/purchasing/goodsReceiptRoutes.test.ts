@@ -134,6 +134,16 @@ test.each([
   [draft({ ...rice, receipt_uom: 'pack', pack_size: 0.5 }), refusal('Pack size must be at least 1.')],
   [draft({ ...rice, expiry_date: '01/31/2027' }), refusal(expiry)],
   [draft({ ...rice, expiry_date: '2026-13-01' }), refusal(expiry)],
+  [draft(rice, { ...rice, quantity: 1e16 }), refusal('The quantity is too large.', 'items.1.quantity')],
+  [
+    // A barcode scanned into both.
+    draft({ ...rice, quantity: 4800016644931, unit_cost: 4800016644931 }),
+    refusal('The unit cost is too large.', 'items.0.unit_cost'),
+  ],
+  [
+    draft({ ...rice, price_update: { selling_price: 1e300 } }),
+    refusal('The selling price is too large.', 'items.0.selling_price'),
+  ],
 ])('%j is refused, new or changed', async (body, reason) => {
   const { id } = await create(draft(rice));
   await expect(shop.api.post(URL, body)).rejects.toMatchObject(reason);
@@ -218,6 +228,13 @@ test('a lot-tracked line without its lot number stops the confirmation before an
   await shop.db.exec("CREATE TRIGGER moved BEFORE UPDATE ON inventory BEGIN SELECT RAISE(ABORT, 'too early'); END");
   const reason = refusal('syrup: enter a lot number (this product tracks lots).');
   await expect(confirm(id)).rejects.toMatchObject(reason);
+});
+
+test('a draft with a product that was deleted meanwhile can’t be confirmed', async () => {
+  const { id } = await create(draft(rice, { ...syrup, lot_number: 'L1' }));
+  await shop.api.delete('/products/syrup');
+  await expect(confirm(id)).rejects.toMatchObject(refusal('A product on this receipt no longer exists.'));
+  expect(await table('SELECT * FROM inventory_transactions')).toEqual([]);
 });
 
 test('a confirmation that fails half-way leaves no trace', async () => {

@@ -1,4 +1,6 @@
 import type { AppDb } from '@/devicedb/AppDb';
+import { inTransaction } from '@/devicedb/inTransaction';
+import { assertSafe } from '@/localapi/core/assertSafe';
 import { requirePermission } from '@/localapi/core/guards';
 import { numberFrom } from '@/localapi/core/numberFrom';
 import { str } from '@/localapi/core/params';
@@ -6,6 +8,7 @@ import { invalid, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
 import { cents } from '@/rules/money';
+import { roundQty } from '@/rules/roundQty';
 
 import { confirmReceiptTx } from './confirmReceipt';
 import { cancelDraftTx, createDraftTx, updateDraftTx, type ReceiptDraft, type ReceiptLine } from './goodsReceiptDrafts';
@@ -36,11 +39,8 @@ async function createGoodsReceipt(context: RouteContext) {
   const actor = requirePermission(context, 'inventory.receive');
   const { body, db } = context;
   const draft = await readDraft(db, body);
-  let id = '';
-  await db.transaction(async (tx) => {
-    id = await createDraftTx(tx, draft, actor);
-  });
-  return ok({ message: 'Purchase order saved as draft.', data: await findReceipt(db, id) }, 201);
+  const data = await inTransaction(db, async (tx) => findReceipt(tx, await createDraftTx(tx, draft, actor)));
+  return ok({ message: 'Purchase order saved as draft.', data }, 201);
 }
 
 async function updateGoodsReceipt(context: RouteContext) {
@@ -48,8 +48,11 @@ async function updateGoodsReceipt(context: RouteContext) {
   const { body, db } = context;
   const { id = '' } = context.params;
   const draft = await readDraft(db, body);
-  await db.transaction((tx) => updateDraftTx(tx, id, draft, actor));
-  return { message: 'Purchase order updated.', data: await findReceipt(db, id) };
+  const data = await inTransaction(db, async (tx) => {
+    await updateDraftTx(tx, id, draft, actor);
+    return findReceipt(tx, id);
+  });
+  return { message: 'Purchase order updated.', data };
 }
 
 async function cancelGoodsReceipt(context: RouteContext) {
@@ -60,10 +63,12 @@ async function cancelGoodsReceipt(context: RouteContext) {
 
 async function confirmGoodsReceipt(context: RouteContext) {
   const actor = requirePermission(context, 'inventory.receive');
-  const { db } = context;
   const { id = '' } = context.params;
-  await db.transaction((tx) => confirmReceiptTx(tx, id, actor.id));
-  return { message: 'Purchase order confirmed. Stock updated.', data: await findReceipt(db, id) };
+  const data = await inTransaction(context.db, async (tx) => {
+    await confirmReceiptTx(tx, id, actor.id);
+    return findReceipt(tx, id);
+  });
+  return { message: 'Purchase order confirmed. Stock updated.', data };
 }
 
 async function readDraft(db: AppDb, body: JsonObject): Promise<ReceiptDraft> {
@@ -72,6 +77,7 @@ async function readDraft(db: AppDb, body: JsonObject): Promise<ReceiptDraft> {
   const items: unknown[] = Array.isArray(body.items) ? body.items : [];
   if (items.length === 0) invalid('items', 'Add at least one item.');
   const lines = items.map(readLine);
+  assertKept(lines);
   const missing = await db.all('SELECT 1 FROM json_each(?) WHERE value NOT IN (SELECT id FROM products) LIMIT 1', [
     JSON.stringify(lines.map(({ productId }) => productId)),
   ]);
@@ -90,14 +96,27 @@ function readLine(item: unknown): ReceiptLine {
   const isPack = line.receipt_uom === 'pack';
   return {
     productId: str(line.product_id) ?? '',
-    quantity: numberFrom(line.quantity) ?? 0,
-    cost: cents(numberFrom(line.unit_cost ?? 0) ?? Number.NaN),
+    quantity: roundQty(numberFrom(line.quantity) ?? 0),
+    cost: cents(numberFrom(line.unit_cost ?? 0) ?? -1),
     packUnit: isPack ? (str(line.unit) ?? 'pack') : null,
     packSize: (isPack && numberFrom(line.pack_size)) || 1,
     lotNo: str(line.lot_number),
     expiryDate: str(line.expiry_date),
     priceUpdate: readPriceUpdate(line.price_update, cents),
   };
+}
+
+/** Refuses the line whose numbers, or with which the receipt's total, can't be kept. */
+function assertKept(lines: readonly ReceiptLine[]): void {
+  let total = 0;
+  for (const [index, { quantity, packSize, cost, priceUpdate }] of lines.entries()) {
+    const field = `items.${index}`;
+    total += cost * quantity;
+    assertSafe(`${field}.quantity`, quantity, packSize, quantity * packSize);
+    assertSafe(`${field}.unit_cost`, cost, total);
+    const levelPrices = priceUpdate?.price_levels.map(({ price }) => price) ?? [];
+    assertSafe(`${field}.selling_price`, priceUpdate?.selling_price ?? 0, ...levelPrices);
+  }
 }
 
 /** One that is named and not known yet is created at once, and stays even if the receipt is refused. */
@@ -109,9 +128,5 @@ async function readSupplier(db: AppDb, body: JsonObject): Promise<string | null>
   }
   const name = str(body.supplier_name);
   if (name === null) return null;
-  let supplierId = '';
-  await db.transaction(async (tx) => {
-    supplierId = await ensureSupplierTx(tx, name);
-  });
-  return supplierId;
+  return inTransaction(db, (tx) => ensureSupplierTx(tx, name));
 }

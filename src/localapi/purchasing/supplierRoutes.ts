@@ -1,14 +1,15 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { inTransaction } from '@/devicedb/inTransaction';
 import { givenFilters } from '@/localapi/core/givenFilters';
 import { requirePermission } from '@/localapi/core/guards';
-import { firstParam, likePattern, pageParams, paginate, str } from '@/localapi/core/params';
+import { firstParam, likePattern, str } from '@/localapi/core/params';
+import { countRows, readPage } from '@/localapi/core/readPage';
 import { invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { JsonObject } from '@/rules/jsonObject';
-import { newId } from '@/rules/newId';
 import type { SupplierRecord } from '@/rules/SupplierRecord';
 
-import { saveSupplierTx, type Supplier } from './suppliers';
+import { createSupplierTx, updateSupplierTx, type Supplier } from './suppliers';
 
 type SupplierRow = Omit<SupplierRecord, 'is_active'> & { is_active: number };
 
@@ -30,18 +31,17 @@ export function registerSuppliers(router: Router): void {
 async function listSuppliers(context: RouteContext) {
   requirePermission(context, 'inventory.read');
   const { db, query } = context;
-  const { page, perPage } = pageParams(query);
   const search = str(firstParam(query.search));
   const { where, params } = givenFilters([
     ['is_active = ?', firstParam(query.active_only) === '1' ? 1 : null],
     ["concat_ws(char(10), name, contact_person, phone) LIKE ? ESCAPE '!'", search && likePattern(search)],
   ]);
-  const [count] = await db.all<{ total: number }>(`SELECT count(*) AS total FROM suppliers WHERE ${where}`, params);
-  const rows = await db.all<SupplierRow>(
-    `${SUPPLIERS} WHERE ${where} ORDER BY name COLLATE NOCASE, id LIMIT ? OFFSET ?`,
-    [...params, perPage, (page - 1) * perPage],
-  );
-  return paginate(rows.map(supplierRecord), count?.total ?? 0, page, perPage);
+  const found = await readPage<SupplierRow>(db, query, {
+    total: await countRows(db, `suppliers WHERE ${where}`, params),
+    params,
+    sql: `${SUPPLIERS} WHERE ${where} ORDER BY name COLLATE NOCASE, id LIMIT ? OFFSET ?`,
+  });
+  return { ...found, data: found.data.map(supplierRecord) };
 }
 
 async function showSupplier(context: RouteContext) {
@@ -51,19 +51,19 @@ async function showSupplier(context: RouteContext) {
 
 async function createSupplier(context: RouteContext) {
   requirePermission(context, 'inventory.receive');
-  const supplier = readSupplier(newId(), context.body);
-  await context.db.transaction((tx) => saveSupplierTx(tx, supplier));
-  return ok(await findSupplier(context.db, supplier.id), 201);
+  const supplier = readSupplier(context.body);
+  const record = await inTransaction(context.db, async (tx) => findSupplier(tx, await createSupplierTx(tx, supplier)));
+  return ok(record, 201);
 }
 
 async function updateSupplier(context: RouteContext) {
   requirePermission(context, 'inventory.receive');
   const { body, db, params } = context;
-  await db.transaction(async (tx) => {
+  return inTransaction(db, async (tx) => {
     const { id } = await findSupplier(tx, params.id);
-    await saveSupplierTx(tx, readSupplier(id, body));
+    await updateSupplierTx(tx, id, readSupplier(body));
+    return findSupplier(tx, id);
   });
-  return findSupplier(db, params.id);
 }
 
 async function deleteSupplier(context: RouteContext) {
@@ -78,12 +78,11 @@ async function deleteSupplier(context: RouteContext) {
 }
 
 /** The whole supplier: what the body leaves out is empty. */
-function readSupplier(id: string, body: JsonObject): Supplier {
+function readSupplier(body: JsonObject): Supplier {
   const name = str(body.name) ?? invalid('name', 'The supplier name is required.');
   const email = str(body.email);
   if (email !== null && !/^\S+@\S+\.\S+$/.test(email)) invalid('email', 'The email must be a valid email address.');
   return {
-    id,
     name,
     email,
     contact_person: str(body.contact_person),

@@ -1,44 +1,36 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { insertRow, saveRow } from '@/devicedb/rows';
 import { invalid } from '@/localapi/core/replies';
 import { newId } from '@/rules/newId';
 import type { SupplierRecord } from '@/rules/SupplierRecord';
 
-export type Supplier = Omit<SupplierRecord, 'goods_receipts_count'>;
+export type Supplier = Omit<SupplierRecord, 'id' | 'goods_receipts_count'>;
 
-/** Creates the supplier or changes it. */
-export async function saveSupplierTx(tx: AppDbTx, supplier: Supplier): Promise<void> {
-  const namesakes = await tx.all('SELECT 1 FROM suppliers WHERE name = ? COLLATE NOCASE AND id <> ?', [
-    supplier.name,
-    supplier.id,
-  ]);
-  if (namesakes.length > 0) invalid('name', 'A supplier with this name already exists.');
-  await tx.run(
-    `INSERT INTO suppliers (id, name, contact_person, phone, email, tin, address, notes, is_active, created_at)
-    VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)
-    ON CONFLICT (id) DO UPDATE SET
-      name = excluded.name, contact_person = excluded.contact_person, phone = excluded.phone, email = excluded.email,
-      tin = excluded.tin, address = excluded.address, notes = excluded.notes, is_active = excluded.is_active`,
-    [
-      supplier.id,
-      supplier.name,
-      supplier.contact_person,
-      supplier.phone,
-      supplier.email,
-      supplier.tin,
-      supplier.address,
-      supplier.notes,
-      Number(supplier.is_active),
-      new Date().toISOString(),
-    ],
-  );
+/** Gives the new supplier's id. */
+export async function createSupplierTx(tx: AppDbTx, supplier: Supplier): Promise<string> {
+  const id = newId();
+  await assertFreeName(tx, supplier.name, id);
+  await insertRow(tx, 'suppliers', { id, ...columns(supplier), created_at: new Date().toISOString() });
+  return id;
+}
+
+export async function updateSupplierTx(tx: AppDbTx, id: string, supplier: Supplier): Promise<void> {
+  await assertFreeName(tx, supplier.name, id);
+  await saveRow(tx, 'suppliers', id, columns(supplier));
 }
 
 /** The supplier of this name, active or not; a new one where there is none. */
 export async function ensureSupplierTx(tx: AppDbTx, name: string): Promise<string> {
   const [known] = await tx.all<{ id: string }>('SELECT id FROM suppliers WHERE name = ? COLLATE NOCASE', [name]);
-  if (known) return known.id;
-  const id = newId();
   const details = { contact_person: null, phone: null, email: null, tin: null, address: null, notes: null };
-  await saveSupplierTx(tx, { id, name, ...details, is_active: true });
-  return id;
+  return known?.id ?? createSupplierTx(tx, { name, ...details, is_active: true });
+}
+
+async function assertFreeName(tx: AppDbTx, name: string, id: string): Promise<void> {
+  const namesakes = await tx.all('SELECT 1 FROM suppliers WHERE name = ? COLLATE NOCASE AND id <> ?', [name, id]);
+  if (namesakes.length > 0) invalid('name', 'A supplier with this name already exists.');
+}
+
+function columns(supplier: Supplier) {
+  return { ...supplier, is_active: Number(supplier.is_active) };
 }
