@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 
+import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
 import { Bone } from '@/kit/display/Bone';
 import { Text } from '@/kit/Text';
 import { useThemeColor } from '@/kit/theme/tokens';
@@ -9,7 +10,6 @@ import type { ChartChip } from './chartModels';
 import { Eyebrow } from './Eyebrow';
 import { Figure } from './Figure';
 import { FittingFigure } from './FittingFigure';
-import { Segmented } from './Segmented';
 import { TrendPlot, type ChartSeries } from './TrendPlot';
 
 export interface TrendChartModel {
@@ -47,7 +47,12 @@ export function TrendCard({ chart, tablet = false, fill }: TrendCardProps) {
       >
         <Eyebrow color={tablet ? 'color-brand' : undefined}>{tablet ? 'REVENUE OVER TIME' : 'REVENUE TREND'}</Eyebrow>
         <View style={{ minWidth: 200 }}>
-          <Segmented small chips={chart.groups} />
+          <ChoiceGroup
+            label="Group by"
+            options={chart.groups.map(({ key, label }) => ({ value: key, label }))}
+            value={chart.groups.find(({ on }) => on)?.key ?? null}
+            onChange={(key) => chart.groups.find((group) => group.key === key)?.onPress()}
+          />
         </View>
       </View>
       {chart.loading ? (

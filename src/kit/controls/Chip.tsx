@@ -40,11 +40,12 @@ export function Chip({
   const ink = useInk(colors.foreground);
   const badgeInk = useInk(colors.badgeText);
   const reach = Math.max(0, (44 - height) / 2);
+  const state = rest.role === 'radio' || rest.role === 'switch' ? 'aria-checked' : 'aria-selected';
   return (
     <Tappable
       hitSlop={{ top: reach, bottom: reach }}
       {...rest}
-      aria-selected={selected}
+      {...{ [state]: selected }}
       style={[
         {
           height,

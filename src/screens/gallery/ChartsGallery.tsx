@@ -6,7 +6,6 @@ import { DonutCard } from '@/kit/charts/DonutCard';
 import { FactsCard } from '@/kit/charts/FactsCard';
 import { HeroCard } from '@/kit/charts/HeroCard';
 import { KpiRow } from '@/kit/charts/KpiRow';
-import { Segmented } from '@/kit/charts/Segmented';
 import { SplitCard } from '@/kit/charts/SplitCard';
 import { TrendCard } from '@/kit/charts/TrendCard';
 import type { ChartSeries } from '@/kit/charts/TrendPlot';
@@ -107,10 +106,6 @@ export function ChartsGallery() {
             ],
           }}
         />
-      </Exhibit>
-      <Exhibit title="Segmented">
-        <Segmented chips={groups} />
-        <Segmented small chips={groups} />
       </Exhibit>
       <Exhibit row title="ChipButton">
         {groups.map((chip) => (

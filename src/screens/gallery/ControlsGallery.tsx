@@ -7,7 +7,7 @@ import { useState } from 'react';
 import { ActionButton } from '@/kit/controls/ActionButton';
 import { Button } from '@/kit/controls/Button';
 import { Chip } from '@/kit/controls/Chip';
-import { SegmentedControl } from '@/kit/controls/SegmentedControl';
+import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
 import { useThemeColors } from '@/kit/theme/palette';
 
 import { Exhibit, Shelf } from './Shelf';
@@ -15,10 +15,15 @@ import { Exhibit, Shelf } from './Shelf';
 const VARIANTS = ['primary', 'strong', 'success', 'danger', 'secondary', 'ghost', 'outline'] as const;
 const TONES = ['neutral', 'danger', 'warning', 'success'] as const;
 
+const TERMS = ['Cash on delivery', 'Net 7', 'Net 15', 'Net 30', 'Net 60', 'Net 90'];
+
 export function ControlsGallery() {
   const { info, textMuted } = useThemeColors();
   const [method, setMethod] = useState<'pin' | 'password'>('pin');
-  const [period, setPeriod] = useState('30');
+  const [level, setLevel] = useState('view');
+  const [terms, setTerms] = useState('Net 30');
+  const [type, setType] = useState('physical');
+  const [payment, setPayment] = useState('cash');
   const [picked, setPicked] = useState('neutral');
   return (
     <Shelf>
@@ -72,8 +77,9 @@ export function ControlsGallery() {
         <Chip solidActive dot selected label="selected" count={7} />
         <Chip dot selected label="selected" count={0} />
       </Exhibit>
-      <Exhibit title="SegmentedControl">
-        <SegmentedControl
+      <Exhibit title="ChoiceGroup">
+        <ChoiceGroup
+          label="Sign in with"
           options={[
             { value: 'pin', label: 'PIN' },
             { value: 'password', label: 'Password' },
@@ -81,11 +87,51 @@ export function ControlsGallery() {
           value={method}
           onChange={setMethod}
         />
-        <SegmentedControl
-          gap={4}
-          options={['7', '30', '90'].map((days) => ({ value: days, label: `${days} days` }))}
-          value={period}
-          onChange={setPeriod}
+        <ChoiceGroup
+          label="Products"
+          options={[
+            { value: 'none', label: 'None', spoken: 'Products: None' },
+            { value: 'view', label: 'View', spoken: 'Products: View' },
+            { value: 'edit', label: 'Edit', spoken: 'Products: Edit', disabled: true },
+            { value: 'full', label: 'Full', spoken: 'Products: Full' },
+          ]}
+          value={level}
+          onChange={setLevel}
+        />
+      </Exhibit>
+      <Exhibit title="ChoiceGroup: chips">
+        <ChoiceGroup
+          look="chips"
+          label="Payment terms"
+          options={TERMS.map((term) => ({ value: term, label: term }))}
+          value={terms}
+          onChange={setTerms}
+        />
+      </Exhibit>
+      <Exhibit title="ChoiceGroup: cards">
+        <ChoiceGroup
+          look="cards"
+          label="Product type"
+          options={[
+            { value: 'physical', label: 'Physical', hint: 'Stocked & counted', icon: Package },
+            { value: 'service', label: 'Service', hint: 'Labor, consults', tag: 'SOON', disabled: true },
+            { value: 'bundle', label: 'Bundle', hint: 'Kit of items' },
+          ]}
+          value={type}
+          onChange={setType}
+        />
+        <ChoiceGroup
+          look="cards"
+          perRow={3}
+          label="Payment method"
+          options={[
+            { value: 'cash', label: 'Cash', hint: 'Opens drawer' },
+            { value: 'ewallet', label: 'E-wallet', hint: 'E-wallet' },
+            { value: 'card', label: 'Card', hint: 'Card terminal' },
+            { value: 'check', label: 'Check', hint: 'Check details' },
+          ]}
+          value={payment}
+          onChange={setPayment}
         />
       </Exhibit>
     </Shelf>

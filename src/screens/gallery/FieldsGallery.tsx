@@ -11,6 +11,7 @@ import { Hint } from '@/kit/fields/Hint';
 import { Input } from '@/kit/fields/Input';
 import { Label } from '@/kit/fields/Label';
 import { Money } from '@/kit/fields/Money';
+import { SecretField } from '@/kit/fields/SecretField';
 import { Select } from '@/kit/fields/Select';
 import { StepCard } from '@/kit/fields/StepCard';
 import { TextField } from '@/kit/fields/TextField';
@@ -25,6 +26,7 @@ export function FieldsGallery() {
   const { textMuted, danger } = useThemeColors();
   const [text, setText] = useState('');
   const [email, setEmail] = useState('');
+  const [pin, setPin] = useState('');
   const [price, setPrice] = useState('1,500');
   const [expiry, setExpiry] = useState('2024-03-05');
   const [delivered, setDelivered] = useState('');
@@ -63,6 +65,11 @@ export function FieldsGallery() {
         <Select compact label="Unit" value="Box" onPress={() => {}} />
         <Select compact label="Tax" value="VAT" bad onPress={() => {}} />
         <Select compact label="Pack" value="" placeholder="Pick…" onPress={() => {}} />
+      </Exhibit>
+      <Exhibit title="SecretField">
+        <SecretField accessibilityLabel="New PIN" placeholder="4–6 digits" />
+        <SecretField accessibilityLabel="New password" method="password" placeholder="At least 6 characters" />
+        <SecretField alone accessibilityLabel="Manager PIN" value={pin} onChangeText={setPin} />
       </Exhibit>
       <StepCard n={1} title="Delivery" sub="What came, and from whom">
         <Select

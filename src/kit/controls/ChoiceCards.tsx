@@ -1,0 +1,86 @@
+import { View } from 'react-native';
+
+import { times } from '@/kit/display/skeletonParts';
+import { Tappable } from '@/kit/Tappable';
+import { Text } from '@/kit/Text';
+import { useThemeColors } from '@/kit/theme/tokens';
+
+import type { ChoiceOption, ChoiceProps } from './choices';
+
+/** Cards of equal width, row by row, the chosen one in the brand colours. */
+export function ChoiceCards<Value extends string>({
+  options,
+  value,
+  onChange,
+  perRow,
+}: ChoiceProps<Value> & { perRow: number }) {
+  const rows = Array.from({ length: Math.ceil(options.length / perRow) }, (_, row) =>
+    options.slice(row * perRow, (row + 1) * perRow),
+  );
+  return (
+    <View style={{ gap: 8 }}>
+      {rows.map((row) => (
+        <View key={row[0]?.value} style={{ flexDirection: 'row', gap: 8 }}>
+          {row.map((option) => (
+            <View key={option.value} style={{ flex: 1 }}>
+              <ChoiceCard option={option} chosen={option.value === value} onPress={() => onChange(option.value)} />
+            </View>
+          ))}
+          {/* The cards of the last row are no wider than the others. */}
+          {times(perRow - row.length, (gap) => (
+            <View key={gap} style={{ flex: 1 }} />
+          ))}
+        </View>
+      ))}
+    </View>
+  );
+}
+
+interface ChoiceCardProps {
+  option: ChoiceOption<string>;
+  chosen: boolean;
+  onPress: () => void;
+}
+
+function ChoiceCard({ option, chosen, onPress }: ChoiceCardProps) {
+  const { label, hint = '', icon: Icon, tag = '', disabled, spoken } = option;
+  const colors = useThemeColors();
+  return (
+    <Tappable
+      role="radio"
+      aria-checked={chosen}
+      accessibilityLabel={spoken}
+      disabled={disabled}
+      onPress={onPress}
+      style={{
+        flexGrow: 1,
+        minHeight: 48,
+        justifyContent: 'center',
+        gap: 2,
+        paddingVertical: 9,
+        paddingHorizontal: 12,
+        borderRadius: 10,
+        borderWidth: 1,
+        borderColor: colors[chosen ? 'color-brand' : 'color-input-border'],
+        backgroundColor: colors[chosen ? 'color-brand-soft' : 'color-input-bg'],
+      }}
+    >
+      <View style={{ flexDirection: 'row', alignItems: 'center', gap: 6 }}>
+        {Icon && <Icon size={16} color={colors[chosen ? 'color-brand-strong' : 'color-text-muted']} />}
+        <Text size={13.5} weight="semibold" numberOfLines={1} style={{ flex: 1 }}>
+          {label}
+        </Text>
+        {tag !== '' && (
+          <Text size={9.5} weight="bold" color="color-text-muted">
+            {tag}
+          </Text>
+        )}
+      </View>
+      {hint !== '' && (
+        <Text size={11.5} color="color-text-muted" numberOfLines={2}>
+          {hint}
+        </Text>
+      )}
+    </Tappable>
+  );
+}

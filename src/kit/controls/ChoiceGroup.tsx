@@ -1,0 +1,55 @@
+import { useLayoutEffect, useRef } from 'react';
+import { View } from 'react-native';
+
+import { watchRadioKeys } from '@/platform/radioKeys';
+
+import { ChoiceCards } from './ChoiceCards';
+import type { ChoiceProps } from './choices';
+import { ChoiceSegments } from './ChoiceSegments';
+import { Chip } from './Chip';
+
+interface ChoiceGroupProps<Value extends string> extends ChoiceProps<Value> {
+  /** Names the group for a screen reader. */
+  label: string;
+  /** Equal segments for a few short words, chips for more of them, cards for what needs a hint. */
+  look?: 'segments' | 'chips' | 'cards';
+  /** How many cards stand side by side. */
+  perRow?: number;
+}
+
+/** One of a few, all in sight. Where there are many, `Select` opens a list. */
+export function ChoiceGroup<Value extends string>({
+  label,
+  look = 'segments',
+  perRow = 2,
+  ...choice
+}: ChoiceGroupProps<Value>) {
+  const group = useRef<View>(null);
+  useLayoutEffect(() => watchRadioKeys(group.current), []);
+  return (
+    <View ref={group} role="radiogroup" accessibilityLabel={label}>
+      {look === 'segments' && <ChoiceSegments {...choice} />}
+      {look === 'chips' && <ChoiceChips {...choice} />}
+      {look === 'cards' && <ChoiceCards {...choice} perRow={perRow} />}
+    </View>
+  );
+}
+
+function ChoiceChips<Value extends string>({ options, value, onChange }: ChoiceProps<Value>) {
+  return (
+    <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: 8 }}>
+      {options.map((option) => (
+        <Chip
+          key={option.value}
+          role="radio"
+          label={option.label}
+          accessibilityLabel={option.spoken}
+          height={44}
+          selected={option.value === value}
+          disabled={option.disabled}
+          onPress={() => onChange(option.value)}
+        />
+      ))}
+    </View>
+  );
+}

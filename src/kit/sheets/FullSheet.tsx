@@ -1,0 +1,110 @@
+import ChevronLeft from 'lucide-react-native/icons/chevron-left';
+import X from 'lucide-react-native/icons/x';
+import type { PropsWithChildren, ReactNode } from 'react';
+import { View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { AboveKeyboard } from '@/kit/AboveKeyboard';
+import { Tappable } from '@/kit/Tappable';
+import { Text } from '@/kit/Text';
+import { useThemeColors } from '@/kit/theme/tokens';
+import { useWindowSize } from '@/platform/useWindowSize';
+
+import { Layer } from './Layer';
+import { LayerTitle } from './LayerTitle';
+
+interface FullSheetProps extends PropsWithChildren {
+  visible: boolean;
+  onClose: () => void;
+  title: string;
+  subtitle?: string;
+  /** What the way back is called. */
+  closeLabel?: string;
+  /** At the end of the header. */
+  right?: ReactNode;
+  /** Stays in place below the content. */
+  footer?: ReactNode;
+}
+
+/** A sheet over the whole window of a phone, and a large panel on a tablet. Its content fills it, and scrolls by itself. */
+export function FullSheet({ visible, onClose, ...panel }: FullSheetProps) {
+  const { width, height } = useWindowSize();
+  const tablet = width >= 768 && height >= 600;
+  return (
+    <Layer visible={visible} onClose={onClose} enter={tablet ? 'fade' : 'bottom'}>
+      <Panel {...panel} tablet={tablet} onClose={onClose} />
+    </Layer>
+  );
+}
+
+type PanelProps = Omit<FullSheetProps, 'visible'> & { tablet: boolean };
+
+function Panel({ tablet, title, subtitle = '', closeLabel = 'Close', right, footer, onClose, children }: PanelProps) {
+  const colors = useThemeColors();
+  const { top, bottom } = useSafeAreaInsets();
+  const line = colors['color-border'];
+  const Back = tablet ? X : ChevronLeft;
+  return (
+    <AboveKeyboard pointerEvents="box-none" style={{ flex: 1 }}>
+      <View
+        pointerEvents="box-none"
+        style={{ flex: 1, alignItems: 'center', padding: tablet ? 32 : 0, paddingTop: tablet ? 32 + top : 0 }}
+      >
+        <View
+          style={{
+            flex: 1,
+            width: '100%',
+            maxWidth: tablet ? 960 : undefined,
+            overflow: 'hidden',
+            borderRadius: tablet ? 20 : 0,
+            paddingTop: tablet ? 0 : top,
+            paddingBottom: tablet ? 0 : bottom,
+            backgroundColor: colors['color-canvas'],
+          }}
+        >
+          <View
+            style={{
+              minHeight: 56,
+              flexDirection: 'row',
+              alignItems: 'center',
+              gap: 6,
+              paddingVertical: 6,
+              paddingLeft: 6,
+              paddingRight: 14,
+              borderBottomWidth: 1,
+              borderBottomColor: line,
+              backgroundColor: colors['color-surface'],
+            }}
+          >
+            <Tappable
+              accessibilityLabel={closeLabel}
+              onPress={onClose}
+              style={{ width: 44, height: 44, alignItems: 'center', justifyContent: 'center' }}
+            >
+              <Back size={22} color={colors['color-text']} />
+            </Tappable>
+            <View style={{ flex: 1 }}>
+              <LayerTitle size={16} numberOfLines={1}>
+                {title}
+              </LayerTitle>
+              {subtitle !== '' && (
+                <Text size={12} weight="medium" color="color-text-muted" numberOfLines={1}>
+                  {subtitle}
+                </Text>
+              )}
+            </View>
+            <View>{right}</View>
+          </View>
+          <View style={{ flex: 1 }}>{children}</View>
+          {footer && (
+            <View
+              style={{ padding: 14, borderTopWidth: 1, borderTopColor: line, backgroundColor: colors['color-surface'] }}
+            >
+              {footer}
+            </View>
+          )}
+        </View>
+      </View>
+    </AboveKeyboard>
+  );
+}

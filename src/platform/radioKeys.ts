@@ -1,0 +1,6 @@
+import type { View } from 'react-native';
+
+/** Android moves through controls by itself. */
+export function watchRadioKeys(_group: View | null): () => void {
+  return () => {};
+}
