@@ -10,6 +10,9 @@ import { GROUPS, type ShellGroup } from './groups';
 import { groupOfPath, hrefOfGroup } from './navigation';
 import { useApprovalBadge } from './useApprovalBadge';
 
+/** How far the register's icon reaches out of the bar: it takes touches there, too. */
+const RAISED = 22;
+
 /** The phone's way between the groups. What someone may open there, the hubs tell. */
 export function BottomTabs({ path }: { path: string }) {
   const router = useRouter();
@@ -20,14 +23,21 @@ export function BottomTabs({ path }: { path: string }) {
   return (
     <View
       role="navigation"
-      style={{
-        flexDirection: 'row',
-        paddingBottom: bottom,
-        borderTopWidth: 1,
-        borderTopColor: colors['color-border'],
-        backgroundColor: colors['color-surface'],
-      }}
+      pointerEvents="box-none"
+      style={{ flexDirection: 'row', alignItems: 'flex-end', marginTop: -RAISED, paddingBottom: bottom }}
     >
+      <View
+        style={{
+          position: 'absolute',
+          top: RAISED,
+          right: 0,
+          bottom: 0,
+          left: 0,
+          borderTopWidth: 1,
+          borderTopColor: colors['color-border'],
+          backgroundColor: colors['color-surface'],
+        }}
+      />
       {GROUPS.map((group) => (
         <Tab
           key={group.id}
@@ -49,7 +59,8 @@ interface TabProps {
 }
 
 function Tab({ group: { id, label, icon }, selected, waiting, onPress }: TabProps) {
-  const Mark = id === 'register' ? RaisedIcon : PillIcon;
+  const raised = id === 'register';
+  const Mark = raised ? RaisedIcon : PillIcon;
   return (
     <Pressable
       accessibilityRole="button"
@@ -58,7 +69,7 @@ function Tab({ group: { id, label, icon }, selected, waiting, onPress }: TabProp
       onPress={onPress}
       style={({ pressed }) => ({
         flex: 1,
-        minHeight: 56,
+        minHeight: raised ? 56 + RAISED : 56,
         alignItems: 'center',
         justifyContent: 'flex-end',
         paddingBottom: 6,
@@ -71,6 +82,7 @@ function Tab({ group: { id, label, icon }, selected, waiting, onPress }: TabProp
         weight={selected ? 'bold' : 'medium'}
         color={selected ? 'color-brand-strong' : 'color-text-muted'}
         numberOfLines={1}
+        maxFontSizeMultiplier={1.15}
       >
         {label}
       </Text>
@@ -108,8 +120,6 @@ function RaisedIcon({ icon: Icon }: MarkProps) {
   return (
     <View
       style={{
-        position: 'absolute',
-        top: -22,
         width: 50,
         height: 50,
         alignItems: 'center',

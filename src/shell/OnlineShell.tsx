@@ -7,6 +7,10 @@ import { ShellContext } from '@/kit/shellLayout';
 import { useThemeColor } from '@/kit/theme/tokens';
 
 import { BottomTabs } from './BottomTabs';
+import { NavOverlay } from './NavOverlay';
+import { ShellSheets } from './ShellSheets';
+import { Sidebar } from './Sidebar';
+import { TopBar } from './TopBar';
 import { useDeviceLayout } from './useDeviceLayout';
 
 /** The register and the sign-in screen fill the window on every device. */
@@ -25,12 +29,18 @@ export function OnlineShell({ children }: PropsWithChildren) {
 
   return (
     <ShellContext value={{ tablet, tabs, topBar: tablet }}>
-      <SafeAreaView edges={tablet ? undefined : []} style={{ flex: 1, flexDirection: 'row', backgroundColor: shell }}>
-        <View style={{ flex: 1 }}>
-          <View style={{ flex: 1 }}>{children}</View>
-          {tabs && <BottomTabs path={path} />}
+      <SafeAreaView edges={tablet ? undefined : []} style={{ flex: 1, backgroundColor: shell }}>
+        <View style={{ flex: 1, flexDirection: 'row' }}>
+          {tablet && <Sidebar path={path} />}
+          <View style={{ flex: 1 }}>
+            {tablet && <TopBar />}
+            <View style={{ flex: 1 }}>{children}</View>
+            {tabs && <BottomTabs path={path} />}
+          </View>
+          {tablet && <NavOverlay path={path} />}
         </View>
       </SafeAreaView>
+      {framed && <ShellSheets />}
     </ShellContext>
   );
 }

@@ -15,6 +15,7 @@ export function PhoneHeader({ children }: PropsWithChildren) {
         alignItems: 'center',
         gap: SPACE.sm,
         paddingHorizontal: SPACE.md,
+        paddingVertical: SPACE.xs,
         borderBottomWidth: 1,
         borderBottomColor: colors['color-border'],
         backgroundColor: colors['color-shell'],

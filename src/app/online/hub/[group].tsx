@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { OnlineHubScreen as default } from '@/screens/hub/OnlineHubScreen';

@@ -1,0 +1,104 @@
+import { useRouter } from 'expo-router';
+import ChevronRight from 'lucide-react-native/icons/chevron-right';
+import { Pressable, View } from 'react-native';
+
+import { Card } from '@/kit/Card';
+import { IconTile } from '@/kit/display/IconTile';
+import { Text } from '@/kit/Text';
+import { useThemeColors } from '@/kit/theme/tokens';
+import { FoldArrow } from '@/shell/FoldArrow';
+import type { ShellModule } from '@/shell/modules';
+import type { VisibleAccordion } from '@/shell/navigation';
+import { openModule } from '@/shell/openModule';
+import { useShellUi } from '@/shell/shellUi';
+import { SoonPill } from '@/shell/SoonPill';
+
+import { moduleLabel } from './moduleLabel';
+
+/** Several modules folded under one heading. */
+export function HubAccordion({ accordion }: { accordion: VisibleAccordion }) {
+  const { key, label, icon, modules } = accordion;
+  const colors = useThemeColors();
+  const open = useShellUi(({ opened }) => opened[key] === true);
+  const toggle = useShellUi((ui) => ui.toggleAcc);
+  return (
+    <Card style={{ overflow: 'hidden' }}>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={label}
+        aria-expanded={open}
+        onPress={() => toggle(key)}
+        style={({ pressed }) => ({
+          minHeight: 64,
+          flexDirection: 'row',
+          alignItems: 'center',
+          gap: 12,
+          paddingHorizontal: 14,
+          paddingVertical: 8,
+          backgroundColor: pressed ? colors['color-surface-pressed'] : 'transparent',
+        })}
+      >
+        <IconTile icon={icon} tone="muted" size={38} radius={10} />
+        <View style={{ flex: 1 }}>
+          <Text size={14.5} weight="semibold" numberOfLines={1}>
+            {label}
+          </Text>
+          <Text size={12} color="color-text-muted" numberOfLines={1}>
+            {summaryOf(accordion)}
+          </Text>
+        </View>
+        <FoldArrow open={open} size={18} color={colors['color-text-subtle']} />
+      </Pressable>
+      {open && (
+        <View style={{ borderTopWidth: 1, borderTopColor: colors['color-divider'], paddingVertical: 4 }}>
+          <View
+            style={{
+              position: 'absolute',
+              left: 33,
+              top: 12,
+              bottom: 12,
+              width: 1,
+              backgroundColor: colors['color-border-strong'],
+            }}
+          />
+          {modules.map((module) => (
+            <FoldedRow key={module.key} module={module} />
+          ))}
+        </View>
+      )}
+    </Card>
+  );
+}
+
+function FoldedRow({ module }: { module: ShellModule }) {
+  const router = useRouter();
+  const colors = useThemeColors();
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={moduleLabel(module)}
+      onPress={() => openModule(router, module)}
+      style={({ pressed }) => ({
+        minHeight: 48,
+        flexDirection: 'row',
+        alignItems: 'center',
+        gap: 12,
+        paddingLeft: 52 + 12,
+        paddingRight: 14,
+        backgroundColor: pressed ? colors['color-surface-pressed'] : 'transparent',
+        opacity: module.href === undefined ? 0.6 : 1,
+      })}
+    >
+      <Text numberOfLines={1} style={{ flex: 1 }}>
+        {module.label}
+      </Text>
+      {module.href === undefined && <SoonPill />}
+      <ChevronRight size={18} color={colors['color-text-subtle']} />
+    </Pressable>
+  );
+}
+
+function summaryOf({ label, modules }: VisibleAccordion): string {
+  const others = modules.filter((module) => module.label !== label).map((module) => module.label.toLowerCase());
+  return `${modules.length} items · ${others.join(', ')}`;
+}

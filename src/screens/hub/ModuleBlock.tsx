@@ -1,0 +1,41 @@
+import { useRouter } from 'expo-router';
+
+import { Card } from '@/kit/Card';
+import { IconTile } from '@/kit/display/IconTile';
+import { CountBadge } from '@/shell/CountBadge';
+import { MenuRow } from '@/shell/MenuRow';
+import type { ShellModule } from '@/shell/modules';
+import { openModule } from '@/shell/openModule';
+import { SoonPill } from '@/shell/SoonPill';
+import { useApprovalBadge } from '@/shell/useApprovalBadge';
+
+import { moduleLabel } from './moduleLabel';
+
+/** A line for each module. */
+export function ModuleBlock({ modules }: { modules: ShellModule[] }) {
+  const router = useRouter();
+  const approvals = useApprovalBadge();
+  if (modules.length === 0) return null;
+
+  const end = ({ key, href }: ShellModule) => {
+    if (href === undefined) return <SoonPill />;
+    return key === 'approvals' && approvals > 0 && <CountBadge count={approvals} />;
+  };
+  return (
+    <Card style={{ overflow: 'hidden' }}>
+      {modules.map((module, index) => (
+        <MenuRow
+          key={module.key}
+          mark={<IconTile icon={module.icon} tone={module.tone} size={38} radius={10} />}
+          title={module.label}
+          sub={module.desc}
+          label={moduleLabel(module)}
+          dimmed={module.href === undefined}
+          end={end(module)}
+          last={index === modules.length - 1}
+          onPress={() => openModule(router, module)}
+        />
+      ))}
+    </Card>
+  );
+}

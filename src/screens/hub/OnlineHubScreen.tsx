@@ -1,0 +1,50 @@
+import { Redirect, useLocalSearchParams, useRouter } from 'expo-router';
+import { ScrollView, View } from 'react-native';
+
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { PageSkeleton } from '@/kit/display/PageSkeleton';
+import { Text } from '@/kit/Text';
+import { SPACE } from '@/kit/theme/spacing';
+import { visibleGroup, type VisibleGroup } from '@/shell/navigation';
+import { OnlineScreen } from '@/shell/OnlineScreen';
+
+import { HubAccordion } from './HubAccordion';
+import { ModuleBlock } from './ModuleBlock';
+import { RegisterCard } from './RegisterCard';
+
+/** What one of the phone's tabs leads to, as far as the user may open it. */
+export function OnlineHubScreen() {
+  const { group: id } = useLocalSearchParams<{ group: string }>();
+  const user = useTerminalAuth((session) => session.user);
+  const visible = visibleGroup(user, id);
+  if (!visible || id === 'dashboard') return <Redirect href="/online/dashboard" />;
+  return (
+    <OnlineScreen title={visible.group.label} home skeleton={<PageSkeleton />}>
+      <Hub {...visible} />
+    </OnlineScreen>
+  );
+}
+
+function Hub({ group, items, acc, after, accFirst }: VisibleGroup) {
+  const router = useRouter();
+  const rows = <ModuleBlock modules={items} />;
+  return (
+    <ScrollView contentContainerStyle={{ gap: SPACE.md, padding: SPACE.lg, paddingBottom: 40 }}>
+      <View style={{ marginBottom: SPACE.xs }}>
+        <Text size={22} weight="bold" accessibilityRole="header">
+          {group.label}
+        </Text>
+        <Text size={13} color="color-text-muted">
+          {group.desc}
+        </Text>
+      </View>
+      {group.id === 'register' && <RegisterCard onPress={() => router.push('/online')} />}
+      {!accFirst && rows}
+      {acc.map((accordion) => (
+        <HubAccordion key={accordion.key} accordion={accordion} />
+      ))}
+      {accFirst && rows}
+      <ModuleBlock modules={after} />
+    </ScrollView>
+  );
+}

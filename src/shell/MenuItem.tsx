@@ -1,0 +1,51 @@
+import { useRouter } from 'expo-router';
+import { Pressable } from 'react-native';
+
+import { Text } from '@/kit/Text';
+import { useThemeColors } from '@/kit/theme/tokens';
+
+import type { ShellModule } from './modules';
+import { isModuleActive } from './navigation';
+import { openModule } from './openModule';
+import { useShellUi } from './shellUi';
+import { SoonPill } from './SoonPill';
+
+/** A module inside a section of the sidebar, or in the menu beside it. */
+export function MenuItem({ module, path }: { module: ShellModule; path: string }) {
+  const router = useRouter();
+  const colors = useThemeColors();
+  const setFlyout = useShellUi((ui) => ui.setFlyout);
+  const selected = isModuleActive(module, path);
+  const open = () => {
+    setFlyout(null);
+    openModule(router, module, true);
+  };
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={module.label}
+      aria-selected={selected}
+      onPress={open}
+      style={({ pressed }) => ({
+        minHeight: 40,
+        flexDirection: 'row',
+        alignItems: 'center',
+        gap: 8,
+        paddingHorizontal: 12,
+        borderRadius: 8,
+        backgroundColor: selected ? colors['color-brand-soft'] : pressed ? colors['color-brand-muted'] : 'transparent',
+      })}
+    >
+      <Text
+        size={13}
+        weight={selected ? 'semibold' : 'regular'}
+        color={selected ? 'color-brand-strong' : 'color-text-muted'}
+        numberOfLines={1}
+        style={{ flex: 1 }}
+      >
+        {module.label}
+      </Text>
+      {module.href === undefined && <SoonPill />}
+    </Pressable>
+  );
+}

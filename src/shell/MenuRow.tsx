@@ -1,0 +1,66 @@
+import ChevronRight from 'lucide-react-native/icons/chevron-right';
+import type { ReactNode } from 'react';
+import { Pressable, View } from 'react-native';
+
+import { Text } from '@/kit/Text';
+import { useThemeColors } from '@/kit/theme/tokens';
+
+interface MenuRowProps {
+  mark: ReactNode;
+  title: string;
+  sub: string;
+  /** Smaller, as in sheets. */
+  compact?: boolean;
+  /** A red row that leads to no page. */
+  danger?: boolean;
+  /** What can't be opened yet. */
+  dimmed?: boolean;
+  /** Before the arrow. */
+  end?: ReactNode;
+  /** The last row of a block has no line below it. */
+  last: boolean;
+  label?: string;
+  onPress: () => void;
+}
+
+/** A line to tap in a block of places to go. */
+export function MenuRow(props: MenuRowProps) {
+  const { mark, title, sub, compact = false, danger = false, dimmed = false, end, last, label, onPress } = props;
+  const colors = useThemeColors();
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label ?? title}
+      onPress={onPress}
+      style={({ pressed }) => ({
+        minHeight: compact ? 56 : 64,
+        flexDirection: 'row',
+        alignItems: 'center',
+        gap: 12,
+        paddingHorizontal: 14,
+        paddingVertical: 8,
+        borderBottomWidth: last ? 0 : 1,
+        borderBottomColor: colors['color-divider'],
+        backgroundColor: pressed ? colors['color-surface-pressed'] : 'transparent',
+        opacity: dimmed ? 0.6 : 1,
+      })}
+    >
+      {mark}
+      <View style={{ flex: 1 }}>
+        <Text
+          size={compact ? 13.5 : 14.5}
+          weight="semibold"
+          color={danger ? 'color-danger' : 'color-text'}
+          numberOfLines={compact ? 2 : 1}
+        >
+          {title}
+        </Text>
+        <Text size={compact ? 11.5 : 12} color="color-text-muted" numberOfLines={compact ? 2 : 1}>
+          {sub}
+        </Text>
+      </View>
+      {end}
+      {!danger && <ChevronRight size={18} color={colors['color-text-subtle']} />}
+    </Pressable>
+  );
+}

@@ -1,0 +1,93 @@
+import { useRouter } from 'expo-router';
+import { ScrollView, View } from 'react-native';
+
+import { Card } from '@/kit/Card';
+import { IconTile } from '@/kit/display/IconTile';
+import { FormSheet } from '@/kit/sheets/FormSheet';
+import { SheetHeader } from '@/kit/sheets/SheetHeader';
+import { Text } from '@/kit/Text';
+import { SPACE } from '@/kit/theme/spacing';
+
+import { LEVEL_LABEL, LEVELS, type ShellAlert } from './alerts';
+import { MenuRow } from './MenuRow';
+import { MODULES } from './modules';
+import { openModule } from './openModule';
+import { useAlerts } from './useAlerts';
+
+interface NotificationsSheetProps {
+  visible: boolean;
+  onClose: () => void;
+}
+
+/** What needs attention, under how soon. */
+export function NotificationsSheet({ visible, onClose }: NotificationsSheetProps) {
+  const router = useRouter();
+  const alerts = useAlerts();
+  const open = ({ module }: ShellAlert) => {
+    onClose();
+    openModule(router, MODULES[module]);
+  };
+  return (
+    <FormSheet visible={visible} onClose={onClose} maxHeight="80%">
+      <SheetHeader
+        title="Notifications"
+        subtitle={alerts.length > 0 ? `${alerts.length} need attention` : 'All clear'}
+        onClose={onClose}
+      />
+      {alerts.length === 0 && (
+        <Card style={{ alignItems: 'center', gap: SPACE.xs, padding: SPACE.xl }}>
+          <Text weight="semibold">Nothing needs attention</Text>
+          <Text size={12.5} color="color-text-muted" style={{ textAlign: 'center' }}>
+            New alerts appear here as they come up.
+          </Text>
+        </Card>
+      )}
+      <ScrollView style={{ flexGrow: 0, flexShrink: 1 }} contentContainerStyle={{ gap: SPACE.lg }}>
+        {LEVELS.map((level) => (
+          <LevelBlock
+            key={level}
+            level={level}
+            alerts={alerts.filter((alert) => alert.level === level)}
+            onOpen={open}
+          />
+        ))}
+      </ScrollView>
+    </FormSheet>
+  );
+}
+
+interface LevelBlockProps {
+  level: ShellAlert['level'];
+  alerts: ShellAlert[];
+  onOpen: (alert: ShellAlert) => void;
+}
+
+function LevelBlock({ level, alerts, onOpen }: LevelBlockProps) {
+  if (alerts.length === 0) return null;
+  return (
+    <View style={{ gap: SPACE.sm }}>
+      <Text
+        size={11}
+        weight="bold"
+        color="color-text-muted"
+        accessibilityRole="header"
+        style={{ letterSpacing: 0.8, textTransform: 'uppercase' }}
+      >
+        {LEVEL_LABEL[level]}
+      </Text>
+      <Card style={{ overflow: 'hidden' }}>
+        {alerts.map((alert, index) => (
+          <MenuRow
+            key={alert.key}
+            compact
+            mark={<IconTile icon={MODULES[alert.module].icon} tone={alert.tone} size={32} />}
+            title={alert.title}
+            sub={alert.sub}
+            last={index === alerts.length - 1}
+            onPress={() => onOpen(alert)}
+          />
+        ))}
+      </Card>
+    </View>
+  );
+}

@@ -1,0 +1,29 @@
+import { useConfirm } from '@/kit/sheets/useConfirm';
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+
+import { AccountSheet } from './AccountSheet';
+import { NotificationsSheet } from './NotificationsSheet';
+import { useShellUi } from './shellUi';
+
+/** The sheets that the headers open. One of them shows at a time. */
+export function ShellSheets() {
+  const { sheet, setSheet } = useShellUi();
+  const signOut = useTerminalAuth((session) => session.signOut);
+  const { confirm, confirmSheet } = useConfirm();
+  const close = () => setSheet(null);
+  const askToSignOut = () =>
+    confirm({
+      title: 'Sign Out',
+      subtitle: 'Account',
+      message: 'You will need to sign in again to use this device.',
+      confirmLabel: 'Sign out',
+      onConfirm: () => void signOut(),
+    });
+  return (
+    <>
+      <AccountSheet visible={sheet === 'account'} onClose={close} onSignOut={askToSignOut} />
+      <NotificationsSheet visible={sheet === 'notif'} onClose={close} />
+      {confirmSheet}
+    </>
+  );
+}

@@ -1,0 +1,77 @@
+import type { ReactNode, Ref } from 'react';
+import { Pressable, type PressableProps, type View } from 'react-native';
+
+import type { IconType } from '@/kit/IconType';
+import { Text } from '@/kit/Text';
+import { useThemeColors, type ThemeToken } from '@/kit/theme/tokens';
+
+import { FoldArrow } from './FoldArrow';
+import { useShellUi } from './shellUi';
+
+const LOOKS = {
+  idle: { ink: 'color-text-muted' },
+  /** The screen that shows, or a closed section that holds it. */
+  current: { ink: 'color-brand-contrast', fill: 'color-brand' },
+  /** An open section that holds the current screen. */
+  around: { ink: 'color-brand-strong' },
+  /** A section whose menu shows beside the narrow sidebar. */
+  menu: { ink: 'color-brand-strong', fill: 'color-brand-soft' },
+} as const satisfies Record<string, { ink: ThemeToken; fill?: ThemeToken }>;
+
+interface SidebarRowProps extends Omit<PressableProps, 'style' | 'children'> {
+  ref?: Ref<View>;
+  icon: IconType;
+  label: string;
+  look: keyof typeof LOOKS;
+  /** Of a section: whether its modules show. */
+  expanded?: boolean;
+  /** Follows the label. */
+  end?: ReactNode;
+  /** Lies over the icon while the sidebar is narrow. */
+  badge?: ReactNode;
+}
+
+/** One line of the sidebar; only its icon while the sidebar is narrow. */
+export function SidebarRow({ icon: Icon, label, look, expanded, end, badge, ...rest }: SidebarRowProps) {
+  const colors = useThemeColors();
+  const collapsed = useShellUi((ui) => ui.collapsed);
+  const { ink, fill }: { ink: ThemeToken; fill?: ThemeToken } = LOOKS[look];
+  const rested = fill ? colors[fill] : 'transparent';
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      aria-expanded={expanded}
+      {...rest}
+      style={({ pressed }) => ({
+        minHeight: 44,
+        flexDirection: 'row',
+        alignItems: 'center',
+        justifyContent: collapsed ? 'center' : 'flex-start',
+        gap: 10,
+        paddingHorizontal: collapsed ? 0 : 12,
+        borderRadius: 10,
+        backgroundColor: pressed && !fill ? colors['color-brand-muted'] : rested,
+      })}
+    >
+      <Icon size={collapsed ? 18 : 16} color={colors[ink]} />
+      {collapsed ? (
+        badge
+      ) : (
+        <>
+          <Text
+            size={13.5}
+            weight={look === 'idle' ? 'medium' : 'semibold'}
+            color={ink}
+            numberOfLines={1}
+            style={{ flex: 1 }}
+          >
+            {label}
+          </Text>
+          {end}
+          {expanded !== undefined && <FoldArrow open={expanded} size={16} color={colors[ink]} />}
+        </>
+      )}
+    </Pressable>
+  );
+}

@@ -1,0 +1,12 @@
+import { View } from 'react-native';
+
+import { Pill } from '@/kit/display/Pill';
+
+/** Marks a module whose screen is still to come. */
+export function SoonPill() {
+  return (
+    <View>
+      <Pill label="Soon" tone="muted" />
+    </View>
+  );
+}
