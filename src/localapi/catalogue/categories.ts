@@ -1,4 +1,5 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { insertRow } from '@/devicedb/rows';
 import { UserError } from '@/localapi/core/UserError';
 import { newId } from '@/rules/newId';
 
@@ -32,22 +33,10 @@ export async function newCategory(db: AppDbTx): Promise<CategoryRow> {
   };
 }
 
-/** Creates the category or changes it. */
-export async function saveCategoryTx(tx: AppDbTx, category: CategoryRow): Promise<void> {
-  const { id, name, description, parent_id: parentId, sort_order: sortOrder, is_active: isActive } = category;
-  await tx.run(
-    `INSERT INTO categories (id, name, description, parent_id, sort_order, is_active) VALUES (?, ?, ?, ?, ?, ?)
-    ON CONFLICT (id) DO UPDATE SET
-      name = excluded.name, description = excluded.description, parent_id = excluded.parent_id,
-      sort_order = excluded.sort_order, is_active = excluded.is_active`,
-    [id, name, description, parentId, sortOrder, isActive],
-  );
-}
-
 /** For a name that the caller knows to be free. */
 export async function createCategoryTx(tx: AppDbTx, name: string): Promise<string> {
-  const category = await newCategory(tx);
-  await saveCategoryTx(tx, { ...category, name: name.trim() });
+  const category = { ...(await newCategory(tx)), name: name.trim() };
+  await insertRow(tx, 'categories', category);
   return category.id;
 }
 

@@ -92,6 +92,7 @@ test.each([
     { name: 'Soda', parent_id: 'DRINKS' },
     refusal('A category cannot be its own parent.', 'parent_id'),
   ],
+  ['put', '/DRINKS', { parent_id: 'BELOW' }, refusal('The selected parent category is invalid.', 'parent_id')],
   ['delete', '/none', {}, missing],
   [
     'delete',
@@ -102,7 +103,7 @@ test.each([
 ])('%s %s with %j is refused', async (method, path, body, reason) => {
   const before = await list();
   const url = URL + path.replace('DRINKS', drinks);
-  const data: unknown = JSON.parse(JSON.stringify(body).replace('DRINKS', drinks));
+  const data: unknown = JSON.parse(JSON.stringify(body).replace('DRINKS', drinks).replace('BELOW', juice));
   await expect(shop.api.request({ method, url, data })).rejects.toMatchObject(reason);
   expect(await list()).toEqual(before);
 });

@@ -1,4 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { inTransaction } from '@/devicedb/inTransaction';
+import { insertRow, saveRow } from '@/devicedb/rows';
 import { requirePermission } from '@/localapi/core/guards';
 import { bool, paginate, slicePage, str } from '@/localapi/core/params';
 import { invalid, notFound, ok } from '@/localapi/core/replies';
@@ -6,7 +8,7 @@ import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { JsonObject } from '@/rules/jsonObject';
 import { num } from '@/rules/wire';
 
-import { deleteCategoryTx, listCategoryRows, newCategory, saveCategoryTx, type CategoryRow } from './categories';
+import { deleteCategoryTx, listCategoryRows, newCategory, type CategoryRow } from './categories';
 
 export function registerCategories(router: Router): void {
   router.get('/products/categories', listCategories);
@@ -25,13 +27,12 @@ async function listCategories(context: RouteContext) {
 
 async function createCategory(context: RouteContext) {
   requirePermission(context, 'categories.create');
-  let id = '';
-  await context.db.transaction(async (tx) => {
+  const record = await inTransaction(context.db, async (tx) => {
     const category = await readCategory(tx, { name: null, ...context.body }, await newCategory(tx));
-    await saveCategoryTx(tx, category);
-    id = category.id;
+    await insertRow(tx, 'categories', { ...category });
+    return findRecord(tx, category.id);
   });
-  return ok(await findRecord(context.db, id), 201);
+  return ok(record, 201);
 }
 
 async function showCategory(context: RouteContext) {
@@ -42,13 +43,13 @@ async function showCategory(context: RouteContext) {
 async function updateCategory(context: RouteContext) {
   requirePermission(context, 'categories.update');
   const { id } = context.params;
-  await context.db.transaction(async (tx) => {
+  return inTransaction(context.db, async (tx) => {
     const stored = (await listCategoryRows(tx)).find((row) => row.id === id) ?? notFound('Category');
     const category = await readCategory(tx, context.body, stored);
-    await saveCategoryTx(tx, category);
-    if (category.name !== stored.name) await touchProducts(tx, category.id);
+    await saveRow(tx, 'categories', stored.id, { ...category });
+    if (category.name !== stored.name) await touchProducts(tx, stored.id);
+    return findRecord(tx, id);
   });
-  return findRecord(context.db, id);
 }
 
 async function deleteCategory(context: RouteContext) {
@@ -89,8 +90,16 @@ async function readParent(tx: AppDbTx, value: unknown, id: string): Promise<stri
   const parentId = str(value);
   if (parentId === null) return null;
   if (parentId === id) invalid('parent_id', 'A category cannot be its own parent.');
-  const parents = await tx.all('SELECT 1 FROM categories WHERE id = ?', [parentId]);
-  if (parents.length === 0) invalid('parent_id', 'The selected parent category is invalid.');
+  const line = await tx.all<{ id: string | null }>(
+    `WITH RECURSIVE line (id) AS (
+      SELECT id FROM categories WHERE id = ?
+      UNION SELECT parent_id FROM categories JOIN line USING (id)
+    )
+    SELECT id FROM line`,
+    [parentId],
+  );
+  const isBelow = line.some((ancestor) => ancestor.id === id);
+  if (line.length === 0 || isBelow) invalid('parent_id', 'The selected parent category is invalid.');
   return parentId;
 }
 

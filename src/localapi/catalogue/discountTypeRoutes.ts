@@ -1,4 +1,7 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { inTransaction } from '@/devicedb/inTransaction';
+import { insertRow, saveRow } from '@/devicedb/rows';
+import { assertSafe } from '@/localapi/core/assertSafe';
 import { requirePermission } from '@/localapi/core/guards';
 import { numberFrom } from '@/localapi/core/numberFrom';
 import { bool, str } from '@/localapi/core/params';
@@ -50,27 +53,28 @@ async function createDiscountType(context: RouteContext) {
   await db.transaction(async (tx) => {
     const namesakes = await tx.all('SELECT 1 FROM discount_types WHERE code = ? COLLATE NOCASE', [discount.code]);
     if (namesakes.length > 0) invalid('code', 'The code has already been taken.');
-    await saveDiscountTx(tx, discount);
+    await insertRow(tx, 'discount_types', { ...discount, updated_at: new Date().toISOString() });
   });
   return ok({ data: discountRecord(discount) }, 201);
 }
 
 async function updateDiscountType(context: RouteContext) {
   requirePermission(context, 'settings.manage');
-  const { id } = context.params;
-  await context.db.transaction(async (tx) => {
-    await saveDiscountTx(tx, readDiscount(context.body, await findDiscount(tx, id)));
+  const data = await inTransaction(context.db, async (tx) => {
+    const discount = readDiscount(context.body, await findDiscount(tx, context.params.id));
+    await saveRow(tx, 'discount_types', discount.id, { ...discount, updated_at: new Date().toISOString() });
+    return discountRecord(discount);
   });
-  return { data: discountRecord(await findDiscount(context.db, id)) };
+  return { data };
 }
 
 /** The row stays, so that past sales keep their discount. */
 async function deactivateDiscountType(context: RouteContext) {
   requirePermission(context, 'settings.manage');
   await context.db.transaction(async (tx) => {
-    const discount = await findDiscount(tx, context.params.id);
-    if (discount.is_system === 1) fail(422, 'System discount types cannot be deleted.');
-    await saveDiscountTx(tx, { ...discount, is_active: 0 });
+    const { id, is_system } = await findDiscount(tx, context.params.id);
+    if (is_system === 1) fail(422, 'System discount types cannot be deleted.');
+    await saveRow(tx, 'discount_types', id, { is_active: 0, updated_at: new Date().toISOString() });
   });
   return { message: 'Discount type deactivated.' };
 }
@@ -114,41 +118,11 @@ function modulesOf(value: unknown): string | null {
 function readValue(value: unknown, type: DiscountTypeRow['type']): number {
   const amount = numberFrom(value);
   if (amount === null || amount < 0) return invalid('value', 'The value field must be a number of at least 0.');
-  if (type === 'fixed_amount') return cents(amount);
+  if (type === 'fixed_amount') {
+    assertSafe('value', cents(amount));
+    return cents(amount);
+  }
   return amount <= 100 ? amount : invalid('value', 'The value field must not be greater than 100.');
-}
-
-async function saveDiscountTx(tx: AppDbTx, discount: DiscountTypeRow): Promise<void> {
-  await tx.run(
-    `INSERT INTO discount_types (
-      id, name, code, type, value, requires_id, requires_vat_exemption, applies_to, is_active, sort_order,
-      description, id_label, id_placeholder, requires_approval, modules_visibility, updated_at
-    ) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)
-    ON CONFLICT (id) DO UPDATE SET
-      name = excluded.name, value = excluded.value, requires_id = excluded.requires_id,
-      requires_vat_exemption = excluded.requires_vat_exemption, applies_to = excluded.applies_to,
-      is_active = excluded.is_active, description = excluded.description, id_label = excluded.id_label,
-      id_placeholder = excluded.id_placeholder, requires_approval = excluded.requires_approval,
-      modules_visibility = excluded.modules_visibility, updated_at = excluded.updated_at`,
-    [
-      discount.id,
-      discount.name,
-      discount.code,
-      discount.type,
-      discount.value,
-      discount.requires_id,
-      discount.requires_vat_exemption,
-      discount.applies_to,
-      discount.is_active,
-      discount.sort_order,
-      discount.description,
-      discount.id_label,
-      discount.id_placeholder,
-      discount.requires_approval,
-      discount.modules_visibility,
-      new Date().toISOString(),
-    ],
-  );
 }
 
 async function findDiscount(db: AppDbTx, id: string | undefined): Promise<DiscountTypeRow> {

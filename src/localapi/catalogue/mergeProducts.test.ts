@@ -125,3 +125,11 @@ test.each([
   await expect(shop.api.post('/products/merge', body)).rejects.toMatchObject(reason);
   expect(await shop.db.all('SELECT id FROM products WHERE deleted_at IS NULL')).toHaveLength(2);
 });
+
+test('goods are not merged into a service, where they would be on no list', async () => {
+  await addProduct(shop.db, 'delivery', { is_trackable: 0 });
+  await addProduct(shop.db, 'delivery fee');
+  await shop.api.post('/products/merge', { target_id: 'delivery', source_ids: ['delivery fee'] });
+  const merge = shop.api.post('/products/merge', { target_id: 'delivery', source_ids: ['Soap'] });
+  await expect(merge).rejects.toMatchObject(refusal('Soap has stock, and delivery keeps none. Clear the stock first.'));
+});

@@ -1,4 +1,7 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { saveRow } from '@/devicedb/rows';
+import { UserError } from '@/localapi/core/UserError';
+import { readStocks } from '@/localapi/stock/lots';
 import { QTY_TOLERANCE } from '@/localapi/stock/movements';
 
 import { softDeleteProductsTx } from './products';
@@ -14,6 +17,7 @@ interface References {
 
 /** Makes the target own all that the sources had, and deletes them. Its own prices, codes and average cost stay. */
 export async function mergeProductsTx(tx: AppDbTx, targetId: string, sourceIds: readonly string[]): Promise<void> {
+  await assertKeepsStock(tx, targetId, sourceIds);
   const references = await findReferences(tx);
   const now = new Date().toISOString();
   for (const sourceId of sourceIds) {
@@ -33,7 +37,19 @@ export async function mergeProductsTx(tx: AppDbTx, targetId: string, sourceIds: 
     ]);
   }
   await softDeleteProductsTx(tx, sourceIds);
-  await tx.run('UPDATE products SET updated_at = ? WHERE id = ?', [now, targetId]);
+  await saveRow(tx, 'products', targetId, { updated_at: now });
+}
+
+/** Goods of a product that is not stocked are on no list, and keep it from being deleted. */
+async function assertKeepsStock(tx: AppDbTx, targetId: string, sourceIds: readonly string[]): Promise<void> {
+  const [service] = await tx.all<{ name: string }>('SELECT name FROM products WHERE id = ? AND is_trackable = 0', [
+    targetId,
+  ]);
+  if (!service) return;
+  for (const { name, onHand, lots } of (await readStocks(tx, sourceIds)).values()) {
+    if (onHand <= QTY_TOLERANCE && lots.length === 0) continue;
+    throw new UserError(`${name} has stock, and ${service.name} keeps none. Clear the stock first.`);
+  }
 }
 
 /** Read from the schema, so that a table added later takes part by its columns. */
@@ -68,7 +84,7 @@ async function mergeLotsTx(tx: AppDbTx, targetId: string, sourceId: string, tabl
     await tx.run('DELETE FROM distribution_recalls WHERE batch_id = ?', [id]);
     await tx.run(
       `UPDATE product_batches
-      SET qty_remaining = qty_remaining + ?,
+      SET qty_remaining = round(qty_remaining + ?, 9),
         is_active = is_active AND NOT EXISTS (SELECT 1 FROM distribution_recalls WHERE batch_id = product_batches.id)
       WHERE id = ?`,
       [qty, twin],
@@ -77,7 +93,7 @@ async function mergeLotsTx(tx: AppDbTx, targetId: string, sourceId: string, tabl
   }
   await tx.run('UPDATE product_batches SET product_id = ? WHERE product_id = ?', [targetId, sourceId]);
   if (lots.some(({ qty }) => qty > QTY_TOLERANCE)) {
-    await tx.run('UPDATE products SET track_batches = 1 WHERE id = ?', [targetId]);
+    await saveRow(tx, 'products', targetId, { track_batches: 1 });
   }
 }
 
@@ -86,9 +102,7 @@ async function mergeStockTx(tx: AppDbTx, targetId: string, sourceId: string, now
     `INSERT INTO inventory (product_id, qty_on_hand, avg_cost, updated_at)
     SELECT ?, qty_on_hand, avg_cost, ? FROM inventory WHERE product_id = ?
     ON CONFLICT (product_id) DO UPDATE SET
-      qty_on_hand = iif(
-        abs(qty_on_hand + excluded.qty_on_hand) <= ${QTY_TOLERANCE}, 0, qty_on_hand + excluded.qty_on_hand
-      ),
+      qty_on_hand = round(qty_on_hand + excluded.qty_on_hand, 9) + 0,
       updated_at = excluded.updated_at`,
     [targetId, now, sourceId],
   );

@@ -1,4 +1,5 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { inTransaction } from '@/devicedb/inTransaction';
 import { requirePermission } from '@/localapi/core/guards';
 import { numberFrom } from '@/localapi/core/numberFrom';
 import { bool, str } from '@/localapi/core/params';
@@ -8,7 +9,7 @@ import type { JsonObject } from '@/rules/jsonObject';
 import { newId } from '@/rules/newId';
 import { num } from '@/rules/wire';
 
-import { listPriceLevels, savePriceLevelTx, type PriceLevel } from './priceLevels';
+import { createPriceLevelTx, listPriceLevels, updatePriceLevelTx, type PriceLevel } from './priceLevels';
 
 export function registerPriceLevels(router: Router): void {
   router.get('/price-levels', listActiveLevels);
@@ -25,12 +26,11 @@ async function listActiveLevels(context: RouteContext) {
 
 async function createLevel(context: RouteContext) {
   requirePermission(context, 'settings.manage');
-  const id = newId();
-  await context.db.transaction(async (tx) => {
+  const data = await inTransaction(context.db, async (tx) => {
     const orders = (await listPriceLevels(tx)).map((level) => level.sortOrder);
     const body = { name: null, ...context.body };
-    await saveLevelTx(tx, body, {
-      id,
+    const level = readLevel(body, {
+      id: newId(),
       name: '',
       code: null,
       description: null,
@@ -39,15 +39,22 @@ async function createLevel(context: RouteContext) {
       isDefault: false,
       isActive: true,
     });
+    await createPriceLevelTx(tx, level);
+    await touchProducts(tx);
+    return levelRecord(level);
   });
-  return ok({ data: levelRecord(await findLevel(context.db, id)) }, 201);
+  return ok({ data }, 201);
 }
 
 async function updateLevel(context: RouteContext) {
   requirePermission(context, 'settings.manage');
-  const { id } = context.params;
-  await context.db.transaction(async (tx) => saveLevelTx(tx, context.body, await findLevel(tx, id)));
-  return { data: levelRecord(await findLevel(context.db, id)) };
+  const data = await inTransaction(context.db, async (tx) => {
+    const level = readLevel(context.body, await findLevel(tx, context.params.id));
+    await updatePriceLevelTx(tx, level);
+    await touchProducts(tx);
+    return levelRecord(level);
+  });
+  return { data };
 }
 
 async function deleteLevel(context: RouteContext) {
@@ -67,10 +74,13 @@ async function deleteLevel(context: RouteContext) {
   return { message: 'Price level deleted.' };
 }
 
-/** A level stops being the default only when another becomes it, which switches that one on. */
-async function saveLevelTx(tx: AppDbTx, body: JsonObject, stored: PriceLevel): Promise<void> {
+/**
+ * The stored level with the fields that the body holds. It stops being the default only when another becomes it, which
+ * switches that one on.
+ */
+function readLevel(body: JsonObject, stored: PriceLevel): PriceLevel {
   const isDefault = stored.isDefault || bool(body.is_default);
-  await savePriceLevelTx(tx, {
+  return {
     id: stored.id,
     name: 'name' in body ? (str(body.name) ?? invalid('name', 'The name field is required.')) : stored.name,
     code: 'code' in body ? str(body.code) : stored.code,
@@ -79,8 +89,7 @@ async function saveLevelTx(tx: AppDbTx, body: JsonObject, stored: PriceLevel): P
     sortOrder: 'sort_order' in body ? num(body.sort_order) : stored.sortOrder,
     isDefault,
     isActive: 'is_active' in body ? bool(body.is_active) : stored.isActive || isDefault,
-  });
-  await touchProducts(tx);
+  };
 }
 
 function readMarkup(value: unknown): number | null {

@@ -1,4 +1,5 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { insertRow, saveRow } from '@/devicedb/rows';
 import { UserError } from '@/localapi/core/UserError';
 
 /** A product's selling price is its price at the default level; every other level may have its own. */
@@ -51,22 +52,36 @@ export async function getCustomerPriceLevelId(db: AppDbTx, customerId: string): 
   return customer?.price_level_id;
 }
 
-/** Creates the level or changes it. It refuses before it writes: other requests read what is not yet final. */
-export async function savePriceLevelTx(tx: AppDbTx, level: PriceLevel): Promise<void> {
-  const { id, name, code, description, markupPercent, sortOrder, isDefault, isActive } = level;
+export async function createPriceLevelTx(tx: AppDbTx, level: PriceLevel): Promise<void> {
+  await prepareSave(tx, level);
+  await insertRow(tx, 'price_levels', columns(level));
+}
+
+export async function updatePriceLevelTx(tx: AppDbTx, level: PriceLevel): Promise<void> {
+  await prepareSave(tx, level);
+  await saveRow(tx, 'price_levels', level.id, columns(level));
+}
+
+/** Refuses before it writes: other requests read what is not yet final. Then only one level is the default. */
+async function prepareSave(tx: AppDbTx, level: PriceLevel): Promise<void> {
+  const { id, name, isActive, isDefault } = level;
   const namesakes = await tx.all('SELECT 1 FROM price_levels WHERE name = ? COLLATE NOCASE AND id <> ?', [name, id]);
   if (namesakes.length > 0) throw new UserError(`A price level named “${name}” already exists.`);
   if (!isActive) await assertNotInUse(tx, level);
   if (isDefault) await tx.run('UPDATE price_levels SET is_default = 0');
-  await tx.run(
-    `INSERT INTO price_levels (id, name, code, description, markup_percent, sort_order, is_default, is_active)
-    VALUES (?, ?, ?, ?, ?, ?, ?, ?)
-    ON CONFLICT (id) DO UPDATE SET
-      name = excluded.name, code = excluded.code, description = excluded.description,
-      markup_percent = excluded.markup_percent, sort_order = excluded.sort_order, is_default = excluded.is_default,
-      is_active = excluded.is_active`,
-    [id, name, code, description, markupPercent, sortOrder, isDefault ? 1 : 0, isActive ? 1 : 0],
-  );
+}
+
+function columns(level: PriceLevel) {
+  return {
+    id: level.id,
+    name: level.name,
+    code: level.code,
+    description: level.description,
+    markup_percent: level.markupPercent,
+    sort_order: level.sortOrder,
+    is_default: Number(level.isDefault),
+    is_active: Number(level.isActive),
+  };
 }
 
 async function assertNotInUse(tx: AppDbTx, { id, isDefault }: PriceLevel): Promise<void> {

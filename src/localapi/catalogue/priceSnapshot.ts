@@ -1,4 +1,5 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { inTransaction } from '@/devicedb/inTransaction';
 import { getKv, setKv } from '@/devicedb/kv';
 import { requirePermission } from '@/localapi/core/guards';
 import type { RouteContext, Router } from '@/localapi/core/Router';
@@ -21,11 +22,7 @@ export function registerPriceSnapshot(router: Router): void {
 /** Names the price list as it stands, so that the register can tell which one its prices came from. */
 async function readPriceSnapshot(context: RouteContext) {
   requirePermission(context, 'pos.transactions.create');
-  let snapshot: PriceSnapshot | undefined;
-  await context.db.transaction(async (tx) => {
-    snapshot = await currentSnapshotTx(tx);
-  });
-  return { data: snapshot };
+  return { data: await inTransaction(context.db, currentSnapshotTx) };
 }
 
 async function currentSnapshotTx(tx: AppDbTx): Promise<PriceSnapshot> {

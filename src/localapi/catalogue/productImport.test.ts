@@ -101,7 +101,7 @@ test('a file with faults is refused as a whole, with every fault in it', async (
   await addLot(shop.db, 'L1', 'Soap', 1);
   await addProduct(shop.db, 'Rice');
   const refused = importCsv(
-    'name,sku,selling_price,type,track_batches,category',
+    'name,sku,selling_price,type,track_batches,category,description',
     'Good,,10,,,Brand new',
     '"GOOD",,"1,000",Physical,,',
     '',
@@ -109,6 +109,7 @@ test('a file with faults is refused as a whole, with every fault in it', async (
     ',s1,,,no,',
     'Rice,S1,5,,,',
     `Salt,${'s'.repeat(101)},5,,,`,
+    `Flour,,5,,,${'c'.repeat(256)},${'d'.repeat(2001)}`,
   );
   const message = 'Import failed. Fix the listed rows and try again.';
   const errors = [
@@ -119,6 +120,8 @@ test('a file with faults is refused as a whole, with every fault in it', async (
     { row: 5, column: 'track_batches', error: expect.stringContaining('Lots still hold 1 unit of this product.') },
     { row: 6, column: 'sku', error: 'Duplicate SKU in this file.' },
     { row: 7, column: 'sku', error: 'The sku field must not be greater than 100 characters.' },
+    { row: 8, column: 'description', error: 'The description must not be greater than 2000 characters.' },
+    { row: 8, column: 'category', error: 'The category must not be greater than 255 characters.' },
   ];
   await expect(refused).rejects.toMatchObject({ response: { status: 422, data: { message, errors } } });
   expect(await products()).toHaveLength(2);

@@ -1,5 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { fail } from '@/localapi/core/replies';
+import { lengthRefusal } from '@/localapi/core/textLimits';
 import { parseCsv } from '@/rules/csv';
 import type { JsonObject } from '@/rules/jsonObject';
 
@@ -104,6 +105,9 @@ function planSaves(products: readonly ListedProduct[], rows: readonly ImportRow[
       qtyInLots: stored?.qty_in_lots ?? 0,
       levels: [],
     });
+    const category = cells.get('category');
+    const tooLong = lengthRefusal('category', category ?? '');
+    if (tooLong !== null) refusals.push(new FieldRefusal('category', tooLong));
     if (skus.has(sku)) refusals.unshift(new FieldRefusal('sku', 'Duplicate SKU in this file.'));
     if (names.has(name)) refusals.unshift(new FieldRefusal('name', 'Duplicate name in this file.'));
     errors.push(...refusals.map(({ field, message }) => ({ row: line, column: field, error: message })));
@@ -115,7 +119,7 @@ function planSaves(products: readonly ListedProduct[], rows: readonly ImportRow[
       byName.delete(fold(stored.name));
       if (bySku.get(fold(stored.sku)) === stored) bySku.delete(fold(stored.sku));
     }
-    return { stored, product, category: cells.get('category') };
+    return { stored, product, category };
   });
   if (errors.length > 0) fail(422, 'Import failed. Fix the listed rows and try again.', errors);
   return saves;

@@ -1,3 +1,4 @@
+import { inTransaction } from '@/devicedb/inTransaction';
 import { filesFrom, type FilePart } from '@/localapi/core/forms';
 import { requirePermission } from '@/localapi/core/guards';
 import { invalid } from '@/localapi/core/replies';
@@ -36,11 +37,7 @@ async function importProducts(context: RouteContext) {
   requirePermission(context, 'products.create');
   const rows = readImportRows(await readUpload(context));
   if (rows.length === 0) invalid('file', 'The file has no product rows.');
-  let result = { created: 0, updated: 0 };
-  await context.db.transaction(async (tx) => {
-    result = await importProductsTx(tx, rows);
-  });
-  const { created, updated } = result;
+  const { created, updated } = await inTransaction(context.db, (tx) => importProductsTx(tx, rows));
   return {
     success: true,
     message: `Imported ${created + updated} products.`,

@@ -1,6 +1,7 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { givenFilters } from '@/localapi/core/givenFilters';
-import { bool, firstParam, likePattern, str } from '@/localapi/core/params';
+import { bool, firstParam, likePattern, str, type PageEnvelope } from '@/localapi/core/params';
+import { countRows, readPage } from '@/localapi/core/readPage';
 import { notFound } from '@/localapi/core/replies';
 import type { Query } from '@/localapi/core/Router';
 import { QTY_TOLERANCE } from '@/localapi/stock/movements';
@@ -49,13 +50,8 @@ export async function findProduct(db: AppDbTx, id = ''): Promise<ProductRow> {
   return row ?? notFound('Product');
 }
 
-/** One page of the products that the query's filters leave, and how many they are in all. */
-export async function queryProducts(
-  db: AppDbTx,
-  query: Query,
-  page: number,
-  perPage: number,
-): Promise<{ rows: ProductRow[]; total: number }> {
+/** One page of the products that the query's filters leave. */
+export async function queryProducts(db: AppDbTx, query: Query): Promise<PageEnvelope<ProductRow>> {
   const search = str(firstParam(query.search));
   const { where, params } = givenFilters([
     ["concat_ws(char(10), name, sku, barcode) LIKE ? ESCAPE '!'", search && likePattern(barcodeKey(search))],
@@ -70,19 +66,15 @@ export async function queryProducts(
     ],
   ]);
   const order = sorting(query, search);
-  const [count] = await db.all<{ total: number }>(
-    `SELECT count(*) AS total FROM products WHERE deleted_at IS NULL AND ${where}`,
-    params,
-  );
   // The page is found first, so that stock and category are looked up for its rows alone.
-  const rows = await db.all<ProductRow>(
-    `${PRODUCT_ROWS} WHERE id IN (
-      SELECT id FROM products WHERE deleted_at IS NULL AND ${where} ORDER BY ${order.sql} LIMIT ? OFFSET ?
-    )
-    ORDER BY ${order.sql}`,
-    [...params, ...order.params, perPage, (page - 1) * perPage, ...order.params],
-  );
-  return { rows, total: count?.total ?? 0 };
+  const found = await readPage<{ id: string }>(db, query, {
+    perPage: 20,
+    total: await countRows(db, `products WHERE deleted_at IS NULL AND ${where}`, params),
+    params: [...params, ...order.params],
+    sql: `SELECT id FROM products WHERE deleted_at IS NULL AND ${where} ORDER BY ${order.sql} LIMIT ? OFFSET ?`,
+  });
+  const ids = found.data.map(({ id }) => id);
+  return { ...found, data: await getProductRows(db, ids) };
 }
 
 /** A searched or scanned code comes before all that merely contains it, unless another order is asked for. */

@@ -1,7 +1,10 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { inTransaction } from '@/devicedb/inTransaction';
 import { requirePermission } from '@/localapi/core/guards';
-import { pageParams, paginate, str } from '@/localapi/core/params';
+import { str } from '@/localapi/core/params';
 import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
+import type { SessionUser } from '@/localapi/core/SessionUser';
 import type { ProductRecord } from '@/rules/ProductRecord';
 
 import { mergeProductsTx } from './mergeProducts';
@@ -23,32 +26,31 @@ export function registerProducts(router: Router): void {
 
 async function listProducts(context: RouteContext) {
   requirePermission(context, 'products.read');
-  const { page, perPage } = pageParams(context.query, 20);
-  const { rows, total } = await queryProducts(context.db, context.query, page, perPage);
-  return paginate(await serializeProducts(context.db, rows, canSeeCost(context.user)), total, page, perPage);
+  const found = await queryProducts(context.db, context.query);
+  return { ...found, data: await serializeProducts(context.db, found.data, canSeeCost(context.user)) };
 }
 
 async function createProduct(context: RouteContext) {
   requirePermission(context, 'products.create');
-  let id = '';
-  await context.db.transaction(async (tx) => {
-    id = await createProductTx(tx, await validateProduct(tx, context.body, null));
+  const record = await inTransaction(context.db, async (tx) => {
+    const id = await createProductTx(tx, await validateProduct(tx, context.body, null));
+    return findRecord(tx, id, context.user);
   });
-  return ok(await findRecord(context, id), 201);
+  return ok(record, 201);
 }
 
 async function showProduct(context: RouteContext) {
   requirePermission(context, 'products.read');
-  return findRecord(context, context.params.id);
+  return findRecord(context.db, context.params.id, context.user);
 }
 
 async function updateProduct(context: RouteContext) {
   requirePermission(context, 'products.update');
-  await context.db.transaction(async (tx) => {
+  return inTransaction(context.db, async (tx) => {
     const stored = await findProduct(tx, context.params.id);
     await updateProductTx(tx, stored, await validateProduct(tx, context.body, stored));
+    return findRecord(tx, stored.id, context.user);
   });
-  return findRecord(context, context.params.id);
 }
 
 async function deleteProduct(context: RouteContext) {
@@ -67,23 +69,22 @@ async function deleteProducts(context: RouteContext) {
   requirePermission(context, 'products.delete');
   const ids = readIds(context.body.ids);
   if (ids.length === 0) invalid('ids', 'The ids field is required.');
-  const deleted: string[] = [];
-  const skipped: { id: string; name: string; reason: string }[] = [];
-  await context.db.transaction(async (tx) => {
-    for (const { id, name, qty_on_hand } of await getProductRows(tx, ids)) {
-      const reason = blockingReason(qty_on_hand);
-      if (reason === null) deleted.push(id);
-      else skipped.push({ id, name, reason });
-    }
-    await softDeleteProductsTx(tx, deleted);
+  const asked = await inTransaction(context.db, async (tx) => {
+    const rows = await getProductRows(tx, ids);
+    const checked = rows.map(({ id, name, qty_on_hand }) => ({ id, name, reason: blockingReason(qty_on_hand) }));
+    const free = checked.flatMap(({ id, reason }) => (reason === null ? [id] : []));
+    await softDeleteProductsTx(tx, free);
+    return checked;
   });
+  const skipped = asked.filter(({ reason }) => reason !== null);
+  const count = asked.length - skipped.length;
   const tail = skipped.length > 0 ? `, ${skipped.length} skipped` : '';
   return {
-    deleted_count: deleted.length,
-    soft_deleted: deleted.length,
+    deleted_count: count,
+    soft_deleted: count,
     hard_deleted: 0,
     skipped,
-    message: `${products(deleted.length)} deleted${tail}.`,
+    message: `${products(count)} deleted${tail}.`,
   };
 }
 
@@ -94,12 +95,12 @@ async function mergeProducts(context: RouteContext) {
   const sourceIds = readIds(context.body.source_ids);
   if (sourceIds.length === 0) invalid('source_ids', 'The source ids field is required.');
   if (sourceIds.includes(targetId)) invalid('source_ids', 'The source ids must be different from the target.');
-  await context.db.transaction(async (tx) => {
+  const target = await inTransaction(context.db, async (tx) => {
     const found = await getProductRows(tx, [targetId, ...sourceIds]);
     if (found.length <= sourceIds.length) fail(422, 'One or more products were not found.');
     await mergeProductsTx(tx, targetId, sourceIds);
+    return findRecord(tx, targetId, context.user);
   });
-  const target = await findRecord(context, targetId);
   const merged = sourceIds.length;
   return { merged, data: target, message: `${products(merged)} merged into ${target.name}.` };
 }
@@ -110,8 +111,8 @@ async function listVariants(context: RouteContext) {
   return { data: [] };
 }
 
-async function findRecord(context: RouteContext, id: string | undefined): Promise<ProductRecord> {
-  const [record] = await serializeProducts(context.db, [await findProduct(context.db, id)], canSeeCost(context.user));
+async function findRecord(db: AppDbTx, id: string | undefined, reader: SessionUser | null): Promise<ProductRecord> {
+  const [record] = await serializeProducts(db, [await findProduct(db, id)], canSeeCost(reader));
   return record ?? notFound('Product');
 }
 

@@ -1,6 +1,9 @@
+import { inTransaction } from '@/devicedb/inTransaction';
+import { saveRow } from '@/devicedb/rows';
 import { getStoreSettings } from '@/devicedb/storeSettings';
 import { requirePermission } from '@/localapi/core/guards';
-import { pageParams, paginate, str } from '@/localapi/core/params';
+import { str } from '@/localapi/core/params';
+import { countRows, readPage } from '@/localapi/core/readPage';
 import { invalid, notFound } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { localBranch } from '@/localapi/people/localIdentity';
@@ -60,13 +63,11 @@ async function listLots(context: RouteContext) {
   requirePermission(context, 'products.read');
   const { db } = context;
   const { id } = await findProduct(db, context.params.id);
-  const { page, perPage } = pageParams(context.query, 100);
-  const [count] = await db.all<{ total: number }>(
-    'SELECT count(*) AS total FROM product_batches WHERE product_id = ?',
-    [id],
-  );
-  const lots = await db.all<LotRow>(
-    `SELECT id, lot_no, expiry_date, qty_remaining, unit_cost, received_at, is_active,
+  const found = await readPage<LotRow>(db, context.query, {
+    perPage: 100,
+    total: await countRows(db, 'product_batches WHERE product_id = ?', [id]),
+    params: [id],
+    sql: `SELECT id, lot_no, expiry_date, qty_remaining, unit_cost, received_at, is_active,
       (
         SELECT sum(qty) FROM inventory_transactions
         WHERE batch_id = product_batches.id AND qty > 0 AND type <> 'sale_return'
@@ -74,15 +75,9 @@ async function listLots(context: RouteContext) {
     FROM product_batches WHERE product_id = ?
     ORDER BY expiry_date IS NULL, expiry_date, received_at, rowid
     LIMIT ? OFFSET ?`,
-    [id, perPage, (page - 1) * perPage],
-  );
+  });
   const showsCost = canSeeCost(context.user);
-  return paginate(
-    lots.map((lot) => lotRecord(lot, showsCost)),
-    count?.total ?? 0,
-    page,
-    perPage,
-  );
+  return { ...found, data: found.data.map((lot) => lotRecord(lot, showsCost)) };
 }
 
 /** Mends a mistyped number or expiry; what the body leaves out stays. */
@@ -90,8 +85,7 @@ async function correctLot(context: RouteContext) {
   requirePermission(context, 'inventory.adjust');
   const { body, db, params } = context;
   const { id: productId = '', batch = '' } = params;
-  let corrected;
-  await db.transaction(async (tx) => {
+  const data = await inTransaction(db, async (tx) => {
     const [lot = notFound('Batch')] = await tx.all<Pick<LotRow, 'lot_no' | 'expiry_date'>>(
       'SELECT lot_no, expiry_date FROM product_batches WHERE id = ? AND product_id = ?',
       [batch, productId],
@@ -104,12 +98,12 @@ async function correctLot(context: RouteContext) {
       [productId, batch, lotNo, expiry],
     );
     if (twins.length > 0) invalid('lot_number', 'A batch with this lot number and expiry date already exists.');
-    await tx.run('UPDATE product_batches SET lot_no = ?, expiry_date = ? WHERE id = ?', [lotNo, expiry, batch]);
+    await saveRow(tx, 'product_batches', batch, { lot_no: lotNo, expiry_date: expiry });
     // The register then fetches the product with its lots again.
-    await tx.run('UPDATE products SET updated_at = ? WHERE id = ?', [new Date().toISOString(), productId]);
-    corrected = { id: batch, lot_number: lotNo, expiry_date: expiry };
+    await saveRow(tx, 'products', productId, { updated_at: new Date().toISOString() });
+    return { id: batch, lot_number: lotNo, expiry_date: expiry };
   });
-  return { message: 'Batch updated.', data: corrected };
+  return { message: 'Batch updated.', data };
 }
 
 function readLotNo(value: unknown): string {

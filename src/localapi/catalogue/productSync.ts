@@ -1,4 +1,5 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { inTransaction } from '@/devicedb/inTransaction';
 import { requirePermission } from '@/localapi/core/guards';
 import { pageParams, paginate } from '@/localapi/core/params';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
@@ -39,12 +40,8 @@ export function registerProductSync(router: Router): void {
 /** The register's own copy of the catalogue: all of it, what has changed since a moment, or the products asked for. */
 async function syncProducts(context: RouteContext) {
   requirePermission(context, 'pos.transactions.create');
-  let reply: unknown;
   // In the write queue, so that no sale lands between a product and its stock.
-  await context.db.transaction(async (tx) => {
-    reply = await readSyncPage(tx, context.query);
-  });
-  return reply;
+  return inTransaction(context.db, (tx) => readSyncPage(tx, context.query));
 }
 
 async function readSyncPage(tx: AppDbTx, query: Query) {

@@ -1,7 +1,9 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { insertRow, saveRow } from '@/devicedb/rows';
 import { QTY_TOLERANCE } from '@/localapi/stock/movements';
 import { VAT_RATE } from '@/rules/money';
 import { newId } from '@/rules/newId';
+import { roundQty } from '@/rules/roundQty';
 
 import { saveLevelPricesTx } from './sellPricing';
 
@@ -43,12 +45,8 @@ export const PRODUCT_COLUMNS = `id, name, sku, barcode, description, category_id
 export async function createProductTx(tx: AppDbTx, { product, levelPrices }: ProductChanges): Promise<string> {
   const id = newId();
   const now = new Date().toISOString();
-  await writeProduct(tx, id, product, now);
-  await tx.run('INSERT INTO inventory (product_id, avg_cost, updated_at) VALUES (?, ?, ?)', [
-    id,
-    product.cost_price,
-    now,
-  ]);
+  await insertRow(tx, 'products', { id, ...columns(product, now), created_at: now });
+  await insertRow(tx, 'inventory', { product_id: id, avg_cost: product.cost_price, updated_at: now });
   if (levelPrices) await saveLevelPricesTx(tx, id, levelPrices);
   return id;
 }
@@ -59,19 +57,23 @@ export async function updateProductTx(
   { product, levelPrices }: ProductChanges,
 ): Promise<void> {
   const now = new Date().toISOString();
-  await writeProduct(tx, stored.id, product, now);
+  await saveRow(tx, 'products', stored.id, columns(product, now));
   if (product.selling_price !== stored.selling_price) {
-    await tx.run(
-      'INSERT INTO product_price_history (id, product_id, old_price, new_price, changed_at) VALUES (?, ?, ?, ?, ?)',
-      [newId(), stored.id, stored.selling_price, product.selling_price, now],
-    );
+    await insertRow(tx, 'product_price_history', {
+      id: newId(),
+      product_id: stored.id,
+      old_price: stored.selling_price,
+      new_price: product.selling_price,
+      changed_at: now,
+    });
   }
   if (levelPrices) await saveLevelPricesTx(tx, stored.id, levelPrices);
 }
 
 /** Why a product with this much on hand may not be deleted, or null. */
 export function blockingReason(onHand: number): string | null {
-  return onHand > QTY_TOLERANCE ? `Product still has ${onHand} in stock. Adjust or dispose of the stock first.` : null;
+  if (onHand <= QTY_TOLERANCE) return null;
+  return `Product still has ${roundQty(onHand)} in stock. Adjust or dispose of the stock first.`;
 }
 
 /** The rows stay, for all that refers to them; their names are free again. */
@@ -83,39 +85,6 @@ export async function softDeleteProductsTx(tx: AppDbTx, ids: readonly string[]):
   );
 }
 
-async function writeProduct(tx: AppDbTx, id: string, product: ProductFields, now: string): Promise<void> {
-  await tx.run(
-    `INSERT INTO products (${PRODUCT_COLUMNS}, vat_rate, created_at, updated_at)
-    VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)
-    ON CONFLICT (id) DO UPDATE SET
-      name = excluded.name, sku = excluded.sku, barcode = excluded.barcode, description = excluded.description,
-      category_id = excluded.category_id, product_type = excluded.product_type, tax_class = excluded.tax_class,
-      selling_price = excluded.selling_price, cost_price = excluded.cost_price, mrp = excluded.mrp,
-      base_unit = excluded.base_unit, purchase_pack_unit = excluded.purchase_pack_unit,
-      purchase_pack_size = excluded.purchase_pack_size, is_trackable = excluded.is_trackable,
-      track_batches = excluded.track_batches, is_active = excluded.is_active, vat_rate = excluded.vat_rate,
-      updated_at = excluded.updated_at`,
-    [
-      id,
-      product.name,
-      product.sku,
-      product.barcode,
-      product.description,
-      product.category_id,
-      product.product_type,
-      product.tax_class,
-      product.selling_price,
-      product.cost_price,
-      product.mrp,
-      product.base_unit,
-      product.purchase_pack_unit,
-      product.purchase_pack_size,
-      product.is_trackable,
-      product.track_batches,
-      product.is_active,
-      product.tax_class === 'vatable' ? VAT_RATE : 0,
-      now,
-      now,
-    ],
-  );
+function columns(product: ProductFields, now: string) {
+  return { ...product, vat_rate: product.tax_class === 'vatable' ? VAT_RATE : 0, updated_at: now };
 }

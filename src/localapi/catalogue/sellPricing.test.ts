@@ -72,6 +72,9 @@ test('a price stored for the default level never beats the selling price', async
   expect(await storedPrices()).toEqual(new Map([['soap', new Map([['pl_wholesale', 900]])]]));
   await shop.api.put('/price-levels/pl_wholesale', { is_default: true });
   expect(await storedPrices()).toEqual(new Map([['soap', new Map([['pl_retail', 500]])]]));
+  await savePrices('soap', {});
+  await shop.api.put('/price-levels/pl_retail', { is_default: true });
+  expect(await storedPrices()).toEqual(new Map([['soap', new Map([['pl_wholesale', 900]])]]));
 });
 
 test.each([

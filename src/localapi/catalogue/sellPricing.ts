@@ -1,4 +1,5 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { insertRow } from '@/devicedb/rows';
 import { UserError } from '@/localapi/core/UserError';
 import { groupByProduct } from '@/localapi/stock/groupByProduct';
 import type { SellUnit } from '@/rules/sellUnit';
@@ -46,7 +47,10 @@ export async function loadLevelPrices(
   return byProduct;
 }
 
-/** Replaces the product's prices at the active levels; a level that is switched off keeps its own. */
+/**
+ * Replaces the product's prices at the levels in use. One that is switched off keeps its own, and so does the default
+ * one, where the selling price holds: they count again once that has changed.
+ */
 export async function saveLevelPricesTx(
   tx: AppDbTx,
   productId: string,
@@ -54,17 +58,16 @@ export async function saveLevelPricesTx(
 ): Promise<void> {
   await tx.run(
     `DELETE FROM product_prices
-    WHERE product_id = ? AND price_level_id IN (SELECT id FROM price_levels WHERE is_active = 1)`,
-    [productId],
+    WHERE product_id = ? AND price_level_id IN (
+      SELECT id FROM price_levels
+      WHERE (is_active = 1 AND is_default = 0) OR id IN (SELECT value FROM json_each(?))
+    )`,
+    [productId, JSON.stringify([...prices.keys()])],
   );
   for (const [levelId, price] of prices) {
     if (price === null) continue;
     if (price <= 0) throw new UserError('Level prices must be above zero.');
-    await tx.run(
-      `INSERT INTO product_prices (product_id, price_level_id, price) VALUES (?, ?, ?)
-      ON CONFLICT (product_id, price_level_id) DO UPDATE SET price = excluded.price`,
-      [productId, levelId, price],
-    );
+    await insertRow(tx, 'product_prices', { product_id: productId, price_level_id: levelId, price });
   }
 }
 

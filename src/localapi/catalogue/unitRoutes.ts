@@ -1,4 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { inTransaction } from '@/devicedb/inTransaction';
+import { insertRow, saveRow } from '@/devicedb/rows';
 import { requirePermission } from '@/localapi/core/guards';
 import { bool, str } from '@/localapi/core/params';
 import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
@@ -30,12 +32,11 @@ async function listUnits(context: RouteContext) {
 
 async function createUnit(context: RouteContext) {
   requirePermission(context, 'settings.manage');
-  const id = newId();
-  await context.db.transaction(async (tx) => {
+  const data = await inTransaction(context.db, async (tx) => {
     const orders = (await listUnitRows(tx)).map((unit) => unit.sort_order);
     const body = { name: null, ...context.body };
-    await saveUnitTx(tx, body, {
-      id,
+    const unit = await readUnit(tx, body, {
+      id: newId(),
       name: '',
       abbreviation: null,
       default_content_unit: null,
@@ -43,15 +44,20 @@ async function createUnit(context: RouteContext) {
       is_system: 0,
       sort_order: Math.max(0, ...orders) + 1,
     });
+    await insertRow(tx, 'units', { ...unit });
+    return unitRecord(unit);
   });
-  return ok({ data: unitRecord(await findUnit(context.db, id)) }, 201);
+  return ok({ data }, 201);
 }
 
 async function updateUnit(context: RouteContext) {
   requirePermission(context, 'settings.manage');
-  const { id } = context.params;
-  await context.db.transaction(async (tx) => saveUnitTx(tx, context.body, await findUnit(tx, id)));
-  return { data: unitRecord(await findUnit(context.db, id)) };
+  const data = await inTransaction(context.db, async (tx) => {
+    const unit = await readUnit(tx, context.body, await findUnit(tx, context.params.id));
+    await saveRow(tx, 'units', unit.id, { ...unit });
+    return unitRecord(unit);
+  });
+  return { data };
 }
 
 async function deleteUnit(context: RouteContext) {
@@ -64,25 +70,23 @@ async function deleteUnit(context: RouteContext) {
       'SELECT 1 FROM products WHERE ? COLLATE NOCASE IN (base_unit, purchase_pack_unit) LIMIT 1',
       [name],
     );
-    if (products.length > 0) await tx.run('UPDATE units SET is_active = 0 WHERE id = ?', [id]);
+    if (products.length > 0) await saveRow(tx, 'units', id, { is_active: 0 });
     else await tx.run('DELETE FROM units WHERE id = ?', [id]);
   });
   return { message: 'Unit deleted.' };
 }
 
-async function saveUnitTx(tx: AppDbTx, body: JsonObject, stored: UnitRow): Promise<void> {
-  const { id, sort_order } = stored;
+/** The stored unit with the fields that the body holds. */
+async function readUnit(tx: AppDbTx, body: JsonObject, stored: UnitRow): Promise<UnitRow> {
   const name = 'name' in body ? (str(body.name) ?? invalid('name', 'The name field is required.')) : stored.name;
-  const namesakes = await tx.all('SELECT 1 FROM units WHERE name = ? COLLATE NOCASE AND id <> ?', [name, id]);
+  const namesakes = await tx.all('SELECT 1 FROM units WHERE name = ? COLLATE NOCASE AND id <> ?', [name, stored.id]);
   if (namesakes.length > 0) invalid('name', 'A unit with this name already exists.');
-  const contentUnit = 'default_content_unit' in body ? str(body.default_content_unit) : stored.default_content_unit;
-  const isActive = 'is_active' in body ? Number(bool(body.is_active)) : stored.is_active;
-  await tx.run(
-    `INSERT INTO units (id, name, default_content_unit, is_active, sort_order) VALUES (?, ?, ?, ?, ?)
-    ON CONFLICT (id) DO UPDATE SET
-      name = excluded.name, default_content_unit = excluded.default_content_unit, is_active = excluded.is_active`,
-    [id, name, contentUnit, isActive, sort_order],
-  );
+  return {
+    ...stored,
+    name,
+    default_content_unit: 'default_content_unit' in body ? str(body.default_content_unit) : stored.default_content_unit,
+    is_active: 'is_active' in body ? Number(bool(body.is_active)) : stored.is_active,
+  };
 }
 
 async function listUnitRows(db: AppDbTx): Promise<UnitRow[]> {

@@ -14,12 +14,24 @@ beforeAll(async () => {
 });
 afterAll(() => shop.close());
 
+const BARCODE = 48_000_166_449_312;
+
 const NEW = { name: 'Soap', selling_price: 10 };
 const lotsHold = (units: string) =>
   `Lots still hold ${units} of this product. ` +
   'Sell, dispose of or adjust them to zero before turning off lot & expiry tracking.';
 
 test.each([
+  [
+    'a new product',
+    { ...NEW, selling_price: BARCODE * 10, mrp: 1e300, purchase_pack_size: 1e16, cost_price: BARCODE },
+    'The selling price is too large. (and 2 more errors)',
+    {
+      selling_price: 'The selling price is too large.',
+      mrp: 'The mrp is too large.',
+      purchase_pack_size: 'The purchase pack size is too large.',
+    },
+  ],
   [
     'a new product',
     { name: ' ' },

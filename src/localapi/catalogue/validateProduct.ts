@@ -1,11 +1,14 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { sizeRefusal } from '@/localapi/core/assertSafe';
 import { numberFrom } from '@/localapi/core/numberFrom';
 import { str } from '@/localapi/core/params';
 import { fail } from '@/localapi/core/replies';
+import { lengthRefusal } from '@/localapi/core/textLimits';
 import { QTY_TOLERANCE } from '@/localapi/stock/movements';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
 import { cents } from '@/rules/money';
 import { isStockedType, PRODUCT_TYPES, TAX_CLASSES } from '@/rules/productTypes';
+import { roundQty } from '@/rules/roundQty';
 
 import { listPriceLevels, type PriceLevel } from './priceLevels';
 import type { ProductChanges, ProductFields, StoredProduct } from './products';
@@ -95,9 +98,9 @@ export function checkProduct(
     base_unit: read('base_unit', before.base_unit, (value) => readBaseUnit(value, stored === null)),
     sku: read('sku', before.sku, readCode),
     barcode: read('barcode', before.barcode, readCode),
-    description: read('description', before.description, str),
+    description: read('description', before.description, readText),
     category_id: read('category_id', before.category_id, (value) => readCategory(value, shop)),
-    purchase_pack_unit: read('purchase_pack_unit', before.purchase_pack_unit, str),
+    purchase_pack_unit: read('purchase_pack_unit', before.purchase_pack_unit, readText),
     purchase_pack_size: read('purchase_pack_size', before.purchase_pack_size, readPackSize),
     track_batches: read('track_batches', before.track_batches, (value) => readTrackBatches(value, shop)),
     is_active: read('is_active', before.is_active, readFlag),
@@ -153,18 +156,34 @@ function readSellingPrice(value: unknown, isNew: boolean): number {
   if (isNew && (value ?? null) === null) refuse('selling_price', 'The selling price field is required.');
   const price = numberFrom(value) ?? refuse('selling_price', 'The selling price field must be a number.');
   if (price < 0) refuse('selling_price', 'The selling price field must be at least 0.');
-  return cents(price);
+  return centavos(price, 'selling_price');
 }
 
 function readPrice(value: unknown, field: string): number | null {
   if (value === null || value === '') return null;
   const price = numberFrom(value) ?? -1;
   if (price < 0) refuse(field, `The ${field.replace('_', ' ')} field must be a number of at least 0.`);
-  return cents(price);
+  return centavos(price, field);
+}
+
+function centavos(price: number, field: string): number {
+  return storable(cents(price), field);
+}
+
+function storable(number: number, field: string): number {
+  const refusal = sizeRefusal(field, number);
+  return refusal === null ? number : refuse(field, refusal);
+}
+
+/** An import's texts come here unchecked; those of a request have passed their limits. */
+function readText(value: unknown, field: string): string | null {
+  const text = str(value);
+  const refusal = text === null ? null : lengthRefusal(field, text);
+  return refusal === null ? text : refuse(field, refusal);
 }
 
 function readBaseUnit(value: unknown, isNew: boolean): string {
-  const unit = str(value) ?? (isNew ? NEW_PRODUCT.base_unit : null);
+  const unit = readText(value, 'base_unit') ?? (isNew ? NEW_PRODUCT.base_unit : null);
   return unit ?? refuse('base_unit', 'The base unit field is required.');
 }
 
@@ -183,7 +202,7 @@ function readCategory(value: unknown, shop: ShopFacts): string | null {
 function readPackSize(value: unknown): number {
   const size = numberFrom(value) ?? 0;
   if (size < 1) refuse('purchase_pack_size', 'The purchase pack size field must be at least 1.');
-  return size;
+  return storable(size, 'purchase_pack_size');
 }
 
 function readFlag(value: unknown): number {
@@ -192,10 +211,11 @@ function readFlag(value: unknown): number {
 
 function readTrackBatches(value: unknown, { qtyInLots }: ShopFacts): number {
   const tracks = readFlag(value);
-  if (tracks === 0 && qtyInLots > QTY_TOLERANCE) {
+  const held = roundQty(qtyInLots);
+  if (tracks === 0 && held > QTY_TOLERANCE) {
     refuse(
       'track_batches',
-      `Lots still hold ${qtyInLots} unit${qtyInLots === 1 ? '' : 's'} of this product. ` +
+      `Lots still hold ${held} unit${held === 1 ? '' : 's'} of this product. ` +
         'Sell, dispose of or adjust them to zero before turning off lot & expiry tracking.',
     );
   }
@@ -217,7 +237,8 @@ function readLevelPrice(value: unknown, index: number, { levels }: ShopFacts): [
   if (levelId !== null && !level) {
     refuse(`price_levels.${index}.price_level_id`, 'The selected price level is invalid.');
   }
-  const price = numberFrom(entry.price) ?? -1;
-  if (price < 0) refuse(`price_levels.${index}.price`, 'The price must be a number of at least 0.');
-  return level && !level.isDefault && cents(price) > 0 ? [[level.id, cents(price)]] : [];
+  const sent = numberFrom(entry.price) ?? -1;
+  if (sent < 0) refuse(`price_levels.${index}.price`, 'The price must be a number of at least 0.');
+  const price = centavos(sent, `price_levels.${index}.price`);
+  return level && !level.isDefault && price > 0 ? [[level.id, price]] : [];
 }

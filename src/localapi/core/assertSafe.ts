@@ -5,7 +5,12 @@ import { invalid } from './replies';
  * a barcode was scanned into the field.
  */
 export function assertSafe(field: string, ...numbers: readonly number[]): void {
-  if (numbers.every((number) => Math.abs(number) <= Number.MAX_SAFE_INTEGER)) return;
-  const name = field.slice(field.lastIndexOf('.') + 1).replaceAll('_', ' ');
-  invalid(field, `The ${name} is too large.`);
+  const refusal = sizeRefusal(field, ...numbers);
+  if (refusal !== null) invalid(field, refusal);
+}
+
+/** Why the numbers can't be kept, or null. */
+export function sizeRefusal(field: string, ...numbers: readonly number[]): string | null {
+  if (numbers.every((number) => Math.abs(number) <= Number.MAX_SAFE_INTEGER)) return null;
+  return `The ${field.slice(field.lastIndexOf('.') + 1).replaceAll('_', ' ')} is too large.`;
 }

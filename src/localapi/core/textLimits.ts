@@ -3,6 +3,7 @@ import { invalid } from './replies';
 const TEXT_MAX = 2000;
 const TEXT_LIMITS = new Map([
   ['name', 255],
+  ['category', 255],
   ['first_name', 100],
   ['last_name', 100],
   ['company_name', 255],
@@ -26,15 +27,16 @@ export function assertTextLengths(value: unknown, prefix = ''): void {
   for (const [name, entry] of Object.entries(value)) {
     if (Array.isArray(value)) assertTextLengths(entry, `${prefix}${name}.`);
     else if (name === 'signature') continue;
-    else if (typeof entry === 'string') assertTextLength(name, entry, prefix + name);
-    else assertTextLengths(entry, `${prefix}${name}.`);
+    else if (typeof entry === 'string') {
+      const refusal = lengthRefusal(name, entry);
+      if (refusal !== null) invalid(prefix + name, refusal);
+    } else assertTextLengths(entry, `${prefix}${name}.`);
   }
 }
 
-function assertTextLength(name: string, text: string, key: string): void {
+/** Why a text is too long for its field, or null. */
+export function lengthRefusal(name: string, text: string): string | null {
   const limit = TEXT_LIMITS.get(name) ?? TEXT_MAX;
-  if (text.length <= limit) return;
-  if (Array.from(text.trim()).length > limit) {
-    invalid(key, `The ${name.replaceAll('_', ' ')} must not be greater than ${limit} characters.`);
-  }
+  if (text.length <= limit || Array.from(text.trim()).length <= limit) return null;
+  return `The ${name.replaceAll('_', ' ')} must not be greater than ${limit} characters.`;
 }

@@ -1,3 +1,4 @@
+import { inTransaction } from '@/devicedb/inTransaction';
 import { requirePermission } from '@/localapi/core/guards';
 import { dayWindow, firstParam, pageParams, paginate, str } from '@/localapi/core/params';
 import { invalid } from '@/localapi/core/replies';
@@ -73,13 +74,8 @@ async function recallBatch(context: RouteContext) {
   const { batchId = '' } = context.params;
   const notes = str(context.body.recall_notes) ?? '';
   if (notes.length < 10) invalid('recall_notes', 'Recall notes must be at least 10 characters.');
-  let at = '';
-  await context.db.transaction((tx) => {
-    // Not before its turn: the register looks for changes since its last request only.
-    at = new Date().toISOString();
-    return recallBatchTx(tx, { batchId, notes, recalledBy, at });
-  });
-  return { message: 'Batch recalled.', data: { batch_id: batchId, recall_notes: notes, recalled_at: at } };
+  const recalledAt = await inTransaction(context.db, (tx) => recallBatchTx(tx, { batchId, notes, recalledBy }));
+  return { message: 'Batch recalled.', data: { batch_id: batchId, recall_notes: notes, recalled_at: recalledAt } };
 }
 
 async function pageOfRecords({ db, query }: RouteContext, filter: DistributionFilter, defaultPerPage: number) {

@@ -13,7 +13,7 @@ export async function readReservations(db: AppDbTx, excludeOrderId = ''): Promis
     GROUP BY item.product_id`,
     [excludeOrderId],
   );
-  return new Map(rows.map((row) => [row.product_id, row.reserved]));
+  return new Map(rows.map((row) => [row.product_id, roundQty(row.reserved)]));
 }
 
 export async function reservedQty(db: AppDbTx, productId: string, excludeOrderId?: string): Promise<number> {
