@@ -17,6 +17,6 @@ export async function listBondedDevices(): Promise<PairedDevice[]> {
   return [];
 }
 
-export async function allowBluetooth(): Promise<boolean> {
+export async function ensureBtPermission(): Promise<boolean> {
   return true;
 }

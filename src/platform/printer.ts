@@ -35,7 +35,7 @@ export async function listBondedDevices(): Promise<PairedDevice[]> {
 }
 
 /** Android 12 and newer ask the user. */
-export async function allowBluetooth(): Promise<boolean> {
+export async function ensureBtPermission(): Promise<boolean> {
   if (Number(Platform.Version) < 31) return true;
   return (await PermissionsAndroid.request('android.permission.BLUETOOTH_CONNECT')) === 'granted';
 }

@@ -15,6 +15,6 @@ export async function listBondedDevices(): Promise<PairedDevice[]> {
   throw refuse('Bluetooth');
 }
 
-export async function allowBluetooth(): Promise<boolean> {
+export async function ensureBtPermission(): Promise<boolean> {
   return true;
 }

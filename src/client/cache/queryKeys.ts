@@ -26,3 +26,9 @@ export const APPROVALSK = {
   all: ['approvals'],
   count: ['approvals', 'count'],
 } as const;
+
+/** What belongs to this device; it is never kept over a restart. */
+export const DEVICEK = {
+  printerProfile: ['device', 'printer-profile'],
+  pairedPrinters: ['device', 'paired-printers'],
+} as const;

@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { SettingsPageScreen as default } from '@/screens/admin/settings/SettingsPageScreen';

@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { SettingsScreen as default } from '@/screens/admin/settings/SettingsScreen';
