@@ -1,6 +1,7 @@
 import type { PropsWithChildren } from 'react';
 import { View } from 'react-native';
 
+import { useShellLayout } from '@/kit/shellLayout';
 import { useThemeColors } from '@/kit/theme/tokens';
 
 /** The widest that a form page gets. */
@@ -9,11 +10,14 @@ export const FORM_WIDTH = 1120;
 /** The ground of whatever stays at the bottom of a page. */
 export function BottomBar({ maxWidth = FORM_WIDTH, children }: PropsWithChildren<{ maxWidth?: number }>) {
   const colors = useThemeColors();
+  const { tabs } = useShellLayout();
   return (
     <View
       style={{
         alignItems: 'center',
-        paddingVertical: 10,
+        paddingTop: 10,
+        // The raised tab of the register reaches up into the bar.
+        paddingBottom: tabs ? 24 : 10,
         paddingHorizontal: 14,
         borderTopWidth: 1,
         borderTopColor: colors['color-border'],
