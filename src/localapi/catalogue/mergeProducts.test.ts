@@ -130,6 +130,8 @@ test('goods are not merged into a service, where they would be on no list', asyn
   await addProduct(shop.db, 'delivery', { is_trackable: 0 });
   await addProduct(shop.db, 'delivery fee');
   await shop.api.post('/products/merge', { target_id: 'delivery', source_ids: ['delivery fee'] });
-  const merge = shop.api.post('/products/merge', { target_id: 'delivery', source_ids: ['Soap'] });
-  await expect(merge).rejects.toMatchObject(refusal('Soap has stock, and delivery keeps none. Clear the stock first.'));
+  const refused = shop.api.post('/products/merge', { target_id: 'delivery', source_ids: ['Soap'] });
+  await expect(refused).rejects.toMatchObject(
+    refusal('Soap has stock, and delivery keeps none. Clear the stock first.'),
+  );
 });
