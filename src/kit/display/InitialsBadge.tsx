@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 
 import { Text } from '@/kit/Text';
+import { underWhite } from '@/kit/theme/ink';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { initials } from '@/rules/initials';
 
@@ -25,7 +26,7 @@ export function InitialsBadge({ name, size = 36, radius = size / 2, solid = fals
         alignItems: 'center',
         justifyContent: 'center',
         borderRadius: radius,
-        backgroundColor: colors[solid ? 'color-brand' : 'color-brand-soft'],
+        backgroundColor: solid ? underWhite(colors['color-brand']) : colors['color-brand-soft'],
       }}
     >
       <Text

@@ -28,6 +28,8 @@ const UNDER_WHITE: Readonly<Record<string, string>> = {
   '#4ade80': '#166534',
   '#16a37b': '#117e61',
   '#f43f5e': '#e11d48',
+  '#d97706': '#b45309',
+  '#fbbf24': '#b45309',
 };
 
 /** The colour of words that stand for a colour of the theme. Fills, dots, icons and borders take that one itself. */
