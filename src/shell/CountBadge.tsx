@@ -1,6 +1,7 @@
 import { View, type StyleProp, type ViewStyle } from 'react-native';
 
 import { Text } from '@/kit/Text';
+import { underWhite } from '@/kit/theme/ink';
 import { useThemeColors } from '@/kit/theme/tokens';
 
 interface CountBadgeProps {
@@ -24,7 +25,7 @@ export function CountBadge({ count, urgent = true, style }: CountBadgeProps) {
           justifyContent: 'center',
           paddingHorizontal: 5,
           borderRadius: 9,
-          backgroundColor: urgent ? colors['color-danger'] : colors['color-warning'],
+          backgroundColor: underWhite(colors[urgent ? 'color-danger' : 'color-warning']),
         },
         style,
       ]}

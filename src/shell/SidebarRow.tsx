@@ -3,6 +3,7 @@ import { Pressable, type PressableProps, type View } from 'react-native';
 
 import type { IconType } from '@/kit/IconType';
 import { Text } from '@/kit/Text';
+import { underWhite } from '@/kit/theme/ink';
 import { useThemeColors, type ThemeToken } from '@/kit/theme/tokens';
 
 import { FoldArrow } from './FoldArrow';
@@ -36,7 +37,7 @@ export function SidebarRow({ icon: Icon, label, look, expanded, end, badge, ...r
   const colors = useThemeColors();
   const collapsed = useShellUi((ui) => ui.collapsed);
   const { ink, fill }: { ink: ThemeToken; fill?: ThemeToken } = LOOKS[look];
-  const rested = fill ? colors[fill] : 'transparent';
+  const rested = fill ? underWhite(colors[fill]) : 'transparent';
   return (
     <Pressable
       accessibilityRole="button"

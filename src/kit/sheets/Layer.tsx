@@ -1,5 +1,7 @@
 import { createContext, useContext, useId, useLayoutEffect, type ReactNode } from 'react';
 
+import { Card } from '@/kit/Card';
+import { ErrorBoundary } from '@/kit/ErrorBoundary';
 import { ShellContext } from '@/kit/shellLayout';
 import { useThemeColor } from '@/kit/theme/tokens';
 
@@ -33,11 +35,19 @@ export function Layer({ visible, onClose, enter = 'bottom', backdrop, children }
 
   useLayoutEffect(() => {
     if (!open) return;
-    const content = <ShellContext value={layout}>{children}</ShellContext>;
+    const content = (
+      <ShellContext value={layout}>
+        <ErrorBoundary frame={asCard}>{children}</ErrorBoundary>
+      </ShellContext>
+    );
     showLayer(owner, { enter, backdrop: shade, onClose, content });
   }, [open, owner, layout, enter, shade, onClose, children]);
 
   useLayoutEffect(() => (open ? () => hideLayer(owner) : undefined), [open, owner]);
 
   return null;
+}
+
+function asCard(problem: ReactNode) {
+  return <Card style={{ marginTop: 'auto', margin: 16 }}>{problem}</Card>;
 }
