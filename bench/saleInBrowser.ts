@@ -1,7 +1,6 @@
 import { execFileSync, spawn } from 'node:child_process';
 
-import { chromium } from '@playwright/test';
-
+import { startShop, withProfile } from '../e2e/shop';
 import { median, printRow } from './measure';
 
 const PORT = '4390';
@@ -35,13 +34,11 @@ declare global {
 execFileSync('node', ['scripts/export-journeys.mjs'], { stdio: 'ignore' });
 const server = spawn('node', ['scripts/serve.mjs', process.env.JOURNEYS_BUILD ?? 'dist-journeys', PORT]);
 await new Promise((resolve) => server.stdout.once('data', resolve));
-const browser = await chromium.launch({ executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium' });
-try {
+const options = { executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium', baseURL: `http://localhost:${PORT}` };
+await withProfile(options, async (browser) => {
   const page = await browser.newPage();
   await page.addInitScript(watchWorker);
-  await page.goto(`http://localhost:${PORT}`);
-  await page.getByRole('button', { name: 'Use offline' }).click();
-  await page.waitForFunction(() => globalThis.shopApi !== undefined);
+  await startShop(page);
   const { times, worker } = await page.evaluate(async (sales) => {
     const api = globalThis.shopApi;
     if (!api) throw new Error('The shop does not answer.');
@@ -72,7 +69,4 @@ try {
     return seen;
   }, SALES);
   printRow('sale of 10 lines in Chromium (floor: its worker)', median(times), median(worker));
-} finally {
-  await browser.close();
-  server.kill();
-}
+}).finally(() => server.kill());

@@ -1,5 +1,7 @@
 import { expect, test, type Page } from '@playwright/test';
 
+import { startShop, unlock } from './shop';
+
 const QUESTION = 'How will this device be used?';
 
 test('the mode chosen at the first start is kept, in another tab and when the browser is closed', async ({
@@ -24,7 +26,7 @@ test('the mode chosen at the first start is kept, in another tab and when the br
   await first.page.getByRole('button', { name: 'Sign in to Quorvel' }).click();
   await first.page.getByRole('button', { name: 'Back' }).click();
   await expect(first.page.getByText(QUESTION)).toBeVisible();
-  await first.page.getByRole('button', { name: 'Use offline' }).click();
+  await startShop(first.page);
   await expect(first.page).toHaveURL('/online/dashboard');
 
   const otherTab = await first.browser.newPage();
@@ -32,11 +34,13 @@ test('the mode chosen at the first start is kept, in another tab and when the br
   await expect(otherTab.getByText('The app is already open in another tab.')).toBeVisible();
   await first.page.close();
   await otherTab.getByText('Tap to retry').click();
+  await unlock(otherTab);
   await expect(otherTab).toHaveURL('/online/dashboard');
   await first.browser.close();
 
   const second = await start();
   await second.page.goto('/');
+  await unlock(second.page);
   await expect(second.page).toHaveURL('/online/dashboard');
   await expect(second.page.getByText('Not built yet')).toBeVisible();
   await expect(second.page.getByText(QUESTION)).toBeHidden();

@@ -1,9 +1,9 @@
-import { expect, test, type Page } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
+
+import { startShop, test, unlock } from './shop';
 
 test('a request from the page is answered out of the device database, also after a restart', async ({ page }) => {
-  await page.goto('/');
-  await page.getByRole('button', { name: 'Use offline' }).click();
-  await backend(page);
+  await startShop(page);
   const added = await page.evaluate(async () => {
     const reply = await shopApi?.post('/payment-methods', { name: 'Palawan Pay', type: 'ewallet' });
     return reply?.status;
@@ -11,7 +11,7 @@ test('a request from the page is answered out of the device database, also after
   expect(added).toBe(201);
 
   await page.reload();
-  await backend(page);
+  await unlock(page);
   const shop = await page.evaluate(async () => ({
     users: (await shopApi?.get('/users'))?.data,
     methods: (await shopApi?.get('/payment-methods'))?.data,
@@ -20,7 +20,7 @@ test('a request from the page is answered out of the device database, also after
       .catch((error: { response: { status: number } }) => error.response.status),
   }));
   expect(shop).toMatchObject({
-    users: { data: { total: 1, data: [{ first_name: 'Owner', role_id: 'role_owner' }] } },
+    users: { data: { total: 1, data: [{ first_name: 'Maria', role_id: 'role_owner' }] } },
     missing: 501,
   });
   expect(JSON.stringify(shop.methods)).toContain('Palawan Pay');
@@ -31,9 +31,7 @@ test('on a full disk a save is refused with the reason, and works again once the
   page,
   baseURL,
 }) => {
-  await page.goto('/');
-  await page.getByRole('button', { name: 'Use offline' }).click();
-  await backend(page);
+  await startShop(page);
   const disk = await page.context().newCDPSession(page);
   const limit = (quotaSize?: number) =>
     disk.send('Storage.overrideQuotaForOrigin', {
@@ -55,8 +53,4 @@ function importProducts(page: Page) {
     const reply = await shopApi?.post('/products/import', file, { validateStatus: () => true });
     return JSON.stringify(reply?.data);
   });
-}
-
-function backend(page: Page) {
-  return page.waitForFunction(() => globalThis.shopApi !== undefined);
 }

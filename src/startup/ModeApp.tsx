@@ -1,12 +1,13 @@
-import { QueryClientProvider } from '@tanstack/react-query';
 import { Fragment } from 'react';
 
-import { queryClient } from '@/client/cache/queryClient';
-import { LayerHost } from '@/kit/sheets/LayerHost';
 import { useMode } from '@/shell/modeContext';
 
 import { AppStack } from './AppStack';
+import { LocalSessionBridge } from './LocalSessionBridge';
 import { OnlineModeScreen } from './OnlineModeScreen';
+import { AuthGate } from './signin/AuthGate';
+import { RecoveryCodeGate } from './signin/RecoveryCodeGate';
+import { StoreProvider } from './store/StoreProvider';
 
 // A release must not hold this code: the bundler drops the branch together with what it requires.
 const LocalShop =
@@ -16,17 +17,18 @@ const LocalShop =
 
 export function ModeApp() {
   const { mode } = useMode();
+  if (mode === 'online') return <OnlineModeScreen />;
   return (
-    <QueryClientProvider client={queryClient}>
-      <LayerHost>
-        {mode === 'online' ? (
-          <OnlineModeScreen />
-        ) : (
-          <LocalShop>
-            <AppStack />
-          </LocalShop>
-        )}
-      </LayerHost>
-    </QueryClientProvider>
+    <AuthGate>
+      <RecoveryCodeGate>
+        <StoreProvider>
+          <LocalSessionBridge>
+            <LocalShop>
+              <AppStack />
+            </LocalShop>
+          </LocalSessionBridge>
+        </StoreProvider>
+      </RecoveryCodeGate>
+    </AuthGate>
   );
 }

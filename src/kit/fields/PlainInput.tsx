@@ -1,4 +1,4 @@
-import type { ComponentProps } from 'react';
+import type { ComponentProps, Ref } from 'react';
 import { StyleSheet, TextInput } from 'react-native';
 
 import { useInk } from '@/kit/theme/ink';
@@ -11,6 +11,7 @@ import { useShapedTyping } from './useShapedTyping';
 const LONGEST_TEXT = 2000;
 
 export interface PlainInputProps extends ComponentProps<typeof TextInput> {
+  ref?: Ref<TextInput>;
   /** Makes of every typed text the one that is reported and shown. The caret stays behind what was typed last. */
   shape?: (typed: string) => string;
 }

@@ -11,7 +11,7 @@ import { throttled } from './throttle';
 import { listUsers, setUserSecretTx } from './users';
 
 const ENTRY = 'owner_recovery';
-export const CODE_LENGTH = 12;
+const CODE_LENGTH = 12;
 /** None can be taken for another, also when it was written down by hand. */
 const CODE_SIGNS = 'ACDEFGHJKMNPQRTVWXY34679';
 
@@ -26,8 +26,20 @@ export function newRecoveryCode(): string {
 }
 
 /** A typed code without what doesn't count: case, blanks and dashes. */
-export function readRecoveryCode(typed: string): string {
+function readRecoveryCode(typed: string): string {
   return typed.replace(/[^a-z0-9]/gi, '').toUpperCase();
+}
+
+export function isWholeRecoveryCode(typed: string): boolean {
+  return readRecoveryCode(typed).length === CODE_LENGTH;
+}
+
+/** As it is shown and typed: "ACDE-FGHJ-KMNP". */
+export function groupRecoveryCode(typed: string): string {
+  const groups = readRecoveryCode(typed)
+    .slice(0, CODE_LENGTH)
+    .match(/.{1,4}/g);
+  return groups?.join('-') ?? '';
 }
 
 export async function hasRecoveryCode(db: AppDbTx): Promise<boolean> {

@@ -1,0 +1,59 @@
+import { QueryClientProvider } from '@tanstack/react-query';
+import { useEffect, type PropsWithChildren } from 'react';
+
+import { queryClient } from '@/client/cache/queryClient';
+import { api } from '@/client/http/api';
+import { setLocalLockHandler, useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { useDb } from '@/devicedb/dbContext';
+import { readTenant, type TenantRecord } from '@/devicedb/tenant';
+import { LayerHost } from '@/kit/sheets/LayerHost';
+import { installLocalBackend } from '@/localapi/installLocalBackend';
+import { LOCAL_BRANCH_ID, LOCAL_TENANT, LOCAL_TOKEN, toAuthUser } from '@/localapi/people/localIdentity';
+import { LocalSessionContext } from '@/shell/localSessionContext';
+
+import { Gate } from './Gate';
+import { useSession } from './signin/sessionContext';
+import { useStore } from './store/storeContext';
+
+/** Puts the backend inside the app under the client, and the unlocked user into its session. */
+export function LocalSessionBridge({ children }: PropsWithChildren) {
+  const db = useDb();
+  return (
+    <Gate open={() => readTenant(db)} waiting="Starting…">
+      {(tenant) => <Bridge tenant={tenant}>{children}</Bridge>}
+    </Gate>
+  );
+}
+
+function Bridge({ tenant, children }: PropsWithChildren<{ tenant: TenantRecord | null }>) {
+  const db = useDb();
+  const { user, lockNow } = useSession();
+  const { settings } = useStore();
+  const ready = useTerminalAuth(({ token }) => token !== null);
+
+  useEffect(() => {
+    // Also what was sent just before a lock is answered for this user: a sale must not get lost.
+    const uninstall = installLocalBackend(db, () => user, api);
+    setLocalLockHandler(lockNow);
+    useTerminalAuth.setState({
+      hydrated: true,
+      token: LOCAL_TOKEN,
+      tenant: LOCAL_TENANT,
+      branchId: LOCAL_BRANCH_ID,
+      terminal: null,
+      user: toAuthUser(user, settings, tenant),
+    });
+    return () => {
+      setLocalLockHandler(null);
+      uninstall();
+      useTerminalAuth.setState({ token: null, user: null, tenant: null, branchId: null, terminal: null });
+      queryClient.clear();
+    };
+  }, [db, user, settings, tenant, lockNow]);
+
+  return (
+    <LocalSessionContext value={{ user, lockNow }}>
+      <QueryClientProvider client={queryClient}>{ready && <LayerHost>{children}</LayerHost>}</QueryClientProvider>
+    </LocalSessionContext>
+  );
+}

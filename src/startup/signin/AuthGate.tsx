@@ -1,0 +1,71 @@
+import { useState, type PropsWithChildren } from 'react';
+
+import { useDb } from '@/devicedb/dbContext';
+import type { SessionUser } from '@/localapi/core/SessionUser';
+import { hasAnyUser } from '@/localapi/people/users';
+import { Gate } from '@/startup/Gate';
+
+import { CreateLockScreen } from './CreateLockScreen';
+import { UNLOCKED_MS } from './lockTimes';
+import { SessionContext } from './sessionContext';
+import { UnlockScreen } from './UnlockScreen';
+import { useAutoLock } from './useAutoLock';
+
+type SignIn =
+  | { step: 'setup' }
+  /** With the user whose turn it is, when that is known. */
+  | { step: 'locked'; userId?: string }
+  | { step: 'reset'; ownerId: string }
+  | { step: 'open'; user: SessionUser; expiresAt: number };
+
+/** Renders what lies below it only while somebody has unlocked the device, and anew for each unlock. */
+export function AuthGate({ children }: PropsWithChildren) {
+  const db = useDb();
+  return (
+    <Gate open={() => hasAnyUser(db)} waiting="" failed="Failed to read who uses this device">
+      {(anyUser) => <SignInSteps first={{ step: anyUser ? 'locked' : 'setup' }}>{children}</SignInSteps>}
+    </Gate>
+  );
+}
+
+function SignInSteps({ first, children }: PropsWithChildren<{ first: SignIn }>) {
+  const [signIn, setSignIn] = useState(first);
+  const open = (user: SessionUser) => setSignIn({ step: 'open', user, expiresAt: Date.now() + UNLOCKED_MS });
+  const [lockNow] = useState(() => () => {
+    setSignIn((now) => (now.step === 'open' ? { step: 'locked' } : now));
+  });
+
+  switch (signIn.step) {
+    case 'setup':
+      return <CreateLockScreen onDone={(owner) => (owner ? open(owner) : setSignIn({ step: 'locked' }))} />;
+    case 'reset': {
+      const { ownerId } = signIn;
+      return <CreateLockScreen ownerId={ownerId} onDone={() => setSignIn({ step: 'locked', userId: ownerId })} />;
+    }
+    case 'locked':
+      return (
+        <UnlockScreen
+          firstUserId={signIn.userId}
+          onUnlocked={open}
+          onReset={(ownerId) => setSignIn({ step: 'reset', ownerId })}
+        />
+      );
+    case 'open':
+      return (
+        <OpenSession user={signIn.user} expiresAt={signIn.expiresAt} lockNow={lockNow}>
+          {children}
+        </OpenSession>
+      );
+  }
+}
+
+interface OpenSessionProps extends PropsWithChildren {
+  user: SessionUser;
+  expiresAt: number;
+  lockNow: () => void;
+}
+
+function OpenSession({ user, expiresAt, lockNow, children }: OpenSessionProps) {
+  useAutoLock(expiresAt, lockNow);
+  return <SessionContext value={{ user, lockNow }}>{children}</SessionContext>;
+}

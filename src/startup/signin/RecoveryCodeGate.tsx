@@ -1,0 +1,77 @@
+import { useEffect, useState, type PropsWithChildren } from 'react';
+import { View } from 'react-native';
+
+import { useDb } from '@/devicedb/dbContext';
+import { Figure } from '@/kit/charts/Figure';
+import { Button } from '@/kit/controls/Button';
+import { Note } from '@/kit/display/Note';
+import { useThemeColors } from '@/kit/theme/tokens';
+import { groupRecoveryCode, hasRecoveryCode, newRecoveryCode, saveRecoveryCode } from '@/localapi/people/ownerRecovery';
+import { ROLE_OWNER } from '@/rules/permissions';
+import { FailureLine } from '@/startup/FailureLine';
+import { Gate } from '@/startup/Gate';
+
+import { LockPage } from './LockPage';
+import { useSession } from './sessionContext';
+import { useAttempt } from '@/startup/useAttempt';
+
+/** The second of two quick taps on the button before must not say that this page was read. */
+const SECOND_TAP_MS = 500;
+
+/** An owner without a recovery code gets one before anything else. */
+export function RecoveryCodeGate({ children }: PropsWithChildren) {
+  const db = useDb();
+  const { user } = useSession();
+  const read = async () => user.roleId !== ROLE_OWNER || hasRecoveryCode(db);
+  return (
+    <Gate open={read} waiting="" failed="Failed to read the recovery code">
+      {(settled) => (settled ? children : <NewCode>{children}</NewCode>)}
+    </Gate>
+  );
+}
+
+/** Only a code that somebody has written down counts: until then each visit shows another one. */
+function NewCode({ children }: PropsWithChildren) {
+  const db = useDb();
+  const colors = useThemeColors();
+  const [code] = useState(newRecoveryCode);
+  const [shown, setShown] = useState(false);
+  const [kept, setKept] = useState(false);
+  const { busy, failure, attempt } = useAttempt();
+
+  useEffect(() => {
+    const timer = setTimeout(() => setShown(true), SECOND_TAP_MS);
+    return () => clearTimeout(timer);
+  }, []);
+
+  if (kept) return children;
+
+  const keep = async () => {
+    await saveRecoveryCode(db, code);
+    setKept(true);
+  };
+  return (
+    <LockPage
+      title="Write down your recovery code"
+      subtitle="It lets you back in when you forget your PIN or password. It is shown only now."
+    >
+      <View
+        style={{
+          alignItems: 'center',
+          paddingVertical: 20,
+          borderRadius: 14,
+          borderWidth: 1,
+          borderColor: colors['color-border-strong'],
+          backgroundColor: colors['color-surface'],
+        }}
+      >
+        <Figure selectable size={24} weight="bold">
+          {groupRecoveryCode(code)}
+        </Figure>
+      </View>
+      <Note text="Keep it on paper, away from this device. Whoever has it can sign in as the owner." />
+      <FailureLine text={failure} />
+      <Button label="I have written it down" loading={busy} disabled={!shown} onPress={() => void attempt(keep)} />
+    </LockPage>
+  );
+}

@@ -1,0 +1,88 @@
+import { useRef, useState } from 'react';
+import { View, type TextInput } from 'react-native';
+
+import { useDb } from '@/devicedb/dbContext';
+import { Button } from '@/kit/controls/Button';
+import { Chip } from '@/kit/controls/Chip';
+import { Text } from '@/kit/Text';
+import { SPACE } from '@/kit/theme/spacing';
+import type { LocalUser, SessionUser } from '@/localapi/core/SessionUser';
+import { verifyUserLogin } from '@/localapi/people/secretChecks';
+import { FailureLine } from '@/startup/FailureLine';
+
+import { SecretInput } from './SecretInput';
+import { useAttempt } from '@/startup/useAttempt';
+
+interface SignInStepProps {
+  users: readonly LocalUser[];
+  selected: LocalUser | null;
+  onSelect: (user: LocalUser) => void;
+  onUnlocked: (user: SessionUser) => void;
+  onForgotten: () => void;
+}
+
+export function SignInStep({ users, selected, onSelect, onUnlocked, onForgotten }: SignInStepProps) {
+  const db = useDb();
+  const field = useRef<TextInput>(null);
+  const [entry, setEntry] = useState('');
+  const { busy, failure, setFailure, attempt } = useAttempt();
+  const method = selected?.secretMethod ?? 'pin';
+  const noun = method === 'pin' ? 'PIN' : 'password';
+
+  const select = (user: LocalUser) => {
+    onSelect(user);
+    setEntry('');
+    setFailure(null);
+  };
+  const signIn = async () => {
+    const user = selected && (await verifyUserLogin(db, selected.id, entry));
+    if (user) {
+      onUnlocked(user);
+      return undefined;
+    }
+    setEntry('');
+    field.current?.focus();
+    return `Incorrect ${noun}.`;
+  };
+  const submit = () => void attempt(signIn);
+  const ready = selected !== null && entry !== '';
+
+  return (
+    <>
+      {users.length > 1 ? (
+        <View style={{ flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: SPACE.sm }}>
+          {users.map((user) => (
+            <Chip
+              key={user.id}
+              label={user.name}
+              height={48}
+              selected={user.id === selected?.id}
+              onPress={() => select(user)}
+            />
+          ))}
+        </View>
+      ) : (
+        selected && (
+          <Text size={16} weight="semibold" style={{ textAlign: 'center' }}>
+            {selected.name}
+          </Text>
+        )
+      )}
+      <SecretInput
+        // Each person gets a field of their own, with the focus in it.
+        key={selected?.id}
+        ref={field}
+        autoFocus
+        method={method}
+        accessibilityLabel={method === 'pin' ? 'PIN' : 'Password'}
+        placeholder={method === 'pin' ? 'PIN' : 'Password'}
+        value={entry}
+        onChangeText={setEntry}
+        onSubmitEditing={ready ? submit : undefined}
+      />
+      <FailureLine text={failure} />
+      <Button label={busy ? 'Signing in…' : 'Sign in'} disabled={busy || !ready} onPress={submit} />
+      <Button variant="ghost" label={`Forgot owner ${noun}?`} onPress={onForgotten} />
+    </>
+  );
+}

@@ -1,0 +1,15 @@
+/** How long an unlocked device stays so, however busy it is. */
+export const UNLOCKED_MS = 43_200_000;
+const AWAY_MS = 300_000;
+
+interface Return {
+  now: number;
+  /** When the app left the foreground; null when nobody saw it leave. */
+  leftAt: number | null;
+  expiresAt: number;
+}
+
+/** Whether the device is locked for whoever comes back to the app. */
+export function isLockedOnReturn({ now, leftAt, expiresAt }: Return): boolean {
+  return now >= expiresAt || (leftAt !== null && now - leftAt > AWAY_MS);
+}
