@@ -1,8 +1,10 @@
-import { QueryClientProvider } from '@tanstack/react-query';
 import { useEffect, type PropsWithChildren } from 'react';
 
+import { createKvPersister, LOCAL_CACHE_KEY } from '@/client/cache/createKvPersister';
+import { PersistedCacheProvider } from '@/client/cache/PersistedCacheProvider';
 import { queryClient } from '@/client/cache/queryClient';
 import { api } from '@/client/http/api';
+import { getOfflineStack } from '@/client/register/offlineStack';
 import { setLocalLockHandler, useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { useDb } from '@/devicedb/dbContext';
 import { readTenant, type TenantRecord } from '@/devicedb/tenant';
@@ -14,6 +16,8 @@ import { LocalSessionContext } from '@/shell/localSessionContext';
 import { Gate } from './Gate';
 import { useSession } from './signin/sessionContext';
 import { useStore } from './store/storeContext';
+
+const persister = createKvPersister(async () => (await getOfflineStack()).store, LOCAL_CACHE_KEY);
 
 /** Puts the backend inside the app under the client, and the unlocked user into its session. */
 export function LocalSessionBridge({ children }: PropsWithChildren) {
@@ -48,12 +52,15 @@ function Bridge({ tenant, children }: PropsWithChildren<{ tenant: TenantRecord |
       uninstall();
       useTerminalAuth.setState({ token: null, user: null, tenant: null, branchId: null, terminal: null });
       queryClient.clear();
+      persister.removeClient().catch(() => {});
     };
   }, [db, user, settings, tenant, lockNow]);
 
   return (
     <LocalSessionContext value={{ user, lockNow }}>
-      <QueryClientProvider client={queryClient}>{ready && <LayerHost>{children}</LayerHost>}</QueryClientProvider>
+      <PersistedCacheProvider persister={persister} buster={`${LOCAL_TENANT}:${user.id}`}>
+        {ready && <LayerHost>{children}</LayerHost>}
+      </PersistedCacheProvider>
     </LocalSessionContext>
   );
 }

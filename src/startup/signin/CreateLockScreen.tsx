@@ -2,8 +2,9 @@ import { useState } from 'react';
 
 import { useDb } from '@/devicedb/dbContext';
 import { Button } from '@/kit/controls/Button';
-import { SegmentedControl } from '@/kit/controls/SegmentedControl';
+import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
 import { Input } from '@/kit/fields/Input';
+import { SecretField } from '@/kit/fields/SecretField';
 import { Field } from '@/kit/settings/Field';
 import type { SessionUser } from '@/localapi/core/SessionUser';
 import { resetOwnerSecret } from '@/localapi/people/ownerRecovery';
@@ -13,7 +14,6 @@ import { ROLE_OWNER } from '@/rules/permissions';
 import { FailureLine } from '@/startup/FailureLine';
 
 import { LockPage } from './LockPage';
-import { SecretInput } from './SecretInput';
 import { useAttempt } from '@/startup/useAttempt';
 
 const METHODS = [
@@ -86,9 +86,10 @@ export function CreateLockScreen({ ownerId, onDone }: CreateLockScreenProps) {
           />
         </Field>
       )}
-      <SegmentedControl options={METHODS} value={method} onChange={choose} />
+      <ChoiceGroup label="Sign in with" options={METHODS} value={method} onChange={choose} />
       <Field label={noun}>
-        <SecretInput
+        <SecretField
+          large
           key={method}
           method={method}
           accessibilityLabel={noun}
@@ -98,7 +99,8 @@ export function CreateLockScreen({ ownerId, onDone }: CreateLockScreenProps) {
         />
       </Field>
       <Field label={`Confirm ${noun.toLowerCase()}`}>
-        <SecretInput
+        <SecretField
+          large
           key={method}
           method={method}
           accessibilityLabel={`Confirm ${noun.toLowerCase()}`}

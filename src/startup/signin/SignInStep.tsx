@@ -4,13 +4,13 @@ import { View, type TextInput } from 'react-native';
 import { useDb } from '@/devicedb/dbContext';
 import { Button } from '@/kit/controls/Button';
 import { Chip } from '@/kit/controls/Chip';
+import { SecretField } from '@/kit/fields/SecretField';
 import { Text } from '@/kit/Text';
 import { SPACE } from '@/kit/theme/spacing';
 import type { LocalUser, SessionUser } from '@/localapi/core/SessionUser';
 import { verifyUserLogin } from '@/localapi/people/secretChecks';
 import { FailureLine } from '@/startup/FailureLine';
 
-import { SecretInput } from './SecretInput';
 import { useAttempt } from '@/startup/useAttempt';
 
 interface SignInStepProps {
@@ -68,7 +68,8 @@ export function SignInStep({ users, selected, onSelect, onUnlocked, onForgotten 
           </Text>
         )
       )}
-      <SecretInput
+      <SecretField
+        alone
         // Each person gets a field of their own, with the focus in it.
         key={selected?.id}
         ref={field}
