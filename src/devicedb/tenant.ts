@@ -4,6 +4,7 @@ import { isObject, parseJsonObject, type JsonObject } from '@/rules/jsonObject';
 import { bool } from '@/rules/wire';
 
 import type { AppDb, AppDbTx } from './AppDb';
+import { inTransaction } from './inTransaction';
 import { getKv, setKv } from './kv';
 import { getStoreSettings, saveStoreSettings } from './storeSettings';
 
@@ -64,8 +65,10 @@ export async function readTenant(db: AppDbTx): Promise<TenantRecord> {
 
 /** Applies the fields that the patch holds, all or none. */
 export async function writeTenant(db: AppDb, patch: JsonObject): Promise<TenantRecord> {
-  await db.transaction((tx) => writeTenantTx(tx, patch));
-  return readTenant(db);
+  return inTransaction(db, async (tx) => {
+    await writeTenantTx(tx, patch);
+    return readTenant(tx);
+  });
 }
 
 async function writeTenantTx(tx: AppDbTx, patch: JsonObject): Promise<void> {

@@ -36,3 +36,19 @@ export async function addLot(
     ...lot,
   });
 }
+
+/** An order that holds this much of a product until it is sold. Its customer has the order's id too. */
+export async function addDraft(
+  db: AppDbTx,
+  id: string,
+  productId: string,
+  quantity: number,
+  packSize = 1,
+): Promise<void> {
+  const now = new Date().toISOString();
+  const dates = { order_date: now, created_at: now };
+  const line = { product_id: productId, product_name: productId, tax_class: 'vatable', unit_price: 0, line_total: 0 };
+  await insertRow(db, 'customers', { id, name: id, created_at: now, updated_at: now });
+  await insertRow(db, 'orders', { id, customer_id: id, status: 'pending', subtotal: 0, total_amount: 0, ...dates });
+  await insertRow(db, 'order_items', { id, order_id: id, ...line, quantity, pack_size: packSize });
+}

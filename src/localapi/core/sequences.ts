@@ -1,4 +1,5 @@
 import type { AppDb, AppDbTx } from '@/devicedb/AppDb';
+import { inTransaction } from '@/devicedb/inTransaction';
 import { getKv, setKv } from '@/devicedb/kv';
 
 /** The next document number of a prefix, such as SI-000001. A document that fails gives its number back. */
@@ -11,9 +12,5 @@ export async function nextRefTx(tx: AppDbTx, prefix: string, width = 6): Promise
 
 /** The same in a transaction of its own: a document that fails afterwards leaves a gap. */
 export async function nextRef(db: AppDb, prefix: string, width = 6): Promise<string> {
-  let ref = '';
-  await db.transaction(async (tx) => {
-    ref = await nextRefTx(tx, prefix, width);
-  });
-  return ref;
+  return inTransaction(db, (tx) => nextRefTx(tx, prefix, width));
 }

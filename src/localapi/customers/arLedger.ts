@@ -1,4 +1,5 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { insertRow, saveRow } from '@/devicedb/rows';
 import { nextRefTx } from '@/localapi/core/sequences';
 import { DAY } from '@/rules/businessTime';
 import { newId } from '@/rules/newId';
@@ -29,28 +30,22 @@ export async function postEntryTx(tx: AppDbTx, posting: Posting): Promise<number
   const balance = (customer?.current_balance ?? 0) + debit - credit;
   const entryNo = await nextRefTx(tx, 'ARL');
   await Promise.all([
-    tx.run(
-      `INSERT INTO customer_ar_ledger (
-        id, customer_id, entry_type, entry_no, debit, credit, running_balance,
-        reference_type, reference_id, note, transaction_date, due_date, created_at
-      ) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
-      [
-        newId(),
-        customerId,
-        entryType,
-        entryNo,
-        debit,
-        credit,
-        balance,
-        referenceType,
-        referenceId,
-        posting.note ?? null,
-        posting.transactionDate ?? now,
-        posting.dueDate ?? null,
-        now,
-      ],
-    ),
-    tx.run('UPDATE customers SET current_balance = ?, updated_at = ? WHERE id = ?', [balance, now, customerId]),
+    insertRow(tx, 'customer_ar_ledger', {
+      id: newId(),
+      customer_id: customerId,
+      entry_type: entryType,
+      entry_no: entryNo,
+      debit,
+      credit,
+      running_balance: balance,
+      reference_type: referenceType,
+      reference_id: referenceId,
+      note: posting.note ?? null,
+      transaction_date: posting.transactionDate ?? now,
+      due_date: posting.dueDate ?? null,
+      created_at: now,
+    }),
+    saveRow(tx, 'customers', customerId, { current_balance: balance, updated_at: now }),
   ]);
   return balance;
 }

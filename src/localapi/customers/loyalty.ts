@@ -1,5 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { getKv, setKv } from '@/devicedb/kv';
+import { saveRow } from '@/devicedb/rows';
 import { bool } from '@/localapi/core/params';
 import { parseJsonObject } from '@/rules/jsonObject';
 import { newId } from '@/rules/newId';
@@ -70,7 +71,7 @@ export async function awardPointsTx(
   ]);
   if (document && document.points_earned > 0) return 0;
   await moveTx(tx, award, customerId, 'earned', points, `Earned from ${word} ${docNo ?? ''}`.trim());
-  await tx.run(`UPDATE ${table} SET points_earned = ? WHERE id = ?`, [points, referenceId]);
+  await saveRow(tx, table, referenceId, { points_earned: points });
   return points;
 }
 

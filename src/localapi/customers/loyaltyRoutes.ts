@@ -1,3 +1,6 @@
+import { inTransaction } from '@/devicedb/inTransaction';
+import { insertRow } from '@/devicedb/rows';
+import { assertSafe } from '@/localapi/core/assertSafe';
 import { requirePermission } from '@/localapi/core/guards';
 import { pageParams, paginate, str } from '@/localapi/core/params';
 import { invalid, notFound } from '@/localapi/core/replies';
@@ -26,16 +29,19 @@ async function saveConfig(context: RouteContext) {
   requirePermission(context, 'loyalty.config.manage');
   const { body, db } = context;
   const changes = Object.entries(body).filter(([key]) => Object.hasOwn(LOYALTY_DEFAULTS, key));
-  let data: LoyaltyConfig = LOYALTY_DEFAULTS;
-  await db.transaction(async (tx) => {
-    data = { ...(await loyaltyConfig(tx)), ...Object.fromEntries(changes) };
-    if (!(Number(data.earn_rate) >= 0)) {
+  const data = await inTransaction(db, async (tx) => {
+    const config: LoyaltyConfig = { ...(await loyaltyConfig(tx)), ...Object.fromEntries(changes) };
+    if (!(Number(config.earn_rate) >= 0)) {
       invalid('earn_rate', `Points earned per ${currencySymbol()}1 must be zero or more.`);
     }
-    if (!(Number(data.points_per_peso) >= 1)) {
+    if (!(Number(config.points_per_peso) >= 1)) {
       invalid('points_per_peso', `Points needed per ${currencySymbol()}1 must be at least 1.`);
     }
-    await saveLoyaltyConfig(tx, data);
+    for (const [field, value] of Object.entries(config)) assertSafe(field, num(value));
+    // What ten million pesos earn.
+    assertSafe('earn_rate', num(config.earn_rate) * 10_000_000);
+    await saveLoyaltyConfig(tx, config);
+    return config;
   });
   return { data };
 }
@@ -96,18 +102,23 @@ async function adjustPoints(context: RouteContext) {
     ]);
     const balance = (account?.balance ?? 0) + points;
     if (balance < 0) invalid('points', 'That would take the balance below zero.');
+    assertSafe('points', balance);
     await tx.run(
       `INSERT INTO loyalty_accounts (customer_id, balance, total_earned, total_redeemed) VALUES (?1, ?2, ?3, ?4)
       ON CONFLICT (customer_id) DO UPDATE
       SET balance = ?2, total_earned = total_earned + ?3, total_redeemed = total_redeemed + ?4`,
       [id, balance, Math.max(points, 0), Math.max(-points, 0)],
     );
-    await tx.run(
-      `INSERT INTO loyalty_transactions (
-        id, customer_id, type, points, balance_after, description, performed_by, transacted_at
-      ) VALUES (?, ?, 'adjust', ?, ?, ?, ?, ?)`,
-      [newId(), id, points, balance, reason, user.id, new Date().toISOString()],
-    );
+    await insertRow(tx, 'loyalty_transactions', {
+      id: newId(),
+      customer_id: id,
+      type: 'adjust',
+      points,
+      balance_after: balance,
+      description: reason,
+      performed_by: user.id,
+      transacted_at: new Date().toISOString(),
+    });
   });
   return { message: 'Points adjusted.' };
 }

@@ -1,6 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { unreserved } from '@/localapi/stock/availability';
-import { readProductStock, todayKey } from '@/localapi/stock/lots';
+import { readStocks, todayKey } from '@/localapi/stock/lots';
 import { InsufficientStockError, QTY_TOLERANCE } from '@/localapi/stock/movements';
 
 interface Goods {
@@ -18,14 +18,9 @@ export async function assertInStock(
   lines: readonly Goods[],
   { at, reservations }: { at: string; reservations: ReadonlyMap<string, number> },
 ): Promise<void> {
-  const ids = new Set(lines.map(({ productId }) => productId));
-  const stocks = await Promise.all(Array.from(ids, (id) => readProductStock(tx, id)));
-  const left = new Map(
-    stocks.map((stock) => {
-      const free = unreserved(stock, reservations.get(stock.productId) ?? 0, todayKey(at));
-      return [stock.productId, Math.min(free, stock.onHand)];
-    }),
-  );
+  const stocks = await readStocks(tx, [...new Set(lines.map(({ productId }) => productId))]);
+  const left = new Map<string, number>();
+  for (const [id, stock] of stocks) left.set(id, unreserved(stock, reservations.get(id) ?? 0, todayKey(at)));
   for (const { productId, productName, baseQty } of lines) {
     const available = left.get(productId) ?? 0;
     if (baseQty > available + QTY_TOLERANCE) {

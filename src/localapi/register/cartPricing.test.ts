@@ -5,6 +5,7 @@ import { refusal } from '@/testing/refusal';
 import { addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 
+import { readCart } from './cart';
 import { assertListedPrices, packUnit, priceCart } from './cartPricing';
 
 let shop: Shop;
@@ -70,7 +71,7 @@ test('a long cart takes no more reads than a short one', async () => {
   const reads = vi.spyOn(shop.db, 'all');
   const count = async (items: object[]) => {
     reads.mockClear();
-    await priceCart(shop.db, { customer_id: 'ana', items }, false);
+    await priceCart(shop.db, readCart({ customer_id: 'ana', items }), false);
     return reads.mock.calls.length;
   };
   const short = await count([soap]);
@@ -184,13 +185,13 @@ test.each([
   ['another discount', { unit_price: 25, discount_type_id: 'ten', discount_amount: 2 }, false],
   ['a discount by hand', { unit_price: 25, discount_amount: 7 }, true],
 ])('%s on the register: accepted %s', async (_name, shown, accepted) => {
-  const cart = await priceCart(shop.db, { items: [{ ...soap, ...shown }] }, true);
+  const cart = await priceCart(shop.db, readCart({ items: [{ ...soap, ...shown }] }), true);
   const check = () => assertListedPrices(cart);
   if (accepted) expect(check).not.toThrow();
   else expect(check).toThrow('Line prices do not match the server price list.');
 });
 
 test('a custom price must be above zero', async () => {
-  const cart = { items: [{ ...soap, price_override: true, unit_price: 0 }] };
+  const cart = readCart({ items: [{ ...soap, price_override: true, unit_price: 0 }] });
   await expect(priceCart(shop.db, cart, true)).rejects.toMatchObject({ errorCode: 'OVERRIDE_INVALID_PRICE' });
 });

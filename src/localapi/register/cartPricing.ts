@@ -2,11 +2,8 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { listAllDiscountTypes, type SaleDiscount } from '@/localapi/catalogue/discountTypes';
 import { getCustomerPriceLevelId } from '@/localapi/catalogue/priceLevels';
 import { loadSellPricing, type LevelPrices } from '@/localapi/catalogue/sellPricing';
-import { numberFrom } from '@/localapi/core/numberFrom';
-import { bool, str } from '@/localapi/core/params';
+import { assertSafe } from '@/localapi/core/assertSafe';
 import { fail, invalid } from '@/localapi/core/replies';
-import { isObject, type JsonObject } from '@/rules/jsonObject';
-import { cents } from '@/rules/money';
 import {
   computeSale,
   type DiscountRule,
@@ -16,7 +13,11 @@ import {
 } from '@/rules/saleCalculator';
 import { BASE_UNIT, packPrice, type SellUnit } from '@/rules/sellUnit';
 
+import type { Cart, CartItem } from './cart';
+
 export interface PricedLine extends SaleLine {
+  /** The line as it was asked for. */
+  item: CartItem;
   productId: string;
   productName: string;
   /** The name of the product's base unit. */
@@ -32,8 +33,7 @@ export interface PricedLine extends SaleLine {
 }
 
 export interface PricedCart {
-  /** The request's lines, in the order of the priced ones. */
-  items: JsonObject[];
+  customerId: string | null;
   computed: SaleComputation<PricedLine>;
   txnDiscount: SaleDiscount | null;
   txnDiscountIdNumber: string | null;
@@ -52,11 +52,9 @@ interface ProductRow {
 }
 
 /** Prices a cart from the catalogue, whatever the register's screen says. */
-export async function priceCart(db: AppDbTx, cart: JsonObject, canOverridePrice: boolean): Promise<PricedCart> {
-  const items = Array.isArray(cart.items) ? cart.items.map((item: unknown) => (isObject(item) ? item : {})) : [];
-  if (items.length === 0) invalid('items', 'At least one item is required.');
-  const productIds = [...new Set(items.map((item) => str(item.product_id) ?? ''))];
-  const customerId = str(cart.customer_id);
+export async function priceCart(db: AppDbTx, cart: Cart, canOverridePrice: boolean): Promise<PricedCart> {
+  const { customerId, discountTypeId, discountIdNumber, items } = cart;
+  const productIds = [...new Set(items.map(({ productId }) => productId))];
   const [customerLevelId, pricing, discountTypes, products] = await Promise.all([
     customerId === null ? null : getCustomerPriceLevelId(db, customerId),
     loadSellPricing(db, productIds),
@@ -65,28 +63,29 @@ export async function priceCart(db: AppDbTx, cart: JsonObject, canOverridePrice:
   ]);
   if (customerLevelId === undefined) invalid('customer_id', 'The selected customer is invalid.');
   const discounts = new Map(discountTypes.filter(({ isActive }) => isActive).map((type) => [type.id, type]));
-  const txnDiscountId = str(cart.discount_type_id);
   const txnDiscount =
-    txnDiscountId === null ? null : (discounts.get(txnDiscountId) ?? fail(422, 'Invalid discount type.'));
-  const txnDiscountIdNumber = str(cart.discount_id_number);
+    discountTypeId === null ? null : (discounts.get(discountTypeId) ?? fail(422, 'Invalid discount type.'));
   const cartLevelId = customerLevelId ?? pricing.defaultLevelId;
 
+  let total = 0;
   const lines = items.map((item, index): PricedLine => {
-    const productId = str(item.product_id) ?? '';
-    const product =
-      products.get(productId) ?? invalid(`items.${index}.product_id`, `Unknown product ${String(item.product_id)}.`);
-    const quantity = numberFrom(item.quantity) ?? 0;
-    if (quantity <= 0) invalid(`items.${index}.quantity`, 'The quantity must be greater than zero.');
-    const unit =
-      item.sell_uom === 'pack'
-        ? (packUnit(pricing.uomsByProduct.get(productId) ?? [], product) ??
-          invalid(`items.${index}.sell_uom`, `${product.name} has no pack unit.`))
-        : BASE_UNIT;
-    const priceLevelId = str(item.price_level_id) ?? cartLevelId;
+    const { productId, quantity } = item;
+    const field = (name: string) => `items.${index}.${name}`;
+    const product = products.get(productId) ?? invalid(field('product_id'), `Unknown product ${productId}.`);
+    if (quantity <= 0) invalid(field('quantity'), 'The quantity must be greater than zero.');
+    const unit = item.isPack
+      ? (packUnit(pricing.uomsByProduct.get(productId) ?? [], product) ??
+        invalid(field('sell_uom'), `${product.name} has no pack unit.`))
+      : BASE_UNIT;
+    const priceLevelId = item.priceLevelId ?? cartLevelId;
     const levelPrices = pricing.levelPricesByProduct.get(productId);
     const listPrice = resolveUnitPrice(product.selling_price, levelPrices, priceLevelId, unit);
-    const unitPrice = bool(item.price_override) ? manualPrice(item, canOverridePrice) : listPrice;
+    const unitPrice = item.hasOwnPrice ? ownPrice(item, canOverridePrice) : listPrice;
+    assertSafe(field('unit_price'), unitPrice);
+    total += quantity * unitPrice;
+    assertSafe(field('quantity'), quantity * unit.packSize, total);
     return {
+      item,
       productId,
       productName: product.name,
       unit: product.base_unit,
@@ -95,24 +94,22 @@ export async function priceCart(db: AppDbTx, cart: JsonObject, canOverridePrice:
       quantity,
       unitPrice,
       isTrackable: product.is_trackable === 1,
-      ...readLineDiscount(item, index, discounts),
+      ...resolveLineDiscount(item, discounts, field('discount_type_id')),
       packSize: unit.packSize,
       sellUom: unit.name,
       priceLevelId,
     };
   });
-  if (txnDiscount) requireIdNumber(txnDiscount, txnDiscountIdNumber);
-  const computed = computeSale(lines, txnDiscount);
-  return { items, computed, txnDiscount, txnDiscountIdNumber };
+  if (txnDiscount) requireIdNumber(txnDiscount, discountIdNumber);
+  return { customerId, computed: computeSale(lines, txnDiscount), txnDiscount, txnDiscountIdNumber: discountIdNumber };
 }
 
 /** Refuses a cart whose prices on the register's screen are more than a centavo off the list. */
-export function assertListedPrices({ items, computed }: PricedCart): void {
-  for (const [index, line] of computed.lines.entries()) {
-    const item = items[index] ?? {};
-    const priceDrifted = !bool(item.price_override) && differs(item.unit_price, line.input.unitPrice);
-    const discountDrifted =
-      str(item.discount_type_id) !== null && differs(item.discount_amount, line.lineDiscountAmount);
+export function assertListedPrices({ computed }: PricedCart): void {
+  for (const { input, lineDiscountAmount } of computed.lines) {
+    const { hasOwnPrice, shownPrice, discountTypeId, shownDiscount } = input.item;
+    const priceDrifted = !hasOwnPrice && differs(shownPrice, input.unitPrice);
+    const discountDrifted = discountTypeId !== null && differs(shownDiscount, lineDiscountAmount);
     if (priceDrifted || discountDrifted) {
       const message = 'Line prices do not match the server price list. Refresh the register and try again.';
       fail(422, message, undefined, 'PRICE_DRIFT');
@@ -120,8 +117,8 @@ export function assertListedPrices({ items, computed }: PricedCart): void {
   }
 }
 
-function differs(shown: unknown, listed: number): boolean {
-  return !(Math.abs(cents(shown) - listed) <= 1);
+function differs(shown: number, listed: number): boolean {
+  return !(Math.abs(shown - listed) <= 1);
 }
 
 /** The pack in which a product is sold: the one it is bought in, else the smallest that is defined. */
@@ -158,32 +155,27 @@ async function loadProducts(db: AppDbTx, ids: readonly string[]): Promise<Map<st
   return new Map(rows.map((row) => [row.id, row]));
 }
 
-function manualPrice(item: JsonObject, permitted: boolean): number {
+function ownPrice({ shownPrice }: CartItem, permitted: boolean): number {
   if (!permitted) {
     const message = 'Price override not permitted. You do not have permission to set a custom price.';
     fail(403, message, undefined, 'OVERRIDE_NOT_PERMITTED');
   }
-  const price = cents(item.unit_price);
-  if (!(price > 0)) fail(422, 'A custom price must be greater than zero.', undefined, 'OVERRIDE_INVALID_PRICE');
-  return price;
+  if (!(shownPrice > 0)) fail(422, 'A custom price must be greater than zero.', undefined, 'OVERRIDE_INVALID_PRICE');
+  return shownPrice;
 }
 
-function readLineDiscount(
-  item: JsonObject,
-  index: number,
+function resolveLineDiscount(
+  { discountTypeId, discountIdNumber, shownDiscount }: CartItem,
   discounts: ReadonlyMap<string, SaleDiscount>,
+  field: string,
 ): Pick<PricedLine, 'lineDiscount' | 'lineDiscountIdNumber'> {
-  const typeId = str(item.discount_type_id);
-  if (typeId !== null) {
-    const lineDiscount =
-      discounts.get(typeId) ?? invalid(`items.${index}.discount_type_id`, 'Unknown or inactive line discount type.');
-    const lineDiscountIdNumber = str(item.discount_id_number);
-    requireIdNumber(lineDiscount, lineDiscountIdNumber);
-    return { lineDiscount, lineDiscountIdNumber };
+  if (discountTypeId !== null) {
+    const lineDiscount = discounts.get(discountTypeId) ?? invalid(field, 'Unknown or inactive line discount type.');
+    requireIdNumber(lineDiscount, discountIdNumber);
+    return { lineDiscount, lineDiscountIdNumber: discountIdNumber };
   }
-  const value = cents(item.discount_amount);
-  const byHand = { id: null, type: 'fixed_amount', value, requiresVatExemption: false } as const;
-  return { lineDiscount: value > 0 ? byHand : null, lineDiscountIdNumber: null };
+  const byHand = { id: null, type: 'fixed_amount', value: shownDiscount, requiresVatExemption: false } as const;
+  return { lineDiscount: shownDiscount > 0 ? byHand : null, lineDiscountIdNumber: null };
 }
 
 function requireIdNumber(discount: SaleDiscount, idNumber: string | null): void {

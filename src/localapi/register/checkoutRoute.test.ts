@@ -3,7 +3,8 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { insertRow } from '@/devicedb/rows';
 import type { PosTransaction } from '@/rules/PosTransaction';
 import { refusal } from '@/testing/refusal';
-import { addLot, addProduct } from '@/testing/rows';
+import { closeShift, openShift, sell, tenders } from '@/testing/register';
+import { addDraft, addLot, addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 import { addStaff } from '@/testing/staff';
 
@@ -31,23 +32,13 @@ beforeEach(async () => {
   await addLot(shop.db, 'late', 'milk', 20, { expiry_date: '2026-05-01' });
   await addLot(shop.db, 'soon', 'milk', 10, { expiry_date: '2026-03-02' });
   await addProduct(shop.db, 'delivery', { selling_price: 5000, is_trackable: 0 });
-  const terminal = { terminal_id: 'local-terminal', opening_cash: 0 };
-  shift = (await shop.api.post<{ id: string }>('/pos/sessions/open', terminal)).data.id;
+  shift = await openShift(shop);
 });
 afterEach(() => shop.close());
 
 /** One soap for 120, paid in cash, but for what the body says otherwise. */
-async function sell(body: object = {}, key?: string): Promise<PosTransaction> {
-  const sale = { session_id: shift, items: [soap], payments: [{ payment_method_id: 'pm_cash', amount: 120 }] };
-  const headers = key === undefined ? {} : { 'Idempotency-Key': key };
-  const { data, status } = await shop.api.post<PosTransaction>('/pos/transactions', { ...sale, ...body }, { headers });
-  expect(status).toBe(201);
-  return data;
-}
-
-async function closeShift(): Promise<{ expected_cash: number }> {
-  const { data } = await shop.api.patch(`/pos/sessions/${shift}/close`, { closing_cash: 0 });
-  return data.data;
+async function sellSoap(body: object = {}, key?: string): Promise<PosTransaction> {
+  return sell(shop, shift, { items: [soap], payments: tenders({ pm_cash: 120 }), ...body }, key);
 }
 
 async function sales(): Promise<PosTransaction[]> {
@@ -57,7 +48,7 @@ async function sales(): Promise<PosTransaction[]> {
 test('a sale is answered as it stands in the records, and takes its goods out of stock', async () => {
   const manager = await addStaff(shop.db, 'Max', 'role_manager');
   const half = { code: 'HALF', id: 'half', name: 'Half' };
-  const sale = await sell({
+  const sale = await sellSoap({
     customer_id: 'ana',
     customer_name: 'Not Ana',
     discount_type_id: 'half',
@@ -132,21 +123,20 @@ test.each([
   ['the change comes from what was too much', { pm_cash: 50, pm_gcash: 100 }, 50, 30, 2],
   ['a centavo may be missing', { pm_cash: 119.99 }, 119.99, 0, 1],
   ['nothing is due beside the account', { account: 100, pm_cash: 20 }, 20, 0, 2],
-])('tenders: %s', async (_rule, tenders, cash, change, rows) => {
-  const payments = Object.entries(tenders).map(([method, amount]) => ({ payment_method_id: method, amount }));
-  const sale = await sell({ customer_id: 'ana', payments });
+])('tenders: %s', async (_rule, paid, cash, change, rows) => {
+  const sale = await sellSoap({ customer_id: 'ana', payments: tenders(paid) });
   expect(sale).toMatchObject({ cash_tendered: cash, change_given: change });
   expect(sale.payments).toHaveLength(rows);
 });
 
 test('a sale that is given away has no payments', async () => {
   const payments = [{ payment_method_id: 'pm_cash', amount: 0 }];
-  const sale = await sell({ items: [{ ...soap, discount_amount: 500 }], payments });
+  const sale = await sellSoap({ items: [{ ...soap, discount_amount: 500 }], payments });
   expect(sale).toMatchObject({ total_amount: 0, payments: [] });
 });
 
 test('what goes on account is charged to the customer up to the total, due by the terms', async () => {
-  const sale = await sell({ customer_id: 'ana', payments: [{ payment_method_id: 'account', amount: 500 }] });
+  const sale = await sellSoap({ customer_id: 'ana', payments: [{ payment_method_id: 'account', amount: 500 }] });
   expect(sale.amount_charged_to_account).toBe(120);
   const ledger = await shop.db.all(
     'SELECT entry_type, debit, running_balance, reference_id, note, due_date FROM customer_ar_ledger',
@@ -156,9 +146,8 @@ test('what goes on account is charged to the customer up to the total, due by th
 });
 
 test('a sale is refused for the first thing that is wrong, and leaves nothing behind', async () => {
-  const terminal = { terminal_id: 'local-terminal', opening_cash: 0 };
-  await closeShift();
-  const open = (await shop.api.post<{ id: string }>('/pos/sessions/open', terminal)).data.id;
+  await closeShift(shop, shift);
+  const open = await openShift(shop);
   const drift = 'Line prices do not match the server price list. Refresh the register and try again.';
   const method = 'The selected payment method is invalid.';
   const account = { payment_method_id: 'account', amount: 20 };
@@ -182,9 +171,10 @@ test('a sale is refused for the first thing that is wrong, and leaves nothing be
     ],
     [{ session_id: open }, refusal('At least one payment is required.', 'payments')],
     [{ payments: [cash, { amount: 'ten' }] }, refusal('At least one item is required.', 'items')],
+    [{ items: [{ ...soap, quantity: 4_801_234_567_890 }] }, refusal('The quantity is too large.', 'items.0.quantity')],
     [{ items: [{ ...soap, quantity: 101, unit_price: 119 }] }, coded(drift, 'PRICE_DRIFT')],
     [{ items: [{ ...soap, quantity: 101 }] }, refusal('The amount must be a number.', 'payments.1.amount')],
-    [{ payments: [cash, { amount: 1e17 }] }, refusal('The amount must be a number.', 'payments.1.amount')],
+    [{ payments: [cash, { amount: 1e17 }] }, refusal('The amount is too large.', 'payments.1.amount')],
     [{ payments: [cash, { amount: 1 }] }, refusal(method, 'payments.1.payment_method_id')],
     [
       { payments: [cash, account], offline: true, transacted_at: '2026-02-30T01:00:00Z' },
@@ -204,11 +194,11 @@ test('a sale is refused for the first thing that is wrong, and leaves nothing be
   const body = {};
   for (const [mend, expected] of steps) {
     Object.assign(body, mend);
-    await expect(sell(body)).rejects.toMatchObject(expected);
+    await expect(sellSoap(body)).rejects.toMatchObject(expected);
     for (const table of tables) expect(await shop.db.all(`SELECT * FROM ${table}`)).toEqual([]);
   }
   await shop.api.put('/settings/tenant', { preferences: { allow_low_stock_ordering: true } });
-  expect(await sell(body)).toMatchObject({ transaction_no: 'SI-000001', amount_charged_to_account: 20 });
+  expect(await sellSoap(body)).toMatchObject({ transaction_no: 'SI-000001', amount_charged_to_account: 20 });
 });
 
 test('a sale that the stock can’t cover is refused before anything is written', async () => {
@@ -218,36 +208,53 @@ test('a sale that the stock can’t cover is refused before anything is written'
     { ...soap, quantity: 50 },
   ];
   const payments = [{ payment_method_id: 'pm_cash', amount: 13_200 }];
-  await expect(sell({ items, payments })).rejects.toMatchObject(
+  await expect(sellSoap({ items, payments })).rejects.toMatchObject(
     refusal('Insufficient stock for soap: have 40, need 50'),
   );
 });
 
+test('the register leaves what draft orders hold, also after overselling', async () => {
+  await addDraft(shop.db, 'draft', 'milk', 20);
+  // The lots still hold 30.
+  await shop.db.run("UPDATE inventory SET qty_on_hand = 25 WHERE product_id = 'milk'");
+  const milk = (quantity: number) => ({ items: [{ product_id: 'milk', quantity, unit_price: 10 }] });
+  await expect(sellSoap(milk(6))).rejects.toMatchObject(refusal('Insufficient stock for milk: have 5, need 6'));
+  expect(await sellSoap(milk(5))).toMatchObject({ total_amount: 50 });
+});
+
+test('a sale whose reply can’t be read is no sale, so that the register may try again', async () => {
+  await shop.db.exec('ALTER TABLE pos_return_items RENAME TO gone');
+  await expect(sellSoap()).rejects.toMatchObject({ response: { status: 422 } });
+  await shop.db.exec('ALTER TABLE gone RENAME TO pos_return_items');
+  expect(await sellSoap()).toMatchObject({ transaction_no: 'SI-000001' });
+  expect(await sales()).toHaveLength(1);
+});
+
 test('a price of one’s own needs its permission', async () => {
   const items = [{ ...soap, unit_price: 9, price_override: true }];
-  expect(await sell({ items })).toMatchObject({ total_amount: 9 });
+  expect(await sellSoap({ items })).toMatchObject({ total_amount: 9 });
   shop.as(await addStaff(shop.db, 'Cora', ['pos.transactions.create']));
-  await expect(sell({ items })).rejects.toMatchObject({
+  await expect(sellSoap({ items })).rejects.toMatchObject({
     response: { status: 403, data: { error_code: 'OVERRIDE_NOT_PERMITTED' } },
   });
 });
 
 test('one key is one sale, however often and at whatever time it is sent', async () => {
-  const [first, second] = await Promise.all([sell({}, 'key'), sell({}, 'key')]);
+  const [first, second] = await Promise.all([sellSoap({}, 'key'), sellSoap({}, 'key')]);
   expect(second).toEqual(first);
-  await closeShift();
-  expect(await sell({ items: [] }, 'key')).toEqual(first);
+  await closeShift(shop, shift);
+  expect(await sellSoap({ items: [] }, 'key')).toEqual(first);
   expect(await sales()).toHaveLength(1);
   expect(await shop.db.all('SELECT qty FROM inventory_transactions')).toEqual([{ qty: -1 }]);
 });
 
 test('a sale that meets the closing of its shift is in the drawer’s cash or refused', async () => {
-  const [closed] = await Promise.all([closeShift(), sell().catch(() => null)]);
-  expect(closed.expected_cash).toBe((await sales()).length * 120);
+  const [closed] = await Promise.all([closeShift(shop, shift), sellSoap().catch(() => null)]);
+  expect(closed.data.expected_cash).toBe((await sales()).length * 120);
 });
 
 test('without a key every request is a sale', async () => {
-  await Promise.all([sell(), sell()]);
+  await Promise.all([sellSoap(), sellSoap()]);
   expect((await sales()).map((sale) => sale.transaction_no)).toEqual(['SI-000002', 'SI-000001']);
 });
 
@@ -256,7 +263,7 @@ test.each([
   [{ offline: true }, NOW],
   [{ transacted_at: '2026-03-01T18:30:00+08:00' }, NOW],
 ])('a sale with %j', async (body, at) => {
-  expect(await sell(body)).toMatchObject({ transacted_at: at });
+  expect(await sellSoap(body)).toMatchObject({ transacted_at: at });
   const stored = await shop.db.all<{ at: string }>(
     `SELECT created_at AS at FROM pos_transaction_items UNION ALL SELECT created_at FROM pos_payments
     UNION ALL SELECT transacted_at FROM inventory_transactions`,
@@ -277,12 +284,12 @@ test('a discount names only an approver who may approve it', async () => {
     [{ ...discount, discount_approved_by: 'nobody' }, null],
     [{ discount_approved_by: manager.id }, null],
   ] as const) {
-    expect((await sell(body)).discount_approved_by).toBe(approver);
+    expect((await sellSoap(body)).discount_approved_by).toBe(approver);
   }
 });
 
 test('a walk-in customer’s name is kept, up to 150 signs', async () => {
-  expect(await sell({ customer_name: ` ${'🧼'.repeat(151)}` })).toMatchObject({
+  expect(await sellSoap({ customer_name: ` ${'🧼'.repeat(151)}` })).toMatchObject({
     customer: null,
     customer_name: '🧼'.repeat(150),
   });

@@ -1,4 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { inTransaction } from '@/devicedb/inTransaction';
+import { assertSafe } from '@/localapi/core/assertSafe';
 import { requirePermission, staffCan } from '@/localapi/core/guards';
 import { numberFrom } from '@/localapi/core/numberFrom';
 import { bool, str } from '@/localapi/core/params';
@@ -11,6 +13,7 @@ import { isObject, type JsonObject } from '@/rules/jsonObject';
 import { cents } from '@/rules/money';
 import { PERMISSIONS } from '@/rules/permissions';
 
+import { readCart } from './cart';
 import { assertListedPrices, priceCart, type PricedCart } from './cartPricing';
 import { recordSaleTx, type SalePayment } from './recordSale';
 import { transactionJson } from './saleRecords';
@@ -25,11 +28,11 @@ async function sell(context: RouteContext) {
   const cashier = requirePermission(context, PERMISSIONS.posSell);
   const { body, db, headers } = context;
   const key = str(headers['idempotency-key']);
-  let id = '';
-  await db.transaction(async (tx) => {
-    id = (await findByKey(tx, key)) ?? (await sellTx(tx, body, cashier, key));
+  const sale = await inTransaction(db, async (tx) => {
+    const id = (await findByKey(tx, key)) ?? (await sellTx(tx, body, cashier, key));
+    return transactionJson(tx, id);
   });
-  return ok(await transactionJson(db, id), 201);
+  return ok(sale, 201);
 }
 
 async function findByKey(tx: AppDbTx, key: string | null): Promise<string | null> {
@@ -42,12 +45,11 @@ async function sellTx(tx: AppDbTx, body: JsonObject, cashier: SessionUser, key: 
   const shiftId = await findOpenShift(tx, body);
   const tenders: unknown[] = Array.isArray(body.payments) ? body.payments : [];
   if (tenders.length === 0) invalid('payments', 'At least one payment is required.');
-  const cart = await priceCart(tx, body, staffCan(cashier, PERMISSIONS.posPriceOverride));
+  const cart = await priceCart(tx, readCart(body), staffCan(cashier, PERMISSIONS.posPriceOverride));
   assertListedPrices(cart);
   return recordSaleTx(tx, {
     cart,
     payments: await readPayments(tx, tenders),
-    customerId: str(body.customer_id),
     customerName: readWalkInName(body),
     shiftId,
     cashierId: cashier.id,
@@ -77,12 +79,14 @@ async function readPayments(tx: AppDbTx, tenders: readonly unknown[]): Promise<S
   const methods = await tx.all<{ id: string; type: string; name: string }>(
     'SELECT id, type, name FROM payment_methods WHERE is_active = 1',
   );
+  let paid = 0;
   return tenders.flatMap((value, index) => {
     const tender = isObject(value) ? value : {};
-    const amount = cents(numberFrom(tender.amount || 0) ?? Number.NaN);
-    // Beyond the safe numbers, as when a barcode is scanned into the field, centavos get lost.
-    if (!Number.isSafeInteger(amount)) invalid(`payments.${index}.amount`, 'The amount must be a number.');
+    const field = `payments.${index}.amount`;
+    const amount = cents(numberFrom(tender.amount || 0) ?? invalid(field, 'The amount must be a number.'));
     if (amount <= 0) return [];
+    paid += amount;
+    assertSafe(field, paid);
     const method =
       methods.find(({ id }) => id === tender.payment_method_id) ??
       invalid(`payments.${index}.payment_method_id`, 'The selected payment method is invalid.');

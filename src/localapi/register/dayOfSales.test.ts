@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
+import { closeShift, openShift, sell, tenders } from '@/testing/register';
 import { addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 import { addStaff } from '@/testing/staff';
@@ -18,35 +19,8 @@ interface Sale {
   total_amount: number;
 }
 
-interface Summary {
-  gross_sales: number;
-  sales_by_method: { amount: number }[];
-}
-
 interface Dashboard {
   revenue_chart: { data: { period: string; total: number }[] };
-}
-
-async function openShift(): Promise<string> {
-  const { data } = await shop.api.post<{ id: string }>('/pos/sessions/open', {
-    terminal_id: 'local-terminal',
-    opening_cash: 1000,
-  });
-  return data.id;
-}
-
-async function closeShift(id: string, cash: number) {
-  const { data } = await shop.api.patch<{ summary: Summary }>(`/pos/sessions/${id}/close`, { closing_cash: cash });
-  return data;
-}
-
-async function sell(shift: string, item: object, payments: Record<string, number>): Promise<Sale> {
-  const { data } = await shop.api.post<Sale>('/pos/transactions', {
-    session_id: shift,
-    items: [item],
-    payments: Object.entries(payments).map(([method, amount]) => ({ payment_method_id: method, amount })),
-  });
-  return data;
 }
 
 /** In centavos: pesos don't add up exactly. */
@@ -56,11 +30,14 @@ function sum(amounts: number[]): number {
 
 test('drawer, summary, transaction list and dashboard agree on a day that ends between two sales', async () => {
   const soap = { product_id: 'soap', quantity: 1, unit_price: 120 };
-  const monday = await openShift();
-  await sell(monday, soap, { pm_cash: 150 });
-  await sell(monday, soap, { pm_gcash: 100, pm_cash: 50 });
-  await sell(monday, { product_id: 'candy', quantity: 3, unit_price: 19.99 }, { pm_gcash: 59.97 });
-  const mistake = await sell(monday, soap, { pm_cash: 120 });
+  const monday = await openShift(shop, 1000);
+  await sell(shop, monday, { items: [soap], payments: tenders({ pm_cash: 150 }) });
+  await sell(shop, monday, { items: [soap], payments: tenders({ pm_gcash: 100, pm_cash: 50 }) });
+  await sell(shop, monday, {
+    items: [{ product_id: 'candy', quantity: 3, unit_price: 19.99 }],
+    payments: tenders({ pm_gcash: 59.97 }),
+  });
+  const mistake = await sell(shop, monday, { items: [soap], payments: tenders({ pm_cash: 120 }) });
   shop.as(await addStaff(shop.db, 'Cora', 'role_cashier'));
   await shop.api.post(`/pos/transactions/${mistake.id}/void-request`, { void_reason: 'Wrong customer' });
   shop.as('owner');
@@ -68,15 +45,15 @@ test('drawer, summary, transaction list and dashboard agree on a day that ends b
 
   shop.at('2026-03-02T23:59:59+08:00');
   // The float, 120 of the first sale, and of the second the 20 that stayed after 30 change.
-  const closed = await closeShift(monday, 1140);
+  const closed = await closeShift(shop, monday, 1140);
   expect(closed).toMatchObject({
     data: { expected_cash: 1140, cash_variance: 0, transactions_count: 4 },
     summary: { transaction_count: 3, void_count: 1, void_amount: 120, gross_sales: 299.97 },
   });
 
-  const tuesday = await openShift();
+  const tuesday = await openShift(shop, 1000);
   shop.at('2026-03-03T00:00:01+08:00');
-  await sell(tuesday, soap, { pm_cash: 120 });
+  await sell(shop, tuesday, { items: [soap], payments: tenders({ pm_cash: 120 }) });
 
   const day = { from: '2026-03-02', to: '2026-03-02' };
   const { data: list } = await shop.api.get<{ data: Sale[] }>('/pos/transactions', { params: day });

@@ -4,6 +4,7 @@ import { pesos } from '@/rules/money';
 import { PERMISSIONS } from '@/rules/permissions';
 import { includesVat } from '@/rules/saleCalculator';
 
+import { readCart } from './cart';
 import { priceCart, type PricedCart } from './cartPricing';
 
 export function registerQuote(router: Router): void {
@@ -12,18 +13,18 @@ export function registerQuote(router: Router): void {
 
 async function quoteCart(context: RouteContext) {
   requirePermission(context, PERMISSIONS.posSell);
-  return { data: quoteBody(await priceCart(context.db, context.body, false)) };
+  return { data: quoteBody(await priceCart(context.db, readCart(context.body), false)) };
 }
 
 /** The priced cart as the register's checkout reads it. */
-function quoteBody({ items, computed }: PricedCart) {
+function quoteBody({ computed }: PricedCart) {
   return {
-    items: computed.lines.map(({ input, gross, lineDiscountAmount, vatStripped }, index) => ({
+    items: computed.lines.map(({ input, gross, lineDiscountAmount, vatStripped }) => ({
       product_id: input.productId,
-      variant_id: items[index]?.variant_id ?? null,
-      product_batch_id: items[index]?.product_batch_id ?? null,
+      variant_id: input.item.variantId,
+      product_batch_id: input.item.lotId,
       quantity: input.quantity,
-      sell_uom: items[index]?.sell_uom === 'pack' ? 'pack' : 'base',
+      sell_uom: input.item.isPack ? 'pack' : 'base',
       unit_price: pesos(input.unitPrice),
       price_level_id: input.priceLevelId,
       is_vat_inclusive: includesVat(input),

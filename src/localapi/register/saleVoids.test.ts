@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 
 import { insertRow } from '@/devicedb/rows';
 import { refusal } from '@/testing/refusal';
+import { openShift, sell, tenders } from '@/testing/register';
 import { addLot, addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 import { addStaff } from '@/testing/staff';
@@ -24,21 +25,12 @@ beforeEach(async () => {
   await addLot(shop.db, 'late', 'milk', 20, { expiry_date: '2026-05-01' });
   await addLot(shop.db, 'soon', 'milk', 10, { expiry_date: '2026-04-01' });
   await addProduct(shop.db, 'delivery', { selling_price: 3000, is_trackable: 0 });
-  const terminal = { terminal_id: 'local-terminal', opening_cash: 0 };
-  const { data: shift } = await shop.api.post<{ id: string }>('/pos/sessions/open', terminal);
-  const { data } = await shop.api.post<{ id: string }>('/pos/transactions', {
-    session_id: shift.id,
-    customer_id: 'ana',
-    items: [
-      { product_id: 'milk', quantity: 12, unit_price: 10 },
-      { product_id: 'delivery', quantity: 1, unit_price: 30 },
-    ],
-    payments: [
-      { payment_method_id: 'account', amount: 100 },
-      { payment_method_id: 'pm_cash', amount: 50 },
-    ],
-  });
-  sale = data.id;
+  const items = [
+    { product_id: 'milk', quantity: 12, unit_price: 10 },
+    { product_id: 'delivery', quantity: 1, unit_price: 30 },
+  ];
+  const payments = tenders({ account: 100, pm_cash: 50 });
+  ({ id: sale } = await sell(shop, await openShift(shop), { customer_id: 'ana', items, payments }));
 });
 afterEach(() => shop.close());
 

@@ -1,4 +1,6 @@
 import type { AppDb, AppDbTx } from '@/devicedb/AppDb';
+import { inTransaction } from '@/devicedb/inTransaction';
+import { saveRow } from '@/devicedb/rows';
 import { requirePermission } from '@/localapi/core/guards';
 import { str } from '@/localapi/core/params';
 import { fail, invalid, notFound } from '@/localapi/core/replies';
@@ -12,6 +14,7 @@ import { isPin, secretText } from '@/localapi/people/secrets';
 import { restockForReferenceTx } from '@/localapi/stock/allocation';
 import type { JsonObject } from '@/rules/jsonObject';
 import { isOwner, PERMISSIONS } from '@/rules/permissions';
+import type { PosTransaction } from '@/rules/PosTransaction';
 
 import { transactionJson } from './saleRecords';
 
@@ -41,7 +44,7 @@ export function registerSaleVoids(router: Router): void {
 async function requestVoid(context: RouteContext) {
   const caller = requirePermission(context, 'pos.transactions.void');
   const { body, db, params } = context;
-  await db.transaction(async (tx) => {
+  const data = await inTransaction(db, async (tx) => {
     const sale = await findSale(tx, params.id);
     if (sale.status === 'voided') fail(422, 'Transaction is already voided.');
     if (sale.void_status === 'pending') {
@@ -52,13 +55,15 @@ async function requestVoid(context: RouteContext) {
       const message = 'This transaction has a return and can no longer be voided.';
       fail(422, message, undefined, 'POS_TXN_HAS_RETURN');
     }
-    await tx.run(
-      `UPDATE pos_transactions
-      SET void_status = 'pending', void_reason = ?, void_requested_by = ?, void_requested_at = ? WHERE id = ?`,
-      [readReason(body, 'void_reason', 500), caller.id, new Date().toISOString(), sale.id],
-    );
+    await saveRow(tx, 'pos_transactions', sale.id, {
+      void_status: 'pending',
+      void_reason: readReason(body, 'void_reason', 500),
+      void_requested_by: caller.id,
+      void_requested_at: new Date().toISOString(),
+    });
+    return transactionJson(tx, sale.id);
   });
-  return saleReply(context, 'Void request submitted. Awaiting manager authorization.');
+  return { data, message: 'Void request submitted. Awaiting manager authorization.' };
 }
 
 /** A manager decides at the register, with a PIN on the cashier's device. */
@@ -69,44 +74,46 @@ async function authorizeVoid(context: RouteContext) {
   // Before the PIN is looked at, whose failures count.
   await findRequest(db, params.id, missing);
   const manager = await findManager(db, body, 'Invalid PIN. Ask a manager or administrator to enter their PIN.');
-  await db.transaction(async (tx) => {
+  const data = await inTransaction(db, async (tx) => {
     const sale = await findRequest(tx, params.id, missing);
     if (sale.void_requested_by === manager.id) {
       const message = 'You cannot authorize your own void request.';
       fail(403, message, undefined, 'SELF_AUTHORIZATION_NOT_ALLOWED');
     }
-    await voidSaleTx(tx, sale, manager.id);
+    return voidSaleTx(tx, sale, manager.id);
   });
-  return saleReply(context, `Transaction voided. Authorized by ${manager.name}.`);
+  return { data, message: `Transaction voided. Authorized by ${manager.name}.` };
 }
 
 async function approveVoid(context: RouteContext) {
   const approver = await requireApprover(context, PERMISSIONS.posVoid);
   const { db, params } = context;
-  await db.transaction(async (tx) => {
+  const data = await inTransaction(db, async (tx) => {
     const sale = await findRequest(tx, params.id, 'No pending void request found for this transaction.');
     if (sale.void_requested_by === approver.id && !isOwner(approver.permissions)) {
       const message = 'You cannot approve your own void request. Ask another authorized user to review it.';
       fail(403, message, undefined, 'SELF_APPROVAL_NOT_ALLOWED');
     }
-    await voidSaleTx(tx, sale, approver.id);
+    return voidSaleTx(tx, sale, approver.id);
   });
-  return saleReply(context, 'Void approved and inventory restored.');
+  return { data, message: 'Void approved and inventory restored.' };
 }
 
 async function rejectVoid(context: RouteContext) {
   const reviewer = await requireApprover(context, PERMISSIONS.posVoid);
   const { body, db, params } = context;
-  await db.transaction(async (tx) => {
+  const data = await inTransaction(db, async (tx) => {
     const sale = await findRequest(tx, params.id, 'No pending void request found.');
     const reason = `${sale.void_reason ?? ''} | REJECTED: ${readReason(body, 'rejection_reason', 255)}`;
-    await tx.run(
-      `UPDATE pos_transactions
-      SET void_status = 'rejected', void_reason = ?, void_authorized_by = ?, void_authorized_at = ? WHERE id = ?`,
-      [reason, reviewer.id, new Date().toISOString(), sale.id],
-    );
+    await saveRow(tx, 'pos_transactions', sale.id, {
+      void_status: 'rejected',
+      void_reason: reason,
+      void_authorized_by: reviewer.id,
+      void_authorized_at: new Date().toISOString(),
+    });
+    return transactionJson(tx, sale.id);
   });
-  return saleReply(context, 'Void request rejected. Transaction remains active.');
+  return { data, message: 'Void request rejected. Transaction remains active.' };
 }
 
 /** For discounts that need a manager: the register sends the id along with the sale. */
@@ -116,8 +123,8 @@ async function checkManagerPin(context: RouteContext) {
   return { valid: true, manager_name: manager.name, manager_id: manager.id, role: manager.roleName };
 }
 
-/** Takes back the stock, the charge to the customer's account and the points of a sale. */
-async function voidSaleTx(tx: AppDbTx, sale: SaleState, approverId: string): Promise<void> {
+/** Takes back the stock, the charge to the customer's account and the points of a sale, and tells how it stands then. */
+async function voidSaleTx(tx: AppDbTx, sale: SaleState, approverId: string): Promise<PosTransaction | null> {
   const { id, transaction_no: docNo, customer_id: customerId, amount_charged_to_account: charged } = sale;
   if (sale.status === 'voided') throw new UserError('Sale is already voided');
   if (sale.has_returns) throw new UserError('This sale has returns, so it can’t be voided');
@@ -142,14 +149,16 @@ async function voidSaleTx(tx: AppDbTx, sale: SaleState, approverId: string): Pro
       transactionDate: at,
     });
   }
-  await tx.run(
-    `UPDATE pos_transactions
-    SET status = 'voided', voided_at = ?1, voided_by = ?2,
-      void_status = 'approved', void_authorized_at = ?1, void_authorized_by = ?2
-    WHERE id = ?3`,
-    [at, approverId, id],
-  );
+  await saveRow(tx, 'pos_transactions', id, {
+    status: 'voided',
+    voided_at: at,
+    voided_by: approverId,
+    void_status: 'approved',
+    void_authorized_at: at,
+    void_authorized_by: approverId,
+  });
   await reversePointsTx(tx, { source: 'pos', referenceId: id, docNo, userId: approverId, at });
+  return transactionJson(tx, id);
 }
 
 async function findSale(db: AppDbTx, id: string | undefined): Promise<SaleState> {
@@ -181,8 +190,4 @@ function readReason(body: JsonObject, field: 'void_reason' | 'rejection_reason',
   if (length < 5) invalid(field, `The ${name} must be at least 5 characters.`);
   if (length > longest) invalid(field, `The ${name} must not be greater than ${longest} characters.`);
   return reason;
-}
-
-async function saleReply({ db, params }: RouteContext, message: string) {
-  return { data: await transactionJson(db, params.id ?? ''), message };
 }

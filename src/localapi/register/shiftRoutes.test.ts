@@ -97,6 +97,7 @@ test.each([
   [{ opening_cash: null }, 'The opening cash must be a number of at least 0.', 'opening_cash'],
   [{ opening_cash: 'abc' }, 'The opening cash must be a number of at least 0.', 'opening_cash'],
   [{ opening_cash: -1 }, 'The opening cash must be a number of at least 0.', 'opening_cash'],
+  [{ opening_cash: 1e20 }, 'The opening cash is too large.', 'opening_cash'],
 ])('opening with %j is refused', async (body, message, field) => {
   await expect(open(body)).rejects.toMatchObject(refusal(message, field));
 });
@@ -171,6 +172,17 @@ test('till expenses lower the expected cash, and a closed shift keeps those of i
   await voidExpense('Voided after the closing');
   await addExpense('Recorded late', 700, till);
   expect(await summary(id)).toMatchObject({ cash_expenses: 23, expected_cash: 77 });
+});
+
+test('a clock that is set back before the closing loses no till expense', async () => {
+  const { id } = await open();
+  shop.at(EVENING);
+  await addExpense('Ice', 2000, { pos_session_id: id });
+  shop.at(NOON);
+  expect(await close(id, { closing_cash: 80 })).toMatchObject({
+    data: { expected_cash: 80, cash_variance: 0 },
+    summary: { cash_expenses: 20, expected_cash: 80 },
+  });
 });
 
 test('the summary tells what a shift sold, gave back and collected, by method', async () => {

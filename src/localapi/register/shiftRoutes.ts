@@ -1,4 +1,6 @@
-import type { AppDb } from '@/devicedb/AppDb';
+import type { AppDb, AppDbTx } from '@/devicedb/AppDb';
+import { inTransaction } from '@/devicedb/inTransaction';
+import { assertSafe } from '@/localapi/core/assertSafe';
 import { givenFilters } from '@/localapi/core/givenFilters';
 import { requirePermission } from '@/localapi/core/guards';
 import { dayWindow, firstParam, pageParams, paginate, str } from '@/localapi/core/params';
@@ -51,7 +53,7 @@ async function listSessions(context: RouteContext) {
 
 async function showSession(context: RouteContext) {
   const caller = requirePermission(context, 'pos.session.read');
-  return sessionReply(context, caller);
+  return sessionReply(context.db, context.params.id, caller);
 }
 
 async function showSummary(context: RouteContext) {
@@ -65,11 +67,10 @@ async function openSession(context: RouteContext) {
   const { body, db } = context;
   if (!body.terminal_id) invalid('terminal_id', 'The terminal id field is required.');
   const openingFloat = readCash(body, 'opening_cash');
-  let id = '';
-  await db.transaction(async (tx) => {
-    id = await openShiftTx(tx, { userId: caller.id, openingFloat });
+  const session = await inTransaction(db, async (tx) => {
+    const id = await openShiftTx(tx, { userId: caller.id, openingFloat });
+    return sessionJson(await findShift(tx, id), caller.id);
   });
-  const session = sessionJson((await loadShift(db, id)) ?? notFound('Session'), caller.id);
   return ok({ ...session, data: session }, 201);
 }
 
@@ -80,15 +81,15 @@ async function closeSession(context: RouteContext) {
     adminPin === null ? requirePermission(context, 'pos.session.close') : await findOwner(db, secretText(adminPin));
   const override = `Closed by ${closer.name} (admin PIN override${user ? ` for ${user.name}` : ''})`;
   const note = [str(body.notes), adminPin !== null && override].filter(Boolean).join(' · ') || null;
-  await db.transaction(async (tx) => {
+  return inTransaction(db, async (tx) => {
     const shift = (await getShift(tx, params.id ?? '')) ?? notFound('Session');
     if (shift.status === 'closed') fail(422, 'Session is already closed.');
     if (shift.user_id !== null && shift.user_id !== closer.id && !isOwner(closer.permissions)) {
       fail(403, 'You can only close your own session unless you are an administrator.');
     }
     await closeShiftTx(tx, shift.id, { countedCash: readCash(body, 'closing_cash'), note });
+    return sessionReply(tx, shift.id, closer);
   });
-  return sessionReply(context, closer);
 }
 
 /** With an owner's PIN a cashier closes any shift, whatever the cashier may do. */
@@ -98,15 +99,21 @@ async function findOwner(db: AppDb, pin: string): Promise<SessionUser> {
   return owner ?? fail(403, 'Invalid PIN. Ask an administrator to enter their PIN.', undefined, 'INVALID_ADMIN_PIN');
 }
 
-async function sessionReply({ db, params }: RouteContext, asker: SessionUser) {
-  const shift = (await loadShift(db, params.id ?? '')) ?? notFound('Session');
+async function sessionReply(db: AppDbTx, id: string | undefined, asker: SessionUser) {
+  const shift = await findShift(db, id);
   return { data: sessionJson(shift, asker.id), summary: await buildSummary(db, shift) };
+}
+
+async function findShift(db: AppDbTx, id: string | undefined) {
+  return (await loadShift(db, id ?? '')) ?? notFound('Session');
 }
 
 /** Pesos as centavos. A blank counts as an empty drawer. */
 function readCash(body: JsonObject, field: 'opening_cash' | 'closing_cash'): number {
   const value = body[field];
   const amount = typeof value === 'string' || typeof value === 'number' ? Number(value) : Number.NaN;
-  if (Number.isFinite(amount) && amount >= 0) return cents(amount);
-  return invalid(field, `The ${field.replace('_', ' ')} must be a number of at least 0.`);
+  if (!(amount >= 0)) invalid(field, `The ${field.replace('_', ' ')} must be a number of at least 0.`);
+  const cash = cents(amount);
+  assertSafe(field, cash);
+  return cash;
 }

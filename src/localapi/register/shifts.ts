@@ -1,4 +1,5 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { insertRow, saveRow } from '@/devicedb/rows';
 import { fail } from '@/localapi/core/replies';
 import { nextRefTx } from '@/localapi/core/sequences';
 import { newId } from '@/rules/newId';
@@ -64,11 +65,9 @@ export async function openShiftTx(
   }
   const id = newId();
   const now = new Date().toISOString();
-  await tx.run(
-    `INSERT INTO shifts (id, shift_no, opened_at, opening_float, created_at, user_id)
-    VALUES (?, ?, ?, ?, ?, ?)`,
-    [id, await nextRefTx(tx, 'SHIFT'), now, openingFloat, now, userId],
-  );
+  const shiftNo = await nextRefTx(tx, 'SHIFT');
+  const opening = { opened_at: now, opening_float: openingFloat, created_at: now };
+  await insertRow(tx, 'shifts', { id, shift_no: shiftNo, ...opening, user_id: userId });
   return id;
 }
 
@@ -79,12 +78,25 @@ export async function closeShiftTx(
   { countedCash, note }: { countedCash: number; note: string | null },
 ): Promise<void> {
   const { expectedCash } = await shiftReading(tx, id);
-  await tx.run(
-    `UPDATE shifts
-    SET status = 'closed', closed_at = ?, counted_cash = ?, expected_cash = ?, over_short = ?, note = ifnull(?, note)
-    WHERE id = ?`,
-    [new Date().toISOString(), countedCash, expectedCash, countedCash - expectedCash, note, id],
+  await saveRow(tx, 'shifts', id, {
+    status: 'closed',
+    closed_at: await closingTime(tx, id),
+    counted_cash: countedCash,
+    expected_cash: expectedCash,
+    over_short: countedCash - expectedCash,
+    ...(note !== null && { note }),
+  });
+}
+
+/** Now, but not before what was paid out of the drawer: the clock may have been set back since. */
+async function closingTime(tx: AppDbTx, id: string): Promise<string> {
+  const now = new Date().toISOString();
+  const [row] = await tx.all<{ at: string }>(
+    `SELECT max(?2, ifnull(max(created_at), ''), ifnull(max(updated_at), '')) AS at FROM expenses
+    WHERE pos_session_id = ?1 AND deducts_from_till = 1`,
+    [id, now],
   );
+  return row?.at ?? now;
 }
 
 export async function shiftReading(db: AppDbTx, id: string): Promise<ShiftReading> {

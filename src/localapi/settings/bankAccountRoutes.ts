@@ -1,8 +1,9 @@
+import { insertRow, saveRow } from '@/devicedb/rows';
+import { assertSafe } from '@/localapi/core/assertSafe';
 import { requirePermission } from '@/localapi/core/guards';
 import { bool, str } from '@/localapi/core/params';
 import { invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
-import type { SqlValue } from '@/platform/database/driver';
 import type { JsonObject } from '@/rules/jsonObject';
 import { newId } from '@/rules/newId';
 import { num } from '@/rules/wire';
@@ -35,30 +36,23 @@ async function listBankAccounts(context: RouteContext) {
 
 async function createBankAccount(context: RouteContext) {
   requirePermission(context, 'bank_accounts.manage');
-  const account = readBankAccount(newId(), context.body);
-  await context.db.run(
-    `INSERT INTO bank_accounts
-      (bank_name, account_name, account_number_masked, notes, sort_order, is_active, updated_at, id, created_at)
-    VALUES (?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8, ?7)`,
-    storedValues(account),
-  );
+  const account = { id: newId(), ...readBankAccount(context.body) };
+  const now = new Date().toISOString();
+  await insertRow(context.db, 'bank_accounts', { ...account, created_at: now, updated_at: now });
   return ok(bankAccountRecord(account), 201);
 }
 
 async function updateBankAccount(context: RouteContext) {
   requirePermission(context, 'bank_accounts.manage');
-  const account = readBankAccount(context.params.id ?? '', context.body);
-  await context.db.transaction(async (tx) => {
-    const updated = await tx.all(
-      `UPDATE bank_accounts
-      SET bank_name = ?, account_name = ?, account_number_masked = ?, notes = ?, sort_order = ?, is_active = ?,
-        updated_at = ?
-      WHERE id = ? RETURNING id`,
-      storedValues(account),
-    );
-    if (updated.length === 0) notFound('Bank account');
+  const { body, db, params } = context;
+  const id = params.id ?? '';
+  const account = readBankAccount(body);
+  await db.transaction(async (tx) => {
+    const known = await tx.all('SELECT 1 FROM bank_accounts WHERE id = ?', [id]);
+    if (known.length === 0) notFound('Bank account');
+    await saveRow(tx, 'bank_accounts', id, { ...account, updated_at: new Date().toISOString() });
   });
-  return bankAccountRecord(account);
+  return bankAccountRecord({ id, ...account });
 }
 
 async function deleteBankAccount(context: RouteContext) {
@@ -67,23 +61,17 @@ async function deleteBankAccount(context: RouteContext) {
   return { message: 'Bank account deleted.' };
 }
 
-function readBankAccount(id: string, body: JsonObject): BankAccountRow {
+function readBankAccount(body: JsonObject): Omit<BankAccountRow, 'id'> {
+  const sortOrder = num(body.sort_order);
+  assertSafe('sort_order', sortOrder);
   return {
-    id,
     bank_name: str(body.bank_name) ?? invalid('bank_name', 'The bank name field is required.'),
     account_name: str(body.account_name) ?? invalid('account_name', 'The account name field is required.'),
     account_number_masked: str(body.account_number_masked),
     notes: str(body.notes),
-    sort_order: num(body.sort_order),
+    sort_order: sortOrder,
     is_active: body.is_active === undefined || bool(body.is_active) ? 1 : 0,
   };
-}
-
-/** In the order that both statements name them in. */
-function storedValues(account: BankAccountRow): SqlValue[] {
-  const { bank_name, account_name, account_number_masked, notes, sort_order, is_active, id } = account;
-  const now = new Date().toISOString();
-  return [bank_name, account_name, account_number_masked, notes, sort_order, is_active, now, id];
 }
 
 /** Every account belongs to the whole store, none to a branch. */

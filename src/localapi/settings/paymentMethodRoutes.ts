@@ -1,4 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { insertRow, saveRow } from '@/devicedb/rows';
+import { assertSafe } from '@/localapi/core/assertSafe';
 import { requirePermission } from '@/localapi/core/guards';
 import { bool, firstParam, pageParams, paginate, str } from '@/localapi/core/params';
 import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
@@ -37,55 +39,50 @@ async function listPaymentMethods({ db, query }: RouteContext) {
 
 async function createPaymentMethod(context: RouteContext) {
   requirePermission(context, 'settings.manage');
-  const method = readPaymentMethod(newId(), context.body);
+  const method = { id: newId(), ...readPaymentMethod(context.body) };
   await context.db.transaction(async (tx) => {
     await refuseTakenName(tx, method);
-    const { id, name, type, sort_order, is_active } = method;
-    await tx.run('INSERT INTO payment_methods (id, name, type, sort_order, is_active) VALUES (?, ?, ?, ?, ?)', [
-      id,
-      name,
-      type,
-      sort_order,
-      is_active,
-    ]);
+    await insertRow(tx, 'payment_methods', method);
   });
   return ok(paymentMethodRecord(method), 201);
 }
 
 async function updatePaymentMethod(context: RouteContext) {
   requirePermission(context, 'settings.manage');
-  const method = readPaymentMethod(context.params.id ?? '', context.body);
-  await context.db.transaction(async (tx) => {
-    await refuseTakenName(tx, method);
-    const { id, name, type, sort_order, is_active } = method;
-    const updated = await tx.all(
-      'UPDATE payment_methods SET name = ?, type = ?, sort_order = ?, is_active = ? WHERE id = ? RETURNING id',
-      [name, type, sort_order, is_active, id],
-    );
-    if (updated.length === 0) notFound('Payment method');
+  const { body, db, params } = context;
+  const id = params.id ?? '';
+  const method = readPaymentMethod(body);
+  await db.transaction(async (tx) => {
+    await refuseTakenName(tx, { id, ...method });
+    const known = await tx.all('SELECT 1 FROM payment_methods WHERE id = ?', [id]);
+    if (known.length === 0) notFound('Payment method');
+    await saveRow(tx, 'payment_methods', id, method);
   });
-  return paymentMethodRecord(method);
+  return paymentMethodRecord({ id, ...method });
 }
 
 /** The row stays, so that past sales and payments keep their method. */
 async function deactivatePaymentMethod(context: RouteContext) {
   requirePermission(context, 'settings.manage');
-  const id = context.params.id ?? '';
-  const [method] = await context.db.all<{ is_system: number }>('SELECT is_system FROM payment_methods WHERE id = ?', [
-    id,
-  ]);
-  if (!method) return notFound('Payment method');
-  if (method.is_system === 1) fail(422, 'System payment methods cannot be deleted. Deactivate it instead.');
-  await context.db.run('UPDATE payment_methods SET is_active = 0 WHERE id = ?', [id]);
+  const { db, params } = context;
+  const id = params.id ?? '';
+  await db.transaction(async (tx) => {
+    const [method] = await tx.all<{ is_system: number }>('SELECT is_system FROM payment_methods WHERE id = ?', [id]);
+    if (!method) notFound('Payment method');
+    if (method.is_system === 1) fail(422, 'System payment methods cannot be deleted. Deactivate it instead.');
+    await saveRow(tx, 'payment_methods', id, { is_active: 0 });
+  });
   return { message: 'Payment method deactivated.' };
 }
 
-function readPaymentMethod(id: string, body: JsonObject): PaymentMethodRow {
+function readPaymentMethod(body: JsonObject): Omit<PaymentMethodRow, 'id'> {
   const name = str(body.name) ?? invalid('name', 'The name field is required.');
   const type = str(body.type) ?? 'other';
   if (!PAYMENT_METHOD_TYPES.some((known) => known === type)) invalid('type', 'The selected type is invalid.');
   const isActive = body.is_active === undefined || bool(body.is_active);
-  return { id, name, type, sort_order: num(body.sort_order), is_active: isActive ? 1 : 0 };
+  const sortOrder = num(body.sort_order);
+  assertSafe('sort_order', sortOrder);
+  return { name, type, sort_order: sortOrder, is_active: isActive ? 1 : 0 };
 }
 
 async function refuseTakenName(tx: AppDbTx, { id, name }: PaymentMethodRow): Promise<void> {

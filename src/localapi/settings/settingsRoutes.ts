@@ -1,5 +1,6 @@
 import type { AppDb } from '@/devicedb/AppDb';
-import { getLogoUri, readTenant, setLogoUri, writeTenant } from '@/devicedb/tenant';
+import { inTransaction } from '@/devicedb/inTransaction';
+import { getLogoUri, readTenant, setLogoUri, writeTenant, type TenantRecord } from '@/devicedb/tenant';
 import { getFileStore } from '@/localapi/core/fileStore';
 import { filesFrom } from '@/localapi/core/forms';
 import { requirePermission } from '@/localapi/core/guards';
@@ -52,12 +53,11 @@ async function uploadLogo(context: RouteContext) {
   const { url, size } = await getFileStore().save('logo', file);
   try {
     refuseLargeLogo(size);
-    await replaceLogo(context.db, url);
+    return { data: await replaceLogo(context.db, url) };
   } catch (error) {
     await getFileStore().remove(url);
     throw error;
   }
-  return { data: await readTenant(context.db) };
 }
 
 async function removeLogo(context: RouteContext) {
@@ -75,13 +75,14 @@ function refuseLargeLogo(bytes: number): void {
   if (bytes > LOGO_KILOBYTES * 1024) invalid('logo', `The logo may not be greater than ${LOGO_KILOBYTES} kilobytes.`);
 }
 
-async function replaceLogo(db: AppDb, url: string | null): Promise<void> {
-  let previous: string | null | undefined;
-  await db.transaction(async (tx) => {
-    previous = await getLogoUri(tx);
+async function replaceLogo(db: AppDb, url: string | null): Promise<TenantRecord> {
+  const { previous, tenant } = await inTransaction(db, async (tx) => {
+    const replaced = await getLogoUri(tx);
     await setLogoUri(tx, url);
+    return { previous: replaced, tenant: await readTenant(tx) };
   });
-  if (previous) await getFileStore().remove(previous);
+  if (previous !== null) await getFileStore().remove(previous);
+  return tenant;
 }
 
 function moduleRow(key: string, name: string, description: string, isEnabled = true) {

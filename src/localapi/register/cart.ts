@@ -1,0 +1,64 @@
+import { numberFrom } from '@/localapi/core/numberFrom';
+import { bool, str } from '@/localapi/core/params';
+import { invalid } from '@/localapi/core/replies';
+import { isObject, type JsonObject } from '@/rules/jsonObject';
+import { cents } from '@/rules/money';
+import { roundQty } from '@/rules/roundQty';
+import { text } from '@/rules/wire';
+
+/** A discount type with the number of the card that allows it. */
+interface ChosenDiscount {
+  discountTypeId: string | null;
+  discountIdNumber: string | null;
+}
+
+/** What the register asks for, and what its screen shows. Amounts are in centavos, NaN when they are no numbers. */
+export interface Cart extends ChosenDiscount {
+  customerId: string | null;
+  items: CartItem[];
+}
+
+export interface CartItem extends ChosenDiscount {
+  productId: string;
+  /** In packs or base units. */
+  quantity: number;
+  isPack: boolean;
+  priceLevelId: string | null;
+  /** The shown price is the cashier's own, and counts. */
+  hasOwnPrice: boolean;
+  shownPrice: number;
+  /** Without a discount type it was taken off by hand, and counts. */
+  shownDiscount: number;
+  /** Told back to the register, and used for nothing else. */
+  variantId: string | null;
+  lotId: string | null;
+}
+
+export function readCart(body: JsonObject): Cart {
+  const items: unknown[] = Array.isArray(body.items) ? body.items : [];
+  if (items.length === 0) invalid('items', 'At least one item is required.');
+  return {
+    customerId: str(body.customer_id),
+    ...readDiscount(body),
+    items: items.map((item) => readItem(isObject(item) ? item : {})),
+  };
+}
+
+function readItem(item: JsonObject): CartItem {
+  return {
+    productId: text(item.product_id).trim(),
+    quantity: roundQty(numberFrom(item.quantity) ?? 0),
+    isPack: item.sell_uom === 'pack',
+    priceLevelId: str(item.price_level_id),
+    hasOwnPrice: bool(item.price_override),
+    shownPrice: cents(item.unit_price),
+    shownDiscount: cents(item.discount_amount),
+    ...readDiscount(item),
+    variantId: str(item.variant_id),
+    lotId: str(item.product_batch_id),
+  };
+}
+
+function readDiscount(body: JsonObject): ChosenDiscount {
+  return { discountTypeId: str(body.discount_type_id), discountIdNumber: str(body.discount_id_number) };
+}

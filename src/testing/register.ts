@@ -1,0 +1,41 @@
+import { expect } from 'vitest';
+
+import type { PosSession, PosSessionSummary } from '@/rules/PosSession';
+import type { PosTransaction } from '@/rules/PosTransaction';
+
+import type { Shop } from './shop';
+
+/** Opens the drawer with this much in it. The shift's id is the result. */
+export async function openShift({ api }: Shop, openingCash = 0): Promise<string> {
+  const { data } = await api.post<{ id: string }>('/pos/sessions/open', {
+    terminal_id: 'local-terminal',
+    opening_cash: openingCash,
+  });
+  return data.id;
+}
+
+export async function closeShift({ api }: Shop, shift: string, countedCash = 0) {
+  const { data } = await api.patch<{ data: PosSession; summary: PosSessionSummary }>(`/pos/sessions/${shift}/close`, {
+    closing_cash: countedCash,
+  });
+  return data;
+}
+
+/** Rings up a sale at the register, with the key of its request if it has one. */
+export async function sell(
+  { api }: Shop,
+  shift: string,
+  sale: { items?: object[]; payments?: object[]; [field: string]: unknown },
+  key?: string,
+): Promise<PosTransaction> {
+  const headers = key === undefined ? {} : { 'Idempotency-Key': key };
+  const body = { session_id: shift, ...sale };
+  const { data, status } = await api.post<PosTransaction>('/pos/transactions', body, { headers });
+  expect(status).toBe(201);
+  return data;
+}
+
+/** Pesos by payment method, as a sale's payments. */
+export function tenders(amounts: Record<string, number>): object[] {
+  return Object.entries(amounts).map(([method, amount]) => ({ payment_method_id: method, amount }));
+}
