@@ -1,6 +1,6 @@
 import { inTransaction } from '@/devicedb/inTransaction';
 import { requirePermission } from '@/localapi/core/guards';
-import { dayWindow, firstParam, pageParams, paginate, str } from '@/localapi/core/params';
+import { dayWindow, firstParam, str } from '@/localapi/core/params';
 import { invalid } from '@/localapi/core/replies';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
 import type { DistributionRecord } from '@/rules/DistributionRecord';
@@ -21,7 +21,8 @@ export function registerDistribution(router: Router): void {
 
 async function listRecords(context: RouteContext) {
   requirePermission(context, 'distribution.view');
-  return pageOfRecords(context, recordFilters(context.query), 25);
+  const { db, query } = context;
+  return listDistribution(db, query, 25, recordFilters(query));
 }
 
 /** Those whose products were ever sold, each with the number of its records. */
@@ -43,14 +44,14 @@ async function listCategories(context: RouteContext) {
 
 async function listByProduct(context: RouteContext) {
   requirePermission(context, 'distribution.view');
-  const { params, query } = context;
-  return pageOfRecords(context, { productId: params.id, ...dayWindow(query.from, query.to) }, 50);
+  const { db, params, query } = context;
+  return listDistribution(db, query, 50, { productId: params.id, ...dayWindow(query.from, query.to) });
 }
 
 async function listByCustomer(context: RouteContext) {
   requirePermission(context, 'distribution.view');
-  const { params, query } = context;
-  return pageOfRecords(context, { customerId: params.id, ...dayWindow(query.from, query.to) }, 20);
+  const { db, params, query } = context;
+  return listDistribution(db, query, 20, { customerId: params.id, ...dayWindow(query.from, query.to) });
 }
 
 async function showBatch(context: RouteContext) {
@@ -76,12 +77,6 @@ async function recallBatch(context: RouteContext) {
   if (notes.length < 10) invalid('recall_notes', 'Recall notes must be at least 10 characters.');
   const recalledAt = await inTransaction(context.db, (tx) => recallBatchTx(tx, { batchId, notes, recalledBy }));
   return { message: 'Batch recalled.', data: { batch_id: batchId, recall_notes: notes, recalled_at: recalledAt } };
-}
-
-async function pageOfRecords({ db, query }: RouteContext, filter: DistributionFilter, defaultPerPage: number) {
-  const { page, perPage } = pageParams(query, defaultPerPage);
-  const { records, total } = await listDistribution(db, filter, { page, perPage });
-  return paginate(records, total, page, perPage);
 }
 
 function recordFilters(query: Query): DistributionFilter {

@@ -90,9 +90,9 @@ export async function restockForReferenceTx(
   }
 }
 
-const RETURNS_OF: Record<SaleReference, string> = {
-  pos_transaction: 'SELECT id FROM pos_returns WHERE sale_id = ?',
-  order: 'SELECT id FROM order_returns WHERE order_id = ?',
+const RETURNS_OF: Record<SaleReference, (documentId: string) => string> = {
+  pos_transaction: (id) => `SELECT id FROM pos_returns WHERE sale_id = ${id}`,
+  order: (id) => `SELECT id FROM order_returns WHERE order_id = ${id}`,
 };
 
 /**
@@ -121,7 +121,7 @@ export async function restockQtyTx(
   );
   const returned = await tx.all<AllocationPart>(
     `SELECT batch_id AS batchId, sum(qty) AS qty FROM inventory_transactions
-    WHERE reference_type = ? AND reference_id IN (${RETURNS_OF[referenceType]})
+    WHERE reference_type = ? AND reference_id IN (${RETURNS_OF[referenceType]('?')})
       AND type = 'sale_return' AND product_id = ?
     GROUP BY batch_id`,
     [returnReferenceType, referenceId, productId],
