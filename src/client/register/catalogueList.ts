@@ -3,67 +3,56 @@ import type { PosCatalogProduct } from '@/rules/PosCatalogProduct';
 
 type Products = readonly PosCatalogProduct[];
 
-/** A product beside what it is sorted and found by. */
-interface Entry {
-  product: PosCatalogProduct;
-  sortKey: string;
-  text: string;
+/** What a list is sorted and searched by, place by place. Lists with the same products and names share it. */
+interface Index {
+  names: string[];
+  texts: string[];
+  /** The places of codes, found when one is looked up. */
+  codes?: Map<string, number>;
 }
 
-interface Index {
-  /** By name. */
-  entries: Entry[];
-  byId: Map<string, Entry>;
-  /** Made when a code is looked up. */
-  byCode: Map<string, Entry> | null;
+interface Entry {
+  product: PosCatalogProduct;
+  name: string;
+  text: string;
 }
 
 const indexes = new WeakMap<Products, Index>();
 
+/** By name. */
 export function productList(products: Iterable<PosCatalogProduct>): Products {
-  const entries = Array.from(products, entryOf).sort(byName);
-  return listOf({ entries, byId: new Map(entries.map((entry) => [entry.product.id, entry])), byCode: null });
+  return arrange([], new Set(), Array.from(products, entryOf));
 }
 
 /** The list with these products in it, and without those. Only what is new or has another name or code is moved. */
 export function changeProducts(list: Products, changed: Products, removedIds: readonly string[]): Products {
   const index = indexOf(list);
-  const { byId } = index;
-  const added: Entry[] = [];
-  const gone = new Set<Entry | undefined>(removedIds.map((id) => byId.get(id)));
-  for (const id of removedIds) byId.delete(id);
-  for (const product of changed) {
-    const known = byId.get(product.id);
-    const entry = entryOf(product);
-    if (known?.text === entry.text) {
-      known.product = product;
-    } else {
-      gone.add(known);
-      byId.set(product.id, entry);
-      added.push(entry);
-    }
+  const changedList = list.slice();
+  const moved: Entry[] = [];
+  for (const entry of changed.map(entryOf)) {
+    const place = placeOf(entry, list, index);
+    if (index.texts[place] === entry.text) changedList[place] = entry.product;
+    else moved.push(entry);
   }
-  if (added.length === 0 && gone.size === 0) return listOf(index);
-  const kept = index.entries.filter((entry) => !gone.has(entry));
-  return listOf({ entries: merge(kept, added.sort(byName)), byId, byCode: null });
+  indexes.set(changedList, index);
+  if (moved.length + removedIds.length === 0) return changedList;
+  return arrange(changedList, new Set([...removedIds, ...moved.map(({ product }) => product.id)]), moved);
 }
 
 export function searchProducts(products: Products, query: string, category?: string | null): PosCatalogProduct[] {
   const needle = query.trim().toLowerCase();
-  const found: PosCatalogProduct[] = [];
-  for (const { product, text } of indexOf(products).entries) {
-    if ((!category || product.category === category) && text.includes(needle)) found.push(product);
-  }
-  return found;
+  const { texts } = indexOf(products);
+  return products.filter(
+    (product, place) => texts[place]?.includes(needle) && (!category || product.category === category),
+  );
 }
 
 /** The first product with this barcode or SKU, its own or a variant's. */
 export function findByCode(products: Products, code: string): PosCatalogProduct | undefined {
-  const key = codeKey(code);
-  if (key === '') return undefined;
   const index = indexOf(products);
-  index.byCode ??= codesOf(index.entries);
-  return index.byCode.get(key)?.product;
+  index.codes ??= placesOfCodes(products);
+  const place = index.codes.get(codeKey(code));
+  return place === undefined ? undefined : products[place];
 }
 
 export function productCategories(products: Products): string[] {
@@ -71,64 +60,88 @@ export function productCategories(products: Products): string[] {
   return [...names].sort((a, b) => a.localeCompare(b));
 }
 
-function listOf(index: Index): Products {
-  const list = index.entries.map(({ product }) => product);
-  indexes.set(list, index);
-  return list;
-}
-
 /** A list that a screen has put together is indexed when it is first searched. */
 function indexOf(list: Products): Index {
   let index = indexes.get(list);
   if (!index) {
     const entries = list.map(entryOf);
-    index = { entries, byId: new Map(entries.map((entry) => [entry.product.id, entry])), byCode: null };
+    index = { names: entries.map(({ name }) => name), texts: entries.map(({ text }) => text) };
     indexes.set(list, index);
   }
   return index;
 }
 
 function entryOf(product: PosCatalogProduct): Entry {
-  const name = product.name.toLowerCase();
-  const texts = [name, product.sku, product.barcode];
+  const texts = [product.name, product.sku, product.barcode];
   for (const variant of product.variants) texts.push(variant.name, variant.sku, variant.barcode);
-  return { product, sortKey: withoutAccents(name), text: texts.join('\n').toLowerCase() };
+  return { product, name: withoutAccents(product.name.toLowerCase()), text: texts.join('\n').toLowerCase() };
 }
 
-/** Phones leave their script engine for every comparison by locale, so that none is made here. */
-function byName(a: Entry, b: Entry): number {
-  if (a.sortKey === b.sortKey) return 0;
-  return a.sortKey < b.sortKey ? -1 : 1;
-}
-
+/** Phones leave their script engine for every comparison by locale: names are made comparable once instead. */
 function withoutAccents(name: string): string {
   return /[^\0-\x7f]/.test(name) ? name.normalize('NFD').replace(/[\u0300-\u036f]/g, '') : name;
 }
 
-function merge(kept: readonly Entry[], added: readonly Entry[]): Entry[] {
-  const merged: Entry[] = [];
-  let next = 0;
-  for (const entry of kept) {
-    for (let first = added[next]; first && byName(first, entry) < 0; first = added[next]) {
-      merged.push(first);
-      next += 1;
-    }
-    merged.push(entry);
+/** Where the product stands under this name, or -1. */
+function placeOf({ product, name }: Entry, list: Products, { names }: Index): number {
+  for (let place = firstPlace(names, name); names[place] === name; place += 1) {
+    if (list[place]?.id === product.id) return place;
   }
-  return [...merged, ...added.slice(next)];
+  return -1;
 }
 
-function codesOf(entries: readonly Entry[]): Map<string, Entry> {
-  const codes = new Map<string, Entry>();
-  for (const entry of entries) {
-    for (const { barcode, sku } of [entry.product, ...entry.product.variants]) {
+/** The first place whose name is not before this one. */
+function firstPlace(names: readonly string[], name: string): number {
+  let [from, to] = [0, names.length];
+  while (from < to) {
+    const middle = (from + to) >> 1;
+    if ((names[middle] ?? '') < name) from = middle + 1;
+    else to = middle;
+  }
+  return from;
+}
+
+/** A sorted list without these ids, and with what is added in its place by name. */
+function arrange(list: Products, goneIds: ReadonlySet<string>, added: Entry[]): Products {
+  const { names, texts } = indexOf(list);
+  const arranged: PosCatalogProduct[] = [];
+  const index: Index = { names: [], texts: [] };
+  function put(product: PosCatalogProduct, name = '', text = '') {
+    arranged.push(product);
+    index.names.push(name);
+    index.texts.push(text);
+  }
+
+  added.sort((a, b) => {
+    if (a.name === b.name) return 0;
+    return a.name < b.name ? -1 : 1;
+  });
+  let next = 0;
+  list.forEach((product, place) => {
+    if (goneIds.has(product.id)) return;
+    const name = names[place] ?? '';
+    for (let entry = added[next]; entry && entry.name < name; entry = added[next]) {
+      put(entry.product, entry.name, entry.text);
+      next += 1;
+    }
+    put(product, name, texts[place]);
+  });
+  for (const { product, name, text } of added.slice(next)) put(product, name, text);
+  indexes.set(arranged, index);
+  return arranged;
+}
+
+function placesOfCodes(products: Products): Map<string, number> {
+  const places = new Map<string, number>();
+  products.forEach((product, place) => {
+    for (const { barcode, sku } of [product, ...product.variants]) {
       for (const code of [barcode, sku]) {
-        const key = codeKey(code ?? '');
-        if (!codes.has(key)) codes.set(key, entry);
+        const key = code ? codeKey(code) : '';
+        if (key !== '' && !places.has(key)) places.set(key, place);
       }
     }
-  }
-  return codes;
+  });
+  return places;
 }
 
 function codeKey(code: string): string {
