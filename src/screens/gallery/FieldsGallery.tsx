@@ -11,9 +11,11 @@ import { Hint } from '@/kit/fields/Hint';
 import { Input } from '@/kit/fields/Input';
 import { Label } from '@/kit/fields/Label';
 import { Money } from '@/kit/fields/Money';
+import { QuantityField } from '@/kit/fields/QuantityField';
 import { SecretField } from '@/kit/fields/SecretField';
 import { Select } from '@/kit/fields/Select';
 import { StepCard } from '@/kit/fields/StepCard';
+import { Stepper } from '@/kit/fields/Stepper';
 import { TextField } from '@/kit/fields/TextField';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/palette';
@@ -27,6 +29,7 @@ export function FieldsGallery() {
   const [text, setText] = useState('');
   const [email, setEmail] = useState('');
   const [pin, setPin] = useState('');
+  const [quantity, setQuantity] = useState(2);
   const [price, setPrice] = useState('1,500');
   const [expiry, setExpiry] = useState('2024-03-05');
   const [delivered, setDelivered] = useState('');
@@ -70,6 +73,14 @@ export function FieldsGallery() {
         <SecretField accessibilityLabel="New PIN" placeholder="4–6 digits" />
         <SecretField accessibilityLabel="New password" method="password" placeholder="At least 6 characters" />
         <SecretField alone accessibilityLabel="Manager PIN" value={pin} onChangeText={setPin} />
+      </Exhibit>
+      <Exhibit row title="Stepper and QuantityField">
+        <Stepper value={quantity} onChange={setQuantity} bad={quantity > 20} />
+        <Stepper value={4} min={0} max={4} lessLabel="Less rice" moreLabel="More rice" onChange={() => {}} />
+        <QuantityField value={quantity} onChange={setQuantity} style={{ width: 90 }} />
+        <Text size={12} color="color-text-muted">
+          Stored: {quantity}
+        </Text>
       </Exhibit>
       <StepCard n={1} title="Delivery" sub="What came, and from whom">
         <Select

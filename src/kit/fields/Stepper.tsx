@@ -1,0 +1,90 @@
+import Minus from 'lucide-react-native/icons/minus';
+import Plus from 'lucide-react-native/icons/plus';
+import { View } from 'react-native';
+
+import type { IconType } from '@/kit/IconType';
+import { Tappable } from '@/kit/Tappable';
+import { useThemeColors } from '@/kit/theme/tokens';
+import { roundQty } from '@/rules/roundQty';
+
+import { QuantityField, type QuantityFieldProps } from './QuantityField';
+
+interface StepperProps extends Pick<QuantityFieldProps, 'value' | 'onChange' | 'onLeave' | 'bad'> {
+  /** Where the buttons end. Other numbers can be typed, and the screen judges them. */
+  min?: number;
+  max?: number;
+  /** What the buttons and the field are called. */
+  lessLabel?: string;
+  moreLabel?: string;
+  label?: string;
+}
+
+/** A quantity between a button for one less and a button for one more. */
+export function Stepper({
+  value,
+  onChange,
+  onLeave,
+  bad = false,
+  min = 1,
+  max = Infinity,
+  lessLabel = 'Fewer',
+  moreLabel = 'More',
+  label = 'Quantity',
+}: StepperProps) {
+  const colors = useThemeColors();
+  const step = (by: number) => onChange(Math.min(max, Math.max(min, roundQty(value + by))));
+  return (
+    <View
+      style={{
+        alignSelf: 'flex-start',
+        flexDirection: 'row',
+        alignItems: 'center',
+        borderRadius: 10,
+        borderWidth: 1,
+        borderColor: colors[bad ? 'color-danger' : 'color-input-border'],
+        backgroundColor: colors['color-input-bg'],
+      }}
+    >
+      <StepButton icon={Minus} label={lessLabel} disabled={value <= min} onPress={() => step(-1)} />
+      <QuantityField
+        accessibilityLabel={label}
+        bad={bad}
+        value={value}
+        onChange={onChange}
+        onLeave={onLeave}
+        style={{
+          width: Math.max(44, 20 + 9 * String(value).length),
+          height: 42,
+          paddingHorizontal: 2,
+          borderWidth: 0,
+          backgroundColor: 'transparent',
+          fontSize: 15,
+          fontWeight: 'bold',
+          textAlign: 'center',
+        }}
+      />
+      <StepButton icon={Plus} label={moreLabel} disabled={value >= max} onPress={() => step(1)} />
+    </View>
+  );
+}
+
+interface StepButtonProps {
+  icon: IconType;
+  label: string;
+  disabled: boolean;
+  onPress: () => void;
+}
+
+function StepButton({ icon: Icon, label, disabled, onPress }: StepButtonProps) {
+  const colors = useThemeColors();
+  return (
+    <Tappable
+      accessibilityLabel={label}
+      disabled={disabled}
+      onPress={onPress}
+      style={{ width: 42, height: 42, alignItems: 'center', justifyContent: 'center' }}
+    >
+      <Icon size={18} color={colors['color-text']} />
+    </Tappable>
+  );
+}
