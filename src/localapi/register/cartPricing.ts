@@ -94,7 +94,8 @@ export async function priceCart(db: AppDbTx, cart: Cart, canOverridePrice: boole
       quantity,
       unitPrice,
       isTrackable: product.is_trackable === 1,
-      ...resolveLineDiscount(item, discounts, field('discount_type_id')),
+      lineDiscount: resolveLineDiscount(item, discounts, field('discount_type_id')),
+      lineDiscountIdNumber: item.discountTypeId === null ? null : item.discountIdNumber,
       packSize: unit.packSize,
       sellUom: unit.name,
       priceLevelId,
@@ -168,14 +169,15 @@ function resolveLineDiscount(
   { discountTypeId, discountIdNumber, shownDiscount }: CartItem,
   discounts: ReadonlyMap<string, SaleDiscount>,
   field: string,
-): Pick<PricedLine, 'lineDiscount' | 'lineDiscountIdNumber'> {
+): PricedLine['lineDiscount'] {
   if (discountTypeId !== null) {
-    const lineDiscount = discounts.get(discountTypeId) ?? invalid(field, 'Unknown or inactive line discount type.');
-    requireIdNumber(lineDiscount, discountIdNumber);
-    return { lineDiscount, lineDiscountIdNumber: discountIdNumber };
+    const discount = discounts.get(discountTypeId) ?? invalid(field, 'Unknown or inactive line discount type.');
+    requireIdNumber(discount, discountIdNumber);
+    return discount;
   }
-  const byHand = { id: null, type: 'fixed_amount', value: shownDiscount, requiresVatExemption: false } as const;
-  return { lineDiscount: shownDiscount > 0 ? byHand : null, lineDiscountIdNumber: null };
+  return shownDiscount > 0
+    ? { id: null, type: 'fixed_amount', value: shownDiscount, requiresVatExemption: false }
+    : null;
 }
 
 function requireIdNumber(discount: SaleDiscount, idNumber: string | null): void {

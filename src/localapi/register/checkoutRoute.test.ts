@@ -217,9 +217,11 @@ test('the register leaves what draft orders hold, also after overselling', async
   await addDraft(shop.db, 'draft', 'milk', 20);
   // The lots still hold 30.
   await shop.db.run("UPDATE inventory SET qty_on_hand = 25 WHERE product_id = 'milk'");
-  const milk = (quantity: number) => ({ items: [{ product_id: 'milk', quantity, unit_price: 10 }] });
-  await expect(sellSoap(milk(6))).rejects.toMatchObject(refusal('Insufficient stock for milk: have 5, need 6'));
-  expect(await sellSoap(milk(5))).toMatchObject({ total_amount: 50 });
+  const milk = { product_id: 'milk', unit_price: 10 };
+  await expect(sellSoap({ items: [{ ...milk, quantity: 6 }] })).rejects.toMatchObject(
+    refusal('Insufficient stock for milk: have 5, need 6'),
+  );
+  expect(await sellSoap({ items: [{ ...milk, quantity: 5 }] })).toMatchObject({ total_amount: 50 });
 });
 
 test('a sale whose reply can’t be read is no sale, so that the register may try again', async () => {
