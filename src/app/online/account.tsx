@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { AccountScreen as default } from '@/screens/admin/account/AccountScreen';

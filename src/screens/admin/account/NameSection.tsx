@@ -1,0 +1,38 @@
+import { useState } from 'react';
+
+import { updateName } from '@/client/admin/profile';
+import { useWrite } from '@/client/cache/useWrite';
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { Button } from '@/kit/controls/Button';
+import { Input } from '@/kit/fields/Input';
+import { Field } from '@/kit/settings/Field';
+import { Pair } from '@/kit/settings/Pair';
+import { Section } from '@/kit/settings/Section';
+import type { AuthUser } from '@/rules/AuthUser';
+
+import { isNewName } from './accountRules';
+
+export function NameSection({ user }: { user: AuthUser }) {
+  const [first, setFirst] = useState(user.first_name);
+  const [last, setLast] = useState(user.last_name);
+  const { mutate, isPending } = useWrite(updateName, [], 'Name updated');
+  const save = () => mutate({ first, last }, { onSuccess: () => showName(first.trim(), last.trim()) });
+  return (
+    <Section title="Display name" sub="Shown in the header and on the sales you ring up.">
+      <Pair>
+        <Field label="First name" req>
+          <Input accessibilityLabel="First name" autoCapitalize="words" value={first} onChangeText={setFirst} />
+        </Field>
+        <Field label="Last name">
+          <Input accessibilityLabel="Last name" autoCapitalize="words" value={last} onChangeText={setLast} />
+        </Field>
+      </Pair>
+      <Button label="Save name" loading={isPending} disabled={!isNewName({ first, last }, user)} onPress={save} />
+    </Section>
+  );
+}
+
+/** Every place that names the signed-in user reads it from the session. */
+function showName(first_name: string, last_name: string): void {
+  useTerminalAuth.setState(({ user }) => ({ user: user && { ...user, first_name, last_name } }));
+}
