@@ -15,7 +15,7 @@ function insert(value: Value): string {
   return typeof value === 'object' && value ? value.map(insert).join('') : esc(value);
 }
 
-export function esc(value: string | number | null): string {
+function esc(value: string | number | null): string {
   return String(value ?? '')
     .replaceAll('&', '&amp;')
     .replaceAll('<', '&lt;')

@@ -154,15 +154,10 @@ function grossOf(item: ReceiptSaleItem): number {
 function ownDiscounts(items: readonly ReceiptSaleItem[], total: number): number[] {
   const sent = items.map((item) => centavos(item.discount_amount));
   if (sum(sent) === total) return sent;
-  const bearers = items.filter((item) => item.discount_type);
-  const base = sum(bearers.map(grossOf));
-  let left = total;
-  return items.map((item) => {
-    if (!item.discount_type) return 0;
-    const discount = item === bearers.at(-1) ? left : roundCentavos((total * grossOf(item)) / base);
-    left -= discount;
-    return discount;
-  });
+  const grosses = items.filter((item) => item.discount_type).map(grossOf);
+  const shares = grosses.slice(0, -1).map((gross) => roundCentavos((total * gross) / sum(grosses)));
+  const all = [...shares, total - sum(shares)];
+  return items.map((item) => (item.discount_type && all.shift()) || 0);
 }
 
 function centavos(amount: Amount | undefined): number {

@@ -6,9 +6,9 @@ import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { DEFAULT_PRINTER_PROFILE, type PrinterProfile } from '@/client/settings/printerProfile';
 import { keepPrinterProfile, usePrinterProfile } from '@/client/settings/usePrinterProfile';
 import { Button } from '@/kit/controls/Button';
+import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
 import { Loaded } from '@/kit/detail/Loaded';
 import { SwitchRow } from '@/kit/display/SwitchRow';
-import { Segments } from '@/kit/listing/Segments';
 import { Field } from '@/kit/settings/Field';
 import { SaveBar } from '@/kit/settings/SaveBar';
 import { Section } from '@/kit/settings/Section';
@@ -72,13 +72,14 @@ function PrinterForm({ saved }: { saved: PrinterProfile }) {
               : 'Uses the Android print dialog — pick any installed printer or Save as PDF.'
           }
         >
-          <Segments
+          <ChoiceGroup
+            label="Print receipts as"
             value={profile.format}
             options={[
-              { key: 'thermal', label: 'Thermal receipt' },
-              { key: 'a4', label: 'Full page (A4)' },
+              { value: 'thermal', label: 'Thermal receipt' },
+              { value: 'a4', label: 'Full page (A4)' },
             ]}
-            onChange={(key) => set({ format: key === 'a4' ? 'a4' : 'thermal' })}
+            onChange={(format) => set({ format })}
           />
         </Field>
       </Section>
@@ -92,13 +93,14 @@ function PrinterForm({ saved }: { saved: PrinterProfile }) {
                 : 'Best-effort — reliability varies by printer model.'
             }
           >
-            <Segments
+            <ChoiceGroup
+              label="Connection"
               value={profile.transport}
               options={[
-                { key: 'tcp', label: 'Network' },
-                { key: 'bluetooth', label: 'Bluetooth' },
+                { value: 'tcp', label: 'Network' },
+                { value: 'bluetooth', label: 'Bluetooth' },
               ]}
-              onChange={(key) => set({ transport: key === 'bluetooth' ? 'bluetooth' : 'tcp' })}
+              onChange={(transport) => set({ transport })}
             />
           </Field>
           {profile.transport === 'tcp' ? (
@@ -111,13 +113,14 @@ function PrinterForm({ saved }: { saved: PrinterProfile }) {
       {thermal && (
         <Section title="Paper & hardware">
           <Field label="Paper width">
-            <Segments
+            <ChoiceGroup
+              label="Paper width"
               value={profile.paperWidth}
               options={[
-                { key: '58mm', label: '58 mm · 32 col' },
-                { key: '80mm', label: '80 mm · 48 col' },
+                { value: '58mm', label: '58 mm · 32 col' },
+                { value: '80mm', label: '80 mm · 48 col' },
               ]}
-              onChange={(key) => set({ paperWidth: key === '80mm' ? '80mm' : '58mm' })}
+              onChange={(paperWidth) => set({ paperWidth })}
             />
           </Field>
           <SwitchRow label="Auto-cut after printing" value={profile.autoCut} onChange={(autoCut) => set({ autoCut })} />
