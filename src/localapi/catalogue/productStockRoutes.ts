@@ -12,6 +12,7 @@ import { phDayKey } from '@/rules/businessTime';
 import { isValidDayKey } from '@/rules/dateDigits';
 import { pesos } from '@/rules/money';
 import type { LotRecord } from '@/rules/ProductRecord';
+import { roundQty } from '@/rules/roundQty';
 
 import { findProduct } from './productQueries';
 import { canSeeCost } from './productRecord';
@@ -125,7 +126,7 @@ function lotRecord(lot: LotRow, showsCost: boolean): LotRecord {
     received_date: phDayKey(lot.received_at),
     expiry_date: lot.expiry_date || null,
     remaining_quantity: lot.qty_remaining,
-    received_quantity: lot.received ?? lot.qty_remaining,
+    received_quantity: roundQty(lot.received ?? lot.qty_remaining),
     cost_per_unit: showsCost ? pesos(lot.unit_cost) : null,
     is_active: lot.is_active === 1,
     is_reserved: false,

@@ -3,8 +3,9 @@ import { notFound } from '@/localapi/core/replies';
 import { WAREHOUSE } from '@/localapi/core/wire';
 import { phDayKey } from '@/rules/businessTime';
 import type { BatchTrace } from '@/rules/DistributionRecord';
+import { roundQty } from '@/rules/roundQty';
 
-import { readDistribution, type DistributionFilter } from './distribution';
+import { readDistribution, totalQuantity, type DistributionFilter } from './distribution';
 
 interface TracedLot {
   lot_no: string;
@@ -49,7 +50,7 @@ export async function traceBatch(
     [id],
   );
   const distributions = await readDistribution(db, { batchId: id, ...days });
-  const distributed = distributions.reduce((sum, { quantity }) => sum + quantity, 0);
+  const distributed = totalQuantity(distributions);
   const recipients = new Set(distributions.map(({ customer_id, recipient_name }) => customer_id ?? recipient_name));
   const { recall_notes: notes, recalled_at: recalledAt } = lot;
   return {
@@ -58,7 +59,7 @@ export async function traceBatch(
       batch_no: lot.lot_no,
       lot_number: lot.lot_no,
       expiry_date: lot.expiry_date || null,
-      received_quantity: lot.received || lot.qty_remaining + distributed,
+      received_quantity: roundQty(lot.received || lot.qty_remaining + distributed),
       remaining_quantity: lot.qty_remaining,
       received_date: phDayKey(lot.received_at),
       supplier: lot.supplier,

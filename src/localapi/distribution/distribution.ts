@@ -7,6 +7,7 @@ import { WAREHOUSE } from '@/localapi/core/wire';
 import { ledgerFor } from '@/localapi/stock/ledgerFor';
 import type { SqlValue } from '@/platform/database/driver';
 import type { DistributionRecord } from '@/rules/DistributionRecord';
+import { roundQty } from '@/rules/roundQty';
 
 /** What is asked for; anything null or left out doesn't limit. */
 export interface DistributionFilter {
@@ -64,6 +65,11 @@ export async function readDistribution(db: AppDbTx, filter: DistributionFilter):
   const sql = `${recordsSql(ledgerSql)} ORDER BY moved.transacted_at, moved.position`;
   const rows = await db.all<RecordRow>(sql, params);
   return distributionRecords(db, rows);
+}
+
+/** Sales less returns. */
+export function totalQuantity(records: readonly DistributionRecord[]): number {
+  return roundQty(records.reduce((sum, { quantity }) => sum + quantity, 0));
 }
 
 /** Every condition stands on the ledger alone: joined to all its rows, the other tables would cost minutes. */

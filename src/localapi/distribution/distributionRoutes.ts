@@ -6,7 +6,7 @@ import type { Query, RouteContext, Router } from '@/localapi/core/Router';
 import type { DistributionRecord } from '@/rules/DistributionRecord';
 
 import { traceBatch } from './batchTrace';
-import { listDistribution, readDistribution, type DistributionFilter } from './distribution';
+import { listDistribution, readDistribution, totalQuantity, type DistributionFilter } from './distribution';
 import { recallBatchTx } from './recalls';
 
 export function registerDistribution(router: Router): void {
@@ -66,8 +66,7 @@ async function report(context: RouteContext) {
   const productId = str(firstParam(query.product_id));
   const records = await readDistribution(db, { ...recordFilters(query), productId });
   if (firstParam(query.format) === 'csv') return csv(records);
-  const quantity = records.reduce((sum, record) => sum + record.quantity, 0);
-  return { data: records, summary: { total_records: records.length, total_quantity: quantity } };
+  return { data: records, summary: { total_records: records.length, total_quantity: totalQuantity(records) } };
 }
 
 async function recallBatch(context: RouteContext) {
