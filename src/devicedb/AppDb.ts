@@ -9,6 +9,6 @@ export interface AppDbTx {
 /** The device database. `exec`, `run` and `transaction` take turns in call order; `all` reads at once. */
 export interface AppDb extends AppDbTx {
   exec(script: string): Promise<void>;
-  /** Commits when the body completes and rolls back when it throws. Results leave through the caller's variables. */
+  /** Commits when the body completes and rolls back when it throws. `inTransaction` also gives back the result. */
   transaction(body: (tx: AppDbTx) => Promise<unknown>): Promise<void>;
 }

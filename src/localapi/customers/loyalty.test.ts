@@ -80,6 +80,7 @@ test('points by hand are whole, have a reason and never go below zero', async ()
     ['x', 'x', refusal('Enter a number of points other than zero.', 'points')],
     [1, ' ', refusal('Give a reason.', 'reason')],
     [-3, 'x', refusal('That would take the balance below zero.', 'points')],
+    [1e300, 'x', refusal('That is more than an account can hold.', 'points')],
   ] as const) {
     await expect(adjust(points, reason)).rejects.toMatchObject(reply);
   }
@@ -97,6 +98,9 @@ test('the configuration keeps what a save leaves out', async () => {
   expect(data.data).toEqual({ ...LOYALTY_DEFAULTS, points_per_peso: 50, earn_rate: 0.01 });
   await expect(shop.api.put('/loyalty/config', { earn_rate: -1 })).rejects.toMatchObject(
     refusal('Points earned per ₱1 must be zero or more.', 'earn_rate'),
+  );
+  await expect(shop.api.put('/loyalty/config', { earn_rate: 4_801_234_567_890 })).rejects.toMatchObject(
+    refusal('The earn rate is too large.', 'earn_rate'),
   );
   await expect(shop.api.put('/loyalty/config', { points_per_peso: 0 })).rejects.toMatchObject(
     refusal('Points needed per ₱1 must be at least 1.', 'points_per_peso'),

@@ -2,7 +2,8 @@ import { inTransaction } from '@/devicedb/inTransaction';
 import { insertRow } from '@/devicedb/rows';
 import { assertSafe } from '@/localapi/core/assertSafe';
 import { requirePermission } from '@/localapi/core/guards';
-import { pageParams, paginate, str } from '@/localapi/core/params';
+import { str } from '@/localapi/core/params';
+import { countRows, readPage } from '@/localapi/core/readPage';
 import { invalid, notFound } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { currencySymbol } from '@/rules/displayPrefs';
@@ -74,19 +75,16 @@ async function listMovements(context: RouteContext) {
   requirePermission(context, 'loyalty.read');
   const { db, query } = context;
   const { id } = await findCustomer(context);
-  const { page, perPage } = pageParams(query, 15);
-  const [rows, [count]] = await Promise.all([
-    db.all(
-      `SELECT loyalty_transactions.id, type, transacted_at, description, users.name AS performed_by, points, balance_after
+  return readPage(db, query, {
+    total: await countRows(db, 'loyalty_transactions WHERE customer_id = ?', [id]),
+    sql: `SELECT loyalty_transactions.id, type, transacted_at, description, users.name AS performed_by, points, balance_after
       FROM loyalty_transactions LEFT JOIN users ON users.id = performed_by
       WHERE customer_id = ?
       ORDER BY transacted_at DESC, loyalty_transactions.rowid DESC
       LIMIT ? OFFSET ?`,
-      [id, perPage, (page - 1) * perPage],
-    ),
-    db.all<{ total: number }>('SELECT count(*) AS total FROM loyalty_transactions WHERE customer_id = ?', [id]),
-  ]);
-  return paginate(rows, count?.total ?? 0, page, perPage);
+    params: [id],
+    perPage: 15,
+  });
 }
 
 async function adjustPoints(context: RouteContext) {
@@ -102,7 +100,7 @@ async function adjustPoints(context: RouteContext) {
     ]);
     const balance = (account?.balance ?? 0) + points;
     if (balance < 0) invalid('points', 'That would take the balance below zero.');
-    assertSafe('points', balance);
+    if (!Number.isSafeInteger(balance)) invalid('points', 'That is more than an account can hold.');
     await tx.run(
       `INSERT INTO loyalty_accounts (customer_id, balance, total_earned, total_redeemed) VALUES (?1, ?2, ?3, ?4)
       ON CONFLICT (customer_id) DO UPDATE

@@ -1,6 +1,7 @@
 import { givenFilters } from '@/localapi/core/givenFilters';
 import { requirePermission } from '@/localapi/core/guards';
 import { dayWindow, firstParam, likePattern, pageParams, paginate, str } from '@/localapi/core/params';
+import { countRows } from '@/localapi/core/readPage';
 import { notFound } from '@/localapi/core/replies';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
 
@@ -16,11 +17,11 @@ async function listSales(context: RouteContext) {
   const { db, query } = context;
   const { page, perPage } = pageParams(query, 30);
   const filter = saleFilters(query);
-  const [sales, [count]] = await Promise.all([
+  const [sales, total] = await Promise.all([
     listTransactionRows(db, filter, { page, perPage }),
-    db.all<{ total: number }>(`SELECT count(*) AS total FROM pos_transactions WHERE ${filter.where}`, filter.params),
+    countRows(db, `pos_transactions WHERE ${filter.where}`, filter.params),
   ]);
-  return paginate(sales, count?.total ?? 0, page, perPage);
+  return paginate(sales, total, page, perPage);
 }
 
 async function showSale(context: RouteContext) {

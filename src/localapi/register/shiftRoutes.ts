@@ -4,6 +4,7 @@ import { assertSafe } from '@/localapi/core/assertSafe';
 import { givenFilters } from '@/localapi/core/givenFilters';
 import { requirePermission } from '@/localapi/core/guards';
 import { dayWindow, firstParam, pageParams, paginate, str } from '@/localapi/core/params';
+import { countRows } from '@/localapi/core/readPage';
 import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { SessionUser } from '@/localapi/core/SessionUser';
@@ -42,13 +43,10 @@ async function listSessions(context: RouteContext) {
     ['opened_at >= ?', from],
     ['opened_at < ?', to],
   ]);
-  const [count] = await db.all<{ total: number }>(
-    `SELECT count(*) AS total FROM shifts WHERE ${filter.where}`,
-    filter.params,
-  );
+  const total = await countRows(db, `shifts WHERE ${filter.where}`, filter.params);
   const shifts = await listShifts(db, filter, { page, perPage });
   const data = shifts.map((shift) => sessionJson(shift, caller.id));
-  return paginate(data, count?.total ?? 0, page, perPage);
+  return paginate(data, total, page, perPage);
 }
 
 async function showSession(context: RouteContext) {

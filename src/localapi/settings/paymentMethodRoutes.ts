@@ -2,7 +2,8 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { insertRow, saveRow } from '@/devicedb/rows';
 import { assertSafe } from '@/localapi/core/assertSafe';
 import { requirePermission } from '@/localapi/core/guards';
-import { bool, firstParam, pageParams, paginate, str } from '@/localapi/core/params';
+import { bool, firstParam, str } from '@/localapi/core/params';
+import { countRows, readPage } from '@/localapi/core/readPage';
 import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { JsonObject } from '@/rules/jsonObject';
@@ -26,15 +27,14 @@ export function registerPaymentMethods(router: Router): void {
 }
 
 async function listPaymentMethods({ db, query }: RouteContext) {
-  const { page, perPage } = pageParams(query, 100);
   const where = bool(firstParam(query.is_active)) ? 'WHERE is_active = 1' : '';
-  const rows = await db.all<PaymentMethodRow>(
-    `SELECT id, name, type, sort_order, is_active FROM payment_methods ${where}
-    ORDER BY sort_order, name LIMIT ? OFFSET ?`,
-    [perPage, (page - 1) * perPage],
-  );
-  const [count] = await db.all<{ total: number }>(`SELECT count(*) AS total FROM payment_methods ${where}`);
-  return paginate(rows.map(paymentMethodRecord), count?.total ?? 0, page, perPage);
+  const page = await readPage<PaymentMethodRow>(db, query, {
+    total: await countRows(db, `payment_methods ${where}`),
+    sql: `SELECT id, name, type, sort_order, is_active FROM payment_methods ${where}
+      ORDER BY sort_order, name LIMIT ? OFFSET ?`,
+    perPage: 100,
+  });
+  return { ...page, data: page.data.map(paymentMethodRecord) };
 }
 
 async function createPaymentMethod(context: RouteContext) {
