@@ -1,0 +1,90 @@
+import { expect, test, type Page } from '@playwright/test';
+
+declare global {
+  /** How often a frame of the page was printed. */
+  var printedFrames: number;
+}
+
+test('the receipt printer is set up, tested and kept', async ({ page }) => {
+  await countPrintedFrames(page);
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Use offline' }).click();
+  await expect(page).toHaveURL('/online/dashboard');
+  await openPrinter(page);
+
+  // Nothing is printed or saved with a fault.
+  const address = page.getByRole('textbox', { name: 'Printer IP address' });
+  const port = page.getByRole('textbox', { name: 'Port' });
+  const testPrint = page.getByRole('button', { name: 'Print test slip' });
+  await testPrint.click();
+  await expect(page.getByText('Enter the printer IP address, e.g. 192.168.1.50')).toBeVisible();
+  await address.fill('192.168.1.50 ');
+  await port.fill('9100a');
+  await expect(port).toHaveValue('9100');
+  await port.fill('');
+  await expect(page.getByText('Port 1 to 65535')).toBeVisible();
+  await expect(page.getByText('Fix 1 field to save')).toBeVisible();
+  await page.getByRole('button', { name: 'Save changes' }).click();
+  await expect(page.getByText('Printer saved')).toBeHidden();
+  await port.fill('9101');
+  await page.getByRole('button', { name: 'Save changes' }).click();
+  await expect(page.getByText('Printer saved')).toBeVisible();
+  await expect(page.getByText('All changes saved')).toBeVisible();
+
+  // What is only typed waits as a draft while the app runs.
+  await address.fill('till-2.local');
+  if (await page.getByRole('button', { name: 'Back' }).isVisible()) {
+    await page.getByRole('button', { name: 'Back' }).click();
+    await expect(page.getByText('Unsaved')).toBeVisible();
+    await page.getByRole('button', { name: 'Receipt printer. Network · 192.168.1.50 · 58 mm' }).click();
+  }
+  await expect(address).toHaveValue('till-2.local');
+  await page.getByRole('button', { name: 'Discard' }).click();
+  await expect(address).toHaveValue('192.168.1.50');
+
+  // A browser reaches no receipt printer, and prints pages of their own.
+  await testPrint.click();
+  await expect(page.getByText('Printing over the network needs the Android app.')).toBeVisible();
+  await page.getByRole('radio', { name: 'Full page (A4)' }).click();
+  await testPrint.click();
+  await expect(page.getByText('Test slip sent')).toBeVisible();
+  await expect(page.frameLocator('iframe').getByRole('heading', { name: 'Printer test' })).toBeAttached();
+  expect(await page.evaluate(() => globalThis.printedFrames)).toBe(1);
+
+  await page.goto('/');
+  await openPrinter(page);
+  await expect(page.getByRole('radio', { name: 'Full page (A4)' })).toBeChecked();
+  await page.getByRole('radio', { name: 'Thermal receipt' }).click();
+  await expect(port).toHaveValue('9101');
+});
+
+async function openPrinter(page: Page): Promise<void> {
+  const manage = page.getByRole('button', { name: 'Manage', exact: true });
+  const settings = page.getByRole('button', { name: /^Settings/ });
+  await expect(manage.or(settings).first()).toBeVisible();
+  // On a phone the settings are a list of pages below a tab, on a tablet a tab for each.
+  if (await manage.isVisible()) {
+    await manage.click();
+    await settings.click();
+    await page.getByRole('button', { name: /^Receipt printer\./ }).click();
+  } else {
+    await settings.click();
+  }
+  await expect(page.getByRole('button', { name: 'Print test slip' })).toBeVisible();
+}
+
+async function countPrintedFrames(page: Page): Promise<void> {
+  await page.addInitScript(() => {
+    globalThis.printedFrames = 0;
+    document.addEventListener(
+      'load',
+      ({ target }) => {
+        if (!(target instanceof HTMLIFrameElement) || !target.contentWindow) return;
+        target.contentWindow.print = () => {
+          globalThis.printedFrames += 1;
+        };
+      },
+      true,
+    );
+  });
+}
