@@ -1,4 +1,6 @@
-import { expect, test, type Page } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
+
+import { startShop, test, unlock } from './shop';
 
 declare global {
   /** How often a frame of the page was printed. */
@@ -7,9 +9,7 @@ declare global {
 
 test('the receipt printer is set up, tested and kept', async ({ page }) => {
   await countPrintedFrames(page);
-  await page.goto('/');
-  await page.getByRole('button', { name: 'Use offline' }).click();
-  await expect(page).toHaveURL('/online/dashboard');
+  await startShop(page);
   await openPrinter(page);
 
   // Nothing is printed or saved with a fault.
@@ -51,7 +51,8 @@ test('the receipt printer is set up, tested and kept', async ({ page }) => {
   await expect(page.frameLocator('iframe').getByRole('heading', { name: 'Printer test' })).toBeAttached();
   expect(await page.evaluate(() => globalThis.printedFrames)).toBe(1);
 
-  await page.goto('/');
+  await page.reload();
+  await unlock(page);
   await openPrinter(page);
   await expect(page.getByRole('radio', { name: 'Full page (A4)' })).toBeChecked();
   await page.getByRole('radio', { name: 'Thermal receipt' }).click();
