@@ -1,6 +1,7 @@
 import type { AppDb } from './AppDb';
 import { allMigrations } from './migrations/allMigrations';
 import type { Migration } from './migrations/Migration';
+import { insertRow } from './rows';
 
 /** Applies what is not recorded yet, lowest version first, and answers how many that were. */
 export async function runMigrations(db: AppDb, migrations: readonly Migration[] = allMigrations): Promise<number> {
@@ -19,11 +20,7 @@ async function apply(db: AppDb, { version, name, sql }: Migration): Promise<void
   await db.exec('BEGIN');
   try {
     await db.exec(sql);
-    await db.run('INSERT INTO schema_migrations (version, name, applied_at) VALUES (?, ?, ?)', [
-      version,
-      name,
-      new Date().toISOString(),
-    ]);
+    await insertRow(db, 'schema_migrations', { version, name, applied_at: new Date().toISOString() });
     await db.exec('COMMIT');
   } catch (error) {
     await db.exec('ROLLBACK').catch(() => {});

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 
 import { insertRow } from '@/devicedb/rows';
 import { refusal } from '@/testing/refusal';
-import { addLot, addProduct } from '@/testing/rows';
+import { addDraft, addLot, addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 
 const MONDAY = '2026-03-02T01:00:00.000Z';
@@ -17,12 +17,7 @@ beforeEach(async () => {
 afterEach(() => shop.close());
 
 test('the stock of a product names what drafts hold back', async () => {
-  const stamps = { created_at: MONDAY, updated_at: MONDAY };
-  await insertRow(shop.db, 'customers', { id: 'ana', name: 'Ana', ...stamps });
-  const order = { id: 'o1', customer_id: 'ana', order_date: MONDAY, subtotal: 0, total_amount: 0, created_at: MONDAY };
-  await insertRow(shop.db, 'orders', { ...order, status: 'pending' });
-  const line = { id: 'l1', order_id: 'o1', product_id: 'syrup', product_name: 'syrup', tax_class: 'vatable' };
-  await insertRow(shop.db, 'order_items', { ...line, quantity: 2, pack_size: 3, unit_price: 0, line_total: 0 });
+  await addDraft(shop.db, 'o1', 'syrup', 2, 3);
   const { data } = await shop.api.get<unknown>('/products/syrup/inventory');
   expect(data).toEqual({
     data: [

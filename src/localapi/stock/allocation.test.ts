@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
 import { insertRow } from '@/devicedb/rows';
-import { addLot, addProduct } from '@/testing/rows';
+import { addDraft, addLot, addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 
 import { allocateFefo, dispenseForDocumentTx, restockForReferenceTx, restockQtyTx } from './allocation';
@@ -16,22 +16,6 @@ beforeEach(async () => {
   shop = await openShop({ at: NOW });
 });
 afterEach(() => shop.close());
-
-async function addOrder(id: string, productId: string, quantity: number, packSize: number) {
-  const customer = { id: `customer-of-${id}`, name: 'Ana', created_at: NOW, updated_at: NOW };
-  const order = { customer_id: customer.id, status: 'pending', order_date: NOW, subtotal: 0, total_amount: 0 };
-  const line = { product_name: productId, tax_class: 'vatable', unit_price: 0, line_total: 0 };
-  await insertRow(shop.db, 'customers', customer);
-  await insertRow(shop.db, 'orders', { id, ...order, created_at: NOW });
-  await insertRow(shop.db, 'order_items', {
-    ...line,
-    id: `line-of-${id}`,
-    order_id: id,
-    product_id: productId,
-    quantity,
-    pack_size: packSize,
-  });
-}
 
 function sell(productId: string, baseQty: number, options = {}) {
   return shop.db.transaction((tx) =>
@@ -113,8 +97,8 @@ test('a sale is judged by its own day', async () => {
 
 test('pending orders hold goods back from others, not from themselves', async () => {
   await addProduct(shop.db, 'soap', { onHand: 30 });
-  await addOrder('o1', 'soap', 2, 12);
-  await addOrder('o2', 'soap', 1, 1);
+  await addDraft(shop.db, 'o1', 'soap', 2, 12);
+  await addDraft(shop.db, 'o2', 'soap', 1);
   expect(await availableQty(shop.db, 'soap')).toBe(5);
   expect(await availableQty(shop.db, 'soap', { excludeOrderId: 'o1' })).toBe(29);
   await expect(sell('soap', 6)).rejects.toThrow('Insufficient stock for soap: have 5, need 6');
@@ -124,7 +108,7 @@ test('pending orders hold goods back from others, not from themselves', async ()
 test('what is left after overselling is held for pending orders too', async () => {
   await addProduct(shop.db, 'syrup', { onHand: 3, track_batches: 1 });
   await addLot(shop.db, 'A', 'syrup', 5);
-  await addOrder('o1', 'syrup', 2, 1);
+  await addDraft(shop.db, 'o1', 'syrup', 2);
   expect(await availableQty(shop.db, 'syrup')).toBe(1);
   await expect(sell('syrup', 2)).rejects.toThrow('have 1, need 2');
 });
