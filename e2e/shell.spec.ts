@@ -1,0 +1,73 @@
+import { expect, type Page } from '@playwright/test';
+
+import { OWNER, startShop, test, unlock } from './shop';
+
+const CASHIER = { name: 'Ana Cruz', pin: '2222' };
+
+test('people find what their role may open, and what needs their attention', async ({ page, viewport }) => {
+  const phone = (viewport?.width ?? 0) < 768;
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  const openGroup = (name: string) => (phone ? button(name).click() : Promise.resolve());
+  await startShop(page);
+  await fillShop(page);
+
+  await openGroup('Inventory');
+  await button('Products').click();
+  await button('Price List').click();
+  await expect(page.getByRole('heading', { name: 'Price List' })).toBeVisible();
+  await openGroup('Finance');
+  if (!phone) await button('Accounts Receivable').click();
+  await page.getByRole('button', { name: /^Credit Notes/ }).click();
+  await expect(page.getByText('Credit Notes is coming soon')).toBeVisible();
+  await expect(button('Reports')).toBeVisible();
+
+  await button('Account').click();
+  await button('Log out').click();
+  await button('Sign out').click();
+  await unlock(page, CASHIER);
+  await openGroup('Finance');
+  await expect(button(phone ? 'Payments' : 'Transactions')).toBeVisible();
+  await expect(button('Reports')).toHaveCount(0);
+
+  await button('Account').click();
+  await button('Log out').click();
+  await button('Sign out').click();
+  await button(OWNER.name).click();
+  await unlock(page);
+  await button('Notifications, 1 new').click();
+  await button('2 products out of stock').click();
+  await expect(page).toHaveURL('/online/stock');
+});
+
+test('a screen that breaks leaves the way to the others open, and can be tried again', async ({ page, viewport }) => {
+  test.skip((viewport?.width ?? 0) >= 768, 'The screen that is broken here shows on phones.');
+  const tab = (name: string) => page.getByRole('button', { name, exact: true });
+  await startShop(page);
+  // The hub of the inventory is the one that writes this label in lower case.
+  await page.evaluate(`
+    const lower = String.prototype.toLowerCase;
+    String.prototype.toLowerCase = function () {
+      if (String(this) === 'Price List') throw new Error('A fault in one screen');
+      return lower.call(this);
+    };
+    addEventListener('mend', () => (String.prototype.toLowerCase = lower));
+  `);
+  await tab('Inventory').click();
+  await expect(page.getByRole('alert')).toHaveText('Something went wrong');
+  await tab('Finance').click();
+  await expect(tab('Reports')).toBeVisible();
+
+  await tab('Inventory').click();
+  await page.getByText('Tap to retry').click();
+  await expect(page.getByRole('alert')).toBeVisible();
+  await page.evaluate(() => dispatchEvent(new Event('mend')));
+  await page.getByText('Tap to retry').click();
+  await expect(tab('Stock Levels')).toBeVisible();
+});
+
+function fillShop(page: Page) {
+  return page.evaluate(async ({ name, pin }) => {
+    await shopApi?.post('/users/invite', { name, pin, role_id: 'role_cashier' });
+    for (const product of ['Rice', 'Soap']) await shopApi?.post('/products', { name: product, selling_price: 10 });
+  }, CASHIER);
+}
