@@ -51,7 +51,7 @@ export function ModeSelectScreen({ onChoose }: { onChoose: (mode: AppMode) => Pr
           Your choice could not be saved. {failure}
         </Text>
       )}
-      <Text size={12} color="color-text-subtle" style={{ textAlign: 'center', marginTop: SPACE.xl }}>
+      <Text size={13} style={{ textAlign: 'center', marginTop: SPACE.xl }}>
         This choice is permanent for this device. Switching later means backing up and resetting it.
       </Text>
     </CenteredPage>
