@@ -22,6 +22,8 @@ interface DonutCardProps {
   fill?: boolean;
 }
 
+/** Enough for a name, an amount of many millions and its share on one line. */
+const LEGEND_WIDTH = 280;
 const RING = { cx: 50, cy: 50, r: RING_RADIUS, strokeWidth: 15, fill: 'none' } as const;
 
 export function DonutCard({ donut, title = 'PAYMENT METHODS BREAKDOWN', fill }: DonutCardProps) {
@@ -29,7 +31,17 @@ export function DonutCard({ donut, title = 'PAYMENT METHODS BREAKDOWN', fill }: 
   return (
     <Card fill={fill} gap={12}>
       <Eyebrow>{title}</Eyebrow>
-      <View style={{ flexGrow: 1, flexDirection: 'row', alignItems: 'center', gap: 16 }}>
+      {/* On a phone the legend has no room beside the ring. */}
+      <View
+        style={{
+          flexGrow: 1,
+          flexDirection: 'row',
+          flexWrap: 'wrap',
+          alignItems: 'center',
+          justifyContent: 'center',
+          gap: 16,
+        }}
+      >
         <View style={{ width: 150, height: 150, alignItems: 'center', justifyContent: 'center' }}>
           <Svg width={150} height={150} viewBox="0 0 100 100" style={{ position: 'absolute' }}>
             <G rotation={-90} origin="50, 50">
@@ -51,7 +63,7 @@ export function DonutCard({ donut, title = 'PAYMENT METHODS BREAKDOWN', fill }: 
             </FittingFigure>
           </View>
         </View>
-        <View style={{ flex: 1 }}>
+        <View style={{ flexGrow: 1, flexShrink: 1, flexBasis: LEGEND_WIDTH }}>
           <Legend segs={donut.segs} />
         </View>
       </View>

@@ -19,7 +19,7 @@ const AMOUNT = {
   justifyContent: 'flex-end',
 } as const;
 
-/** Names every segment, also those too small to be drawn. Beside a chart, the amounts go below the names. */
+/** Names every segment, also those too small to be drawn. */
 export function Legend({ segs }: { segs: readonly ChartSegment[] }) {
   return (
     <View style={{ gap: 8 }}>
