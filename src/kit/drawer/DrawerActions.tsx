@@ -6,10 +6,11 @@ import { useThemeColors } from '@/kit/theme/tokens';
 
 import type { DrawerModel } from './DrawerModel';
 
-/** The buttons below the record; none before it is there. */
+/** The buttons below the record; none before it is there, and no row for them if it can't be read. */
 export function DrawerActions({ model: { actions, loading, error } }: { model: DrawerModel }) {
   const colors = useThemeColors();
   const { bottom } = useSafeAreaInsets();
+  if (error) return <View style={{ height: bottom }} />;
   const fills = { primary: colors['color-success'], danger: colors['color-danger'], outline: undefined };
   return (
     <View
@@ -25,7 +26,6 @@ export function DrawerActions({ model: { actions, loading, error } }: { model: D
       }}
     >
       {!loading &&
-        !error &&
         actions?.map(({ key, variant, loading: busy, ...action }) => (
           <RowButton key={key} {...action} height={48} fill={fills[variant]} busy={busy} />
         ))}
