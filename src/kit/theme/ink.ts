@@ -3,12 +3,12 @@ import { useColorScheme } from './colorScheme';
 /** The colours that are too faint for words, with those that words are drawn in instead. */
 const INK: Readonly<Record<'light' | 'dark', Readonly<Record<string, string>>>> = {
   light: {
-    '#15803d': '#116a32',
-    '#16a37b': '#0a7053',
-    '#d97706': '#975000',
-    '#f43f5e': '#c2183d',
-    '#3b82f6': '#1d5dd3',
-    '#f97316': '#a84300',
+    '#15803d': '#106830',
+    '#16a37b': '#09684d',
+    '#d97706': '#8a4900',
+    '#f43f5e': '#b4153a',
+    '#3b82f6': '#1b56c4',
+    '#f97316': '#9c3e00',
     '#7070a0': '#5f5f8c',
     '#a0a0c0': '#65658f',
     '#adadbf': '#65658f',
@@ -16,7 +16,8 @@ const INK: Readonly<Record<'light' | 'dark', Readonly<Record<string, string>>>> 
   dark: {
     '#16a34a': '#2dc264',
     '#117e61': '#34c793',
-    '#f43f5e': '#ff6b5c',
+    '#f43f5e': '#ff877c',
+    '#ff6b5c': '#ff877c',
     '#7a7a9a': '#9090b0',
     '#5a5a7a': '#9090b0',
   },

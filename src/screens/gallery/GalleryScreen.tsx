@@ -30,6 +30,7 @@ export function GalleryScreen({ section }: { section: string }) {
     <ShellContext value={{ tablet, tabs: false, topBar: tablet }}>
       <SafeAreaView style={{ flex: 1, backgroundColor: colors['color-canvas'] }}>
         <View
+          role="navigation"
           style={{
             flexDirection: 'row',
             flexWrap: 'wrap',
