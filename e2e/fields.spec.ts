@@ -32,7 +32,7 @@ test('a date is typed or picked, and an amount is read as people write it', asyn
   await expect(sheet.getByText('02/29/2024')).toBeVisible();
   await sheet.getByRole('button', { name: 'Next month' }).click();
   await expect(sheet.getByText('March 2024')).toBeVisible();
-  await sheet.getByRole('button', { name: '31', exact: true }).click();
+  await sheet.getByRole('button', { name: 'March 31, 2024' }).click();
   await expect(sheet).toHaveCount(0);
   await expect(date).toHaveValue('03/31/2024');
   await expect(stored).toHaveText('Stored: 2024-03-31');
@@ -62,7 +62,7 @@ test('a list of 5,000 entries keeps up with fast typing on a slow device', async
   // The second tap on a row must not press what lay under the sheet.
   const below = await openSeveral.boundingBox();
   await openSingle.click();
-  await sheet.getByRole('button', { name: 'Product 3' }).click({ trial: true });
+  await expect(sheet.getByRole('button', { name: /^Product 42\b/ })).toBeInViewport();
   await page.mouse.dblclick((below?.x ?? 0) + 60, (below?.y ?? 0) + 20);
   await expect(sheet).toHaveCount(0);
 

@@ -153,7 +153,7 @@ test('a second tap on what closes a sheet does not reach what lies below', async
     .getByRole('button', { name: /^Product/ })
     .first()
     .click();
-  await tapTwice(page.getByRole('dialog').getByRole('button').nth(3));
+  await tapTwice(page.getByRole('dialog').getByRole('button', { name: /^Product 44\b/ }));
   await expect(page.getByRole('dialog')).toHaveCount(0);
 });
 

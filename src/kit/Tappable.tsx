@@ -3,6 +3,8 @@ import { Pressable, type Insets, type PressableProps, type StyleProp, type ViewS
 
 import { TouchReach } from '@/platform/TouchReach';
 
+import { chosenState } from './chosenState';
+
 const PRESSED = {
   opacity: { opacity: 0.8 },
   scale: { opacity: 0.9, transform: [{ scale: 0.97 }] },
@@ -15,16 +17,19 @@ export interface TappableProps extends Omit<PressableProps, 'style' | 'children'
   feedback?: keyof typeof PRESSED;
   /** How far beyond its edges it takes touches. What is drawn smaller than 44 points needs some. */
   hitSlop?: number | Insets;
+  /** Whether it is the one that is chosen, or switched on. */
+  chosen?: boolean;
   style?: StyleProp<ViewStyle>;
   children?: ReactNode;
 }
 
 /** The usual pressable area. A part with a pressed look of its own builds on `Pressable`. */
-export function Tappable({ feedback = 'opacity', disabled, hitSlop, style, children, ...rest }: TappableProps) {
+export function Tappable({ feedback = 'opacity', disabled, hitSlop, chosen, style, children, ...rest }: TappableProps) {
   const slop = typeof hitSlop === 'number' ? { top: hitSlop, right: hitSlop, bottom: hitSlop, left: hitSlop } : hitSlop;
   return (
     <Pressable
       accessibilityRole="button"
+      {...chosenState(chosen, rest.role ?? rest.accessibilityRole)}
       {...rest}
       disabled={disabled}
       hitSlop={slop}

@@ -1,5 +1,5 @@
 import { formatDate, formatDateTime } from './displayPrefs';
-import { formatPeso, pesosToCentavos } from './money';
+import { formatPeso, grouped, pesosToCentavos } from './money';
 
 /** As it comes from the wire: a number or a text that begins with one. */
 type Amount = number | string | null | undefined;
@@ -11,6 +11,8 @@ export const fmt = {
     const number = read(quantity);
     return Number.isInteger(number) ? String(number) : number.toFixed(2);
   },
+  /** How many there are of something, on the screen: 10,000. */
+  count: (howMany: number) => grouped(String(howMany)),
   dateShort: formatDate,
   dateTime: formatDateTime,
 };
@@ -19,6 +21,11 @@ export const fmt = {
 export function peso(pesos: Amount): string {
   const centavos = pesosToCentavos(read(pesos));
   return `${centavos < 0 ? '−' : ''}${formatPeso(Math.abs(centavos))}`;
+}
+
+/** "1 sale", "10,000 sales". */
+export function counted(howMany: number, one: string, many = `${one}s`): string {
+  return `${fmt.count(howMany)} ${howMany === 1 ? one : many}`;
 }
 
 function read(value: Amount): number {

@@ -24,5 +24,10 @@ export function pesosToCentavos(amount: number): number {
 export function formatPeso(centavos: number, { symbol = currencySymbol() }: { symbol?: string } = {}): string {
   const [whole = '0', decimals = '00'] = (Math.abs(centavos) / 100).toFixed(2).split('.');
   const sign = centavos < 0 ? '-' : '';
-  return `${symbol}${sign}${whole.replace(/\B(?=(\d{3})+$)/g, ',')}.${decimals}`;
+  return `${symbol}${sign}${grouped(whole)}.${decimals}`;
+}
+
+/** 10000 as 10,000. */
+export function grouped(digits: string): string {
+  return digits.replace(/\B(?=(\d{3})+$)/g, ',');
 }

@@ -2,6 +2,7 @@ import ChevronLeft from 'lucide-react-native/icons/chevron-left';
 import ChevronRight from 'lucide-react-native/icons/chevron-right';
 import { Pressable, View } from 'react-native';
 
+import { chosenState } from '@/kit/chosenState';
 import type { IconType } from '@/kit/IconType';
 import { Text } from '@/kit/Text';
 import { underWhite, useInk } from '@/kit/theme/ink';
@@ -96,11 +97,13 @@ function Day({ dayKey, selected, between, disabled, onSelect }: DayProps) {
   const colors = useThemeColors();
   const soft = between ? { fill: colors.brandSoft, ink: colors.brand } : { fill: 'transparent', ink: colors.text };
   const { fill, ink } = selected ? { fill: underWhite(colors.brand), ink: colors.brandContrast } : soft;
+  const [year, month, day] = dayKey.split('-');
   const words = useInk(ink);
   return (
     <Pressable
       accessibilityRole="button"
-      aria-selected={selected}
+      accessibilityLabel={`${MONTHS[Number(month) - 1]} ${Number(day)}, ${year}`}
+      {...chosenState(selected)}
       disabled={disabled}
       onPress={() => onSelect(dayKey)}
       style={({ pressed }) => [COLUMN, { height: DAY_HEIGHT, opacity: pressed ? 0.8 : 1 }]}
@@ -123,7 +126,7 @@ function Day({ dayKey, selected, between, disabled, onSelect }: DayProps) {
             fontFamily: selected ? TYPEFACE.bold : TYPEFACE.medium,
           }}
         >
-          {Number(dayKey.slice(-2))}
+          {Number(day)}
         </Text>
       </View>
     </Pressable>

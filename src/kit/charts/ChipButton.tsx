@@ -8,7 +8,7 @@ export function ChipButton({ chip: { label, on, onPress } }: { chip: ChartChip }
   const colors = useThemeColors();
   return (
     <Tappable
-      aria-selected={on}
+      chosen={on}
       onPress={onPress}
       style={{
         minHeight: 44,

@@ -6,6 +6,8 @@ import { Text } from '@/kit/Text';
 import { underWhite, useInk } from '@/kit/theme/ink';
 import { useThemeColors } from '@/kit/theme/palette';
 
+import { fmt } from '@/rules/fmt';
+
 import { CHIP_SIZE, resolveChipColors, type ChipTone } from './controlMetrics';
 
 interface ChipProps extends Omit<TappableProps, 'children'> {
@@ -40,12 +42,11 @@ export function Chip({
   const ink = useInk(colors.foreground);
   const badgeInk = useInk(colors.badgeText);
   const reach = Math.max(0, (44 - height) / 2);
-  const state = rest.role === 'radio' || rest.role === 'switch' ? 'aria-checked' : 'aria-selected';
   return (
     <Tappable
       hitSlop={{ top: reach, bottom: reach }}
       {...rest}
-      {...{ [state]: selected }}
+      chosen={selected}
       style={[
         {
           height,
@@ -78,7 +79,7 @@ export function Chip({
       {count !== undefined && (
         <View style={{ paddingHorizontal: 6, borderRadius: 7, backgroundColor: colors.badge }}>
           <Text size={11} weight="bold" style={{ color: badgeInk }}>
-            {count}
+            {fmt.count(count)}
           </Text>
         </View>
       )}

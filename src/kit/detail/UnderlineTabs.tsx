@@ -4,6 +4,7 @@ import type { IconType } from '@/kit/IconType';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
+import { useChosenInSight } from '@/kit/useChosenInSight';
 
 interface UnderlineTabsProps<Value extends string> {
   tabs: readonly { value: Value; label: string; icon: IconType }[];
@@ -13,8 +14,11 @@ interface UnderlineTabsProps<Value extends string> {
 
 export function UnderlineTabs<Value extends string>({ tabs, value, onChange }: UnderlineTabsProps<Value>) {
   const colors = useThemeColors();
+  const { row, onRowLayout, onChoiceLayout } = useChosenInSight(value);
   return (
     <ScrollView
+      ref={row}
+      onLayout={onRowLayout}
       horizontal
       role="tablist"
       showsHorizontalScrollIndicator={false}
@@ -28,8 +32,9 @@ export function UnderlineTabs<Value extends string>({ tabs, value, onChange }: U
           <Tappable
             key={own}
             role="tab"
-            aria-selected={selected}
+            chosen={selected}
             onPress={() => onChange(own)}
+            onLayout={(event) => onChoiceLayout(own, event)}
             style={{
               height: 44,
               flexDirection: 'row',

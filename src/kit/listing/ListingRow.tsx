@@ -28,6 +28,7 @@ export interface ListingRowProps {
   valueTone?: Tone;
   pill?: string;
   pillTone?: Tone;
+  /** Fainter than its neighbours, and still readable. */
   muted?: boolean;
   selected?: boolean;
   /** How deep the row lies in a tree. */
@@ -41,7 +42,7 @@ export interface ListingRowProps {
 
 /** A row redraws only when one of its inputs changes: build them once per change of the data. */
 export const ListingRow = memo(function ListingRow(props: ListingRowProps) {
-  const { id, title, muted = false, selected, indent = 0, onPress, onLongPress } = props;
+  const { id, title, selected, indent = 0, onPress, onLongPress } = props;
   const colors = useThemeColors();
   const listing = useContext(ColumnsContext);
   const columns = props.cols ?? listing ?? DEFAULT_COLUMNS;
@@ -58,11 +59,10 @@ export const ListingRow = memo(function ListingRow(props: ListingRowProps) {
     borderBottomWidth: 1,
     borderBottomColor: colors['color-divider'],
     backgroundColor: selected === true ? colors['color-brand-soft'] : 'transparent',
-    opacity: muted ? 0.6 : 1,
   } as const;
   const content = (
     <>
-      <RowMark icon={props.icon} tone={props.tone} selected={selected === true} />
+      <RowMark {...props} />
       {spread ? <SpreadTexts {...props} columns={columns} /> : <StackedTexts {...props} />}
     </>
   );
@@ -78,7 +78,7 @@ export const ListingRow = memo(function ListingRow(props: ListingRowProps) {
     <Tappable
       accessibilityRole={onPress && 'button'}
       accessibilityLabel={onPress && `Open ${title}`}
-      aria-selected={selected}
+      chosen={selected}
       onPress={onPress && (() => onPress(id))}
       onLongPress={onLongPress && (() => onLongPress(id))}
       style={style}
@@ -88,9 +88,14 @@ export const ListingRow = memo(function ListingRow(props: ListingRowProps) {
   );
 });
 
-function RowMark({ icon, tone, selected }: { icon?: IconType; tone: Tone; selected: boolean }) {
-  if (selected) return <IconTile icon={Check} tone="brand" size={36} />;
-  return icon && <IconTile icon={icon} tone={tone} size={36} />;
+function RowMark({ icon, tone, selected = false, muted = false }: ListingRowProps) {
+  const Icon = selected ? Check : icon;
+  if (!Icon) return null;
+  return (
+    <View style={{ opacity: muted ? 0.6 : 1 }}>
+      <IconTile icon={Icon} tone={selected ? 'brand' : tone} size={36} />
+    </View>
+  );
 }
 
 function StackedTexts(props: ListingRowProps) {
@@ -98,7 +103,7 @@ function StackedTexts(props: ListingRowProps) {
   return (
     <>
       <View style={{ flex: 1 }}>
-        {isShown(title) && <Title lines={1}>{title}</Title>}
+        {isShown(title) && <Title {...props} lines={1} />}
         {isShown(meta) && <Meta lines={1}>{meta}</Meta>}
         {isShown(extra) && (
           <Extra lines={1} tone={props.extraTone}>
@@ -118,11 +123,11 @@ function StackedTexts(props: ListingRowProps) {
 
 function SpreadTexts({ columns, ...props }: ListingRowProps & { columns: Columns }) {
   const [titleShare, metaShare, extraShare] = columns;
-  const { title, meta, extra } = props;
+  const { meta, extra } = props;
   return (
     <>
       <View style={{ flex: titleShare }}>
-        <Title lines={2}>{title}</Title>
+        <Title {...props} lines={2} />
       </View>
       <View style={{ flex: metaShare }}>{isShown(meta) && <Meta lines={2}>{meta}</Meta>}</View>
       {extraShare > 0 && (
@@ -154,10 +159,10 @@ interface LinesProps {
   children: ReactNode;
 }
 
-function Title({ lines, children }: LinesProps) {
+function Title({ title, muted, lines }: ListingRowProps & { lines: number }) {
   return (
-    <Text size={14} weight="semibold" numberOfLines={lines}>
-      {children}
+    <Text size={14} weight="semibold" color={muted ? 'color-text-muted' : 'color-text'} numberOfLines={lines}>
+      {title}
     </Text>
   );
 }
@@ -178,8 +183,9 @@ function Extra({ lines, tone = 'muted', children }: LinesProps & { tone?: Tone }
   );
 }
 
-function Value({ value, valueTone }: ListingRowProps) {
-  const color: ThemeToken = valueTone ? TONE_TOKENS[valueTone].fg : 'color-text';
+function Value({ value, valueTone, muted }: ListingRowProps) {
+  const plain: ThemeToken = muted ? 'color-text-muted' : 'color-text';
+  const color = valueTone ? TONE_TOKENS[valueTone].fg : plain;
   if (!isShown(value)) return null;
   return (
     <Figure size={13} weight="semibold" color={color} numberOfLines={1}>

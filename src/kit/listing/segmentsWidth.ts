@@ -1,5 +1,7 @@
 import { PixelRatio } from 'react-native';
 
+import { fmt } from '@/rules/fmt';
+
 import type { SegmentOption } from './Segments';
 
 /** A guess of the room that inline segments need, so that they leave the rest of the line to others. */
@@ -9,7 +11,7 @@ export function segmentsWidth(options: readonly SegmentOption[]): number {
 }
 
 export function segmentContentWidth({ label, dot, count }: SegmentOption): number {
-  const badge = isCount(count) ? 18 + 7 * String(count).length + 6 : 0;
+  const badge = isCount(count) ? 18 + 7 * fmt.count(count).length + 6 : 0;
   return (7.4 * label.length + (dot ? 12 : 0) + badge) * PixelRatio.getFontScale();
 }
 

@@ -1,11 +1,20 @@
 import Check from 'lucide-react-native/icons/check';
 import { memo } from 'react';
-import { Pressable, View } from 'react-native';
+import { PixelRatio, Pressable, View } from 'react-native';
 
+import { chosenState } from '@/kit/chosenState';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 
 import type { PickItem } from './searchItems';
+
+const LINE = 20;
+const SUB_LINE = 17;
+
+/** All rows are of one height, so that a long list can open anywhere. */
+export function pickRowHeight(): number {
+  return Math.max(48, Math.ceil((LINE + SUB_LINE) * PixelRatio.getFontScale()) + 12);
+}
 
 interface PickRowProps extends PickItem {
   chosen: boolean;
@@ -17,23 +26,24 @@ export const PickRow = memo(function PickRow({ id, label, sub = '', chosen, onPr
   return (
     <Pressable
       accessibilityRole="button"
-      aria-selected={chosen}
+      {...chosenState(chosen)}
       onPress={() => onPress(id)}
       style={({ pressed }) => ({
-        minHeight: 48,
+        height: pickRowHeight(),
         flexDirection: 'row',
         alignItems: 'center',
         gap: 10,
-        paddingVertical: 6,
         borderBottomWidth: 1,
         borderBottomColor: colors['color-divider'],
         backgroundColor: pressed ? colors['color-surface-pressed'] : 'transparent',
       })}
     >
       <View style={{ flex: 1 }}>
-        <Text numberOfLines={1}>{label}</Text>
+        <Text numberOfLines={1} style={{ lineHeight: LINE }}>
+          {label}
+        </Text>
         {sub !== '' && (
-          <Text size={12} color="color-text-muted" numberOfLines={1}>
+          <Text size={12} color="color-text-muted" numberOfLines={1} style={{ lineHeight: SUB_LINE }}>
             {sub}
           </Text>
         )}

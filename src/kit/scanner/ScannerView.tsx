@@ -89,7 +89,7 @@ export function ScannerView({
           {permitted && (
             <RoundButton
               accessibilityLabel="Toggle flashlight"
-              aria-selected={torch}
+              chosen={torch}
               icon={Flashlight}
               ink={torch ? '#fde68a' : '#ffffff'}
               onPress={() => setTorch(!torch)}

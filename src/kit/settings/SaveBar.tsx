@@ -4,6 +4,7 @@ import { Button } from '@/kit/controls/Button';
 import { BottomBar } from '@/kit/form/BottomBar';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
+import { counted } from '@/rules/fmt';
 
 /** The widest that a settings page gets. */
 export const PAGE_WIDTH = 800;
@@ -38,6 +39,5 @@ export function SaveBar({ dirty, errors = 0, saving, onSave, onDiscard }: SaveBa
 function status(dirty: boolean, errors: number) {
   if (!dirty) return { dot: 'color-success', ink: 'color-text-muted', text: 'All changes saved' } as const;
   if (errors === 0) return { dot: 'color-warning', ink: 'color-warning', text: 'Unsaved changes' } as const;
-  const fields = errors === 1 ? 'field' : 'fields';
-  return { dot: 'color-danger', ink: 'color-danger', text: `Fix ${errors} ${fields} to save` } as const;
+  return { dot: 'color-danger', ink: 'color-danger', text: `Fix ${counted(errors, 'field')} to save` } as const;
 }

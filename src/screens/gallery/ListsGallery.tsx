@@ -19,7 +19,7 @@ import { Segments } from '@/kit/listing/Segments';
 import { useDebouncedSearch } from '@/kit/listing/useDebouncedSearch';
 import { useShellLayout } from '@/kit/shellLayout';
 import { Text } from '@/kit/Text';
-import { peso } from '@/rules/fmt';
+import { counted, peso } from '@/rules/fmt';
 
 import { findSampleSales, type SampleSale } from './sampleSales';
 import { SampleSaleDrawer } from './SampleSaleDrawer';
@@ -153,7 +153,7 @@ function SalesList() {
         renderItem={({ item }) => <ListingRow {...item} onPress={setOpened} onLongPress={setSelected} />}
         refreshing={sales.isRefetching}
         onRefresh={() => void sales.refetch()}
-        count={sales.data && (total === 1 ? '1 sale' : `${total} sales`)}
+        count={sales.data && counted(total, 'sale')}
         pager={{ page, lastPage, onChange: setPage }}
         cols={[2, 1.7, 0.8]}
       />
