@@ -5,7 +5,7 @@ import { writeBarcodeVideo } from './barcodeVideo';
 test('a date is typed or picked, and an amount is read as people write it', async ({ page }) => {
   await page.goto('/?gallery=fields');
   const date = page.getByRole('textbox', { name: 'Expiry date' });
-  const stored = page.getByText(/^Stored: /);
+  const stored = page.getByText(/^Stored: \d+-/);
   const openCalendar = page.getByRole('button', { name: 'Pick expiry date from calendar' });
   const sheet = page.getByRole('dialog');
 

@@ -54,10 +54,11 @@ export function PickList(props: PickListProps) {
   const chosen = (id: string) => (props.multi ? ticked.includes(id) : props.value === id);
   const rows = !props.multi && props.allowNone !== undefined ? [{ id: '', label: props.allowNone }, ...found] : found;
   const rowHeight = pickRowHeight();
-  // It opens at the choice, with the rows before it in sight.
-  const [firstRow] = useState(() => Math.max(0, rows.findIndex(({ id }) => chosen(id)) - ROWS_BEFORE));
+  // It opens at the choice, with the rows before it in sight; what a search finds begins at the top.
+  const [firstRow, setFirstRow] = useState(() => Math.max(0, rows.findIndex(({ id }) => chosen(id)) - ROWS_BEFORE));
 
   const changeSearch = (text: string) => {
+    setFirstRow(0);
     setSearch(text);
     onSearch?.(text.trim());
   };
