@@ -50,7 +50,11 @@ function SummaryRow({ page: { key, label, icon, tone }, first, summary }: Summar
           {summary.text}
         </Text>
       </View>
-      {badge && <Pill {...badge} />}
+      {badge && (
+        <View>
+          <Pill {...badge} />
+        </View>
+      )}
       <ChevronRight size={18} color={colors['color-text-muted']} />
     </Tappable>
   );
