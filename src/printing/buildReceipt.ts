@@ -23,7 +23,7 @@ export function buildReceipt(
   options: ReceiptOptions = {},
 ): Uint8Array {
   const { cols = 32, autoCut = true, openDrawer = false, showHeader = true } = options;
-  const { companyName = 'QUORVEL POS', tagline = '', footerText = 'Thank you! Come again.' } = options;
+  const { companyName = 'QUORVEL POS', tagline = '', footerText = '' } = options;
   const receipt = readReceipt(sale);
   return joinChunks([
     CMD.init,

@@ -48,10 +48,11 @@ test('a refused write shows the reason and refreshes nothing', async () => {
     () => Promise.reject(new AxiosError('failed', 'ERR', config, {}, reply)),
     [['orders']],
     'Saved',
+    'Could not save',
   );
   await expect(new MutationObserver(queryClient, options).mutate('x')).rejects.toThrow('failed');
   expect(orders.read).toHaveBeenCalledTimes(1);
-  expect(shown()).toEqual([['error', 'Request failed', 'The name is taken.']]);
+  expect(shown()).toEqual([['error', 'Could not save', 'The name is taken.']]);
   orders.leave();
 });
 
