@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { OnlinePriceLevelsScreen as default } from '@/screens/products/priceLevels/OnlinePriceLevelsScreen';

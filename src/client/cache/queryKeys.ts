@@ -10,6 +10,13 @@ export const DASHBOARDK = {
   period: (period: string) => ['dashboard', period],
 } as const;
 
+export const PRODK = {
+  all: ['products'],
+  levels: ['product-price-levels'],
+  /** As the screen reads them that keeps the levels. */
+  levelList: ['price-levels'],
+} as const;
+
 export const POSK = {
   all: ['pos'],
   session: (userId: string) => ['pos', 'session', userId],

@@ -44,6 +44,7 @@ export const EP = {
     BRANCH_BULK: '/branch/products/bulk-assign',
     UNITS: '/units',
     PRICE_LEVELS: '/price-levels',
+    PRICE_LEVEL: (id: string) => `/price-levels/${id}`,
   },
   ADMIN: {
     BRANCHES: '/admin/branches',

@@ -3,13 +3,19 @@ import { View } from 'react-native';
 
 import { useShellLayout } from '@/kit/shellLayout';
 
+interface PairProps extends PropsWithChildren {
+  /** For short values: side by side on phones too. */
+  short?: boolean;
+}
+
 /** Its two children stand side by side on tablets, one under the other on phones. */
-export function Pair({ children }: PropsWithChildren) {
+export function Pair({ short = false, children }: PairProps) {
   const { tablet } = useShellLayout();
+  const beside = tablet || short;
   return (
-    <View style={{ flexDirection: tablet ? 'row' : 'column', gap: 14 }}>
+    <View style={{ flexDirection: beside ? 'row' : 'column', gap: 14 }}>
       {Children.map(children, (child) => (
-        <View style={tablet && { flex: 1 }}>{child}</View>
+        <View style={beside && { flex: 1 }}>{child}</View>
       ))}
     </View>
   );

@@ -8,6 +8,7 @@ import { FieldsGallery } from './FieldsGallery';
 import { FormsGallery } from './FormsGallery';
 import { ListsGallery } from './ListsGallery';
 import { PickListsGallery } from './PickListsGallery';
+import { RecordsGallery } from './RecordsGallery';
 import { ScannerGallery } from './ScannerGallery';
 import { SettingsGallery } from './SettingsGallery';
 import { SheetsGallery } from './SheetsGallery';
@@ -23,6 +24,7 @@ export const SECTIONS: Readonly<Record<string, ComponentType>> = {
   pickers: PickListsGallery,
   scanner: ScannerGallery,
   lists: ListsGallery,
+  records: RecordsGallery,
   detail: DetailGallery,
   charts: ChartsGallery,
 };

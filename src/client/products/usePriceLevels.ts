@@ -1,0 +1,35 @@
+import { useQuery } from '@tanstack/react-query';
+
+import { PRODK } from '@/client/cache/queryKeys';
+import { useWrite } from '@/client/cache/useWrite';
+
+import { deletePriceLevel, fetchPriceLevels, savePriceLevel, type PriceLevelBody } from './priceLevels';
+
+/** For the screens that offer levels to choose from: without an answer they offer none. */
+export function usePriceLevels() {
+  return useQuery({
+    queryKey: PRODK.levels,
+    queryFn: () => fetchPriceLevels().catch(() => []),
+    staleTime: 300_000,
+  });
+}
+
+/** For the screen that keeps the levels, which tells of a failure. */
+export function usePriceLevelList() {
+  return useQuery({ queryKey: PRODK.levelList, queryFn: fetchPriceLevels, staleTime: 30_000 });
+}
+
+/** Products carry their price on each level. */
+const CHANGED = [PRODK.levelList, PRODK.levels, PRODK.all];
+
+export function useSavePriceLevel() {
+  return useWrite(
+    ({ body, id }: { body: PriceLevelBody; id?: string }) => savePriceLevel(body, id),
+    CHANGED,
+    (_, { id }) => (id === undefined ? 'Price level created' : 'Price level updated'),
+  );
+}
+
+export function useDeletePriceLevel() {
+  return useWrite(deletePriceLevel, CHANGED, 'Price level deleted');
+}

@@ -1,0 +1,83 @@
+import Tag from 'lucide-react-native/icons/tag';
+import { useState } from 'react';
+
+import type { PriceLevel } from '@/client/products/priceLevels';
+import { useDeletePriceLevel, usePriceLevelList } from '@/client/products/usePriceLevels';
+import { userHasPermission } from '@/client/session/access';
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { RecordList, type RecordAction } from '@/kit/records/RecordList';
+import { RecordSheet } from '@/kit/records/RecordSheet';
+import { OnlineScreen } from '@/shell/OnlineScreen';
+
+import { levelDraft, NEW_LEVEL, type LevelDraft } from './levelDraft';
+import { LevelForm } from './LevelForm';
+
+const PLACE = 'Administration · Price Levels';
+
+export function OnlinePriceLevelsScreen() {
+  const mayChange = useTerminalAuth(({ user }) => userHasPermission(user, 'settings.manage'));
+  const levels = usePriceLevelList();
+  const remove = useDeletePriceLevel();
+  const [draft, setDraft] = useState<LevelDraft | null>(null);
+  const close = () => setDraft(null);
+
+  const actionsOf = (level: PriceLevel): RecordAction[] => [
+    {
+      key: 'delete',
+      label: 'Delete',
+      variant: 'danger',
+      disabled: level.isDefault,
+      question: {
+        title: 'Delete Price Level',
+        message: `Delete “${level.name}”? It can't be deleted while customers use it as their preferred price level.`,
+      },
+      onPress: () => remove.mutate(level.id),
+    },
+    { key: 'edit', label: 'Edit', variant: 'primary', onPress: () => setDraft(levelDraft(level)) },
+  ];
+
+  return (
+    <OnlineScreen title="Price Levels">
+      <RecordList
+        desc="Retail, wholesale and custom tiers"
+        place={PLACE}
+        add={mayChange ? { label: 'Add level', onPress: () => setDraft(NEW_LEVEL) } : undefined}
+        list={levels}
+        search={{
+          placeholder: 'Search price levels',
+          textOf: ({ name, code, description }) => `${name} ${code ?? ''} ${description ?? ''}`,
+        }}
+        empty={{ title: 'No price levels yet', subtitle: 'Add tiers like Wholesale or Distributor.' }}
+        countNote=" · inactive levels are hidden"
+        cols={[1.2, 2.4, 0]}
+        row={(level) => ({
+          icon: Tag,
+          tone: level.isDefault ? 'brand' : 'success',
+          title: level.name,
+          meta: level.description ?? level.code ?? undefined,
+          value: markupOf(level),
+          pill: level.isDefault ? 'Default' : 'Active',
+        })}
+        detail={(level) => ({
+          title: level.name,
+          badges: [level.isDefault ? { label: 'Default', tone: 'blue' } : { label: 'Active', tone: 'green' }],
+          rows: [
+            { k: 'Code', v: level.code ?? '' },
+            { k: 'Markup', v: markupOf(level) },
+            { k: 'Sort order', v: String(level.sortOrder) },
+            { k: 'Description', v: level.description ?? '' },
+          ],
+          actions: mayChange ? actionsOf(level) : [],
+        })}
+      />
+      <RecordSheet draft={draft} onClose={close}>
+        {(initial) => <LevelForm initial={initial} place={PLACE} onClose={close} />}
+      </RecordSheet>
+    </OnlineScreen>
+  );
+}
+
+function markupOf({ isDefault, markupPercent }: PriceLevel): string {
+  if (isDefault) return 'Base';
+  return markupPercent === 0 ? '—' : `+${markupPercent}%`;
+}

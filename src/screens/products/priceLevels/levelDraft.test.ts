@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest';
+
+import { isMarkupValid, levelBody, levelDraft, NEW_LEVEL } from './levelDraft';
+
+test.each([
+  ['', true],
+  ['  ', true],
+  ['0', true],
+  ['7.5', true],
+  ['1000', true],
+  ['1000.01', false],
+  ['-1', false],
+  ['ten', false],
+])('a markup of "%s" is valid: %s', (markup, valid) => {
+  expect(isMarkupValid(markup)).toBe(valid);
+});
+
+test('an edited level without markup, code and order is sent without them', () => {
+  const draft = levelDraft({
+    id: 'pl_1',
+    name: 'Wholesale',
+    code: null,
+    description: 'By the box',
+    markupPercent: 0,
+    sortOrder: 3,
+    isDefault: false,
+    isActive: true,
+  });
+  expect(draft).toEqual({ ...NEW_LEVEL, id: 'pl_1', name: 'Wholesale', description: 'By the box', sortOrder: '3' });
+  expect(levelBody({ ...draft, name: ' Dealer ', sortOrder: '' })).toEqual({
+    name: 'Dealer',
+    code: null,
+    description: 'By the box',
+    markup_percent: null,
+    sort_order: 0,
+    is_default: false,
+    is_active: true,
+  });
+});
