@@ -53,7 +53,7 @@ function NewCode({ children }: PropsWithChildren) {
   return (
     <LockPage
       title="Write down your recovery code"
-      subtitle="It lets you back in when you forget your PIN or password. It is shown only now."
+      subtitle="It lets you back in when you forget your PIN or password. It is shown only now, and takes the place of any before."
     >
       <View
         style={{

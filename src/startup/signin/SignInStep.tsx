@@ -58,6 +58,7 @@ export function SignInStep({ users, selected, onSelect, onUnlocked, onForgotten 
               height={48}
               selected={user.id === selected?.id}
               onPress={() => select(user)}
+              style={{ maxWidth: '100%' }}
             />
           ))}
         </View>
@@ -69,7 +70,8 @@ export function SignInStep({ users, selected, onSelect, onUnlocked, onForgotten 
         )
       )}
       <SecretField
-        alone
+        large
+        alone={method === 'pin'}
         // Each person gets a field of their own, with the focus in it.
         key={selected?.id}
         ref={field}
@@ -80,6 +82,8 @@ export function SignInStep({ users, selected, onSelect, onUnlocked, onForgotten 
         value={entry}
         onChangeText={setEntry}
         onSubmitEditing={ready ? submit : undefined}
+        // The room is for the dots.
+        style={entry === '' && { letterSpacing: 0, fontSize: 15 }}
       />
       <FailureLine text={failure} />
       <Button label={busy ? 'Signing in…' : 'Sign in'} disabled={busy || !ready} onPress={submit} />

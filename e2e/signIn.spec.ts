@@ -1,0 +1,86 @@
+import { expect, type Page } from '@playwright/test';
+
+import { keepRecoveryCode, OWNER, startShop, test, unlock } from './shop';
+
+test('an owner who forgets a new PIN gets back in, and a cashier finds less', async ({ context, page }, {
+  project,
+}) => {
+  const phone = project.name === 'phone';
+  const code = await startShop(page);
+  await expect(page).toHaveURL('/online/dashboard');
+  await page.evaluate(() => shopApi?.post('/users/invite', { name: 'Ben Cruz', role_id: 'role_cashier', pin: '2222' }));
+  if (phone) await press(page, 'Manage');
+  await press(page, 'Administration');
+  await press(page, 'Users');
+  await expect(page).toHaveURL('/online/users');
+  await press(page, phone ? 'Manage' : 'Dashboard');
+
+  await press(page, 'Account');
+  await press(page, 'My account');
+  await page.getByLabel('First name').fill('Marites');
+  await press(page, 'Save name');
+  await expect(page.getByText('Name updated')).toBeVisible();
+  await page.getByLabel('Current PIN').fill(OWNER.pin);
+  await page.getByLabel('New PIN', { exact: true }).fill('975-310');
+  await page.getByLabel('Confirm new PIN').fill('975310');
+  await press(page, 'Change PIN');
+  await expect(page.getByText('PIN updated')).toBeVisible();
+  await expect(page.getByLabel('Current PIN')).toHaveValue('');
+  if (phone) await press(page, 'Manage');
+  await press(page, 'Account');
+  await press(page, 'Log out');
+  await press(page, 'Sign out');
+
+  await press(page, 'Marites Santos');
+  await page.getByLabel('PIN', { exact: true }).fill(OWNER.pin);
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('Incorrect PIN.')).toBeVisible();
+  await press(page, 'Forgot owner PIN?');
+  await page.getByLabel('Recovery code').pressSequentially(code.toLowerCase().replaceAll('-', ' '));
+  await press(page, 'Reset owner sign-in');
+  await page.getByLabel('PIN', { exact: true }).fill('8642');
+  await page.getByLabel('Confirm pin').fill('8642');
+  await press(page, 'Save');
+  // The owner's turn, though Ben comes first.
+  await page.getByLabel('PIN', { exact: true }).fill('8642');
+  await press(page, 'Sign in');
+
+  // Nobody has written this one down when the page is loaded anew.
+  await expect(page.getByText('Write down your recovery code')).toBeVisible();
+  await page.reload();
+  await press(page, 'Marites Santos');
+  await page.getByLabel('PIN', { exact: true }).fill('8642');
+  await press(page, 'Sign in');
+  expect(await keepRecoveryCode(page)).not.toBe(code);
+  await expect(page.getByText('Corner Store')).toBeVisible();
+  await press(page, 'Account');
+  await page.close();
+
+  const reopened = await context.newPage();
+  await reopened.goto('/');
+  await unlock(reopened, { name: 'Ben Cruz', pin: '2222' });
+  await expect(reopened).toHaveURL('/online/dashboard');
+  await expect(reopened.getByText('Corner Store')).toBeVisible();
+  await press(reopened, phone ? 'Manage' : 'Point of Sale');
+  await expect(reopened.getByRole('button', { name: phone ? 'Customers' : 'Sessions' })).toBeVisible();
+  await expect(reopened.getByRole('button', { name: 'Administration' })).toBeHidden();
+});
+
+test('a device that was left alone is locked, and nothing that was open shows again', async ({ page }) => {
+  await page.clock.install();
+  await startShop(page);
+  await press(page, 'Account');
+  await expect(page.getByText('My account')).toBeVisible();
+  await page.clock.fastForward('12:00:00');
+  await expect(page.getByText('Welcome back')).toBeVisible();
+  await expect(page.getByText('My account')).toBeHidden();
+  const refusal = await page.evaluate(() => globalThis.shopApi === undefined);
+  expect(refusal).toBe(true);
+  await unlock(page);
+  await expect(page).toHaveURL('/online/dashboard');
+  await expect(page.getByText('My account')).toBeHidden();
+});
+
+function press(page: Page, name: string): Promise<void> {
+  return page.getByRole('button', { name, exact: true }).click();
+}
