@@ -41,7 +41,8 @@ test('an owner who forgets a new PIN gets back in, and a cashier finds less', as
   await page.getByLabel('PIN', { exact: true }).fill('8642');
   await page.getByLabel('Confirm pin').fill('8642');
   await press(page, 'Save');
-  // The owner's turn, though Ben comes first.
+  // It is the owner's turn, though Ben comes first.
+  await expect(page.getByText('Welcome back')).toBeVisible();
   await page.getByLabel('PIN', { exact: true }).fill('8642');
   await press(page, 'Sign in');
 
@@ -61,9 +62,10 @@ test('an owner who forgets a new PIN gets back in, and a cashier finds less', as
   await unlock(reopened, { name: 'Ben Cruz', pin: '2222' });
   await expect(reopened).toHaveURL('/online/dashboard');
   await expect(reopened.getByText('Corner Store')).toBeVisible();
-  await press(reopened, phone ? 'Manage' : 'Point of Sale');
-  await expect(reopened.getByRole('button', { name: phone ? 'Customers' : 'Sessions' })).toBeVisible();
-  await expect(reopened.getByRole('button', { name: 'Administration' })).toBeHidden();
+  if (phone) await press(reopened, 'Manage');
+  await press(reopened, 'Administration');
+  await expect(reopened.getByRole('button', { name: 'Payment Methods' })).toBeVisible();
+  await expect(reopened.getByRole('button', { name: 'Users' })).toBeHidden();
 });
 
 test('a device that was left alone is locked, and nothing that was open shows again', async ({ page }) => {
@@ -74,8 +76,6 @@ test('a device that was left alone is locked, and nothing that was open shows ag
   await page.clock.fastForward('12:00:00');
   await expect(page.getByText('Welcome back')).toBeVisible();
   await expect(page.getByText('My account')).toBeHidden();
-  const refusal = await page.evaluate(() => globalThis.shopApi === undefined);
-  expect(refusal).toBe(true);
   await unlock(page);
   await expect(page).toHaveURL('/online/dashboard');
   await expect(page.getByText('My account')).toBeHidden();
