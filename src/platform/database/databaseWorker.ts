@@ -6,9 +6,10 @@ import type { SqlConnection, SqlEngine, SqlStatements } from './driver';
 import { wasmEngine } from './wasmEngine';
 import type { WorkerReply, WorkerRequest } from './workerProtocol';
 
-const FOLDER = 'device-databases';
-/** Two databases with their journals, and room for what SQLite writes in passing. */
-const FILES = 12;
+/** The page names each worker after its database. */
+const FOLDER = `device-databases/${self.name}`;
+/** The database with its journals, and room for what SQLite writes in passing. */
+const FILES = 6;
 /** A reloaded page may come before its predecessor has let go. */
 const PATIENCE = 3000;
 
