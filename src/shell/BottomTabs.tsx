@@ -8,6 +8,7 @@ import { useThemeColors } from '@/kit/theme/tokens';
 import { CountBadge } from './CountBadge';
 import { GROUPS, type ShellGroup } from './groups';
 import { groupOfPath, hrefOfGroup } from './navigation';
+import { startAt } from './startAt';
 import { useApprovalBadge } from './useApprovalBadge';
 
 /** How far the register's icon reaches out of the bar: it takes touches there, too. */
@@ -44,7 +45,7 @@ export function BottomTabs({ path }: { path: string }) {
           group={group}
           selected={group.id === current}
           waiting={group.id === 'manage' ? approvals : 0}
-          onPress={() => router.replace(hrefOfGroup(group.id))}
+          onPress={() => startAt(router, hrefOfGroup(group.id))}
         />
       ))}
     </View>

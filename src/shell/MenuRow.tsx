@@ -1,6 +1,6 @@
 import ChevronRight from 'lucide-react-native/icons/chevron-right';
 import type { ReactNode } from 'react';
-import { Pressable, View } from 'react-native';
+import { PixelRatio, Pressable, View } from 'react-native';
 
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -27,6 +27,7 @@ interface MenuRowProps {
 export function MenuRow(props: MenuRowProps) {
   const { mark, title, sub, compact = false, danger = false, dimmed = false, end, last, label, onPress } = props;
   const colors = useThemeColors();
+  const lines = compact || PixelRatio.getFontScale() > 1 ? 2 : 1;
   return (
     <Pressable
       accessibilityRole="button"
@@ -51,11 +52,11 @@ export function MenuRow(props: MenuRowProps) {
           size={compact ? 13.5 : 14.5}
           weight="semibold"
           color={danger ? 'color-danger' : 'color-text'}
-          numberOfLines={compact ? 2 : 1}
+          numberOfLines={lines}
         >
           {title}
         </Text>
-        <Text size={compact ? 11.5 : 12} color="color-text-muted" numberOfLines={compact ? 2 : 1}>
+        <Text size={compact ? 11.5 : 12} color="color-text-muted" numberOfLines={lines}>
           {sub}
         </Text>
       </View>

@@ -14,6 +14,7 @@ import { useShellUi } from './shellUi';
 import { SidebarAccordion } from './SidebarAccordion';
 import { SidebarModule } from './SidebarModule';
 import { SidebarRow } from './SidebarRow';
+import { startAt } from './startAt';
 import { TenantMark } from './TenantMark';
 import { useShopName } from './useShopName';
 
@@ -56,7 +57,7 @@ export function Sidebar({ path }: { path: string }) {
           label="Dashboard"
           look={path === '/online/dashboard' ? 'current' : 'idle'}
           aria-selected={path === '/online/dashboard'}
-          onPress={() => router.replace('/online/dashboard')}
+          onPress={() => startAt(router, '/online/dashboard')}
         />
         <SidebarModule module={MODULES.pos} path={path} label="Register" tag="POS" />
         {sections.map(({ label, rows }) => (

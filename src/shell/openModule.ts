@@ -3,14 +3,11 @@ import type { ImperativeRouter } from 'expo-router';
 import { notify } from '@/platform/notices';
 
 import type { ShellModule } from './modules';
+import { startAt } from './startAt';
 
 /** Goes to a module, or says that its screen is still to come. */
-export function openModule(
-  router: Pick<ImperativeRouter, 'push' | 'replace'>,
-  { href, label }: ShellModule,
-  replace = false,
-): void {
+export function openModule(router: ImperativeRouter, { href, label }: ShellModule, replace = false): void {
   if (href === undefined) notify('info', `${label} is coming soon`);
-  else if (replace) router.replace(href);
+  else if (replace) startAt(router, href);
   else router.push(href);
 }
