@@ -1,6 +1,7 @@
 import { useRouter } from 'expo-router';
 import { Pressable } from 'react-native';
 
+import { chosenState } from '@/kit/chosenState';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 
@@ -24,7 +25,7 @@ export function MenuItem({ module, path }: { module: ShellModule; path: string }
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={module.label}
-      aria-selected={selected}
+      {...chosenState(selected)}
       onPress={open}
       style={({ pressed }) => ({
         minHeight: 40,

@@ -3,7 +3,9 @@ import type { ReactNode } from 'react';
 import { PixelRatio, Pressable, View } from 'react-native';
 
 import { Text } from '@/kit/Text';
-import { useThemeColors } from '@/kit/theme/tokens';
+import { useThemeColor, useThemeColors } from '@/kit/theme/tokens';
+
+import { FoldArrow } from './FoldArrow';
 
 interface MenuRowProps {
   mark: ReactNode;
@@ -15,6 +17,8 @@ interface MenuRowProps {
   danger?: boolean;
   /** What can't be opened yet. */
   dimmed?: boolean;
+  /** Of a row that unfolds others: whether they show. */
+  expanded?: boolean;
   /** Before the arrow. */
   end?: ReactNode;
   /** The last row of a block has no line below it. */
@@ -25,13 +29,26 @@ interface MenuRowProps {
 
 /** A line to tap in a block of places to go. */
 export function MenuRow(props: MenuRowProps) {
-  const { mark, title, sub, compact = false, danger = false, dimmed = false, end, last, label, onPress } = props;
+  const {
+    mark,
+    title,
+    sub,
+    compact = false,
+    danger = false,
+    dimmed = false,
+    expanded,
+    end,
+    last,
+    label,
+    onPress,
+  } = props;
   const colors = useThemeColors();
   const lines = compact || PixelRatio.getFontScale() > 1 ? 2 : 1;
   return (
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={label ?? title}
+      aria-expanded={expanded}
       onPress={onPress}
       style={({ pressed }) => ({
         minHeight: compact ? 56 : 64,
@@ -61,7 +78,13 @@ export function MenuRow(props: MenuRowProps) {
         </Text>
       </View>
       {end}
-      {!danger && <ChevronRight size={18} color={colors['color-text-subtle']} />}
+      {!danger && <Arrow expanded={expanded} />}
     </Pressable>
   );
+}
+
+function Arrow({ expanded }: { expanded?: boolean }) {
+  const subtle = useThemeColor('color-text-subtle');
+  if (expanded === undefined) return <ChevronRight size={18} color={subtle} />;
+  return <FoldArrow open={expanded} size={18} color={subtle} />;
 }

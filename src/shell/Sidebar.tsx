@@ -56,7 +56,7 @@ export function Sidebar({ path }: { path: string }) {
           icon={LayoutDashboard}
           label="Dashboard"
           look={path === '/online/dashboard' ? 'current' : 'idle'}
-          aria-selected={path === '/online/dashboard'}
+          selected={path === '/online/dashboard'}
           onPress={() => startAt(router, '/online/dashboard')}
         />
         <SidebarModule module={MODULES.pos} path={path} label="Register" tag="POS" />

@@ -39,7 +39,7 @@ export function SidebarModule({ module, path, label = module.label, tag }: Sideb
       icon={module.icon}
       label={label}
       look={selected ? 'current' : 'idle'}
-      aria-selected={selected}
+      selected={selected}
       onPress={() => openModule(router, module, true)}
       end={end()}
       badge={waiting > 0 && <CountBadge count={waiting} style={{ position: 'absolute', top: 4, right: 2 }} />}

@@ -1,6 +1,7 @@
 import type { ReactNode, Ref } from 'react';
-import { Pressable, type PressableProps, type View } from 'react-native';
+import { Pressable, type View } from 'react-native';
 
+import { chosenState } from '@/kit/chosenState';
 import type { IconType } from '@/kit/IconType';
 import { Text } from '@/kit/Text';
 import { underWhite } from '@/kit/theme/ink';
@@ -19,31 +20,37 @@ const LOOKS = {
   menu: { ink: 'color-brand-strong', fill: 'color-brand-soft' },
 } as const satisfies Record<string, { ink: ThemeToken; fill?: ThemeToken }>;
 
-interface SidebarRowProps extends Omit<PressableProps, 'style' | 'children'> {
+interface SidebarRowProps {
   ref?: Ref<View>;
   icon: IconType;
   label: string;
   look: keyof typeof LOOKS;
+  /** Of a module: whether its screen shows. */
+  selected?: boolean;
   /** Of a section: whether its modules show. */
   expanded?: boolean;
   /** Follows the label. */
   end?: ReactNode;
   /** Lies over the icon while the sidebar is narrow. */
   badge?: ReactNode;
+  onPress: () => void;
 }
 
 /** One line of the sidebar; only its icon while the sidebar is narrow. */
-export function SidebarRow({ icon: Icon, label, look, expanded, end, badge, ...rest }: SidebarRowProps) {
+export function SidebarRow(props: SidebarRowProps) {
+  const { ref, icon: Icon, label, look, selected, expanded, end, badge, onPress } = props;
   const colors = useThemeColors();
   const collapsed = useShellUi((ui) => ui.collapsed);
   const { ink, fill }: { ink: ThemeToken; fill?: ThemeToken } = LOOKS[look];
   const rested = fill ? underWhite(colors[fill]) : 'transparent';
   return (
     <Pressable
+      ref={ref}
       accessibilityRole="button"
       accessibilityLabel={label}
+      {...chosenState(selected)}
       aria-expanded={expanded}
-      {...rest}
+      onPress={onPress}
       style={({ pressed }) => ({
         minHeight: 44,
         flexDirection: 'row',

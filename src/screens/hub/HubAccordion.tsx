@@ -6,7 +6,7 @@ import { Card } from '@/kit/Card';
 import { IconTile } from '@/kit/display/IconTile';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
-import { FoldArrow } from '@/shell/FoldArrow';
+import { MenuRow } from '@/shell/MenuRow';
 import type { ShellModule } from '@/shell/modules';
 import type { VisibleAccordion } from '@/shell/navigation';
 import { openModule } from '@/shell/openModule';
@@ -23,32 +23,14 @@ export function HubAccordion({ accordion }: { accordion: VisibleAccordion }) {
   const toggle = useShellUi((ui) => ui.toggleAcc);
   return (
     <Card style={{ overflow: 'hidden' }}>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={label}
-        aria-expanded={open}
+      <MenuRow
+        mark={<IconTile icon={icon} tone="muted" size={38} radius={10} />}
+        title={label}
+        sub={summaryOf(accordion)}
+        expanded={open}
+        last
         onPress={() => toggle(key)}
-        style={({ pressed }) => ({
-          minHeight: 64,
-          flexDirection: 'row',
-          alignItems: 'center',
-          gap: 12,
-          paddingHorizontal: 14,
-          paddingVertical: 8,
-          backgroundColor: pressed ? colors['color-surface-pressed'] : 'transparent',
-        })}
-      >
-        <IconTile icon={icon} tone="muted" size={38} radius={10} />
-        <View style={{ flex: 1 }}>
-          <Text size={14.5} weight="semibold" numberOfLines={1}>
-            {label}
-          </Text>
-          <Text size={12} color="color-text-muted" numberOfLines={1}>
-            {summaryOf(accordion)}
-          </Text>
-        </View>
-        <FoldArrow open={open} size={18} color={colors['color-text-subtle']} />
-      </Pressable>
+      />
       {open && (
         <View style={{ borderTopWidth: 1, borderTopColor: colors['color-divider'], paddingVertical: 4 }}>
           <View
