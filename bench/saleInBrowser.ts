@@ -11,8 +11,12 @@ function watchWorker() {
   let waiting = 0;
   let since = 0;
   globalThis.Worker = class extends Worker {
+    private readonly isCounted: boolean;
+
     constructor(url: string | URL, options?: WorkerOptions) {
       super(url, options);
+      this.isCounted = options?.name !== 'terminal.db';
+      if (!this.isCounted) return;
       this.addEventListener('message', () => {
         waiting -= 1;
         if (waiting === 0) globalThis.workerMs += performance.now() - since;
@@ -20,8 +24,10 @@ function watchWorker() {
     }
 
     override postMessage(message: unknown) {
-      if (waiting === 0) since = performance.now();
-      waiting += 1;
+      if (this.isCounted) {
+        if (waiting === 0) since = performance.now();
+        waiting += 1;
+      }
       super.postMessage(message);
     }
   };

@@ -1,6 +1,8 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { useEffect, type ReactNode } from 'react';
 
+import { appVersion } from '@/platform/appVersion';
+
 import type { CachePersister } from './createKvPersister';
 import { persistCache } from './persistCache';
 import { queryClient } from './queryClient';
@@ -13,6 +15,7 @@ interface Props {
 }
 
 export function PersistedCacheProvider({ persister, buster, children }: Props) {
-  useEffect(() => persistCache(persister, buster), [persister, buster]);
+  // Another version of the app may read its results in another form.
+  useEffect(() => persistCache(persister, `${appVersion} ${buster}`), [persister, buster]);
   return <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>;
 }

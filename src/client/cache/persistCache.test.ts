@@ -36,9 +36,10 @@ async function open(buster: string) {
 }
 
 test('a burst of results is saved once, as it stood at its end', async () => {
-  await open('local:ana');
+  const opening = open('local:ana');
   for (let sold = 1; sold <= 10; sold += 1) queryClient.setQueryData(['stock', 'list'], sold);
   queryClient.setQueryData(['pos', 'session'], 'open');
+  await opening;
   await vi.advanceTimersByTimeAsync(1000);
   expect(store.setValue).toHaveBeenCalledTimes(1);
 

@@ -38,23 +38,27 @@ export function shouldPersistQuery([root]: QueryKey): boolean {
  */
 export function persistCache(persister: CachePersister, buster: string): () => void {
   let isOpen = true;
-  let unsubscribe: (() => void) | undefined;
 
-  async function start() {
+  async function restore() {
     const saved = await persister.restoreClient();
-    if (!isOpen) return;
-    if (saved?.buster === buster && Date.now() - num(saved.timestamp) <= CACHE_MAX_AGE_MS) {
+    if (isOpen && saved?.buster === buster && Date.now() - num(saved.timestamp) <= CACHE_MAX_AGE_MS) {
       hydrate(queryClient, saved.clientState as Partial<DehydratedState>);
     }
-    unsubscribe = queryClient.getQueryCache().subscribe((event) => {
-      if (isChange(event)) persister.persistClient(() => copyFor(buster));
-    });
   }
 
-  void start();
+  async function save() {
+    await restored;
+    if (isOpen) persister.persistClient(() => copyFor(buster));
+  }
+
+  // A copy that does not fit must not keep fresh results from being saved.
+  const restored = restore().catch(() => {});
+  const unsubscribe = queryClient.getQueryCache().subscribe((event) => {
+    if (isChange(event)) void save();
+  });
   return () => {
     isOpen = false;
-    unsubscribe?.();
+    unsubscribe();
   };
 }
 
