@@ -13,6 +13,8 @@ interface StepperProps extends Pick<QuantityFieldProps, 'value' | 'onChange' | '
   /** Where the buttons end. Other numbers can be typed, and the screen judges them. */
   min?: number;
   max?: number;
+  /** What the buttons do, where that is more than another number. */
+  onStep?: (by: 1 | -1) => void;
   /** What the buttons and the field are called. */
   lessLabel?: string;
   moreLabel?: string;
@@ -27,12 +29,13 @@ export function Stepper({
   bad = false,
   min = 1,
   max = Infinity,
+  onStep,
   lessLabel = 'Fewer',
   moreLabel = 'More',
   label = 'Quantity',
 }: StepperProps) {
   const colors = useThemeColors();
-  const step = (by: number) => onChange(Math.min(max, Math.max(min, roundQty(value + by))));
+  const step = onStep ?? ((by) => onChange(Math.min(max, Math.max(min, roundQty(value + by)))));
   return (
     <View
       style={{

@@ -15,10 +15,11 @@ interface SheetHeaderProps {
   /** Stands before the close button. */
   right?: ReactNode;
   onClose: () => void;
+  closeLabel?: string;
   style?: StyleProp<ViewStyle>;
 }
 
-export function SheetHeader({ title, subtitle = '', right, onClose, style }: SheetHeaderProps) {
+export function SheetHeader({ title, subtitle = '', right, onClose, closeLabel = 'Close', style }: SheetHeaderProps) {
   const colors = useThemeColors();
   return (
     <View
@@ -49,7 +50,7 @@ export function SheetHeader({ title, subtitle = '', right, onClose, style }: She
       </View>
       {right}
       <Tappable
-        accessibilityLabel="Close"
+        accessibilityLabel={closeLabel}
         hitSlop={6}
         onPress={onClose}
         style={{
