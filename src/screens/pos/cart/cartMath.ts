@@ -1,11 +1,12 @@
 import type { DiscountTypeRecord } from '@/rules/DiscountTypeRecord';
 import type { CatalogLot, CatalogVariant, PosCatalogProduct, PriceTier } from '@/rules/PosCatalogProduct';
+import { fmt } from '@/rules/fmt';
 import { unitCeiling } from '@/rules/sellUnit';
 
 import type { CartDiscount, CartLine } from './CartLine';
 
 const VAT_INCLUSIVE = 1.12;
-const LONGEST_NAME = 150;
+export const LONGEST_NAME = 150;
 
 type Sold = Pick<CartLine, 'sellUom' | 'packSize'>;
 
@@ -106,4 +107,22 @@ export function unionBatches(...lists: readonly (readonly CatalogLot[])[]): Cata
 /** Where there is nothing to choose, the one lot is it. */
 export function soleBatch(lots: readonly CatalogLot[] | undefined): CatalogLot | null {
   return lots?.length === 1 ? (lots[0] ?? null) : null;
+}
+
+export function discountName({ name, code }: DiscountTypeRecord): string {
+  return name || (code ?? '');
+}
+
+/** The lot that a line sells from, or an empty text. */
+export function lotLabel({ lotNumber, expiryDate }: Pick<CartLine, 'lotNumber' | 'expiryDate'>): string {
+  return [lotNumber, expiryDate && `Exp ${fmt.dateShort(expiryDate)}`].filter(Boolean).join(' · ');
+}
+
+/** What the line's quantity counts, or an empty text. */
+export function unitLabel({
+  sellUom,
+  packUnit,
+  baseUnit,
+}: Pick<CartLine, 'sellUom' | 'packUnit' | 'baseUnit'>): string {
+  return sellUom === 'pack' ? packUnit || 'pack' : (baseUnit ?? '');
 }

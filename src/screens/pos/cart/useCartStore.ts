@@ -4,6 +4,7 @@ import { create } from 'zustand';
 import type { DiscountTypeRecord } from '@/rules/DiscountTypeRecord';
 import { newId } from '@/rules/newId';
 import type { CatalogLot, CatalogVariant, PosCatalogProduct } from '@/rules/PosCatalogProduct';
+import { roundQty } from '@/rules/roundQty';
 
 import type { CartCustomer, CartDiscount, CartLine } from './CartLine';
 import {
@@ -32,24 +33,24 @@ interface Cart {
 
 interface CartActions {
   /** Adds one, and says whether it did: no more in stock is a limit, none at all is out. */
-  addItem(
+  addItem: (
     product: PosCatalogProduct,
     options?: { variant?: CatalogVariant | null; batch?: CatalogLot | null; allowOversell?: boolean },
-  ): Added;
-  setQty(uid: string, quantity: number): void;
-  increment(uid: string): void;
-  decrement(uid: string): void;
-  toggleUom(uid: string): void;
-  changeBatch(uid: string, lot: CatalogLot): void;
-  setLineDiscount(uid: string, type: DiscountTypeRecord | null, idNumber?: string | null): void;
-  removeLine(uid: string): void;
-  setTransactionDiscount(discount: CartDiscount): void;
-  setChannelLevels(levels: Cart['channelLevels']): void;
-  setCustomer(customer: CartCustomer | null): void;
-  setWalkInName(name: string): void;
-  clear(): void;
+  ) => Added;
+  setQty: (uid: string, quantity: number) => void;
+  increment: (uid: string) => void;
+  decrement: (uid: string) => void;
+  toggleUom: (uid: string) => void;
+  changeBatch: (uid: string, lot: CatalogLot) => void;
+  setLineDiscount: (uid: string, type: DiscountTypeRecord | null, idNumber?: string | null) => void;
+  removeLine: (uid: string) => void;
+  setTransactionDiscount: (discount: CartDiscount) => void;
+  setChannelLevels: (levels: Cart['channelLevels']) => void;
+  setCustomer: (customer: CartCustomer | null) => void;
+  setWalkInName: (name: string) => void;
+  clear: () => void;
   /** The key of the cart as it stands. */
-  ensureSaleKey(): string;
+  ensureSaleKey: () => string;
 }
 
 export type Added = 'added' | 'limit' | 'out';
@@ -82,7 +83,7 @@ export const useCartStore = create<Cart & CartActions>()((set, get) => {
       const line = newLine(product, variant, batch, allowOversell, get());
       const same = lines.find((other) => other.sellUom === 'base' && isSameStock(other, line));
       if (same) {
-        const qty = capQty(same.qty + 1, lineMaxQty(same));
+        const qty = capQty(roundQty(same.qty + 1), lineMaxQty(same));
         change(same.uid, () => ({ qty, batches: unionBatches(line.batches, same.batches) }));
         return qty > same.qty ? 'added' : 'limit';
       }
@@ -96,9 +97,9 @@ export const useCartStore = create<Cart & CartActions>()((set, get) => {
       change(uid, (line) => ({ qty: capQty(Math.max(0, quantity), lineMaxQty(line)) }));
       dropEmpty();
     },
-    increment: (uid) => change(uid, (line) => ({ qty: capQty(line.qty + 1, lineMaxQty(line)) })),
+    increment: (uid) => change(uid, (line) => ({ qty: capQty(roundQty(line.qty + 1), lineMaxQty(line)) })),
     decrement(uid) {
-      change(uid, (line) => ({ qty: line.qty - 1 }));
+      change(uid, (line) => ({ qty: roundQty(line.qty - 1) }));
       dropEmpty();
     },
 
@@ -161,6 +162,9 @@ export const useCartStore = create<Cart & CartActions>()((set, get) => {
     },
   };
 });
+
+/** They stay the same: whoever only changes the cart follows none of it. */
+export const cartActions: CartActions = useCartStore.getState();
 
 function newLine(
   product: PosCatalogProduct,

@@ -1,0 +1,47 @@
+import { ScrollView } from 'react-native';
+
+import { FormSheet } from '@/kit/sheets/FormSheet';
+import { SheetHeader } from '@/kit/sheets/SheetHeader';
+import type { CatalogLot } from '@/rules/PosCatalogProduct';
+
+import { BatchRow } from './BatchRow';
+
+export const BATCH_HINT = 'Choose a batch (first = FEFO next out)';
+
+interface BatchListProps {
+  batches: readonly CatalogLot[];
+  selectedId?: string | null;
+  allowOversell: boolean;
+  onPick: (batch: CatalogLot) => void;
+}
+
+export function BatchList({ batches, selectedId, allowOversell, onPick }: BatchListProps) {
+  return (
+    <ScrollView contentContainerStyle={{ gap: 8 }}>
+      {batches.map((batch) => (
+        <BatchRow
+          key={batch.id}
+          batch={batch}
+          allowOversell={allowOversell}
+          selected={batch.id === selectedId}
+          onPress={onPick}
+        />
+      ))}
+    </ScrollView>
+  );
+}
+
+/** The lot of a line that is in the cart already. */
+export function BatchChoiceSheet({
+  visible,
+  title,
+  onClose,
+  ...list
+}: BatchListProps & { visible: boolean; title: string; onClose: () => void }) {
+  return (
+    <FormSheet visible={visible} onClose={onClose} maxHeight="70%">
+      <SheetHeader title={title} subtitle={BATCH_HINT} onClose={onClose} />
+      <BatchList {...list} />
+    </FormSheet>
+  );
+}

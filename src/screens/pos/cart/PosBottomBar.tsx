@@ -1,0 +1,72 @@
+import ArrowRight from 'lucide-react-native/icons/arrow-right';
+import { View } from 'react-native';
+
+import { Tappable } from '@/kit/Tappable';
+import { Text } from '@/kit/Text';
+import { underWhite } from '@/kit/theme/ink';
+import { useThemeColors } from '@/kit/theme/palette';
+import { fmt, peso } from '@/rules/fmt';
+import { roundQty } from '@/rules/roundQty';
+
+import { cartTotals } from './cartMath';
+import { useCartStore } from './useCartStore';
+
+/** The sale in short, over the products of a narrow window. */
+export function PosBottomBar({ onOpenCart, onCharge }: { onOpenCart: () => void; onCharge: () => void }) {
+  const colors = useThemeColors();
+  const lines = useCartStore((cart) => cart.lines);
+  const discount = useCartStore((cart) => cart.discount);
+  if (lines.length === 0) return null;
+  const { total } = cartTotals(lines, discount);
+  const count = roundQty(lines.reduce((sum, { qty }) => sum + qty, 0));
+  const items = `${fmt.qty(count)} ${count === 1 ? 'item' : 'items'}`;
+  return (
+    <View
+      style={{
+        position: 'absolute',
+        left: 12,
+        right: 12,
+        bottom: 12,
+        flexDirection: 'row',
+        alignItems: 'center',
+        gap: 8,
+        padding: 8,
+        paddingLeft: 16,
+        borderRadius: 18,
+        backgroundColor: colors.bar,
+        boxShadow: '0 8px 24px rgba(0, 0, 0, 0.28)',
+      }}
+    >
+      <Tappable
+        accessibilityLabel={`Review sale, ${items}, ${fmt.money(total)} pesos`}
+        onPress={onOpenCart}
+        style={{ flex: 1, minHeight: 48, justifyContent: 'center' }}
+      >
+        <Text size={12} weight="medium" numberOfLines={1} style={{ color: colors.onBarMuted }}>
+          {`${items} · review`}
+        </Text>
+        <Text size={20} weight="bold" numberOfLines={1} adjustsFontSizeToFit style={{ color: colors.onBar }}>
+          {peso(total)}
+        </Text>
+      </Tappable>
+      <Tappable
+        accessibilityLabel="Charge"
+        onPress={onCharge}
+        style={{
+          minHeight: 48,
+          flexDirection: 'row',
+          alignItems: 'center',
+          gap: 8,
+          paddingHorizontal: 20,
+          borderRadius: 12,
+          backgroundColor: underWhite(colors.brand),
+        }}
+      >
+        <Text size={15} weight="bold" color="color-brand-contrast">
+          Charge
+        </Text>
+        <ArrowRight size={18} color={colors.brandContrast} />
+      </Tappable>
+    </View>
+  );
+}
