@@ -1,0 +1,5 @@
+import type { TextInput } from 'react-native';
+
+export function selectText(field: TextInput | null): void {
+  if (field instanceof HTMLInputElement) field.select();
+}

@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest';
+
+import { columnsOf, isOut, isSmallCatalogue } from './picking';
+
+test.each([
+  ['goods on the shelf', { is_trackable: true, total_stock: 0.25 }, false],
+  ['an empty shelf', { is_trackable: true, total_stock: 0 }, true],
+  ['a service', { is_trackable: false, total_stock: 0 }, false],
+  ['a server that does not say', { total_stock: 0 }, true],
+])('%s', (_case, stock, out) => {
+  expect(isOut(stock)).toBe(out);
+});
+
+test.each([
+  [300, 2],
+  [700, 4],
+  [900, 5],
+  [2000, 5],
+])('a window %d wide has %d columns', (width, columns) => {
+  expect(columnsOf(width)).toBe(columns);
+});
+
+test('only a small shop that is its own backend lists everything at once', () => {
+  const shops = [0, 1, 50, 51].map((products) => isSmallCatalogue(products, true));
+  expect(shops).toEqual([false, true, true, false]);
+  expect(isSmallCatalogue(10, false)).toBe(false);
+});
