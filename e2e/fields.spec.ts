@@ -49,6 +49,44 @@ test('a date is typed or picked, and an amount is read as people write it', asyn
   await expect(stored).toHaveText('Stored: 2024-04-05');
 });
 
+test('a quantity is typed without a jump, a PIN takes digits alone, and arrows choose one of a group', async ({
+  page,
+}) => {
+  await page.goto('/?gallery=fields');
+  const quantity = page.getByLabel('Quantity').first();
+  const stored = page.getByText(/^Stored: [\d.]+$/);
+  const more = page.getByRole('button', { name: 'More', exact: true });
+  await quantity.click();
+  for (const [key, shown, meant] of [
+    ['1', '1', '1'],
+    ['.', '1.', '1'],
+    ['a', '1.', '1'],
+    ['5', '1.5', '1.5'],
+  ] as const) {
+    await page.keyboard.type(key);
+    await expect(quantity).toHaveValue(shown);
+    await expect(stored).toHaveText(`Stored: ${meant}`);
+  }
+  await more.click();
+  await expect(quantity).toHaveValue('2.5');
+  await quantity.fill('');
+  await expect(quantity).toHaveValue('');
+  await quantity.press('Tab');
+  await expect(quantity).toHaveValue('0');
+
+  const pin = page.getByLabel('Manager PIN');
+  await pin.fill('12-34-56-78');
+  await expect(pin).toHaveValue('123456');
+
+  await page.goto('/?gallery=controls');
+  await page.getByRole('radio', { name: 'Products: View' }).focus();
+  await page.keyboard.press('ArrowRight');
+  await expect(page.getByRole('radio', { name: 'Products: Full' })).toBeChecked();
+  await page.getByRole('radio', { name: 'Net 7' }).focus();
+  await page.keyboard.press('Space');
+  await expect(page.getByRole('radio', { name: 'Net 7' })).toBeChecked();
+});
+
 test('a list of 5,000 entries keeps up with fast typing on a slow device', async ({ page, context }) => {
   await page.goto('/?gallery=pickers');
   const sheet = page.getByRole('dialog');

@@ -43,5 +43,5 @@ test('an owner makes, changes and deletes a price level, and learns why one is r
   await expect(page.getByText('No matches')).toBeVisible();
   await page.getByRole('button', { name: 'Clear search' }).click();
   await page.getByRole('button', { name: 'Open Retail' }).click();
-  await expect(page.getByRole('button', { name: 'Delete' })).toBeDisabled();
+  await expect(page.getByRole('dialog').getByRole('button', { name: 'Delete' })).toBeDisabled();
 });
