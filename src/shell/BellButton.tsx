@@ -6,7 +6,7 @@ import { useShellUi } from './shellUi';
 import { useAlerts } from './useAlerts';
 
 /** Opens the notifications, and tells how many there are. */
-export function BellButton({ size }: { size?: number }) {
+export function BellButton({ size = 40 }: { size?: number }) {
   const alerts = useAlerts();
   const setSheet = useShellUi((ui) => ui.setSheet);
   const urgent = alerts.some(({ level }) => level === 'critical');
@@ -21,7 +21,7 @@ export function BellButton({ size }: { size?: number }) {
         <CountBadge
           count={alerts.length > 9 ? '9+' : alerts.length}
           urgent={urgent}
-          style={{ position: 'absolute', top: 0, right: 0 }}
+          style={{ position: 'absolute', top: size / 2 - 15, left: size / 2 + 1 }}
         />
       )}
     </HeaderButton>

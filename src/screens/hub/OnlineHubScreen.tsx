@@ -19,7 +19,8 @@ export function OnlineHubScreen() {
   const visible = visibleGroup(user, id);
   if (!visible || id === 'dashboard') return <Redirect href="/online/dashboard" />;
   return (
-    <OnlineScreen title={visible.group.label} home skeleton={<PageSkeleton />}>
+    // The hub writes its own title, on a turned tablet too.
+    <OnlineScreen title="" home skeleton={<PageSkeleton />}>
       <Hub {...visible} />
     </OnlineScreen>
   );
