@@ -2,7 +2,7 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { inTransaction } from '@/devicedb/inTransaction';
 import { insertRow, saveRow } from '@/devicedb/rows';
 import { requirePermission } from '@/localapi/core/guards';
-import { bool, paginate, slicePage, str } from '@/localapi/core/params';
+import { bool, slicePage, str } from '@/localapi/core/params';
 import { invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { JsonObject } from '@/rules/jsonObject';
@@ -20,9 +20,7 @@ export function registerCategories(router: Router): void {
 
 async function listCategories(context: RouteContext) {
   requirePermission(context, 'categories.read');
-  const records = categoryRecords(await listCategoryRows(context.db));
-  const { rows, page, perPage } = slicePage(records, context.query, 100);
-  return paginate(rows, records.length, page, perPage);
+  return slicePage(categoryRecords(await listCategoryRows(context.db)), context.query, 100);
 }
 
 async function createCategory(context: RouteContext) {

@@ -21,7 +21,7 @@ test('envelopes count rows and pages', () => {
     data: [],
     meta: { current_page: 9, last_page: 2, per_page: 25, total: 26 },
   });
-  expect(slicePage([1, 2, 3, 4, 5], { page: '2', per_page: '2' })).toEqual({ rows: [3, 4], page: 2, perPage: 2 });
+  expect(slicePage([1, 2, 3, 4, 5], { page: '2', per_page: '2' })).toMatchObject({ data: [3, 4], from: 3, total: 5 });
 });
 
 test.each([

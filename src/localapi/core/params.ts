@@ -71,9 +71,10 @@ export function metaPage<T>(data: T[], total: number, page: number, perPage: num
   return { data, meta: { current_page: page, last_page: lastPage(total, perPage), per_page: perPage, total } };
 }
 
-export function slicePage<T>(rows: readonly T[], query: Query, defaultPerPage = 25) {
+/** The page that a request asks for, of a list that is in memory. */
+export function slicePage<T>(rows: readonly T[], query: Query, defaultPerPage = 25): PageEnvelope<T> {
   const { page, perPage } = pageParams(query, defaultPerPage);
-  return { rows: rows.slice((page - 1) * perPage, page * perPage), page, perPage };
+  return paginate(rows.slice((page - 1) * perPage, page * perPage), rows.length, page, perPage);
 }
 
 /**

@@ -2,7 +2,7 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { inTransaction } from '@/devicedb/inTransaction';
 import { getStoreSettings } from '@/devicedb/storeSettings';
 import { beyond, requirePermission, signedIn } from '@/localapi/core/guards';
-import { bool, firstParam, pageParams, paginate, slicePage, str } from '@/localapi/core/params';
+import { bool, firstParam, slicePage, str } from '@/localapi/core/params';
 import { fail, invalid, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { LocalUser, SessionUser } from '@/localapi/core/SessionUser';
@@ -40,10 +40,9 @@ async function searchUsers(context: RouteContext) {
       (!roleId || user.roleId === roleId) &&
       (active === null || user.isActive === active),
   );
-  const { rows, page, perPage } = slicePage(found, query, 20);
+  const page = slicePage(found, query, 20);
   const branch = localBranch(await getStoreSettings(db));
-  const data = rows.map((user) => wireUser(user, branch));
-  return { data: paginate(data, found.length, page, perPage) };
+  return { data: { ...page, data: page.data.map((user) => wireUser(user, branch)) } };
 }
 
 /** Nothing is sent to anyone: the new user can unlock the device at once. */
@@ -67,8 +66,7 @@ async function inviteUser(context: RouteContext) {
 
 function listInvitations(context: RouteContext) {
   requirePermission(context, 'users.read');
-  const { page, perPage } = pageParams(context.query, 20);
-  return paginate([], 0, page, perPage);
+  return slicePage([], context.query, 20);
 }
 
 function resendInvitation(context: RouteContext) {

@@ -1,5 +1,5 @@
 import { signedIn, staffCan } from '@/localapi/core/guards';
-import { firstParam, paginate, slicePage } from '@/localapi/core/params';
+import { firstParam, slicePage } from '@/localapi/core/params';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { SessionUser } from '@/localapi/core/SessionUser';
 
@@ -15,9 +15,8 @@ async function listApprovals(context: RouteContext) {
   const user = signedIn(context);
   const type = firstParam(context.query.type);
   const queue = (await pendingApprovals(context.db)).filter((approval) => !type || approval.type === type);
-  const { rows, page, perPage } = slicePage(queue, context.query, 30);
-  const data = rows.map((approval) => approvalRecord(approval, user));
-  return paginate(data, queue.length, page, perPage);
+  const page = slicePage(queue, context.query, 30);
+  return { ...page, data: page.data.map((approval) => approvalRecord(approval, user)) };
 }
 
 async function countApprovals(context: RouteContext) {

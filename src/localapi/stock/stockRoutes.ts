@@ -1,7 +1,7 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { givenFilters } from '@/localapi/core/givenFilters';
 import { requirePermission } from '@/localapi/core/guards';
-import { firstParam, likePattern, pageParams, paginate, str } from '@/localapi/core/params';
+import { firstParam, likePattern, slicePage, str } from '@/localapi/core/params';
 import { countRows, readPage } from '@/localapi/core/readPage';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { WAREHOUSE } from '@/localapi/core/wire';
@@ -69,8 +69,7 @@ async function listLowStock(context: RouteContext) {
 
 function listWarehouses(context: RouteContext) {
   requirePermission(context, 'inventory.read');
-  const { page, perPage } = pageParams(context.query, 100);
-  return paginate(page === 1 ? [WAREHOUSE] : [], 1, page, perPage);
+  return slicePage([WAREHOUSE], context.query, 100);
 }
 
 /** Found once per request: it sums up a whole week of sales. */
