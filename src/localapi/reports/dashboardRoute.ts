@@ -1,6 +1,8 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { expiryAlertDays } from '@/devicedb/tenant';
 import { requirePermission } from '@/localapi/core/guards';
 import type { RouteContext, Router } from '@/localapi/core/Router';
+import { lowStockParams } from '@/localapi/stock/lowStock';
 import { alignSeries, DAY, RANGE_DAYS, rangeDayKeys, rangeWindow } from '@/rules/businessTime';
 import { pesos } from '@/rules/money';
 
@@ -26,14 +28,17 @@ async function showDashboard(context: RouteContext) {
   const to = new Date(now.getTime() + 1).toISOString();
   const before = new Date(Date.parse(from) - days.length * DAY).toISOString();
 
+  // Before all others: what these read lies in memory for the next one in the list.
+  const [lowStock, expiryDays] = await Promise.all([lowStockParams(db, now), expiryAlertDays(db)]);
+
   const [revenue, expenses, products, collections, activity, short, expiry, receivables, backup] = await Promise.all([
     revenueSeries(db, { from: before, to }),
     expensesByDay(db, { from, to }),
     topProducts(db, { from, to }),
     recentCollections(db),
     recentActivity(db),
-    shortProducts(db, now),
-    expiringLots(db, now),
+    shortProducts(db, lowStock),
+    expiringLots(db, now, expiryDays),
     receivablesPosition(db, now),
     readBackup(db),
   ]);

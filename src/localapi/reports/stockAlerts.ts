@@ -1,8 +1,7 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
-import { expiryAlertDays } from '@/devicedb/tenant';
 import { expiringLotsSql } from '@/localapi/stock/expiringLots';
 import { todayKey } from '@/localapi/stock/lots';
-import { lowStockParams, runsLowSql, soldUnitsSql } from '@/localapi/stock/lowStock';
+import { runsLowSql, soldUnitsSql, type LowStockParams } from '@/localapi/stock/lowStock';
 
 interface ShortProduct {
   product_name: string;
@@ -22,7 +21,7 @@ interface ExpiringLot {
 }
 
 /** How many products are out of stock or run low, and the five that need goods first. */
-export async function shortProducts(db: AppDbTx, now: Date) {
+export async function shortProducts(db: AppDbTx, params: LowStockParams) {
   const rows = await db.all<ShortProduct>(
     `SELECT p.name AS product_name, ifnull(i.qty_on_hand, 0) AS qty_on_hand,
       count(*) FILTER (WHERE ifnull(i.qty_on_hand, 0) <= 0) OVER () AS outCount,
@@ -34,7 +33,7 @@ export async function shortProducts(db: AppDbTx, now: Date) {
     -- Out of stock first, then by the days that the stock still lasts.
     ORDER BY i.qty_on_hand > 0, i.qty_on_hand / week.units NULLS LAST, p.name COLLATE NOCASE
     LIMIT 5`,
-    await lowStockParams(db, now),
+    params,
   );
   const { outCount = 0, lowCount = 0 } = rows[0] ?? {};
   const shown = rows.map(({ product_name, qty_on_hand }) => ({ product_name, qty_on_hand: Math.max(qty_on_hand, 0) }));
@@ -42,7 +41,7 @@ export async function shortProducts(db: AppDbTx, now: Date) {
 }
 
 /** The lots with stock that expire within these days or have expired, counted, and the first ten. */
-export async function expiringLots(db: AppDbTx, now: Date) {
+export async function expiringLots(db: AppDbTx, now: Date, withinDays: number) {
   const rows = await db.all<ExpiringLot>(
     `SELECT products.name AS product_name, lot_no, expiry_date, days, qty_remaining,
       count(*) FILTER (WHERE days < 0) OVER () AS expiredCount,
@@ -51,7 +50,7 @@ export async function expiringLots(db: AppDbTx, now: Date) {
     WHERE days <= ?2
     ORDER BY expiry_date, products.name COLLATE NOCASE, position
     LIMIT 10`,
-    [todayKey(now), await expiryAlertDays(db)],
+    [todayKey(now), withinDays],
   );
   const { expiredCount = 0, soonCount = 0 } = rows[0] ?? {};
   const shown = rows.map(({ product_name, lot_no, expiry_date, days, qty_remaining }) => ({

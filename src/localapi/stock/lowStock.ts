@@ -4,7 +4,9 @@ import { lowStockAlertDays } from '@/devicedb/tenant';
 const WEEK = 7 * 86_400_000;
 
 /** What the SQL below binds: since when sales count, and for how many days the stock should last. */
-export async function lowStockParams(db: AppDbTx, now = new Date()): Promise<[since: string, days: number]> {
+export type LowStockParams = [since: string, days: number];
+
+export async function lowStockParams(db: AppDbTx, now = new Date()): Promise<LowStockParams> {
   return [new Date(now.getTime() - WEEK).toISOString(), await lowStockAlertDays(db)];
 }
 
