@@ -32,7 +32,15 @@ test('a date is typed or picked, and an amount is read as people write it', asyn
   await expect(sheet.getByText('02/29/2024')).toBeVisible();
   await sheet.getByRole('button', { name: 'Next month' }).click();
   await expect(sheet.getByText('March 2024')).toBeVisible();
-  await sheet.getByRole('button', { name: 'March 31, 2024' }).click();
+  const march = sheet.getByRole('button', { name: 'March 31, 2024' });
+  // Months of six weeks, and of five: a finger that taps on stays on the arrow.
+  const { x = 0, y = 0 } = (await sheet.getByRole('button', { name: 'Next month' }).boundingBox()) ?? {};
+  for (const month of ['April', 'May', 'June', 'July', 'August', 'September']) {
+    await page.mouse.click(x + 17, y + 17);
+    await expect(sheet.getByText(`${month} 2024`)).toBeVisible();
+  }
+  while (!(await march.isVisible())) await sheet.getByRole('button', { name: 'Previous month' }).click();
+  await march.click();
   await expect(sheet).toHaveCount(0);
   await expect(date).toHaveValue('03/31/2024');
   await expect(stored).toHaveText('Stored: 2024-03-31');

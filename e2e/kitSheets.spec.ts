@@ -5,6 +5,9 @@ test('sheets lie over each other, notices over both, and Escape closes the topmo
   const opener = page.getByRole('button', { name: 'Form sheet', exact: true });
   await opener.click();
   const first = page.getByRole('heading', { name: 'New supplier' });
+  await expect(page.getByRole('dialog', { name: 'New supplier' })).toBeFocused();
+  await page.keyboard.press('Tab');
+  await expect(page.getByRole('button', { name: 'Close' })).toBeFocused();
   await page.getByRole('button', { name: 'Open a second sheet' }).click();
   const second = page.getByRole('heading', { name: 'Second sheet' });
   await page.getByRole('button', { name: 'Show a notice' }).click();
@@ -147,14 +150,32 @@ test('a second tap neither answers nor closes what the first has opened', async 
   await expect(page.getByText('Nothing confirmed yet')).toBeVisible();
 });
 
+test('a quick tap beside the guarded place counts, while the sheet still arrives', async ({ page }) => {
+  await page.goto('/?gallery=sheets');
+  await page.clock.install();
+  await page.clock.pauseAt(Date.now() + 1000);
+  await page.getByRole('button', { name: 'Form sheet', exact: true }).click();
+  await page.getByRole('button', { name: 'Open a second sheet' }).click();
+  await page.getByRole('dialog', { name: 'Second sheet' }).getByRole('button', { name: 'Close' }).click();
+  await expect(page.getByRole('dialog', { name: 'New supplier' })).toBeVisible();
+  await page.clock.resume();
+});
+
+test('a phone shows one notice at a time, a tablet several', async ({ page }) => {
+  await page.goto('/?gallery=sheets');
+  for (const name of ['Success', 'Error', 'Info']) await page.getByRole('button', { name, exact: true }).click();
+  const phone = (page.viewportSize()?.width ?? 0) < 768;
+  await expect(page.getByText('Credit Notes is coming soon')).toBeVisible();
+  await expect(page.getByText('Request failed')).toHaveCount(phone ? 0 : 1);
+});
+
 test('a second tap on what closes a sheet does not reach what lies below', async ({ page }) => {
   await page.goto('/?gallery=pickers');
-  await page
-    .getByRole('button', { name: /^Product/ })
-    .first()
-    .click();
+  const opener = page.getByRole('button', { name: /^Product: / });
+  await opener.click();
   await tapTwice(page.getByRole('dialog').getByRole('button', { name: /^Product 44\b/ }));
   await expect(page.getByRole('dialog')).toHaveCount(0);
+  await expect(opener).toBeFocused();
 });
 
 /** The second tap comes 300 ms after the first by the clock of the page, however long its machine takes. */

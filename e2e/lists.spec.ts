@@ -21,7 +21,9 @@ test('a long list is paged, searched, refused and scrolled to its end, and opens
   await search.pressSequentially(' SI-00012 ');
   await expect(rows).toHaveCount(10);
   await expect(page.getByText('10 sales')).toBeVisible();
-  await page.getByRole('tab', { name: 'Overdue' }).click();
+  const overdue = page.getByRole('tab', { name: 'Overdue' });
+  await overdue.dispatchEvent('click');
+  await expect(overdue).toBeInViewport({ ratio: 1 });
   await expect(page.getByText('1 sale', { exact: true })).toBeVisible();
   await page.getByRole('button', { name: 'Remove filter Overdue' }).click();
   await expect(page.getByText('10 sales')).toBeVisible();
