@@ -47,10 +47,14 @@ export async function keepRecoveryCode(page: Page): Promise<string> {
   return code;
 }
 
-/** Signs in on a locked device, whose only user is the owner unless a name is given. */
-export async function unlock(page: Page, { name, pin }: { name?: string; pin: string } = OWNER): Promise<void> {
-  if (name !== undefined && name !== OWNER.name) await page.getByRole('button', { name, exact: true }).click();
-  await page.getByLabel('PIN', { exact: true }).fill(pin);
+/** Signs in on a locked device. */
+export async function unlock(page: Page, { name, pin } = OWNER): Promise<void> {
+  const field = page.getByLabel('PIN', { exact: true });
+  await field.waitFor();
+  const person = page.getByRole('button', { name, exact: true });
+  // Someone who is alone needs not be chosen.
+  if (await person.isVisible()) await person.click();
+  await field.fill(pin);
   await page.getByRole('button', { name: 'Sign in' }).click();
   await untilOpen(page);
 }

@@ -71,15 +71,34 @@ test('an owner who forgets a new PIN gets back in, and a cashier finds less', as
 test('a device that was left alone is locked, and nothing that was open shows again', async ({ page }) => {
   await page.clock.install();
   await startShop(page);
+  const leaveFor = async (minutes: string) => {
+    await turn(page, 'hidden');
+    await page.clock.fastForward(minutes);
+    await turn(page, 'visible');
+  };
+
   await press(page, 'Account');
-  await expect(page.getByText('My account')).toBeVisible();
-  await page.clock.fastForward('12:00:00');
+  await leaveFor('04:59');
+  await press(page, 'My account');
+  await press(page, 'Account');
+  await expect(page.getByText('Log out')).toBeVisible();
+  await leaveFor('05:01');
   await expect(page.getByText('Welcome back')).toBeVisible();
-  await expect(page.getByText('My account')).toBeHidden();
   await unlock(page);
   await expect(page).toHaveURL('/online/dashboard');
-  await expect(page.getByText('My account')).toBeHidden();
+  await expect(page.getByText('Log out')).toBeHidden();
+
+  await page.clock.fastForward('12:00:00');
+  await expect(page.getByText('Welcome back')).toBeVisible();
 });
+
+/** Lets the page believe that somebody has left it, or come back. */
+function turn(page: Page, state: DocumentVisibilityState): Promise<void> {
+  return page.evaluate((value) => {
+    Object.defineProperty(document, 'visibilityState', { value, configurable: true });
+    document.dispatchEvent(new Event('visibilitychange'));
+  }, state);
+}
 
 function press(page: Page, name: string): Promise<void> {
   return page.getByRole('button', { name, exact: true }).click();

@@ -12,6 +12,8 @@ import { useThemeColors } from '@/kit/theme/palette';
 import { SPACE } from '@/kit/theme/spacing';
 import type { AppMode } from '@/rules/activeMode';
 
+import { FailureLine } from './FailureLine';
+
 const CHOICES = [
   {
     mode: 'online',
@@ -45,12 +47,8 @@ export function ModeSelectScreen({ onChoose }: { onChoose: (mode: AppMode) => Pr
         {CHOICES.map((choice) => (
           <ChoiceCard key={choice.mode} {...choice} onPress={() => choose(choice.mode)} />
         ))}
+        <FailureLine text={failure === null ? null : `Your choice could not be saved. ${failure}`} />
       </View>
-      {failure !== null && (
-        <Text color="color-danger" accessibilityRole="alert" style={{ textAlign: 'center', marginTop: SPACE.lg }}>
-          Your choice could not be saved. {failure}
-        </Text>
-      )}
       <Text size={13} style={{ textAlign: 'center', marginTop: SPACE.xl }}>
         This choice is permanent for this device. Switching later means backing up and resetting it.
       </Text>

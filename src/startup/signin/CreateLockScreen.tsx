@@ -80,6 +80,7 @@ export function CreateLockScreen({ ownerId, onDone }: CreateLockScreenProps) {
             large
             accessibilityLabel="Your name"
             autoCapitalize="words"
+            maxLength={255}
             placeholder="e.g. Maria"
             value={name}
             onChangeText={setName}

@@ -58,14 +58,14 @@ function NewCode({ children }: PropsWithChildren) {
       <View
         style={{
           alignItems: 'center',
-          paddingVertical: 20,
+          padding: 20,
           borderRadius: 14,
           borderWidth: 1,
           borderColor: colors['color-border-strong'],
           backgroundColor: colors['color-surface'],
         }}
       >
-        <Figure selectable size={24} weight="bold">
+        <Figure selectable numberOfLines={1} size={24} weight="bold">
           {groupRecoveryCode(code)}
         </Figure>
       </View>

@@ -3,11 +3,24 @@ import { AppState } from 'react-native';
 
 import { isLockedOnReturn } from './lockTimes';
 
-/** Locks when the time is up, and on a return after too long: timers sleep in the background. */
+const LOOK_MS = 60_000;
+
+/** Locks when the time is up, and on a return after too long. */
 export function useAutoLock(expiresAt: number, lock: () => void): void {
   useEffect(() => {
-    const timer = setTimeout(lock, Math.max(0, expiresAt - Date.now()));
-    let leftAt = AppState.currentState === 'active' ? null : Date.now();
+    let timer: ReturnType<typeof setTimeout>;
+    let leftAt = AppState.currentState === 'background' ? Date.now() : null;
+
+    // Timers sleep with the device. One that comes too late tells of a return that nobody else reports.
+    const lookAgain = () => {
+      const due = Math.min(Date.now() + LOOK_MS, expiresAt);
+      timer = setTimeout(() => {
+        if (isLockedOnReturn({ now: Date.now(), leftAt: due, expiresAt })) lock();
+        else lookAgain();
+      }, due - Date.now());
+    };
+    lookAgain();
+
     const watch = AppState.addEventListener('change', (state) => {
       if (state !== 'active') {
         leftAt ??= Date.now();

@@ -65,6 +65,7 @@ export function StoreSettingsForm({ initial, defaultOwner, submitLabel, onSubmit
               large
               accessibilityLabel={label}
               autoCapitalize="words"
+              maxLength={255}
               value={form[field]}
               onChangeText={(text) => change({ [field]: text })}
               {...rest}

@@ -15,8 +15,7 @@ import { isNewName } from './accountRules';
 export function NameSection({ user }: { user: AuthUser }) {
   const [first, setFirst] = useState(user.first_name);
   const [last, setLast] = useState(user.last_name);
-  const { mutate, isPending } = useWrite(updateName, [], 'Name updated');
-  const save = () => mutate({ first, last }, { onSuccess: () => showName(first.trim(), last.trim()) });
+  const { mutate, isPending } = useWrite(saveName, [], 'Name updated');
   return (
     <Section title="Display name" sub="Shown in the header and on the sales you ring up.">
       <Pair>
@@ -27,12 +26,20 @@ export function NameSection({ user }: { user: AuthUser }) {
           <Input accessibilityLabel="Last name" autoCapitalize="words" value={last} onChangeText={setLast} />
         </Field>
       </Pair>
-      <Button label="Save name" loading={isPending} disabled={!isNewName({ first, last }, user)} onPress={save} />
+      <Button
+        label="Save name"
+        loading={isPending}
+        disabled={!isNewName({ first, last }, user)}
+        onPress={() => mutate({ first, last })}
+      />
     </Section>
   );
 }
 
 /** Every place that names the signed-in user reads it from the session. */
-function showName(first_name: string, last_name: string): void {
-  useTerminalAuth.setState(({ user }) => ({ user: user && { ...user, first_name, last_name } }));
+async function saveName({ first, last }: { first: string; last: string }): Promise<void> {
+  await updateName({ first, last });
+  useTerminalAuth.setState(({ user }) => ({
+    user: user && { ...user, first_name: first.trim(), last_name: last.trim() },
+  }));
 }
