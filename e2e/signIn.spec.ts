@@ -79,14 +79,14 @@ test('a device that was left alone is locked, and nothing that was open shows ag
 
   await press(page, 'Account');
   await leaveFor('04:59');
-  await press(page, 'My account');
-  await press(page, 'Account');
-  await expect(page.getByText('Log out')).toBeVisible();
+  await press(page, 'Log out');
+  const question = page.getByText('You will need to sign in again to use this device.');
+  await expect(question).toBeVisible();
   await leaveFor('05:01');
   await expect(page.getByText('Welcome back')).toBeVisible();
   await unlock(page);
   await expect(page).toHaveURL('/online/dashboard');
-  await expect(page.getByText('Log out')).toBeHidden();
+  await expect(question).toBeHidden();
 
   await page.clock.fastForward('12:00:00');
   await expect(page.getByText('Welcome back')).toBeVisible();
