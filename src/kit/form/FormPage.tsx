@@ -3,6 +3,7 @@ import { ScrollView, View } from 'react-native';
 
 import { AboveKeyboard } from '@/kit/AboveKeyboard';
 import { useShellLayout } from '@/kit/shellLayout';
+import { useRoomForBar } from '@/kit/useRoomForBar';
 
 import { FORM_WIDTH } from './BottomBar';
 import { useWideForm } from './useWideForm';
@@ -18,6 +19,7 @@ interface FormPageProps extends PropsWithChildren {
 /** A page for a form: it scrolls, keeps the focused field above the keyboard, and its bar in sight. */
 export function FormPage({ bar, aside, maxWidth = FORM_WIDTH, children }: FormPageProps) {
   const { tablet } = useShellLayout();
+  const room = useRoomForBar();
   const wide = useWideForm() && Boolean(aside);
   return (
     <AboveKeyboard style={{ flex: 1 }}>
@@ -31,7 +33,7 @@ export function FormPage({ bar, aside, maxWidth = FORM_WIDTH, children }: FormPa
           {wide && <View style={{ width: 272, gap: 14 }}>{aside}</View>}
         </View>
       </ScrollView>
-      {bar}
+      {room && bar}
     </AboveKeyboard>
   );
 }

@@ -6,7 +6,7 @@ import { EmptyState } from '@/kit/EmptyState';
 import { ErrorState } from '@/kit/ErrorState';
 import { useShellLayout } from '@/kit/shellLayout';
 import { useThemeColor } from '@/kit/theme/tokens';
-import { useWindowSize } from '@/platform/useWindowSize';
+import { useLowWindow } from '@/kit/useLowWindow';
 
 import { ColumnsContext, DEFAULT_COLUMNS, type Columns } from './columns';
 import { ListingCard } from './ListingCard';
@@ -36,14 +36,12 @@ interface ListingProps<Item> extends ListingToolsProps, RowCallbacks<Item> {
   cols?: Columns;
 }
 
-/** In a lower window, as of a phone held sideways, what stands over the rows scrolls away with them. */
-const LOW_WINDOW = 480;
-
 /** A list page. It takes the room that the page has left, and fetches nothing by itself. */
 export function Listing<Item>(props: ListingProps<Item>) {
   const { search, picker, segments, filters, tags, notice, count = '', pager } = props;
   const border = useThemeColor('color-border');
-  const low = useWindowSize().height < LOW_WINDOW;
+  // What stands over the rows scrolls away with them then.
+  const low = useLowWindow();
   const hasTools = Boolean(search ?? picker ?? segments ?? filters) || (tags?.length ?? 0) > 0;
   const head = (
     <>

@@ -8,6 +8,7 @@ import { AboveKeyboard } from '@/kit/AboveKeyboard';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
+import { useRoomForBar } from '@/kit/useRoomForBar';
 import { useWindowSize } from '@/platform/useWindowSize';
 
 import { Layer } from './Layer';
@@ -42,6 +43,7 @@ type PanelProps = Omit<FullSheetProps, 'visible'> & { tablet: boolean };
 function Panel({ tablet, title, subtitle = '', closeLabel = 'Close', right, footer, onClose, children }: PanelProps) {
   const colors = useThemeColors();
   const { top, bottom } = useSafeAreaInsets();
+  const room = useRoomForBar();
   const line = colors['color-border'];
   const Back = tablet ? X : ChevronLeft;
   return (
@@ -96,7 +98,7 @@ function Panel({ tablet, title, subtitle = '', closeLabel = 'Close', right, foot
             <View>{right}</View>
           </View>
           <View style={{ flex: 1 }}>{children}</View>
-          {footer && (
+          {footer && room && (
             <View
               style={{ padding: 14, borderTopWidth: 1, borderTopColor: line, backgroundColor: colors['color-surface'] }}
             >
