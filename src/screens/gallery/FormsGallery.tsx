@@ -7,6 +7,7 @@ import { Input } from '@/kit/fields/Input';
 import { StepCard } from '@/kit/fields/StepCard';
 import { FormBar } from '@/kit/form/FormBar';
 import { FormPage } from '@/kit/form/FormPage';
+import { SavedBanner } from '@/kit/form/SavedBanner';
 import { Field } from '@/kit/settings/Field';
 import { Pair } from '@/kit/settings/Pair';
 import { Text } from '@/kit/Text';
@@ -17,10 +18,16 @@ export function FormsGallery() {
   const [name, setName] = useState('');
   const [phone, setPhone] = useState('');
   const [tried, setTried] = useState(false);
+  const [saved, setSaved] = useState('');
   const problem = tried && name.trim() === '' ? 'Enter the supplier name' : null;
   const save = () => {
     setTried(true);
     if (name.trim() !== '') notify('success', `Supplier saved: ${name}`);
+  };
+  const saveAndGoOn = () => {
+    setTried(name.trim() === '');
+    setSaved(name.trim());
+    setName('');
   };
 
   const bar = (
@@ -36,7 +43,7 @@ export function FormsGallery() {
       }
       onCancel={() => notify('info', 'Back to the list')}
       actions={[
-        { label: 'Save & add another', secondary: true, onPress: save },
+        { label: 'Save & add another', secondary: true, onPress: saveAndGoOn },
         { label: 'Create Supplier', onPress: save },
       ]}
     />
@@ -50,6 +57,7 @@ export function FormsGallery() {
   );
   return (
     <FormPage bar={bar} aside={preview}>
+      <SavedBanner name={saved} />
       <StepCard n={1} title="Business details" sub="Shown on purchase orders and purchase reports">
         <Field req label="Supplier name" error={problem}>
           <Input accessibilityLabel="Supplier name" bad={problem !== null} value={name} onChangeText={setName} />

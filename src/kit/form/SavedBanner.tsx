@@ -1,0 +1,30 @@
+import CircleCheck from 'lucide-react-native/icons/circle-check';
+import { View } from 'react-native';
+
+import { Text } from '@/kit/Text';
+import { useThemeColors } from '@/kit/theme/tokens';
+
+/** Stands over a form that was emptied by "Save & add another". Without a name there is nothing to tell. */
+export function SavedBanner({ name }: { name: string }) {
+  const colors = useThemeColors();
+  if (name === '') return null;
+  return (
+    <View
+      accessibilityRole="alert"
+      style={{
+        flexDirection: 'row',
+        alignItems: 'center',
+        gap: 8,
+        paddingVertical: 10,
+        paddingHorizontal: 14,
+        borderRadius: 12,
+        backgroundColor: colors['color-success-soft'],
+      }}
+    >
+      <CircleCheck size={16} color={colors['color-success']} />
+      <Text size={12.5} weight="semibold" color="color-success" style={{ flex: 1 }}>
+        {`“${name}” saved — ready for the next one`}
+      </Text>
+    </View>
+  );
+}
