@@ -1,0 +1,13 @@
+let left: string | null = null;
+
+/** The product form leaves the product that it was opened for from a delivery. */
+export function setReceiptProduct(id: string): void {
+  left = id;
+}
+
+/** Read once: the delivery takes the product when it comes into view again. */
+export function takeReceiptProduct(): string | null {
+  const id = left;
+  left = null;
+  return id;
+}
