@@ -70,7 +70,7 @@ test('an owner who forgets a new PIN gets back in, and a cashier finds less', as
 
 test('a device that was left alone is locked, and nothing that was open shows again', async ({ page }) => {
   await page.clock.install();
-  await startShop(page);
+  const code = await startShop(page);
   const leaveFor = async (minutes: string) => {
     await turn(page, 'hidden');
     await page.clock.fastForward(minutes);
@@ -89,6 +89,13 @@ test('a device that was left alone is locked, and nothing that was open shows ag
   await expect(question).toBeHidden();
 
   await page.clock.fastForward('12:00:00');
+  await expect(page.getByText('Welcome back')).toBeVisible();
+
+  await press(page, 'Forgot owner PIN?');
+  await page.getByLabel('Recovery code').fill(code);
+  await press(page, 'Reset owner sign-in');
+  await expect(page.getByText('Set a new sign-in')).toBeVisible();
+  await leaveFor('05:01');
   await expect(page.getByText('Welcome back')).toBeVisible();
 });
 

@@ -15,7 +15,7 @@ type SignIn =
   | { step: 'setup' }
   /** With the user whose turn it is, when that is known. */
   | { step: 'locked'; userId?: string }
-  | { step: 'reset'; ownerId: string }
+  | { step: 'reset'; ownerId: string; expiresAt: number }
   | { step: 'open'; user: SessionUser; expiresAt: number };
 
 /** Renders what lies below it only while somebody has unlocked the device, and anew for each unlock. */
@@ -31,6 +31,7 @@ export function AuthGate({ children }: PropsWithChildren) {
 function SignInSteps({ first, children }: PropsWithChildren<{ first: SignIn }>) {
   const [signIn, setSignIn] = useState(first);
   const open = (user: SessionUser) => setSignIn({ step: 'open', user, expiresAt: Date.now() + UNLOCKED_MS });
+  const reset = (ownerId: string) => setSignIn({ step: 'reset', ownerId, expiresAt: Date.now() + UNLOCKED_MS });
   const [lockNow] = useState(() => () => {
     setSignIn((now) => (now.step === 'open' ? { step: 'locked' } : now));
   });
@@ -39,17 +40,12 @@ function SignInSteps({ first, children }: PropsWithChildren<{ first: SignIn }>) 
     case 'setup':
       return <CreateLockScreen onDone={(owner) => (owner ? open(owner) : setSignIn({ step: 'locked' }))} />;
     case 'reset': {
-      const { ownerId } = signIn;
-      return <CreateLockScreen ownerId={ownerId} onDone={() => setSignIn({ step: 'locked', userId: ownerId })} />;
+      const { ownerId, expiresAt } = signIn;
+      const lock = () => setSignIn({ step: 'locked', userId: ownerId });
+      return <ResetScreen ownerId={ownerId} expiresAt={expiresAt} lock={lock} />;
     }
     case 'locked':
-      return (
-        <UnlockScreen
-          firstUserId={signIn.userId}
-          onUnlocked={open}
-          onReset={(ownerId) => setSignIn({ step: 'reset', ownerId })}
-        />
-      );
+      return <UnlockScreen firstUserId={signIn.userId} onUnlocked={open} onReset={reset} />;
     case 'open':
       return (
         <OpenSession user={signIn.user} expiresAt={signIn.expiresAt} lockNow={lockNow}>
@@ -57,6 +53,12 @@ function SignInSteps({ first, children }: PropsWithChildren<{ first: SignIn }>) 
         </OpenSession>
       );
   }
+}
+
+/** Whoever finds this screen left alone could make themselves the owner: it is locked like an open device. */
+function ResetScreen({ ownerId, expiresAt, lock }: { ownerId: string; expiresAt: number; lock: () => void }) {
+  useAutoLock(expiresAt, lock);
+  return <CreateLockScreen ownerId={ownerId} onDone={lock} />;
 }
 
 interface OpenSessionProps extends PropsWithChildren {
