@@ -1,0 +1,63 @@
+import { View } from 'react-native';
+
+import { Input, type InputProps } from '@/kit/fields/Input';
+import { Text } from '@/kit/Text';
+import { currencySymbol } from '@/rules/displayPrefs';
+import { decimalDigits } from '@/rules/decimalDigits';
+
+const SIZE = 22;
+const SIDE = 16;
+const EMPTY = '0.00';
+
+interface AmountInputProps extends Pick<
+  InputProps,
+  'bad' | 'autoFocus' | 'editable' | 'returnKeyType' | 'onSubmitEditing'
+> {
+  accessibilityLabel: string;
+  /** Pesos as they were typed; `readMoney` reads them. */
+  value: string;
+  onChangeText: (text: string) => void;
+}
+
+/** Cash that is handed over or counted: large digits with the currency right before them. */
+export function AmountInput({ value, ...rest }: AmountInputProps) {
+  return (
+    <View>
+      <Input
+        {...rest}
+        large
+        value={value}
+        placeholder={EMPTY}
+        keyboardType="decimal-pad"
+        selectTextOnFocus
+        maxLength={15}
+        shape={decimalDigits}
+        style={{ height: 56, paddingHorizontal: SIDE, textAlign: 'right', fontSize: SIZE, fontWeight: 'bold' }}
+      />
+      <View
+        aria-hidden
+        importantForAccessibility="no-hide-descendants"
+        style={{
+          position: 'absolute',
+          top: 0,
+          bottom: 0,
+          left: SIDE,
+          right: SIDE,
+          flexDirection: 'row',
+          alignItems: 'center',
+          justifyContent: 'flex-end',
+          gap: 6,
+          pointerEvents: 'none',
+        }}
+      >
+        <Text size={16} color="color-text-subtle">
+          {currencySymbol().trim()}
+        </Text>
+        {/* Takes the room of the digits, so that the currency stands beside them. */}
+        <Text size={SIZE} weight="bold" numberOfLines={1} style={{ flexShrink: 1, opacity: 0 }}>
+          {value || EMPTY}
+        </Text>
+      </View>
+    </View>
+  );
+}

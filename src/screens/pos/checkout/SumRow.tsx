@@ -1,0 +1,36 @@
+import { View } from 'react-native';
+
+import { Figure } from '@/kit/charts/Figure';
+import { Text } from '@/kit/Text';
+
+interface SumRowProps {
+  label: string;
+  value: string;
+  tone?: 'success' | 'danger' | 'warning' | 'muted';
+  big?: boolean;
+}
+
+const INK = {
+  success: 'color-success',
+  danger: 'color-danger',
+  warning: 'color-warning',
+  muted: 'color-text-muted',
+} as const;
+
+export function SumRow({ label, value, tone, big = false }: SumRowProps) {
+  return (
+    <View style={{ flexDirection: 'row', alignItems: 'baseline', justifyContent: 'space-between', gap: 12 }}>
+      <Text
+        size={big ? 15 : 13}
+        weight={big ? 'bold' : 'regular'}
+        color={big ? 'color-text' : 'color-text-muted'}
+        style={{ flexShrink: 1 }}
+      >
+        {label}
+      </Text>
+      <Figure size={big ? 20 : 13.5} weight="bold" color={tone && INK[tone]}>
+        {value}
+      </Figure>
+    </View>
+  );
+}

@@ -1,0 +1,89 @@
+import ShieldAlert from 'lucide-react-native/icons/shield-alert';
+import { useState } from 'react';
+import { View } from 'react-native';
+
+import { apiErrorMessage } from '@/client/http/errors';
+import { useCloseSession } from '@/client/register/usePos';
+import { Button } from '@/kit/controls/Button';
+import { Label } from '@/kit/fields/Label';
+import { SecretField } from '@/kit/fields/SecretField';
+import { Text } from '@/kit/Text';
+import { useThemeColors } from '@/kit/theme/tokens';
+import { notify } from '@/platform/notices';
+import type { PosSession } from '@/rules/PosSession';
+import { readMoney } from '@/rules/readMoney';
+import { AmountInput } from '@/screens/pos/checkout/AmountInput';
+
+interface TakeOverTillProps {
+  /** Another's, still open on this till. */
+  shift: PosSession;
+  onClosed: () => void;
+}
+
+/** An administrator counts the drawer and closes the shift that someone left open. */
+export function TakeOverTill({ shift, onClosed }: TakeOverTillProps) {
+  const colors = useThemeColors();
+  const [counted, setCounted] = useState('');
+  const [pin, setPin] = useState('');
+  const { mutate, isPending, isSuccess } = useCloseSession();
+  const closingCash = readMoney(counted, 'unreadable');
+  const closing = isPending || isSuccess;
+  const blocked = pin.length < 4 || closingCash === 'unreadable' || closing;
+
+  const close = () => {
+    if (blocked) return;
+    mutate(
+      { sessionId: shift.id, closingCash, adminPin: pin },
+      {
+        onSuccess: onClosed,
+        onError: (error) => {
+          setPin('');
+          notify('error', 'Could not close the shift', apiErrorMessage(error));
+        },
+      },
+    );
+  };
+  return (
+    <View
+      style={{
+        gap: 12,
+        padding: 14,
+        borderRadius: 12,
+        borderWidth: 1,
+        borderColor: colors['color-warning'],
+        backgroundColor: colors['color-warning-soft'],
+      }}
+    >
+      <View style={{ flexDirection: 'row', gap: 10 }}>
+        <ShieldAlert size={20} color={colors['color-warning']} />
+        <Text size={13} style={{ flex: 1 }}>
+          <Text size={13} weight="bold">
+            {cashierName(shift)}
+          </Text>
+          {` still has shift ${shift.session_no ?? ''} open on this till. An administrator can count the drawer and close it with their PIN.`}
+        </Text>
+      </View>
+      <View style={{ gap: 6 }}>
+        <Label text="Counted cash in drawer" />
+        <AmountInput accessibilityLabel="Counted cash in drawer" value={counted} onChangeText={setCounted} />
+      </View>
+      <View style={{ gap: 6 }}>
+        <Label text="Administrator PIN" />
+        <SecretField
+          alone
+          accessibilityLabel="Administrator PIN"
+          returnKeyType="done"
+          value={pin}
+          onChangeText={setPin}
+          onSubmitEditing={close}
+        />
+      </View>
+      <Button full label="Close their shift & open mine" loading={closing} disabled={blocked} onPress={close} />
+    </View>
+  );
+}
+
+function cashierName({ cashier }: PosSession): string {
+  const names = [cashier?.first_name, cashier?.last_name];
+  return names.filter(Boolean).join(' ') || 'another user';
+}
