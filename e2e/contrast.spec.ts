@@ -1,4 +1,13 @@
-import { expect, test } from '@playwright/test';
+import { expect, test, type Page } from '@playwright/test';
+
+/** What lies over a page, by its section and what opens it. */
+const SHEETS = [
+  ['sheets', 'Danger'],
+  ['sheets', 'Form sheet'],
+  ['fields', 'Pick expiry date from calendar'],
+  ['pickers', 'Add products'],
+  ['lists', 'Open SI-000001'],
+] as const;
 
 test('every word of the kit can be read, in light and in dark', async ({ page }) => {
   await page.goto('/?gallery=controls');
@@ -9,13 +18,27 @@ test('every word of the kit can be read, in light and in dark', async ({ page })
   await expect(sections.first()).toBeVisible();
   for (const name of await sections.allTextContents()) {
     await sections.filter({ hasText: name }).click();
-    for (const colorScheme of ['light', 'dark'] as const) {
-      await page.emulateMedia({ colorScheme });
-      const faint = async () => (await page.evaluate(readWords)).filter((words) => contrast(words) < 4.5);
-      await expect.poll(faint, { message: `${name}, ${colorScheme}` }).toEqual([]);
-    }
+    await expectReadableWords(page, name);
+  }
+  for (const [section, opener] of SHEETS) {
+    await sections.filter({ hasText: section }).click();
+    await page.getByRole('button', { name: opener, exact: true }).click();
+    await expect(page.getByRole('dialog')).toBeVisible();
+    await expectReadableWords(page, opener);
+    await page.keyboard.press('Escape');
+    await expect(page.getByRole('dialog')).toHaveCount(0);
   }
 });
+
+async function expectReadableWords(page: Page, where: string): Promise<void> {
+  // Some parts ask for their content first.
+  await page.waitForTimeout(400);
+  for (const colorScheme of ['light', 'dark'] as const) {
+    await page.emulateMedia({ colorScheme });
+    const faint = async () => (await page.evaluate(readWords)).filter((words) => contrast(words) < 4.5);
+    await expect.poll(faint, { message: `${where}, ${colorScheme}` }).toEqual([]);
+  }
+}
 
 interface DrawnWords {
   text: string;

@@ -42,7 +42,9 @@ export function MonthCalendar({
 }: MonthCalendarProps) {
   return (
     <View>
-      <View style={{ flexDirection: 'row', alignItems: 'center', marginBottom: 8 }}>
+      <View
+        style={{ flexDirection: 'row', alignItems: 'center', marginBottom: 8, paddingHorizontal: ARROW_REACH.left }}
+      >
         <Arrow label="Previous month" icon={ChevronLeft} onPress={onPrevMonth} />
         <Text weight="bold" style={{ flex: 1, textAlign: 'center' }}>
           {MONTHS[month1 - 1]} {year}

@@ -24,7 +24,7 @@ export function SwitchRow({ label, hint = '', tag = '', value, onChange }: Switc
     <View style={{ minHeight: 48, flexDirection: 'row', alignItems: 'center', gap: 12 }}>
       <Pressable
         accessible={false}
-        focusable={false}
+        tabIndex={-1}
         onPress={() => onChange(!value)}
         style={{ flex: 1, alignSelf: 'stretch', justifyContent: 'center' }}
       >
