@@ -1,4 +1,4 @@
-import { isObject } from './jsonObject';
+import { isObject, type JsonObject } from './jsonObject';
 
 /** One page of a list as the screens keep it. */
 export interface Page<T> {
@@ -24,6 +24,20 @@ export function text(value: unknown): string {
   return typeof value === 'string' || typeof value === 'number' || typeof value === 'boolean' ? String(value) : '';
 }
 
+export function numOrNull(value: unknown): number | null {
+  return value === null || value === undefined ? null : num(value);
+}
+
+/** A reply's object, or an empty one in place of anything else. */
+export function record(value: unknown): JsonObject {
+  return isObject(value) ? value : {};
+}
+
+/** A reply's list of objects; what is no list has none. */
+export function rows(value: unknown): JsonObject[] {
+  return Array.isArray(value) ? value.map(record) : [];
+}
+
 export function bool(value: unknown, fallback: boolean): boolean {
   if (value === null || value === undefined) return fallback;
   return value === true || value === 1 || value === '1' || value === 'true';
@@ -31,8 +45,8 @@ export function bool(value: unknown, fallback: boolean): boolean {
 
 /** Reads a paged reply or a bare list. */
 export function pageOf<T>(reply: unknown, row: (raw: unknown) => T): Page<T> {
-  const envelope = isObject(reply) ? reply : {};
-  const raw: unknown[] = [envelope.data, reply].find((rows) => Array.isArray(rows)) ?? [];
+  const envelope = record(reply);
+  const raw: unknown[] = [envelope.data, reply].find((list) => Array.isArray(list)) ?? [];
   return {
     rows: raw.map((entry) => row(entry)),
     page: num(envelope.current_page) || 1,

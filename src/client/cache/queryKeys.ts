@@ -12,6 +12,16 @@ export const DASHBOARDK = {
 
 export const PRODK = {
   all: ['products'],
+  list: (search: string, categoryId: string, page: number) => ['products', 'list', search, categoryId, page],
+  one: (id: string) => ['products', 'one', id],
+  inventory: (id: string) => ['products', 'inventory', id],
+  variants: (id: string) => ['products', 'variants', id],
+  distribution: (id: string) => ['products', 'distribution', id],
+  allBatches: ['products', 'batches'],
+  batches: (id: string) => ['products', 'batches', id],
+  categories: ['product-categories'],
+  units: ['product-units'],
+  branch: ['branch-products'],
   levels: ['product-price-levels'],
   /** As the screen reads them that keeps the levels. */
   levelList: ['price-levels'],

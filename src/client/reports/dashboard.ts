@@ -1,7 +1,7 @@
 import { api } from '@/client/http/api';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
-import { num, str, text } from '@/rules/wire';
+import { num, record, rows, str, text } from '@/rules/wire';
 
 export type DashboardPeriod = '7d' | '30d' | '90d';
 
@@ -121,12 +121,4 @@ function expiry(alert: JsonObject): string {
   const date = str(alert.expiry_date)?.replace(/^(\d{4})-(\d\d)-(\d\d).*$/s, '$2/$3/$1') ?? 'soon';
   const days = alert.days_until_expiry ?? null;
   return days === null ? `Expires ${date}` : `Expires ${date} · ${num(days)}d`;
-}
-
-function record(value: unknown): JsonObject {
-  return isObject(value) ? value : {};
-}
-
-function rows(value: unknown): JsonObject[] {
-  return Array.isArray(value) ? value.map(record) : [];
 }

@@ -1,0 +1,99 @@
+import { api } from '@/client/http/api';
+import { EP } from '@/client/http/endpoints';
+import { DAY, phDayKey, type Instant } from '@/rules/businessTime';
+import { num, numOrNull, pageOf, record, str, text, type Page } from '@/rules/wire';
+
+import type { StockTone } from './ProductModel';
+
+/** A lot of a product. */
+export interface BatchModel {
+  id: string;
+  batchNo: string | null;
+  lot: string | null;
+  branch: string | null;
+  received: string | null;
+  expiry: string | null;
+  remaining: number;
+  receivedQty: number;
+  costPerUnit: number | null;
+  isActive: boolean;
+  reserved: boolean;
+}
+
+export interface BatchStats {
+  remaining: number;
+  active: number;
+  expiring30: number;
+  expiredInStock: number;
+}
+
+export async function fetchProductBatches(productId: string, page: number): Promise<Page<BatchModel>> {
+  const { data } = await api.get<unknown>(EP.PRODUCTS.BATCHES(productId), { params: { page, per_page: 100 } });
+  return pageOf(data, mapBatch);
+}
+
+/** Page by page: totals must count every lot. */
+export async function fetchAllBatches(productId: string): Promise<BatchModel[]> {
+  const first = await fetchProductBatches(productId, 1);
+  const lots = [...first.rows];
+  for (let page = 2; page <= first.lastPage; page += 1) {
+    lots.push(...(await fetchProductBatches(productId, page)).rows);
+  }
+  return lots;
+}
+
+export async function updateBatch(
+  productId: string,
+  batchId: string,
+  body: { lot_number: string | null; expiry_date: string | null },
+): Promise<void> {
+  await api.patch(EP.PRODUCTS.BATCH(productId, batchId), body);
+}
+
+function mapBatch(wire: unknown): BatchModel {
+  const lot = record(wire);
+  return {
+    id: text(lot.id),
+    batchNo: str(lot.batch_no),
+    lot: str(lot.lot_number),
+    branch: str(record(lot.branch).name),
+    received: str(lot.received_date),
+    expiry: str(lot.expiry_date),
+    remaining: num(lot.remaining_quantity),
+    receivedQty: num(lot.received_quantity),
+    costPerUnit: numOrNull(lot.cost_per_unit),
+    isActive: lot.is_active !== false,
+    reserved: Boolean(lot.is_reserved),
+  };
+}
+
+/** Whole days from today's business day: 0 on the last day, below it afterwards. Null without a readable date. */
+export function daysToExpiry(expiry: string | null, now: Instant = Date.now()): number | null {
+  if (!expiry) return null;
+  const isDay = expiry.length === 10;
+  if (!isDay && Number.isNaN(Date.parse(expiry))) return null;
+  const days = (Date.parse(isDay ? expiry : phDayKey(expiry)) - Date.parse(phDayKey(now))) / DAY;
+  return Number.isNaN(days) ? null : Math.round(days);
+}
+
+export function batchStatus(lot: BatchModel, now?: Instant): { label: string; tone: StockTone } {
+  const days = daysToExpiry(lot.expiry, now);
+  if (!lot.isActive) return { label: 'Inactive', tone: 'none' };
+  if (lot.remaining <= 0) return { label: 'Depleted', tone: 'none' };
+  if (days === null || days > 90) return { label: 'Active', tone: 'ok' };
+  if (days < 0) return { label: 'Expired', tone: 'out' };
+  return { label: `Expires in ${days}d`, tone: days <= 30 ? 'out' : 'low' };
+}
+
+export function batchStats(lots: readonly BatchModel[], now: Instant = Date.now()): BatchStats {
+  const stats = { remaining: 0, active: 0, expiring30: 0, expiredInStock: 0 };
+  for (const { expiry, remaining, isActive } of lots) {
+    stats.remaining += remaining;
+    if (remaining <= 0) continue;
+    const days = daysToExpiry(expiry, now);
+    if (isActive && (days === null || days >= 0)) stats.active += 1;
+    if (days !== null && days >= 0 && days <= 30) stats.expiring30 += 1;
+    if (days !== null && days < 0) stats.expiredInStock += 1;
+  }
+  return stats;
+}

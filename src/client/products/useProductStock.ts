@@ -1,0 +1,33 @@
+import { useQuery } from '@tanstack/react-query';
+
+import { PRODK } from '@/client/cache/queryKeys';
+import { useWrite } from '@/client/cache/useWrite';
+
+import { fetchAllBatches, updateBatch } from './lots';
+import { fetchProductDistribution, fetchProductInventory, fetchProductVariants } from './productStock';
+
+export function useProductInventory(id: string) {
+  return useQuery({ queryKey: PRODK.inventory(id), queryFn: () => fetchProductInventory(id), staleTime: 15_000 });
+}
+
+export function useProductVariants(id: string) {
+  return useQuery({ queryKey: PRODK.variants(id), queryFn: () => fetchProductVariants(id), staleTime: 30_000 });
+}
+
+export function useProductDistribution(id: string) {
+  return useQuery({ queryKey: PRODK.distribution(id), queryFn: () => fetchProductDistribution(id), staleTime: 30_000 });
+}
+
+/** Every lot of the product, first expiry first. */
+export function useProductBatches(id: string) {
+  return useQuery({ queryKey: PRODK.batches(id), queryFn: () => fetchAllBatches(id), staleTime: 15_000 });
+}
+
+export function useUpdateBatch(productId: string) {
+  return useWrite(
+    ({ id, lot, expiry }: { id: string; lot: string; expiry: string }) =>
+      updateBatch(productId, id, { lot_number: lot.trim() || null, expiry_date: expiry.trim() || null }),
+    [PRODK.allBatches],
+    'Batch updated',
+  );
+}

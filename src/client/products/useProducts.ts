@@ -1,0 +1,69 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+
+import { PRODK } from '@/client/cache/queryKeys';
+import { useWrite } from '@/client/cache/useWrite';
+import { apiErrorMessage } from '@/client/http/errors';
+import { notify } from '@/platform/notices';
+import type { ProductPayload } from '@/rules/productDraft';
+
+import { bulkDeleteProducts, deleteProduct, fetchProduct, fetchProducts, mergeProducts, saveProduct } from './products';
+
+export function useProductList(search: string, categoryId: string, page: number) {
+  return useQuery({
+    queryKey: PRODK.list(search, categoryId, page),
+    queryFn: () => fetchProducts({ search, categoryId, page }),
+    staleTime: 30_000,
+    placeholderData: keepPreviousData,
+  });
+}
+
+/** Without an id there is nothing to fetch. */
+export function useProductOne(id = '') {
+  return useQuery({
+    queryKey: PRODK.one(id),
+    queryFn: () => fetchProduct(id),
+    staleTime: 15_000,
+    enabled: id !== '',
+  });
+}
+
+const CHANGED = [PRODK.all, PRODK.branch];
+
+export function useSaveProduct() {
+  return useWrite(
+    ({ payload, id }: { payload: ProductPayload; id?: string }) => saveProduct(payload, id),
+    CHANGED,
+    (_, { id }) => (id === undefined ? 'Product created' : 'Product updated'),
+  );
+}
+
+export function useDeleteProduct() {
+  return useWrite(deleteProduct, CHANGED, (mode) =>
+    mode === 'hard' ? 'Product deleted' : 'Product archived (it has history)',
+  );
+}
+
+/** Those with stock stay, each with its reason. */
+export function useBulkDeleteProducts() {
+  return useWrite(deleteAndTell, CHANGED, null);
+}
+
+async function deleteAndTell(ids: readonly string[]): Promise<void> {
+  const { deleted, skipped } = await bulkDeleteProducts(ids).catch((error: unknown) => {
+    notify('error', 'Delete failed', apiErrorMessage(error));
+    throw error;
+  });
+  if (deleted > 0) notify('success', `${deleted} deleted`);
+  if (skipped.length > 0) {
+    const reasons = skipped.map(({ name, reason }) => `${name}: ${reason}`);
+    notify('info', `${skipped.length} skipped`, reasons.join('\n'), 6000);
+  }
+}
+
+export function useMergeProducts() {
+  return useWrite(
+    ({ targetId, sourceIds }: { targetId: string; sourceIds: string[] }) => mergeProducts(targetId, sourceIds),
+    CHANGED,
+    (merged) => `${merged} product${merged === 1 ? '' : 's'} merged`,
+  );
+}
