@@ -1,0 +1,78 @@
+import { View } from 'react-native';
+
+import { Figure } from '@/kit/charts/Figure';
+import { Tappable } from '@/kit/Tappable';
+import { Text } from '@/kit/Text';
+import { useThemeColors } from '@/kit/theme/tokens';
+import { peso } from '@/rules/fmt';
+import { grouped } from '@/rules/money';
+
+import { AmountInput } from './AmountInput';
+import { amountText } from './payment';
+import { SectionLabel } from './SectionLabel';
+import { isSameAmount } from './tenders';
+
+interface AmountFieldProps {
+  label: string;
+  /** As typed, and as it reads. */
+  value: string;
+  amount: number | null;
+  onChange: (text: string) => void;
+  /** What would settle the sale. */
+  exact: number;
+  error?: string;
+  /** Sums to choose from. */
+  quick: readonly number[];
+}
+
+export function AmountField({ label, value, amount, onChange, exact, error, quick }: AmountFieldProps) {
+  const colors = useThemeColors();
+  return (
+    <View style={{ gap: 8 }}>
+      <SectionLabel
+        text={label}
+        right={
+          <Tappable hitSlop={12} onPress={() => onChange(amountText(exact))}>
+            <Text size={12.5} weight="semibold" color="color-brand">
+              {`Exact ${peso(exact)}`}
+            </Text>
+          </Tappable>
+        }
+      />
+      <AmountInput accessibilityLabel={label} bad={error !== undefined} value={value} onChangeText={onChange} />
+      {error !== undefined && (
+        <Text size={12.5} color="color-danger" accessibilityRole="alert">
+          {error}
+        </Text>
+      )}
+      {quick.length > 0 && (
+        <View style={{ flexDirection: 'row', gap: 8 }}>
+          {quick.map((sum) => {
+            const chosen = isSameAmount(amount ?? 0, sum);
+            return (
+              <Tappable
+                key={sum}
+                chosen={chosen}
+                onPress={() => onChange(String(sum))}
+                style={{
+                  flex: 1,
+                  minHeight: 44,
+                  alignItems: 'center',
+                  justifyContent: 'center',
+                  borderRadius: 10,
+                  borderWidth: 1,
+                  borderColor: colors[chosen ? 'color-brand' : 'color-input-border'],
+                  backgroundColor: colors[chosen ? 'color-brand-soft' : 'color-input-bg'],
+                }}
+              >
+                <Figure size={14} weight="bold" numberOfLines={1} style={{ flexShrink: 1 }}>
+                  {grouped(String(sum))}
+                </Figure>
+              </Tappable>
+            );
+          })}
+        </View>
+      )}
+    </View>
+  );
+}

@@ -1,0 +1,113 @@
+import { useState, type ReactNode } from 'react';
+import { View } from 'react-native';
+
+import { Card } from '@/kit/Card';
+import { Eyebrow } from '@/kit/charts/Eyebrow';
+import { Figure } from '@/kit/charts/Figure';
+import { FittingFigure } from '@/kit/charts/FittingFigure';
+import { useWideForm } from '@/kit/form/useWideForm';
+import { Tappable } from '@/kit/Tappable';
+import { Text } from '@/kit/Text';
+import { useThemeColors } from '@/kit/theme/tokens';
+import { counted, peso } from '@/rules/fmt';
+
+import type { CheckoutItem } from './checkoutItems';
+
+interface DueCardProps {
+  label: string;
+  total: number;
+  /** Whose prices these are. */
+  pricing: string;
+  items: readonly CheckoutItem[];
+  /** How the total came about. */
+  rows?: ReactNode;
+}
+
+/** The amount due and what it is for. On a phone the items show when they are asked for. */
+export function DueCard({ label, total, pricing, items, rows }: DueCardProps) {
+  const colors = useThemeColors();
+  const wide = useWideForm();
+  const [open, setOpen] = useState(false);
+  const count = counted(items.length, 'item');
+  return (
+    <Card style={{ overflow: 'hidden' }}>
+      {wide ? (
+        <View style={{ gap: 2, padding: 16 }}>
+          <Eyebrow color="color-text-muted">{label}</Eyebrow>
+          <FittingFigure size={32} weight="bold">
+            {peso(total)}
+          </FittingFigure>
+          <Text size={12.5} color="color-text-muted">
+            {`${count} · ${pricing}`}
+          </Text>
+        </View>
+      ) : (
+        <View style={{ flexDirection: 'row', alignItems: 'center', gap: 12, paddingRight: 14 }}>
+          <Tappable
+            accessibilityLabel={open ? 'Hide items' : 'Show items'}
+            aria-expanded={open}
+            onPress={() => setOpen(!open)}
+            style={{ minHeight: 60, justifyContent: 'center', gap: 2, paddingLeft: 14 }}
+          >
+            <Eyebrow color="color-text-muted">{label}</Eyebrow>
+            <Text size={12.5} color="color-text-muted">
+              {`${count} · `}
+              <Text size={12.5} weight="semibold" color="color-brand">
+                {open ? 'Hide items' : 'Show items'}
+              </Text>
+            </Text>
+          </Tappable>
+          <View style={{ flex: 1 }}>
+            <FittingFigure size={26} weight="bold" style={{ textAlign: 'right' }}>
+              {peso(total)}
+            </FittingFigure>
+          </View>
+        </View>
+      )}
+      {(wide || open) && items.map((item, index) => <ItemLine key={index} item={item} />)}
+      {rows && (
+        <View
+          style={{
+            gap: 6,
+            paddingVertical: 10,
+            paddingHorizontal: 14,
+            borderTopWidth: 1,
+            borderTopColor: colors['color-divider'],
+            backgroundColor: colors['color-surface-raised'],
+          }}
+        >
+          {rows}
+        </View>
+      )}
+    </Card>
+  );
+}
+
+function ItemLine({ item: { name, qty, line } }: { item: CheckoutItem }) {
+  const colors = useThemeColors();
+  return (
+    <View
+      style={{
+        flexDirection: 'row',
+        alignItems: 'center',
+        gap: 12,
+        paddingVertical: 8,
+        paddingHorizontal: 14,
+        borderTopWidth: 1,
+        borderTopColor: colors['color-divider'],
+      }}
+    >
+      <View style={{ flex: 1 }}>
+        <Text size={13.5} weight="medium" numberOfLines={1}>
+          {name}
+        </Text>
+        <Figure size={12} color="color-text-muted" style={{ flexShrink: 1 }}>
+          {qty}
+        </Figure>
+      </View>
+      <Figure size={13} weight="semibold">
+        {peso(line)}
+      </Figure>
+    </View>
+  );
+}

@@ -1,0 +1,32 @@
+import type { PaymentMethod } from '@/client/register/sales';
+import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
+
+const HINTS: Readonly<Record<string, string | undefined>> = {
+  cash: 'Opens drawer',
+  ewallet: 'E-wallet',
+  card: 'Card terminal',
+  bank: 'Bank details',
+  check: 'Check details',
+};
+
+interface MethodGridProps {
+  methods: readonly PaymentMethod[];
+  selected: PaymentMethod | undefined;
+  onPick: (method: PaymentMethod) => void;
+}
+
+export function MethodGrid({ methods, selected, onPick }: MethodGridProps) {
+  return (
+    <ChoiceGroup
+      label="Payment method"
+      look="cards"
+      perRow={3}
+      options={methods.map(({ id, name, type }) => ({ value: id, label: name, hint: HINTS[type] ?? 'Other' }))}
+      value={selected?.id ?? null}
+      onChange={(id) => {
+        const method = methods.find((other) => other.id === id);
+        if (method) onPick(method);
+      }}
+    />
+  );
+}

@@ -1,0 +1,146 @@
+import X from 'lucide-react-native/icons/x';
+import { View } from 'react-native';
+
+import type { PaymentMethod } from '@/client/register/sales';
+import { Card } from '@/kit/Card';
+import { Figure } from '@/kit/charts/Figure';
+import { Input } from '@/kit/fields/Input';
+import { Label } from '@/kit/fields/Label';
+import { Tappable } from '@/kit/Tappable';
+import { Text } from '@/kit/Text';
+import { useThemeColor } from '@/kit/theme/tokens';
+import { fmt, peso } from '@/rules/fmt';
+import { LONGEST_NAME } from '@/screens/pos/cart/cartMath';
+import { cartActions, useCartStore } from '@/screens/pos/cart/useCartStore';
+
+import { AmountField } from './AmountField';
+import { MethodGrid } from './MethodGrid';
+import { pickMethod, readAmount, removeTender, type Payment } from './payment';
+import { SectionLabel } from './SectionLabel';
+import { SumRow } from './SumRow';
+import { isOverTendered, quickCash, remainingOf, type Tender } from './tenders';
+
+interface PaymentFieldsProps {
+  payment: Payment;
+  methods: readonly PaymentMethod[];
+  method: PaymentMethod | undefined;
+  onChange: (payment: Payment) => void;
+}
+
+/** Who pays, and with what. */
+export function PaymentFields({ payment, methods, method, onChange }: PaymentFieldsProps) {
+  const { due, tenders, reference } = payment;
+  const remaining = remainingOf(due, tenders);
+  const amount = readAmount(payment);
+  const cash = method?.type === 'cash';
+  const isTooMuch = method !== undefined && isOverTendered(amount ?? 0, remaining, cash);
+  return (
+    <>
+      <WalkInCustomer />
+      {tenders.length > 0 && (
+        <View style={{ gap: 8 }}>
+          <SectionLabel text="PAYMENTS ADDED" />
+          <Card style={{ paddingVertical: 4, paddingLeft: 14, paddingRight: 4 }}>
+            {tenders.map((tender, index) => (
+              <TenderLine
+                key={index}
+                name={methods.find(({ id }) => id === tender.methodId)?.name ?? 'Payment'}
+                tender={tender}
+                onRemove={() => onChange(removeTender(payment, index))}
+              />
+            ))}
+            <View style={{ paddingVertical: 10, paddingRight: 10 }}>
+              <SumRow big label="Remaining" value={fmt.money(remaining)} />
+            </View>
+          </Card>
+        </View>
+      )}
+      <View style={{ gap: 8 }}>
+        <SectionLabel text={tenders.length > 0 ? 'PAY THE REST WITH' : 'METHOD'} />
+        <MethodGrid
+          methods={methods}
+          selected={method}
+          onPick={(picked) => onChange(pickMethod(payment, method, picked))}
+        />
+      </View>
+      {method && (
+        <AmountField
+          label={cash ? 'CASH RECEIVED' : 'AMOUNT'}
+          value={payment.amount}
+          amount={amount}
+          onChange={(text) => onChange({ ...payment, amount: text })}
+          exact={remaining}
+          error={isTooMuch ? `Non-cash can’t exceed ${peso(remaining)} — only cash gives change.` : undefined}
+          quick={cash ? quickCash(remaining) : []}
+        />
+      )}
+      {method && !cash && (
+        <View style={{ gap: 6 }}>
+          <Label req text="Reference no." />
+          <Input
+            mono
+            accessibilityLabel="Reference no."
+            placeholder="e.g. 7741 203 118"
+            autoCapitalize="characters"
+            autoCorrect={false}
+            value={reference}
+            onChangeText={(text) => onChange({ ...payment, reference: text })}
+            style={{ height: 48 }}
+          />
+        </View>
+      )}
+    </>
+  );
+}
+
+function WalkInCustomer() {
+  const name = useCartStore(({ walkInName }) => walkInName);
+  return (
+    <View style={{ gap: 8 }}>
+      <SectionLabel text="CUSTOMER" />
+      <Input
+        accessibilityLabel="Walk-in customer name"
+        placeholder="Walk-in name (optional)"
+        maxLength={LONGEST_NAME}
+        autoCapitalize="words"
+        autoCorrect={false}
+        returnKeyType="done"
+        value={name}
+        onChangeText={cartActions.setWalkInName}
+        style={{ height: 44 }}
+      />
+    </View>
+  );
+}
+
+interface TenderLineProps {
+  name: string;
+  tender: Tender;
+  onRemove: () => void;
+}
+
+function TenderLine({ name, tender: { amount, reference }, onRemove }: TenderLineProps) {
+  const muted = useThemeColor('color-text-muted');
+  return (
+    <View style={{ flexDirection: 'row', alignItems: 'center', gap: 4 }}>
+      <View style={{ flex: 1 }}>
+        <Text size={13.5} weight="semibold" numberOfLines={1}>
+          {name}
+        </Text>
+        <Text size={12} color="color-text-muted" numberOfLines={1}>
+          {reference.trim() === '' ? 'No reference' : `Ref ${reference.trim()}`}
+        </Text>
+      </View>
+      <Figure size={14} weight="bold">
+        {fmt.money(amount)}
+      </Figure>
+      <Tappable
+        accessibilityLabel="Remove payment"
+        onPress={onRemove}
+        style={{ width: 44, height: 44, alignItems: 'center', justifyContent: 'center' }}
+      >
+        <X size={18} color={muted} />
+      </Tappable>
+    </View>
+  );
+}

@@ -1,0 +1,61 @@
+import { View } from 'react-native';
+
+import type { PaymentMethod } from '@/client/register/sales';
+import { Button } from '@/kit/controls/Button';
+import { fmt, peso } from '@/rules/fmt';
+import { round2 } from '@/screens/pos/cart/cartMath';
+
+import { nextStep, readAmount, type Payment } from './payment';
+import { SumRow } from './SumRow';
+import { paidSoFar, remainingOf, type SaleCta } from './tenders';
+
+interface PaymentFooterProps {
+  payment: Payment;
+  method: PaymentMethod | undefined;
+  sending: boolean;
+  onAdd: () => void;
+  onComplete: () => void;
+}
+
+/** What is left to pay or to give back, and the one button. */
+export function PaymentFooter({ payment, method, sending, onAdd, onComplete }: PaymentFooterProps) {
+  const paid = paidSoFar(payment.tenders);
+  const remaining = remainingOf(payment.due, payment.tenders);
+  const amount = readAmount(payment) ?? 0;
+  const step = nextStep(payment, method);
+  return (
+    <View style={{ gap: 8 }}>
+      {paid > 0 && <SumRow label="Paid so far" value={fmt.money(paid)} />}
+      <SumRow big {...outlook(step, remaining, amount)} />
+      {step.kind === 'add' ? (
+        <Button
+          full
+          variant="strong"
+          label={`Add ${peso(amount)} ${method?.name ?? ''} · pay rest next`}
+          disabled={sending}
+          onPress={onAdd}
+        />
+      ) : (
+        <Button
+          full
+          label={
+            sending ? 'Charging…' : step.kind === 'disabled' ? step.label : `Complete sale · ${fmt.money(payment.due)}`
+          }
+          loading={sending}
+          disabled={step.kind === 'disabled'}
+          onPress={onComplete}
+        />
+      )}
+    </View>
+  );
+}
+
+function outlook(step: SaleCta, remaining: number, amount: number) {
+  if (step.kind === 'complete' && step.change > 0) {
+    return { label: 'Change', value: fmt.money(step.change), tone: 'success' } as const;
+  }
+  if (step.kind === 'add') {
+    return { label: 'Still due after this', value: fmt.money(round2(remaining - amount)), tone: 'warning' } as const;
+  }
+  return { label: 'Amount due', value: fmt.money(remaining) };
+}

@@ -1,0 +1,147 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { View } from 'react-native';
+
+import { useWrite } from '@/client/cache/useWrite';
+import { apiErrorCode, apiErrorMessage } from '@/client/http/errors';
+import { quoteCart } from '@/client/register/sales';
+import { usePaymentMethods } from '@/client/register/usePos';
+import { Button } from '@/kit/controls/Button';
+import { LoadingState } from '@/kit/LoadingState';
+import { expectSecondTap } from '@/kit/sheets/SecondTapGuard';
+import { notify } from '@/platform/notices';
+import { counted } from '@/rules/fmt';
+import type { PosQuote } from '@/rules/PosQuote';
+import type { PosSession } from '@/rules/PosSession';
+import type { PosTransaction } from '@/rules/PosTransaction';
+import { cartActions, useCartStore } from '@/screens/pos/cart/useCartStore';
+
+import { CheckoutShell } from './CheckoutShell';
+import { addTender, currentMethod, readAmount, startPayment, walkInMethods } from './payment';
+import { PaymentFields } from './PaymentFields';
+import { PaymentFooter } from './PaymentFooter';
+import { PaymentSummary } from './PaymentSummary';
+import { SaleDone } from './SaleDone';
+import { quoteRequest, saleRequest } from './saleRequest';
+import { useCreatePosTransaction } from './useCreatePosTransaction';
+
+interface PaymentModalProps {
+  visible: boolean;
+  session: PosSession;
+  /** The price list that the register sells from. */
+  snapshotId: string | null;
+  onClose: () => void;
+  /** The cashier leaves a completed sale. The cart is empty by then. */
+  onCompleted: (sale: PosTransaction, soldProductIds: string[]) => void;
+  onPrint?: (sale: PosTransaction) => Promise<void>;
+}
+
+/** Takes the money for a cart without an account. Each opening prices the cart anew. */
+export function PaymentModal({ visible, ...checkout }: PaymentModalProps) {
+  return visible && <Checkout {...checkout} />;
+}
+
+function Checkout({ session, snapshotId, onClose, onCompleted, onPrint }: Omit<PaymentModalProps, 'visible'>) {
+  // The cart is emptied while the sheet still shows what was in it.
+  const [{ lines, discount }] = useState(useCartStore.getState);
+  const [quote, setQuote] = useState<PosQuote | null>(null);
+  const [payment, setPayment] = useState(() => startPayment(0));
+  const methods = walkInMethods(usePaymentMethods().data ?? []);
+  const method = currentMethod(methods, payment);
+  const pricing = useWrite(quoteCart, [], null);
+  const { mutate: send, data: sale, isPending: sending } = useCreatePosTransaction();
+
+  const priceCart = () =>
+    pricing.mutate(quoteRequest(lines, discount), {
+      onSuccess: (priced) => {
+        setQuote(priced);
+        setPayment(startPayment(priced.total_amount));
+      },
+      onError: (error) => {
+        notify('error', 'Could not price the sale', apiErrorMessage(error));
+        onClose();
+      },
+    });
+  const priceAtOpening = useEffectEvent(priceCart);
+  useEffect(() => priceAtOpening(), []);
+
+  const tender = { methodId: method?.id ?? '', amount: readAmount(payment) ?? 0, reference: payment.reference };
+  const add = () => {
+    // The same button completes the sale next.
+    expectSecondTap();
+    setPayment(addTender(payment, tender));
+  };
+  const complete = () => {
+    if (!quote) return;
+    const request = saleRequest({
+      sessionId: session.id,
+      snapshotId,
+      quote,
+      lines,
+      discount,
+      walkInName: useCartStore.getState().walkInName,
+      tenders: [...payment.tenders, tender],
+    });
+    send({ request, key: cartActions.ensureSaleKey(), lines }, { onSuccess: expectSecondTap, onError: explain });
+  };
+  const explain = (error: Error) => {
+    if (apiErrorCode(error) !== 'PRICE_DRIFT') {
+      notify('error', 'Sale failed', apiErrorMessage(error));
+      return;
+    }
+    notify('info', 'Prices changed', 'The cart was re-priced — please confirm the new total.');
+    setQuote(null);
+    priceCart();
+  };
+  const leave = () => {
+    if (sale) onCompleted(sale, [...new Set(lines.map(({ productId }) => productId))]);
+    else if (!sending) onClose();
+  };
+
+  return (
+    <CheckoutShell
+      title="Payment"
+      subtitle={counted(lines.length, 'item')}
+      onClose={leave}
+      summary={quote && <PaymentSummary quote={quote} lines={lines} discount={discount} />}
+      footer={
+        quote && <PaymentFooter payment={payment} method={method} sending={sending} onAdd={add} onComplete={complete} />
+      }
+      done={
+        sale && {
+          body: <SaleDone sale={sale} />,
+          footer: <DoneActions sale={sale} onPrint={onPrint} onNext={leave} />,
+        }
+      }
+    >
+      {quote ? (
+        <PaymentFields payment={payment} methods={methods} method={method} onChange={setPayment} />
+      ) : (
+        <LoadingState label="Pricing the sale…" />
+      )}
+    </CheckoutShell>
+  );
+}
+
+interface DoneActionsProps {
+  sale: PosTransaction;
+  onPrint: PaymentModalProps['onPrint'];
+  onNext: () => void;
+}
+
+function DoneActions({ sale, onPrint, onNext }: DoneActionsProps) {
+  const print = useWrite(async () => onPrint?.(sale), [], 'Receipt sent to printer', 'Print failed');
+  return (
+    <View style={{ flexDirection: 'row', gap: 10 }}>
+      {onPrint && (
+        <Button
+          variant="secondary"
+          label="Print receipt"
+          loading={print.isPending}
+          onPress={() => print.mutate()}
+          style={{ flex: 1 }}
+        />
+      )}
+      <Button label="Next sale" onPress={onNext} style={{ flex: 1 }} />
+    </View>
+  );
+}

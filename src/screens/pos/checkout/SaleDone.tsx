@@ -1,0 +1,22 @@
+import { fmt } from '@/rules/fmt';
+import { timeLabel } from '@/rules/businessTime';
+import type { PosTransaction } from '@/rules/PosTransaction';
+
+import { DoneBody } from './DoneBody';
+
+/** The sale as it was recorded. */
+export function SaleDone({ sale }: { sale: PosTransaction }) {
+  const { change_given: change, cash_tendered: cash } = sale;
+  return (
+    <DoneBody
+      title="Sale complete"
+      sub={`${sale.transaction_no} · ${timeLabel(sale.transacted_at)}`}
+      change={change}
+      rows={[
+        { label: 'Total', value: fmt.money(sale.total_amount) },
+        ...sale.payments.map((payment) => ({ label: payment.payment_method.name, value: fmt.money(payment.amount) })),
+        ...(cash > 0 && change > 0 ? [{ label: 'Cash received', value: fmt.money(cash) }] : []),
+      ]}
+    />
+  );
+}

@@ -1,0 +1,14 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+
+import { Eyebrow } from '@/kit/charts/Eyebrow';
+
+/** The caption of a part of the checkout, with what belongs at its end. */
+export function SectionLabel({ text, right }: { text: string; right?: ReactNode }) {
+  return (
+    <View style={{ flexDirection: 'row', alignItems: 'baseline', justifyContent: 'space-between', gap: 12 }}>
+      <Eyebrow color="color-text-muted">{text}</Eyebrow>
+      {right}
+    </View>
+  );
+}

@@ -1,0 +1,25 @@
+import type { PosQuoteItem } from '@/rules/PosQuote';
+import { peso } from '@/rules/fmt';
+import type { CartLine } from '@/screens/pos/cart/CartLine';
+import { round2 } from '@/screens/pos/cart/cartMath';
+
+export interface CheckoutItem {
+  name: string;
+  /** "3 pc × ₱12.50" */
+  qty: string;
+  /** Before any discount. */
+  line: number;
+}
+
+/** The cart at the prices of its quote. */
+export function checkoutItems(lines: readonly CartLine[], quoted: readonly PosQuoteItem[] = []): CheckoutItem[] {
+  return lines.map((line, index) => {
+    const price = quoted[index]?.unit_price ?? line.unitPrice;
+    const unit = (line.sellUom === 'pack' ? line.packUnit : line.baseUnit) ?? 'pc';
+    return {
+      name: [line.productName, line.variantName].filter(Boolean).join(' · '),
+      qty: `${line.qty} ${unit} × ${peso(price)}`,
+      line: round2(line.qty * price),
+    };
+  });
+}

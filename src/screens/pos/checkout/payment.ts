@@ -1,0 +1,66 @@
+import type { PaymentMethod } from '@/client/register/sales';
+import { readMoney } from '@/rules/readMoney';
+import { round2 } from '@/screens/pos/cart/cartMath';
+
+import { needsReference, remainingOf, saleCta, type SaleCta, type Tender } from './tenders';
+
+/** A sale that is being paid, as far as the cashier has got. */
+export interface Payment {
+  due: number;
+  tenders: readonly Tender[];
+  /** Null for the usual one. */
+  methodId: string | null;
+  /** As it was typed. */
+  amount: string;
+  reference: string;
+}
+
+/** The usual method for all that is still due. */
+export function startPayment(due: number, tenders: readonly Tender[] = []): Payment {
+  return { due, tenders, methodId: null, amount: amountText(remainingOf(due, tenders)), reference: '' };
+}
+
+export function addTender(payment: Payment, tender: Tender): Payment {
+  return startPayment(payment.due, [...payment.tenders, { ...tender, amount: round2(tender.amount) }]);
+}
+
+export function removeTender(payment: Payment, place: number): Payment {
+  const tenders = payment.tenders.filter((_tender, index) => index !== place);
+  return { ...payment, tenders, amount: amountText(remainingOf(payment.due, tenders)) };
+}
+
+/** From cash to cash the typed cash stays. */
+export function pickMethod(payment: Payment, from: PaymentMethod | undefined, to: PaymentMethod): Payment {
+  const isCash = from?.type === 'cash' && to.type === 'cash';
+  const amount = isCash ? payment.amount : amountText(remainingOf(payment.due, payment.tenders));
+  return { ...payment, methodId: to.id, amount, reference: '' };
+}
+
+export function amountText(pesos: number): string {
+  if (pesos <= 0) return '';
+  return Number.isInteger(pesos) ? String(pesos) : pesos.toFixed(2);
+}
+
+/** What the current method would pay, or null when the text can't be read as money. */
+export function readAmount({ amount }: Payment): number | null {
+  const pesos = readMoney(amount, null);
+  return pesos === 'unreadable' ? null : pesos;
+}
+
+/** There are no fields here for the details of a bank transfer or a check. */
+export function walkInMethods(methods: readonly PaymentMethod[]): PaymentMethod[] {
+  return methods.filter(({ type }) => type !== 'bank' && type !== 'check');
+}
+
+export function currentMethod(methods: readonly PaymentMethod[], { methodId }: Payment): PaymentMethod | undefined {
+  return methods.find(({ id }) => id === methodId) ?? methods.find(({ type }) => type === 'cash') ?? methods[0];
+}
+
+/** What the main button does now. */
+export function nextStep(payment: Payment, method: PaymentMethod | undefined): SaleCta {
+  if (!method) return { kind: 'disabled', label: 'Choose a payment method' };
+  const remaining = remainingOf(payment.due, payment.tenders);
+  const step = saleCta(remaining, readAmount(payment), method.type === 'cash');
+  const isIncomplete = step.kind !== 'disabled' && needsReference(method, payment.reference);
+  return isIncomplete ? { kind: 'disabled', label: 'Enter reference no.' } : step;
+}

@@ -1,0 +1,36 @@
+import { POSK } from '@/client/cache/queryKeys';
+import { useWrite } from '@/client/cache/useWrite';
+import { createTransaction, type PosSaleRequest } from '@/client/register/sales';
+import type { CartLine } from '@/screens/pos/cart/CartLine';
+import { useCartStore } from '@/screens/pos/cart/useCartStore';
+
+export interface SentSale {
+  request: PosSaleRequest;
+  /** Of the cart as it was sent, with its lines. */
+  key: string;
+  lines: readonly CartLine[];
+}
+
+export function useCreatePosTransaction() {
+  return useWrite(recordSale, [POSK.all], null);
+}
+
+/** A recorded sale leaves the cart at once, also when a lock has taken its sheet away meanwhile. */
+export async function recordSale({ request, key, lines }: SentSale) {
+  const sale = await createTransaction(request, key);
+  takeOut(key, lines);
+  return sale;
+}
+
+/** What somebody has rung up since the sale was sent stays. */
+function takeOut(key: string, sold: readonly CartLine[]): void {
+  const cart = useCartStore.getState();
+  if (cart.saleKey !== key) {
+    for (const { uid, qty } of sold) {
+      const line = cart.lines.find((other) => other.uid === uid);
+      if (line) cart.setQty(uid, line.qty - qty);
+    }
+    if (useCartStore.getState().lines.length > 0) return;
+  }
+  cart.clear();
+}
