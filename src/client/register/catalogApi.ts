@@ -2,19 +2,20 @@ import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import type { DiscountSyncPage } from '@/rules/DiscountTypeRecord';
 import type { ProductSyncPage } from '@/rules/PosCatalogProduct';
+import { str } from '@/rules/wire';
 
 export type CatalogApi = typeof catalogApi;
 
 export const catalogApi = {
   /** Without a moment it pages through everything that is sold. */
-  async getCatalogSyncPage(since: string | null, page: number, perPage = 100): Promise<ProductSyncPage> {
-    const params = { page, per_page: perPage, ...(since && { since }) };
-    return (await api.get<ProductSyncPage>(EP.POS.PRODUCTS_SYNC, { params })).data;
-  },
-  async getCatalogByIds(ids: readonly string[]): Promise<ProductSyncPage> {
-    return (await api.get<ProductSyncPage>(EP.POS.PRODUCTS_SYNC, { params: { ids } })).data;
-  },
-  async getDiscountTypesSync(since: string): Promise<DiscountSyncPage> {
-    return (await api.get<DiscountSyncPage>(EP.DISCOUNT_TYPES_SYNC, { params: { since } })).data;
-  },
+  getCatalogSyncPage: (since: string, page: number, perPage = 100) =>
+    fetchPage<ProductSyncPage>(EP.POS.PRODUCTS_SYNC, { page, per_page: perPage, ...(since !== '' && { since }) }),
+  getCatalogByIds: (ids: readonly string[]) => fetchPage<ProductSyncPage>(EP.POS.PRODUCTS_SYNC, { ids }),
+  getDiscountTypesSync: (since: string) => fetchPage<DiscountSyncPage>(EP.DISCOUNT_TYPES_SYNC, { since }),
 };
+
+/** A row without an id could be neither kept nor sold. */
+async function fetchPage<T extends ProductSyncPage | DiscountSyncPage>(path: string, params: object): Promise<T> {
+  const { data: page } = await api.get<T>(path, { params });
+  return { ...page, data: page.data.filter((row: { id?: unknown } | null) => str(row?.id) !== null) };
+}
