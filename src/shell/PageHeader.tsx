@@ -1,4 +1,4 @@
-import { useRoutePath, useRouter } from 'expo-router';
+import { useRoutePath } from 'expo-router';
 import ChevronLeft from 'lucide-react-native/icons/chevron-left';
 import type { PropsWithChildren } from 'react';
 import { View } from 'react-native';
@@ -9,17 +9,14 @@ import { useThemeColor } from '@/kit/theme/tokens';
 
 import { groupById, groupOfPath, hrefOfGroup } from './navigation';
 import { PhoneHeader } from './PhoneHeader';
+import { useGoBack } from './useGoBack';
 
 /** The way back, and where one is. */
 export function PageHeader({ title, children }: PropsWithChildren<{ title: string }>) {
-  const router = useRouter();
   const ink = useThemeColor('color-text');
   const group = groupOfPath(useRoutePath()?.split('?')[0] ?? '');
   const label = groupById(group)?.label;
-  const goBack = () => {
-    if (router.canGoBack()) router.back();
-    else router.replace(hrefOfGroup(group));
-  };
+  const goBack = useGoBack(hrefOfGroup(group));
   return (
     <PhoneHeader>
       <Tappable

@@ -27,6 +27,33 @@ export const PRODK = {
   levelList: ['price-levels'],
 } as const;
 
+export const RECEIVINGK = {
+  all: ['receiving'],
+  warehouses: ['receiving', 'warehouses'],
+  /** What can be chosen, searched or not. */
+  suppliers: ['receiving', 'suppliers'],
+  productSearch: (search: string) => ['receiving', 'product-search', search],
+  list: (status: string, search: string, supplierId: string, page: number) => [
+    'receiving',
+    'list',
+    status,
+    search,
+    supplierId,
+    page,
+  ],
+  one: (id: string) => ['receiving', 'one', id],
+} as const;
+
+export const SUPPLIERK = {
+  all: ['suppliers'],
+  list: (search: string, page: number) => ['suppliers', 'list', search, page],
+  one: (id: string) => ['suppliers', 'one', id],
+} as const;
+
+export const STOCKK = {
+  all: ['stock'],
+} as const;
+
 export const POSK = {
   all: ['pos'],
   session: (userId: string) => ['pos', 'session', userId],

@@ -6,8 +6,11 @@ import { notify } from '@/platform/notices';
 
 import { queryClient } from './queryClient';
 
+/** A title, or a title and the line below it. */
+type Words = string | readonly [title: string, text: string];
+
 /** Null where the screen itself tells how it went. */
-type SuccessText<Input, Result> = string | ((result: Result, input: Input) => string) | null;
+type SuccessText<Input, Result> = Words | ((result: Result, input: Input) => Words) | null;
 
 /**
  * The write action of the screens: it sends the request, refreshes what the keys begin, and tells how it went.
@@ -42,7 +45,10 @@ export function writeOptions<Input, Result>(
     onSuccess: (result, input) => {
       // Nobody waits for the fresh rows; a failure shows where they are read.
       for (const queryKey of keys) queryClient.invalidateQueries({ queryKey }).catch(() => {});
-      if (success !== null) notify('success', typeof success === 'string' ? success : success(result, input));
+      if (success === null) return;
+      const words = typeof success === 'function' ? success(result, input) : success;
+      const [title, text] = typeof words === 'string' ? [words] : words;
+      notify('success', title, text);
     },
     onError: (error) => {
       if (success !== null) notify('error', failure, apiErrorMessage(error));

@@ -46,6 +46,14 @@ export const EP = {
     PRICE_LEVELS: '/price-levels',
     PRICE_LEVEL: (id: string) => `/price-levels/${id}`,
   },
+  INVENTORY: {
+    WAREHOUSES: '/inventory/warehouses',
+    SUPPLIERS: '/inventory/suppliers',
+    SUPPLIER: (id: string) => `/inventory/suppliers/${id}`,
+    RECEIPTS: '/inventory/goods-receipts',
+    RECEIPT: (id: string) => `/inventory/goods-receipts/${id}`,
+    RECEIPT_CONFIRM: (id: string) => `/inventory/goods-receipts/${id}/confirm`,
+  },
   ADMIN: {
     BRANCHES: '/admin/branches',
     PAYMENT_METHODS: '/payment-methods',
