@@ -1,0 +1,78 @@
+import {
+  clearReceiptSession,
+  loadReceiptSession,
+  saveReceiptSession,
+  type KeyValueStore,
+  type ReceiptSession,
+} from './receiptSession';
+
+const PAUSE_MS = 300;
+
+/** Keeps what one person types into a new delivery. A failing store costs them nothing but the copy. */
+export class ReceiptKeeper<Entry> {
+  private createdAt: number | null = null;
+  private pause: ReturnType<typeof setTimeout> | undefined;
+  private write: (() => void) | null = null;
+  private finished = false;
+
+  constructor(
+    private readonly getStore: () => Promise<KeyValueStore>,
+    private readonly owner: string,
+  ) {}
+
+  async restore(readEntry: (data: unknown) => Entry | null): Promise<ReceiptSession<Entry> | null> {
+    const session = await this.getStore()
+      .then((store) => loadReceiptSession(store, this.owner, readEntry))
+      .catch(() => null);
+    this.createdAt = session?.createdAt ?? null;
+    return session;
+  }
+
+  /** Saves the entry after a pause in the typing; null stands for an empty one. */
+  keep(entry: Entry | null): void {
+    if (this.finished) return;
+    clearTimeout(this.pause);
+    this.write = () => (entry === null ? this.remove() : this.save(entry));
+    this.pause = setTimeout(() => this.flush(), PAUSE_MS);
+  }
+
+  /** Saves at once what waits for the pause. */
+  flush(): void {
+    clearTimeout(this.pause);
+    this.write?.();
+    this.write = null;
+  }
+
+  /** The delivery has been sent: nothing is kept from now on. */
+  finish(): void {
+    this.finished = true;
+    this.discard();
+  }
+
+  /** The next entry is a new one. */
+  discard(): void {
+    clearTimeout(this.pause);
+    this.write = null;
+    this.remove();
+  }
+
+  private save(data: Entry): void {
+    const savedAt = Date.now();
+    this.createdAt ??= savedAt;
+    const session = { createdAt: this.createdAt, savedAt, data };
+    this.touch((store) => saveReceiptSession(store, this.owner, session));
+  }
+
+  /** Only its own entry: an empty form knows nothing of what is stored besides. */
+  private remove(): void {
+    if (this.createdAt === null) return;
+    this.createdAt = null;
+    this.touch((store) => clearReceiptSession(store, this.owner));
+  }
+
+  private touch(work: (store: KeyValueStore) => Promise<void>): void {
+    this.getStore()
+      .then(work)
+      .catch(() => {});
+  }
+}

@@ -1,0 +1,42 @@
+import { baseQuantity } from '@/rules/baseQuantity';
+
+/** One product of a delivery. */
+export interface ReceiptLine {
+  productId: string;
+  name: string;
+  sku: string | null;
+  barcode: string | null;
+  baseUnit: string | null;
+  packUnit: string | null;
+  packSize: number | null;
+  trackBatches: boolean;
+  /** The unit that it is received in. */
+  uom: 'base' | 'pack';
+  /** In the received unit, as is the cost in pesos. */
+  qty: number;
+  unitCost: number;
+  lot: string;
+  /** A day key, or the empty text. */
+  expiry: string;
+  /** New selling prices as they were typed, by the key of their row. */
+  price: Readonly<Record<string, string>> | null;
+  /** The prices that hold now: the selling price, and those of the other levels by their id. */
+  cur: { base: number | null; tiers: Readonly<Record<string, number>> };
+  /** Per base unit, before this delivery. */
+  prevCost: number | null;
+  /** As the backend counts it, on a line that was read back. */
+  lineTotal?: number;
+}
+
+/** A pack of one is no pack. */
+export function isPackLine(line: ReceiptLine): line is ReceiptLine & { packSize: number } {
+  return line.uom === 'pack' && line.packSize !== null && line.packSize > 1;
+}
+
+export function baseQty(line: ReceiptLine): number {
+  return isPackLine(line) ? baseQuantity(line.qty, line.packSize) : line.qty;
+}
+
+export function baseUnitCost(line: ReceiptLine): number {
+  return isPackLine(line) ? line.unitCost / line.packSize : line.unitCost;
+}

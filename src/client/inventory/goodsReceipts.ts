@@ -1,0 +1,232 @@
+import { api } from '@/client/http/api';
+import { EP } from '@/client/http/endpoints';
+import { recordOf } from '@/client/http/recordOf';
+import type { PriceLevel } from '@/client/products/priceLevels';
+import { isObject, type JsonObject } from '@/rules/jsonObject';
+import { bool, num, numOrNull, pageOf, record, rows, str, text, type Page } from '@/rules/wire';
+
+import { isPackLine, type ReceiptLine } from './ReceiptLine';
+import { BASE_PRICE_KEY, linePriceUpdate } from './receiptPrices';
+
+export interface ReceiptHeader {
+  warehouseId: string;
+  supplierId: string | null;
+  supplierName: string;
+  /** The supplier's own delivery or invoice number. */
+  referenceNo: string;
+  receivedDate: string;
+  notes: string;
+}
+
+export interface ReceiptDraft extends ReceiptHeader {
+  lines: readonly ReceiptLine[];
+}
+
+export interface ReceiptSummary {
+  id: string;
+  receiptNo: string | null;
+  supplier: string | null;
+  referenceNo: string | null;
+  receivedDate: string | null;
+  warehouse: string | null;
+  status: string;
+  total: number;
+  /** How many there are, where the reply tells. */
+  lines: number | null;
+}
+
+export interface ReceiptCounts {
+  all: number;
+  draft: number;
+  confirmed: number;
+}
+
+export interface ReceiptDetail extends Omit<ReceiptSummary, 'lines' | 'receivedDate'> {
+  supplierId: string | null;
+  receivedDate: string;
+  warehouseId: string;
+  branch: string | null;
+  notes: string | null;
+  createdBy: string | null;
+  createdAt: string | null;
+  confirmedBy: string | null;
+  confirmedAt: string | null;
+  lines: ReceiptLine[];
+}
+
+export interface Option {
+  id: string;
+  name: string;
+}
+
+export interface ReceiptFilters {
+  status?: string;
+  search?: string;
+  supplier_id?: string;
+  page?: number;
+  per_page?: number;
+}
+
+export async function fetchWarehouses(): Promise<Option[]> {
+  return fetchOptions(EP.INVENTORY.WAREHOUSES, 'Warehouse');
+}
+
+/** The suppliers in use, as many as one reply holds. */
+export async function fetchSuppliers(search: string): Promise<Option[]> {
+  return fetchOptions(EP.INVENTORY.SUPPLIERS, 'Supplier', search);
+}
+
+async function fetchOptions(path: string, unnamed: string, search = ''): Promise<Option[]> {
+  const params = { active_only: 1, per_page: 100, search: search || undefined };
+  const { data: reply } = await api.get<unknown>(path, { params });
+  return pageOf(reply, (row) => ({ id: text(record(row).id), name: str(record(row).name) ?? unnamed })).rows;
+}
+
+export async function fetchReceipts(
+  filters: ReceiptFilters,
+): Promise<Page<ReceiptSummary> & { counts: ReceiptCounts | null }> {
+  const { data: reply } = await api.get<unknown>(EP.INVENTORY.RECEIPTS, { params: { per_page: 25, ...filters } });
+  return { ...pageOf(reply, mapReceipt), counts: mapReceiptCounts(record(reply).status_counts) };
+}
+
+export async function fetchReceipt(id: string): Promise<ReceiptDetail> {
+  const { data: reply } = await api.get<unknown>(EP.INVENTORY.RECEIPT(id));
+  return mapReceiptDetail(recordOf(reply));
+}
+
+/** Gives the new receipt's id. New prices travel only where the levels are passed. */
+export async function createReceipt(draft: ReceiptDraft, levels?: readonly PriceLevel[]): Promise<string> {
+  const { data: reply } = await api.post<unknown>(EP.INVENTORY.RECEIPTS, receiptBody(draft, levels));
+  return text(recordOf(reply).id);
+}
+
+export async function updateReceipt(id: string, draft: ReceiptDraft, levels?: readonly PriceLevel[]): Promise<void> {
+  await api.put(EP.INVENTORY.RECEIPT(id), receiptBody(draft, levels));
+}
+
+/** Only now the goods are in stock and the new prices hold. */
+export async function confirmReceipt(id: string): Promise<void> {
+  await api.post(EP.INVENTORY.RECEIPT_CONFIRM(id));
+}
+
+export async function deleteReceipt(id: string): Promise<void> {
+  await api.delete(EP.INVENTORY.RECEIPT(id));
+}
+
+export function receiptBody(draft: ReceiptDraft, levels?: readonly PriceLevel[]) {
+  const { supplierId, supplierName, referenceNo, receivedDate, warehouseId, notes, lines } = draft;
+  return {
+    ...(supplierId === null ? { supplier_name: given(supplierName) } : { supplier_id: supplierId }),
+    reference_no: given(referenceNo),
+    received_date: receivedDate,
+    warehouse_id: warehouseId,
+    notes: given(notes),
+    items: lines.map((line) => itemBody(line, levels)),
+  };
+}
+
+function itemBody(line: ReceiptLine, levels?: readonly PriceLevel[]) {
+  return {
+    product_id: line.productId,
+    quantity: line.qty,
+    unit_cost: line.unitCost,
+    ...(isPackLine(line)
+      ? { receipt_uom: 'pack', pack_size: line.packSize, unit: line.packUnit ?? undefined }
+      : { receipt_uom: 'base', unit: line.baseUnit ?? undefined }),
+    lot_number: given(line.lot),
+    expiry_date: given(line.expiry),
+    price_update: (levels && linePriceUpdate(line, levels)) ?? undefined,
+  };
+}
+
+/** What is undefined doesn't travel. */
+function given(typed: string): string | undefined {
+  return typed.trim() || undefined;
+}
+
+export function mapReceipt(wire: unknown): ReceiptSummary {
+  const receipt = record(wire);
+  return {
+    id: text(receipt.id),
+    receiptNo: str(receipt.receipt_no),
+    supplier: str(record(receipt.supplier).name) ?? str(receipt.supplier_name),
+    referenceNo: str(receipt.reference_no),
+    receivedDate: str(receipt.received_date),
+    warehouse: str(record(receipt.warehouse).name),
+    status: str(receipt.status) ?? 'draft',
+    total: num(receipt.total_amount),
+    lines: numOrNull(receipt.items_count),
+  };
+}
+
+export function mapReceiptCounts(wire: unknown): ReceiptCounts | null {
+  if (!isObject(wire)) return null;
+  const draft = num(wire.draft);
+  const confirmed = num(wire.confirmed);
+  return { draft, confirmed, all: draft + confirmed };
+}
+
+export function mapReceiptDetail(receipt: JsonObject): ReceiptDetail {
+  const summary = mapReceipt(receipt);
+  return {
+    ...summary,
+    supplierId: str(receipt.supplier_id),
+    receivedDate: summary.receivedDate?.slice(0, 10) ?? '',
+    warehouseId: text(receipt.warehouse_id),
+    branch: str(record(receipt.branch).name),
+    notes: str(receipt.notes),
+    createdBy: nameOf(receipt.created_by ?? receipt.createdBy),
+    createdAt: str(receipt.created_at),
+    confirmedBy: nameOf(receipt.confirmed_by ?? receipt.confirmedBy),
+    confirmedAt: str(receipt.confirmed_at),
+    lines: rows(receipt.items).map(mapDetailLine),
+  };
+}
+
+export function mapDetailLine(wire: unknown): ReceiptLine {
+  const item = record(wire);
+  const product = record(item.product);
+  const qty = num(item.quantity);
+  const unitCost = num(item.unit_cost);
+  return {
+    productId: text(item.product_id),
+    name: str(product.name) ?? str(item.description) ?? 'Product',
+    sku: str(product.sku) ?? str(item.sku),
+    barcode: str(item.barcode) ?? str(product.barcode),
+    baseUnit: str(product.base_unit),
+    packUnit: str(product.purchase_pack_unit),
+    packSize: num(item.pack_size) || num(product.purchase_pack_size) || null,
+    trackBatches: bool(product.track_batches, false),
+    uom: item.receipt_uom === 'pack' ? 'pack' : 'base',
+    qty,
+    unitCost,
+    lot: str(item.lot_number) ?? '',
+    expiry: str(item.expiry_date)?.slice(0, 10) ?? '',
+    price: stagedPrices(item.price_update),
+    cur: { base: numOrNull(product.selling_price), tiers: levelPrices(product.price_levels ?? product.priceLevels) },
+    prevCost: numOrNull(product.cost_price),
+    lineTotal: num(item.line_total) || qty * unitCost,
+  };
+}
+
+function stagedPrices(wire: unknown): Record<string, string> | null {
+  const update = record(wire);
+  const base = numOrNull(update.selling_price);
+  const prices = { ...(base !== null && { [BASE_PRICE_KEY]: base }), ...levelPrices(update.price_levels) };
+  const typed = Object.entries(prices).map(([key, price]) => [key, price.toFixed(2)]);
+  return typed.length === 0 ? null : Object.fromEntries(typed);
+}
+
+function levelPrices(wire: unknown): Record<string, number> {
+  return Object.fromEntries(
+    rows(wire).flatMap((level) => {
+      const id = text(level.price_level_id ?? level.id);
+      return id === '' ? [] : [[id, num(level.price ?? record(level.pivot).price)]];
+    }),
+  );
+}
+
+function nameOf(wire: unknown): string | null {
+  const person = record(wire);
+  return [str(person.first_name), str(person.last_name)].filter(Boolean).join(' ') || null;
+}

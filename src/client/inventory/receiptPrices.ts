@@ -1,0 +1,90 @@
+import type { PriceLevel } from '@/client/products/priceLevels';
+import type { PriceUpdate } from '@/rules/GoodsReceiptRecord';
+import { impliedMarkup } from '@/rules/markup';
+import { readMoney } from '@/rules/readMoney';
+
+import { baseUnitCost, type ReceiptLine } from './ReceiptLine';
+
+/** The selling price among the new prices of a line, where no price level carries it. */
+export const BASE_PRICE_KEY = '__base';
+
+/** One price that a delivery can change. */
+export interface ReceiptPriceRow {
+  key: string;
+  levelId: string | null;
+  code: string;
+  name: string;
+  /** The product's selling price. It comes first. */
+  isBase: boolean;
+  cur: number | null;
+  /** The new price as typed, else the current one. */
+  val: string;
+}
+
+/** Null for a blank, and for what is no amount. */
+export function typedPrice(text: string): number | null {
+  const price = readMoney(text, null);
+  return price === 'unreadable' ? null : price;
+}
+
+/** The selling price first, then the prices of the other levels. */
+export function priceRows(line: ReceiptLine, levels: readonly PriceLevel[]): ReceiptPriceRow[] {
+  const base = levels.find(({ isDefault }) => isDefault);
+  const others = levels.filter(({ isDefault }) => !isDefault);
+  return [sellingPriceRow(line, base), ...others.map((level) => levelPriceRow(line, level))];
+}
+
+function sellingPriceRow({ cur, price }: ReceiptLine, level?: PriceLevel): ReceiptPriceRow {
+  const names = level ? namesOf(level) : { levelId: null, code: 'SELL', name: 'Selling price' };
+  const key = level?.id ?? BASE_PRICE_KEY;
+  const val = price?.[key] ?? price?.[BASE_PRICE_KEY] ?? cur.base?.toFixed(2) ?? '';
+  return { ...names, key, isBase: true, cur: cur.base, val };
+}
+
+function levelPriceRow({ cur, price }: ReceiptLine, level: PriceLevel): ReceiptPriceRow {
+  const current = cur.tiers[level.id] ?? null;
+  const val = price?.[level.id] ?? current?.toFixed(2) ?? '';
+  return { ...namesOf(level), key: level.id, isBase: false, cur: current, val };
+}
+
+function namesOf({ id, code, name }: PriceLevel) {
+  return { levelId: id, code: (code ?? name.slice(0, 3)).toUpperCase(), name };
+}
+
+export function isNewPrice({ cur, val }: ReceiptPriceRow): boolean {
+  const price = typedPrice(val);
+  return price !== null && (cur === null || Math.abs(price - cur) >= 0.005);
+}
+
+/** What the delivery does to the product's prices; null where they stay. */
+export function linePriceUpdate(line: ReceiptLine, levels: readonly PriceLevel[]): PriceUpdate | null {
+  if (line.price === null) return null;
+  const rows = priceRows(line, levels);
+  if (!rows.some(isNewPrice)) return null;
+  return {
+    selling_price: typedPrice(rows[0]?.val ?? ''),
+    price_levels: rows.flatMap(({ levelId, val }) => {
+      const price = typedPrice(val);
+      return levelId === null || price === null ? [] : [{ price_level_id: levelId, price }];
+    }),
+  };
+}
+
+/** The prices that a markup on the new cost gives. The other levels keep their ratio to the selling price. */
+export function applyMarkup(line: ReceiptLine, levels: readonly PriceLevel[], percent: number): Record<string, string> {
+  const price = baseUnitCost(line) * (1 + percent / 100);
+  const { base } = line.cur;
+  return Object.fromEntries(
+    priceRows(line, levels).flatMap(({ key, isBase, cur }) => {
+      if (isBase) return [[key, price.toFixed(2)]];
+      if (cur === null) return [];
+      const ratio = base !== null && base > 0 ? cur / base : 1;
+      return [[key, (price * ratio).toFixed(2)]];
+    }),
+  );
+}
+
+/** In percent: what the current selling price earns on the new cost. */
+export function currentMarkup(line: ReceiptLine): number {
+  return impliedMarkup(baseUnitCost(line), line.cur.base) ?? 25;
+}

@@ -1,0 +1,79 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+
+import { PRODK, RECEIVINGK, STOCKK } from '@/client/cache/queryKeys';
+import { useWrite } from '@/client/cache/useWrite';
+
+import {
+  confirmReceipt,
+  deleteReceipt,
+  fetchReceipt,
+  fetchReceipts,
+  fetchSuppliers,
+  fetchWarehouses,
+  type ReceiptDetail,
+} from './goodsReceipts';
+import { searchReceivable } from './receivable';
+
+/** What a saved, received or deleted delivery changes. */
+export const RECEIPT_CHANGES = [RECEIVINGK.all, STOCKK.all, PRODK.all];
+
+export function useWarehouses() {
+  return useQuery({ queryKey: RECEIVINGK.warehouses, queryFn: fetchWarehouses, staleTime: 600_000 });
+}
+
+/** Suppliers to choose from, the first hundred of those found. What was found before stays while it searches. */
+export function useSuppliers(search = '') {
+  return useQuery({
+    queryKey: search === '' ? RECEIVINGK.suppliers : [...RECEIVINGK.suppliers, search],
+    queryFn: () => fetchSuppliers(search),
+    staleTime: 300_000,
+    placeholderData: keepPreviousData,
+  });
+}
+
+export function useReceivableSearch(search: string, enabled: boolean) {
+  return useQuery({
+    queryKey: RECEIVINGK.productSearch(search),
+    queryFn: () => searchReceivable(search, 8),
+    enabled: enabled && search !== '',
+    staleTime: 30_000,
+  });
+}
+
+export function useReceipts(filters: { status: string; search: string; supplierId: string; page: number }) {
+  const { status, search, supplierId, page } = filters;
+  return useQuery({
+    queryKey: RECEIVINGK.list(status, search, supplierId, page),
+    queryFn: () =>
+      fetchReceipts({
+        status: status || undefined,
+        search: search || undefined,
+        supplier_id: supplierId || undefined,
+        page,
+      }),
+    staleTime: 15_000,
+    placeholderData: keepPreviousData,
+  });
+}
+
+export function useReceipt(id: string, staleTime?: number) {
+  return useQuery({
+    queryKey: RECEIVINGK.one(id),
+    queryFn: () => fetchReceipt(id),
+    enabled: id !== '',
+    staleTime,
+  });
+}
+
+export function useConfirmReceipt() {
+  return useWrite(
+    ({ id }: Pick<ReceiptDetail, 'id' | 'receiptNo'>) => confirmReceipt(id),
+    RECEIPT_CHANGES,
+    (_, { receiptNo }) => [`${receiptNo ?? 'Receipt'} received`, 'On-hand quantities updated.'],
+    'Could not confirm',
+  );
+}
+
+export function useDeleteReceipt() {
+  return useWrite(deleteReceipt, RECEIPT_CHANGES, 'Draft deleted', 'Could not delete');
+}

@@ -1,0 +1,80 @@
+import { isPackLine, type ReceiptLine } from '@/client/inventory/ReceiptLine';
+import type { ProductModel } from '@/client/products/ProductModel';
+import { readMoney } from '@/rules/readMoney';
+import { roundQty } from '@/rules/roundQty';
+
+/** A line while it is entered. */
+export interface EntryLine extends ReceiptLine {
+  uid: string;
+  /** As typed. What is no amount makes a `unitCost` of NaN. */
+  costTxt: string;
+}
+
+let made = 0;
+
+export function newUid(): string {
+  const uid = `l${Date.now().toString(36)}${made.toString(36)}`;
+  made += 1;
+  return uid;
+}
+
+export function newLine(product: ProductModel): EntryLine {
+  const { id, name, sku, barcode, baseUnit, packUnit, packSize, trackBatches, sellingPrice, costPrice, tiers } =
+    product;
+  return {
+    uid: newUid(),
+    productId: id,
+    name,
+    sku,
+    barcode,
+    baseUnit,
+    packUnit,
+    packSize,
+    trackBatches,
+    uom: 'base',
+    qty: 1,
+    unitCost: costPrice ?? 0,
+    costTxt: costPrice?.toFixed(2) ?? '',
+    lot: '',
+    expiry: '',
+    price: null,
+    cur: {
+      base: sellingPrice,
+      tiers: Object.fromEntries(
+        tiers.filter(({ isDefault }) => !isDefault).map(({ levelId, price }) => [levelId, price]),
+      ),
+    },
+    prevCost: costPrice,
+  };
+}
+
+/** A line of a saved draft, ready to be changed. */
+export function editedLine(line: ReceiptLine): EntryLine {
+  return { ...line, uid: newUid(), costTxt: line.unitCost.toFixed(2) };
+}
+
+export function typedCost(costTxt: string): Pick<EntryLine, 'costTxt' | 'unitCost'> {
+  const cost = readMoney(costTxt, 0);
+  return { costTxt, unitCost: cost === 'unreadable' ? Number.NaN : cost };
+}
+
+/** The quantity stays as typed; the cost follows the unit. */
+export function withOtherUnit(line: EntryLine): EntryLine {
+  const { packSize, costTxt, unitCost } = line;
+  if (packSize === null || packSize <= 1) return line;
+  const toPack = !isPackLine(line);
+  const cost = toPack ? unitCost * packSize : unitCost / packSize;
+  const keepsText = costTxt.trim() === '' || Number.isNaN(cost);
+  return { ...line, uom: toPack ? 'pack' : 'base', ...typedCost(keepsText ? costTxt : cost.toFixed(2)) };
+}
+
+/** Where a product goes that is added again: -1 for a line of its own, as each lot needs. */
+export function mergeLineIndex(lines: readonly ReceiptLine[], product: { id: string; trackBatches: boolean }): number {
+  return product.trackBatches ? -1 : lines.findIndex(({ productId }) => productId === product.id);
+}
+
+export function withProduct(lines: readonly EntryLine[], product: ProductModel): readonly EntryLine[] {
+  const known = mergeLineIndex(lines, product);
+  if (known === -1) return [...lines, newLine(product)];
+  return lines.map((line, index) => (index === known ? { ...line, qty: roundQty(line.qty + 1) } : line));
+}

@@ -1,0 +1,85 @@
+import type { ReceiptDetail, ReceiptHeader } from '@/client/inventory/goodsReceipts';
+import { phDayKey } from '@/rules/businessTime';
+import { isObject, type JsonObject } from '@/rules/jsonObject';
+
+import { editedLine, typedCost, type EntryLine } from './EntryLine';
+
+/** A delivery while it is entered. */
+export interface ReceiptEntry {
+  /** As chosen: the warehouse stays empty while the first one will do. */
+  d: ReceiptHeader;
+  lines: readonly EntryLine[];
+}
+
+export function blankEntry(): ReceiptEntry {
+  const receivedDate = phDayKey(Date.now());
+  return {
+    d: { warehouseId: '', supplierId: null, supplierName: '', referenceNo: '', receivedDate, notes: '' },
+    lines: [],
+  };
+}
+
+/** Nothing in it is worth keeping. */
+export function isBlank({ d, lines }: ReceiptEntry): boolean {
+  return lines.length === 0 && d.supplierId === null && d.notes.trim() === '' && d.referenceNo.trim() === '';
+}
+
+export function entryOf(receipt: ReceiptDetail): ReceiptEntry {
+  const { warehouseId, supplierId, supplier, referenceNo, receivedDate, notes, lines } = receipt;
+  return {
+    d: {
+      warehouseId,
+      supplierId,
+      supplierName: supplier ?? '',
+      referenceNo: referenceNo ?? '',
+      receivedDate,
+      notes: notes ?? '',
+    },
+    lines: lines.map(editedLine),
+  };
+}
+
+/** What the device has kept; null for an entry that this version of the app can't show. */
+export function readEntry(data: unknown): ReceiptEntry | null {
+  if (!isObject(data) || !isObject(data.d) || !Array.isArray(data.lines)) return null;
+  const lines: unknown[] = data.lines;
+  const header = data.d;
+  const isHeader =
+    areTexts(header, ['warehouseId', 'supplierName', 'referenceNo', 'receivedDate', 'notes']) &&
+    isNullOr('string', header.supplierId);
+  if (!isHeader || !lines.every(isLine)) return null;
+  return { d: header as unknown as ReceiptHeader, lines: lines.map(withReadCost) };
+}
+
+/** An unreadable cost was stored as null. */
+function withReadCost(line: EntryLine): EntryLine {
+  return { ...line, ...typedCost(line.costTxt) };
+}
+
+function isLine(line: unknown): line is EntryLine {
+  return (
+    isObject(line) &&
+    areTexts(line, ['uid', 'productId', 'name', 'lot', 'expiry', 'costTxt']) &&
+    [line.sku, line.barcode, line.baseUnit, line.packUnit].every((value) => isNullOr('string', value)) &&
+    [line.packSize, line.prevCost].every((value) => isNullOr('number', value)) &&
+    typeof line.qty === 'number' &&
+    typeof line.trackBatches === 'boolean' &&
+    (line.uom === 'base' || line.uom === 'pack') &&
+    (line.price === null || holds('string', line.price)) &&
+    isObject(line.cur) &&
+    isNullOr('number', line.cur.base) &&
+    holds('number', line.cur.tiers)
+  );
+}
+
+function areTexts(record: JsonObject, fields: readonly string[]): boolean {
+  return fields.every((field) => typeof record[field] === 'string');
+}
+
+function isNullOr(type: 'string' | 'number', value: unknown): boolean {
+  return value === null || typeof value === type;
+}
+
+function holds(type: 'string' | 'number', value: unknown): boolean {
+  return isObject(value) && Object.values(value).every((entry) => typeof entry === type);
+}

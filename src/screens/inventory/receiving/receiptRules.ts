@@ -1,0 +1,76 @@
+import type { ReceiptDraft } from '@/client/inventory/goodsReceipts';
+import { baseQty, type ReceiptLine } from '@/client/inventory/ReceiptLine';
+import { DAY } from '@/rules/businessTime';
+import { isValidDayKey } from '@/rules/dateDigits';
+import { roundQty } from '@/rules/roundQty';
+
+/** Goods that expire within so many days deserve a second look. */
+const SOON_DAYS = 60;
+
+export interface LineFlag {
+  text: string;
+  tone: 'warn' | 'danger';
+}
+
+export const LOT_NEEDED = 'Lot needed for batch tracking';
+export const EXPIRED = 'Already expired';
+
+/** A cost that can't be read counts for nothing until it is mended. */
+export function lineCost({ qty, unitCost }: ReceiptLine): number {
+  return qty * (unitCost || 0);
+}
+
+export function draftTotal({ lines }: Pick<ReceiptDraft, 'lines'>): number {
+  return lines.reduce((sum, line) => sum + lineCost(line), 0);
+}
+
+export function unitsToStock({ lines }: Pick<ReceiptDraft, 'lines'>): number {
+  return roundQty(lines.reduce((sum, line) => sum + baseQty(line), 0));
+}
+
+/** From the day of the delivery; null where one of the days is missing. */
+export function expiryDays(expiry: string, receivedDate: string): number | null {
+  if (!isValidDayKey(expiry) || !isValidDayKey(receivedDate)) return null;
+  return Math.round((Date.parse(expiry) - Date.parse(receivedDate)) / DAY);
+}
+
+/** Whether so many days are few enough to warn of. */
+export function isSoon(days: number): boolean {
+  return days >= 0 && days <= SOON_DAYS;
+}
+
+export function lineFlags({ trackBatches, lot, expiry }: ReceiptLine, receivedDate: string): LineFlag[] {
+  if (!trackBatches) return [];
+  const flags: LineFlag[] = [];
+  if (lot.trim() === '') flags.push({ text: LOT_NEEDED, tone: 'warn' });
+  const days = expiryDays(expiry, receivedDate);
+  if (days !== null && days < 0) flags.push({ text: EXPIRED, tone: 'danger' });
+  if (days !== null && isSoon(days)) flags.push({ text: `Expires in ${daysText(days)}`, tone: 'warn' });
+  return flags;
+}
+
+export function daysText(days: number): string {
+  return `${days} ${days === 1 ? 'day' : 'days'}`;
+}
+
+/** What keeps a draft from being saved: the first thing to mend, or null. */
+export function receiptProblem({ warehouseId, receivedDate, lines }: ReceiptDraft): string | null {
+  if (warehouseId === '') return 'Pick a warehouse.';
+  if (!isValidDayKey(receivedDate)) return 'Received date must be YYYY-MM-DD.';
+  if (lines.length === 0) return 'Add at least one item.';
+  for (const line of lines) {
+    const problem = lineProblem(line, receivedDate);
+    if (problem !== null) return problem;
+  }
+  return null;
+}
+
+function lineProblem(line: ReceiptLine, receivedDate: string): string | null {
+  const { name, qty, unitCost, trackBatches, lot, expiry } = line;
+  if (!(qty > 0)) return `Enter a quantity for ${name}.`;
+  if (!(unitCost >= 0)) return `Enter a cost for ${name}.`;
+  if (trackBatches && lot.trim() === '') return `${name} tracks lots — enter the lot number.`;
+  if (expiry !== '' && !isValidDayKey(expiry)) return `Expiry for ${name} must be YYYY-MM-DD.`;
+  if (trackBatches && expiry !== '' && expiry < receivedDate) return `${name} is already expired.`;
+  return null;
+}
