@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { OnlineSessionsScreen as default } from '@/screens/pos/sessions/OnlineSessionsScreen';

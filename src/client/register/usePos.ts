@@ -43,6 +43,7 @@ export function useSessions(query: { status: string; page: number }) {
     queryKey: POSK.sessions(query),
     queryFn: () => fetchSessions(query),
     placeholderData: keepPreviousData,
+    staleTime: 15_000,
   });
 }
 

@@ -59,7 +59,12 @@ export function DoneBody({ title, sub, change = 0, rows }: DoneBodyProps) {
           <Text size={12} weight="bold" color="color-brand-contrast" style={{ letterSpacing: 0.8 }}>
             CHANGE DUE
           </Text>
-          <FittingFigure size={40} weight="bold" color="color-brand-contrast" style={{ textAlign: 'center' }}>
+          <FittingFigure
+            size={40}
+            weight="bold"
+            color="color-brand-contrast"
+            style={{ alignSelf: 'stretch', textAlign: 'center' }}
+          >
             {peso(change)}
           </FittingFigure>
         </View>
