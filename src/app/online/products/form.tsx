@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { ProductFormScreen as default } from '@/screens/products/form/ProductFormScreen';

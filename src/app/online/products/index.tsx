@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { OnlineProductsScreen as default } from '@/screens/products/list/OnlineProductsScreen';

@@ -1,0 +1,156 @@
+import { useState } from 'react';
+import { View } from 'react-native';
+
+import type { PriceLevel } from '@/client/products/priceLevels';
+import { Figure } from '@/kit/charts/Figure';
+import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
+import { Input } from '@/kit/fields/Input';
+import { Label } from '@/kit/fields/Label';
+import { Money } from '@/kit/fields/Money';
+import { StepCard } from '@/kit/fields/StepCard';
+import { Field } from '@/kit/settings/Field';
+import { Text } from '@/kit/Text';
+import { useThemeColors } from '@/kit/theme/tokens';
+import { peso } from '@/rules/fmt';
+
+import { Disclosure } from './Disclosure';
+import { LevelPrices } from './LevelPrices';
+import { typeCost, typeMarkup, typePrice, type ProductForm } from './pricing';
+import { figuresOf, isUnreadable, priceRemark } from './productChecks';
+import { RemarkLine } from './RemarkLine';
+import type { StepProps } from './StepProps';
+import { VAT_CHOICES } from './vatChoices';
+
+interface PricingStepProps extends Pick<StepProps, 'change' | 'tried'> {
+  form: ProductForm;
+  setForm: (form: ProductForm) => void;
+  levels: readonly PriceLevel[];
+  /** Why the last save was refused for its selling price. */
+  refusedPrice: string | undefined;
+}
+
+export function PricingStep({ form, setForm, levels, change, tried, refusedPrice }: PricingStepProps) {
+  const colors = useThemeColors();
+  const { draft, markup, priceLeads } = form;
+  const [open, setOpen] = useState(draft.mrp !== '');
+  const figures = figuresOf(draft);
+  const { unit, pack, cost, price, profit, aboveCeiling } = figures;
+  const isBad = (text: string) => isUnreadable(text) || (tried && text.trim() === '');
+
+  return (
+    <StepCard n={4} title="Pricing" sub="Enter your cost — we suggest a price from your markup">
+      <View style={{ flexDirection: 'row', gap: 12 }}>
+        <View style={{ flex: 1 }}>
+          <Field
+            req
+            label={`Cost / ${unit}`}
+            hint={pack ? `Paying per ${pack.name}? Divide by ${pack.size}` : 'What you pay your supplier'}
+          >
+            <Money
+              accessibilityLabel="Cost"
+              bad={isBad(draft.costPrice)}
+              value={draft.costPrice}
+              onChangeText={(text) => setForm(typeCost(form, text))}
+            />
+          </Field>
+        </View>
+        <View style={{ width: 84 }}>
+          <Field label="Markup" hint={priceLeads ? 'From your price' : 'Default 25%'}>
+            <View style={{ justifyContent: 'center' }}>
+              <Input
+                mono
+                accessibilityLabel="Markup percent"
+                keyboardType="decimal-pad"
+                maxLength={8}
+                value={markup}
+                onChangeText={(text) => setForm(typeMarkup(form, text))}
+                style={{ paddingRight: 24, textAlign: 'right' }}
+              />
+              <Text
+                size={12}
+                color="color-text-subtle"
+                style={{ position: 'absolute', right: 10, pointerEvents: 'none' }}
+              >
+                %
+              </Text>
+            </View>
+          </Field>
+        </View>
+      </View>
+
+      <View style={{ gap: 5 }}>
+        <Label req text={`Selling price / ${unit}`} />
+        <Money
+          bold
+          accessibilityLabel="Selling price"
+          bad={isBad(draft.sellingPrice) || refusedPrice !== undefined || (profit !== null && profit < 0)}
+          borderColor={colors['color-success']}
+          value={draft.sellingPrice}
+          onChangeText={(text) => setForm(typePrice(form, text))}
+        />
+        <RemarkLine {...(refusedPrice === undefined ? priceRemark(figures) : { text: refusedPrice, tone: 'danger' })} />
+      </View>
+
+      {pack && (
+        <View
+          style={{
+            flexDirection: 'row',
+            flexWrap: 'wrap',
+            columnGap: 14,
+            rowGap: 2,
+            padding: 10,
+            borderRadius: 9,
+            backgroundColor: colors['color-brand-soft'],
+          }}
+        >
+          <Text size={11} weight="bold" color="color-brand-strong">
+            {`PER ${pack.name} OF ${pack.size}`.toUpperCase()}
+          </Text>
+          <PackAmount label="Cost" amount={(cost ?? 0) * pack.size} />
+          <PackAmount label="Sells for" amount={(price ?? 0) * pack.size} />
+        </View>
+      )}
+
+      {levels.length > 0 && <LevelPrices draft={draft} levels={levels} onChange={(tiers) => change({ tiers })} />}
+
+      <Field label="VAT on this product" hint={VAT_CHOICES.find(({ value }) => value === draft.taxClass)?.meaning}>
+        <ChoiceGroup
+          label="VAT on this product"
+          options={VAT_CHOICES}
+          value={draft.taxClass}
+          onChange={(taxClass) => change({ taxClass })}
+        />
+      </Field>
+
+      <Disclosure label="Price ceiling (SRP / MRP) — only if it applies" open={open} onPress={() => setOpen(!open)}>
+        <View style={{ maxWidth: 240, gap: 5 }}>
+          <Label text="Maximum retail price" />
+          <Money
+            accessibilityLabel="Maximum retail price"
+            placeholder="No ceiling"
+            bad={isUnreadable(draft.mrp)}
+            borderColor={aboveCeiling ? colors['color-warning'] : undefined}
+            value={draft.mrp}
+            onChangeText={(mrp) => change({ mrp })}
+          />
+          <RemarkLine
+            {...(aboveCeiling
+              ? { text: 'Your selling price is above this ceiling', tone: 'warning' }
+              : { text: 'The most this may be sold for' })}
+          />
+        </View>
+      </Disclosure>
+    </StepCard>
+  );
+}
+
+function PackAmount({ label, amount }: { label: string; amount: number }) {
+  return (
+    <Text size={12} color="color-text-muted">
+      {`${label} `}
+      <Figure size={12} weight="bold">
+        {peso(amount)}
+      </Figure>
+    </Text>
+  );
+}

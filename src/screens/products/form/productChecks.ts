@@ -1,0 +1,113 @@
+import type { PriceLevel } from '@/client/products/priceLevels';
+import type { UnitOption } from '@/client/products/units';
+import type { FormIssue } from '@/kit/form/FormIssues';
+import { peso } from '@/rules/fmt';
+import { amountOf, type ProductDraft } from '@/rules/productDraft';
+import { isStockedType } from '@/rules/productTypes';
+import { num } from '@/rules/wire';
+
+import { levelRows } from './pricing';
+
+/** What the form reads from its draft again and again. */
+export interface ProductFigures {
+  cost: number | null;
+  price: number | null;
+  /** The word for one of what is counted. */
+  unit: string;
+  stocked: boolean;
+  inPacks: boolean;
+  /** As typed, 0 for nothing readable. */
+  packSize: number;
+  /** Chosen, and of a size that makes it one. */
+  pack: { name: string; size: number } | null;
+  /** What one brings over its cost; null unless both are above 0. */
+  profit: number | null;
+  aboveCeiling: boolean;
+}
+
+export function figuresOf(draft: ProductDraft): ProductFigures {
+  const cost = amountOf(draft.costPrice);
+  const price = amountOf(draft.sellingPrice);
+  const ceiling = amountOf(draft.mrp) ?? 0;
+  const stocked = isStockedType(draft.type);
+  const inPacks = stocked && draft.inPacks;
+  const packSize = num(draft.packSize);
+  return {
+    cost,
+    price,
+    unit: draft.baseUnit.trim() || 'pc',
+    stocked,
+    inPacks,
+    packSize,
+    pack: inPacks && draft.packUnit !== '' && packSize > 1 ? { name: draft.packUnit, size: packSize } : null,
+    profit: cost !== null && price !== null && cost > 0 && price > 0 ? price - cost : null,
+    aboveCeiling: ceiling > 0 && (price ?? 0) > ceiling,
+  };
+}
+
+export interface Check {
+  l: string;
+  done: boolean;
+}
+
+/** What must be done before a product can be saved. */
+export function productChecks(draft: ProductDraft, nameTaken: boolean, levels: readonly PriceLevel[] = []): Check[] {
+  const { inPacks, packSize } = figuresOf(draft);
+  return [
+    { l: 'Type', done: true },
+    { l: 'Product name', done: draft.name.trim() !== '' && !nameTaken },
+    inPacks
+      ? { l: 'Pack size', done: draft.packUnit.trim() !== '' && packSize > 1 }
+      : { l: `Unit: ${draft.baseUnit}`, done: draft.baseUnit.trim() !== '' },
+    { l: 'Cost price', done: isPrice(draft.costPrice) },
+    { l: 'Selling price', done: isPrice(draft.sellingPrice) },
+    // These may stay blank. What can't be read would be lost without a word.
+    ...(isUnreadable(draft.mrp) ? [{ l: 'Maximum retail price', done: false }] : []),
+    ...levelRows(draft, levels)
+      .filter(({ typed, price }) => typed && isUnreadable(price))
+      .map(({ level }) => ({ l: `${level.name} price`, done: false })),
+  ];
+}
+
+function isPrice(text: string): boolean {
+  return (amountOf(text) ?? -1) >= 0;
+}
+
+export function isUnreadable(text: string): boolean {
+  return text.trim() !== '' && !isPrice(text);
+}
+
+/** The one line above the buttons: what keeps the product from being saved, or else what looks wrong. */
+export function formIssues(draft: ProductDraft, checks: readonly Check[], tried: boolean): FormIssue[] {
+  const { profit, aboveCeiling } = figuresOf(draft);
+  const open = checks.filter(({ done }) => !done).map(({ l }) => l.toLowerCase());
+  if (tried && open.length > 0) return [{ text: `${open.length} to fix: ${open.join(', ')}`, danger: true }];
+  if (profit !== null && profit < 0) return [{ text: 'Selling price is below cost' }];
+  if (aboveCeiling) return [{ text: 'Selling price is above the MRP ceiling' }];
+  return [];
+}
+
+/** A line below a field. */
+export interface Remark {
+  text: string;
+  tone?: 'danger' | 'success' | 'warning' | 'brand';
+}
+
+export function priceRemark({ price, profit }: ProductFigures): Remark {
+  if (price === null || profit === null) return { text: 'Retail price customers pay' };
+  if (profit < 0) return { text: `Below cost — you lose ${peso(-profit)} each`, tone: 'danger' };
+  return { text: `Profit ${peso(profit)} · ${Math.round((profit / price) * 100)}% margin`, tone: 'success' };
+}
+
+export function packRemark(packUnit: string, { unit, packSize }: ProductFigures): Remark {
+  if (packUnit === '') return { text: 'Pick the pack you buy or sell it in', tone: 'brand' };
+  if (packSize > 1) return { text: `Receiving 1 ${packUnit} adds ${packSize} ${unit}s to stock`, tone: 'brand' };
+  return { text: `Enter how many ${unit}s a ${packUnit} holds — more than 1`, tone: 'danger' };
+}
+
+/** A box of tablets is counted in tablets, unless something else was chosen to count in. */
+export function withPackUnit(draft: ProductDraft, packUnit: string, units: readonly UnitOption[]): ProductDraft {
+  const content = units.find(({ name }) => name === packUnit)?.contentUnit ?? null;
+  const baseUnit = content !== null && ['', 'pc'].includes(draft.baseUnit) ? content : draft.baseUnit;
+  return { ...draft, packUnit, baseUnit };
+}

@@ -1,0 +1,6 @@
+/** In the order in which the form offers them. */
+export const VAT_CHOICES = [
+  { value: 'vatable', label: 'VAT inclusive', meaning: '12% VAT is included in the selling price' },
+  { value: 'vat_exempt', label: 'VAT exempt', meaning: 'Medicines and SC/PWD-eligible items' },
+  { value: 'zero_rated', label: 'Zero-rated', meaning: 'Export or PEZA-registered sales' },
+] as const;
