@@ -11,7 +11,15 @@ interface SecretFieldProps extends Omit<InputProps, 'shape' | 'mono' | 'multilin
 }
 
 /** Hides a PIN or a password while it is typed. */
-export function SecretField({ method = 'pin', alone = false, maxLength, style, ...rest }: SecretFieldProps) {
+export function SecretField({
+  method = 'pin',
+  alone = false,
+  maxLength,
+  placeholder,
+  style,
+  ...rest
+}: SecretFieldProps) {
+  const showsWords = placeholder !== undefined && !rest.value;
   const kind =
     method === 'pin'
       ? // The field itself would cut off a pasted PIN before its signs are dropped.
@@ -25,10 +33,13 @@ export function SecretField({ method = 'pin', alone = false, maxLength, style, .
       autoComplete="off"
       importantForAutofill="no"
       large={alone}
-      placeholder={alone ? '••••' : undefined}
+      placeholder={placeholder ?? (alone ? '••••' : undefined)}
       {...kind}
       {...rest}
-      style={[alone && { textAlign: 'center', letterSpacing: 8, fontSize: 20 }, style]}
+      style={[
+        alone && { textAlign: 'center', ...(showsWords ? { fontSize: 15 } : { letterSpacing: 8, fontSize: 20 }) },
+        style,
+      ]}
     />
   );
 }
