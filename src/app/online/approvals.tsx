@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { ApprovalsScreen as default } from '@/screens/admin/approvals/ApprovalsScreen';

@@ -3,7 +3,8 @@ import { recordOf } from '@/client/http/recordOf';
 import { moduleEnabled, userHasPermission } from '@/client/session/access';
 import { isLocalBackend } from '@/rules/activeMode';
 import type { AuthUser } from '@/rules/AuthUser';
-import { num } from '@/rules/wire';
+import { isObject } from '@/rules/jsonObject';
+import { num, pageOf, str, text } from '@/rules/wire';
 
 /** What waits for a manager's decision, with the module switch and the permission that each kind needs. */
 export const APPROVAL_TYPES = [
@@ -23,6 +24,24 @@ export const APPROVAL_TYPES = [
 
 export type ApprovalType = (typeof APPROVAL_TYPES)[number];
 
+/** A request that waits for a decision. */
+export interface Approval {
+  type: string;
+  typeLabel: string;
+  id: string;
+  referenceNo: string | null;
+  description: string | null;
+  detail: string | null;
+  amount: number | null;
+  requestedBy: string | null;
+  requestedAt: string | null;
+  status: string;
+  approveUrl: string | null;
+  rejectUrl: string | null;
+  /** Otherwise somebody who may must type a PIN. */
+  canReview: boolean;
+}
+
 /** In local mode the backend tells for each request whether the viewer may decide it. */
 export function approvalTypesFor(user: AuthUser | null): ApprovalType[] {
   return APPROVAL_TYPES.filter(
@@ -33,6 +52,57 @@ export function approvalTypesFor(user: AuthUser | null): ApprovalType[] {
 
 export function canSeeApprovals(user: AuthUser | null): boolean {
   return !!user && (isLocalBackend() || userHasPermission(user, 'approvals.view')) && approvalTypesFor(user).length > 0;
+}
+
+export async function fetchApprovals(filters: {
+  type?: string;
+  page?: number;
+}): Promise<{ items: Approval[]; lastPage: number }> {
+  const params = { status: 'pending', per_page: 30, ...filters };
+  const { rows, lastPage } = pageOf((await api.get<unknown>('/approvals', { params })).data, mapApproval);
+  return { items: rows.filter(({ type }) => type !== 'purchase_order'), lastPage };
+}
+
+export function mapApproval(raw: unknown): Approval {
+  const row = isObject(raw) ? raw : {};
+  const type = text(row.type);
+  return {
+    type,
+    typeLabel: str(row.type_label) ?? APPROVAL_TYPES.find(({ key }) => key === type)?.label ?? type,
+    id: text(row.id),
+    referenceNo: str(row.reference_no),
+    description: str(row.description),
+    detail: str(row.detail),
+    amount: row.amount === undefined || row.amount === null ? null : num(row.amount),
+    requestedBy: str(row.requested_by),
+    requestedAt: str(row.requested_at),
+    status: text(row.status) || 'pending',
+    approveUrl: str(row.approve_url),
+    rejectUrl: str(row.reject_url),
+    canReview: row.can_review !== false,
+  };
+}
+
+/** The PIN is that of somebody who may decide in the place of the one who is signed in. */
+export async function reviewApproval(approval: Approval, approve: boolean, note: string, pin?: string): Promise<void> {
+  const path = approve ? approval.approveUrl : approval.rejectUrl;
+  if (path === null) throw new Error("This request can't be reviewed here.");
+  const headers = pin ? { 'X-Approver-Pin': pin } : {};
+  await api.patch(path, reviewBody(approval.type, approve, note), { headers });
+}
+
+const APPROVED_WITH_NOTE = new Set(['stock_adjustment', 'disposal', 'expense', 'order_return']);
+
+const REJECTION_FIELDS = new Map([
+  ['stock_adjustment', 'review_notes'],
+  ['disposal', 'decline_reason'],
+  ['expense_void', 'reason'],
+]);
+
+export function reviewBody(type: string, approve: boolean, note: string): Record<string, string | null> | undefined {
+  const written = note.trim() || null;
+  if (!approve) return { [REJECTION_FIELDS.get(type) ?? 'rejection_reason']: written };
+  return written !== null && APPROVED_WITH_NOTE.has(type) ? { review_notes: written } : undefined;
 }
 
 /** Purchase orders are decided elsewhere. */

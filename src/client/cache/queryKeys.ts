@@ -69,6 +69,7 @@ export const POSK = {
 export const APPROVALSK = {
   all: ['approvals'],
   count: ['approvals', 'count'],
+  page: (type: string, page: number) => ['approvals', type, page],
 } as const;
 
 /** What belongs to this device; it is never kept over a restart. */

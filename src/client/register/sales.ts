@@ -4,6 +4,7 @@ import { recordOf } from '@/client/http/recordOf';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import type { PosQuote } from '@/rules/PosQuote';
 import type { PosTransaction, SalesFeedRow } from '@/rules/PosTransaction';
+import { pageOf, type Page } from '@/rules/wire';
 
 export interface PosSaleRequest {
   session_id: string;
@@ -49,8 +50,8 @@ export async function createTransaction(sale: PosSaleRequest, idempotencyKey: st
   return saleOf((await api.post<unknown>(EP.POS.TRANSACTIONS, sale, { headers })).data);
 }
 
-export async function fetchTransactions(params: object): Promise<MetaPage<PosTransaction>> {
-  return (await api.get<MetaPage<PosTransaction>>(EP.POS.TRANSACTIONS, { params })).data;
+export async function fetchTransactions(params: object): Promise<Page<PosTransaction>> {
+  return pageOf((await api.get<unknown>(EP.POS.TRANSACTIONS, { params })).data, saleOf);
 }
 
 export async function fetchTransaction(id: string): Promise<PosTransaction> {

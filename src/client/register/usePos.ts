@@ -1,6 +1,6 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 
-import { POSK } from '@/client/cache/queryKeys';
+import { APPROVALSK, POSK } from '@/client/cache/queryKeys';
 import { useWrite } from '@/client/cache/useWrite';
 import { useTerminalAuth, type TerminalRef } from '@/client/session/useTerminalAuth';
 
@@ -70,6 +70,7 @@ export function usePosTransactions(query: object, enabled = true) {
     queryKey: POSK.transactions(query),
     queryFn: () => fetchTransactions(query),
     enabled,
+    placeholderData: keepPreviousData,
     staleTime: 15_000,
   });
 }
@@ -79,6 +80,7 @@ export function useSalesFeed(query: object, enabled: boolean) {
     queryKey: POSK.salesFeed(query),
     queryFn: () => fetchSalesFeed(query),
     enabled,
+    placeholderData: keepPreviousData,
     staleTime: 15_000,
   });
 }
@@ -108,11 +110,15 @@ export function useCloseSession() {
 export function useRequestVoid() {
   return useWrite(
     ({ id, voidReason }: { id: string; voidReason: string }) => requestVoid(id, voidReason),
-    [POSK.all],
+    [POSK.all, APPROVALSK.all],
     null,
   );
 }
 
 export function useAuthorizeVoidWithPin() {
-  return useWrite(({ id, pin }: { id: string; pin: string }) => authorizeVoidWithPin(id, pin), [POSK.all], null);
+  return useWrite(
+    ({ id, pin }: { id: string; pin: string }) => authorizeVoidWithPin(id, pin),
+    [POSK.all, APPROVALSK.all],
+    null,
+  );
 }

@@ -1,0 +1,31 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+
+import { APPROVALSK, POSK } from '@/client/cache/queryKeys';
+import { useWrite } from '@/client/cache/useWrite';
+
+import { fetchApprovals, reviewApproval, type Approval } from './approvals';
+
+export function useApprovals(type: string, page: number) {
+  return useQuery({
+    queryKey: APPROVALSK.page(type, page),
+    queryFn: () => fetchApprovals({ ...(type !== '' && { type }), page }),
+    staleTime: 15_000,
+    placeholderData: keepPreviousData,
+  });
+}
+
+export interface Review {
+  approval: Approval;
+  approve: boolean;
+  note: string;
+  pin?: string;
+}
+
+/** The inbox says itself how it went. */
+export function useReviewApproval() {
+  return useWrite(
+    ({ approval, approve, note, pin }: Review) => reviewApproval(approval, approve, note, pin),
+    [APPROVALSK.all, POSK.all],
+    null,
+  );
+}

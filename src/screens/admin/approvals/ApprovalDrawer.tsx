@@ -1,0 +1,129 @@
+import { useState } from 'react';
+import { View } from 'react-native';
+
+import type { Approval } from '@/client/admin/approvals';
+import { useReviewApproval } from '@/client/admin/useApprovals';
+import { apiErrorCode, apiErrorMessage } from '@/client/http/errors';
+import { useSyncStatus } from '@/client/register/useSyncStatus';
+import type { DrawerModel } from '@/kit/drawer/DrawerModel';
+import { TransactionDetailDrawer } from '@/kit/drawer/TransactionDetailDrawer';
+import { Input } from '@/kit/fields/Input';
+import { SecretField } from '@/kit/fields/SecretField';
+import { useShellLayout } from '@/kit/shellLayout';
+import { Text } from '@/kit/Text';
+import { notify } from '@/platform/notices';
+import { fmt, peso } from '@/rules/fmt';
+
+interface ApprovalDrawerProps {
+  /** The drawer is open while there is one. */
+  approval: Approval | null;
+  onClose: () => void;
+}
+
+/** A request with its decision. Who may not decide it hands the device to somebody who may. */
+export function ApprovalDrawer({ approval, onClose }: ApprovalDrawerProps) {
+  const { tablet } = useShellLayout();
+  const offline = useSyncStatus(({ online }) => !online);
+  const review = useReviewApproval();
+  const [shown, setShown] = useState(approval);
+  const [note, setNote] = useState('');
+  const [pin, setPin] = useState('');
+
+  // Each request starts with empty fields, also the same one again.
+  if (shown !== approval) {
+    setShown(approval);
+    setNote('');
+    setPin('');
+  }
+  if (approval === null) return <TransactionDetailDrawer model={null} tablet={tablet} onClose={onClose} />;
+
+  const needsPin = !approval.canReview;
+  const blocked = offline || (needsPin && pin.length < 4);
+  const refused = (error: unknown) => {
+    const own = apiErrorCode(error) === 'SELF_APPROVAL_NOT_ALLOWED';
+    notify('error', own ? 'Another manager must review this' : 'Review failed', apiErrorMessage(error));
+    setPin('');
+  };
+  const decide = (approve: boolean) => {
+    if (!approve && note.trim() === '') {
+      notify('error', 'Add a reason to reject');
+      return;
+    }
+    const decided = () => {
+      notify('success', `${approve ? 'Approved' : 'Rejected'} ${approval.referenceNo ?? approval.typeLabel}`);
+      onClose();
+    };
+    void review.mutateAsync({ approval, approve, note, ...(needsPin && { pin }) }).then(decided, refused);
+  };
+  const withPin = needsPin ? ' with PIN' : '';
+  const actions: DrawerModel['actions'] = [
+    {
+      key: 'reject',
+      label: `Reject${withPin}`,
+      variant: 'danger',
+      disabled: blocked || review.isPending,
+      onPress: () => decide(false),
+    },
+    {
+      key: 'approve',
+      label: `Approve${withPin}`,
+      variant: 'primary',
+      disabled: blocked,
+      loading: review.isPending,
+      onPress: () => decide(true),
+    },
+  ];
+
+  return (
+    <TransactionDetailDrawer model={{ ...requestDetail(approval), actions }} tablet={tablet} onClose={onClose}>
+      <Input
+        multiline
+        accessibilityLabel="Note"
+        placeholder="Note (required to reject)"
+        value={note}
+        onChangeText={setNote}
+        style={{ height: 84 }}
+      />
+      {needsPin && (
+        <View style={{ gap: 8 }}>
+          <Text size={13} color="color-text-muted">
+            You can't approve this yourself. Ask a manager or administrator to enter their PIN.
+          </Text>
+          <SecretField
+            alone
+            accessibilityLabel="Approver PIN"
+            placeholder="Approver PIN"
+            value={pin}
+            onChangeText={setPin}
+          />
+        </View>
+      )}
+      {offline && (
+        <Text size={13} color="color-warning">
+          Reconnect to review requests.
+        </Text>
+      )}
+    </TransactionDetailDrawer>
+  );
+}
+
+function requestDetail(approval: Approval): DrawerModel {
+  const { typeLabel, referenceNo, requestedAt, requestedBy, description, detail, amount } = approval;
+  return {
+    title: typeLabel,
+    ref: referenceNo ?? undefined,
+    date: fmt.dateTime(requestedAt),
+    badges: [],
+    items: [],
+    totals: amount === null ? [] : [{ k: 'Amount', v: peso(amount), big: true, tone: 'ok' }],
+    sections: [
+      {
+        rows: [
+          { k: 'Requested by', v: requestedBy ?? '' },
+          ...(description === null ? [] : [{ k: 'Description', v: description }]),
+          ...(detail === null ? [] : [{ k: 'Details', v: detail }]),
+        ],
+      },
+    ],
+  };
+}
