@@ -59,9 +59,10 @@ export interface PosTransactionItem {
   id: string;
   product_id: string;
   product_name: string;
-  variant_name: null;
-  lot_number: null;
-  expiry_date: null;
+  /** These three only a server knows. */
+  variant_name: string | null;
+  lot_number: string | null;
+  expiry_date: string | null;
   /** In `unit`: packs for a line that sold packs. */
   quantity: number;
   unit: string | null;

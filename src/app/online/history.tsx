@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { HistoryScreen as default } from '@/screens/pos/history/HistoryScreen';

@@ -1,0 +1,68 @@
+import { useState } from 'react';
+
+import { apiErrorMessage } from '@/client/http/errors';
+import { usePosTransaction } from '@/client/register/usePos';
+import { userHasPermission } from '@/client/session/access';
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import type { DrawerAction, DrawerModel } from '@/kit/drawer/DrawerModel';
+import { TransactionDetailDrawer } from '@/kit/drawer/TransactionDetailDrawer';
+import { useShellLayout } from '@/kit/shellLayout';
+import type { PosTransaction } from '@/rules/PosTransaction';
+
+import { reprintPos } from './reprintPos';
+import { SALE_TITLE, saleDetail, voidAction } from './saleDetail';
+import { VoidModal } from './VoidModal';
+
+interface PosTransactionDrawerProps {
+  /** The drawer is open while there is one. */
+  id: string | null;
+  onClose: () => void;
+}
+
+/** A register sale, from which it is printed again or voided. */
+export function PosTransactionDrawer({ id, onClose }: PosTransactionDrawerProps) {
+  const { tablet } = useShellLayout();
+  const mayVoid = useTerminalAuth(({ user }) => userHasPermission(user, 'pos.transactions.void'));
+  const { data: sale, error } = usePosTransaction(id);
+  const [voiding, setVoiding] = useState<PosTransaction | null>(null);
+  const [printing, setPrinting] = useState(false);
+
+  const reprint = async (printed: PosTransaction) => {
+    setPrinting(true);
+    await reprintPos(printed);
+    setPrinting(false);
+  };
+  const actionsOf = (shown: PosTransaction): DrawerAction[] => {
+    const label = voidAction(shown, mayVoid);
+    const startVoid = () => {
+      setVoiding(shown);
+      onClose();
+    };
+    return [
+      ...(label ? [{ key: 'void', label, variant: 'danger' as const, onPress: startVoid }] : []),
+      {
+        key: 'reprint',
+        label: 'Reprint receipt',
+        variant: 'primary',
+        loading: printing,
+        onPress: () => void reprint(shown),
+      },
+    ];
+  };
+
+  return (
+    <>
+      <TransactionDetailDrawer
+        model={id === null ? null : sale ? { ...saleDetail(sale), actions: actionsOf(sale) } : unread(error)}
+        tablet={tablet}
+        onClose={onClose}
+      />
+      <VoidModal txn={voiding} onClose={() => setVoiding(null)} onDone={() => setVoiding(null)} />
+    </>
+  );
+}
+
+function unread(error: Error | null): DrawerModel {
+  const failure = error ? { error: apiErrorMessage(error) } : { loading: true };
+  return { title: SALE_TITLE, badges: [], items: [], totals: [], ...failure };
+}

@@ -1,0 +1,14 @@
+import { apiErrorMessage } from '@/client/http/errors';
+import { notify } from '@/platform/notices';
+import { printReceipt } from '@/printing/printReceipt';
+import type { PosTransaction } from '@/rules/PosTransaction';
+
+/** Prints a sale again and tells how it went. It never throws. */
+export async function reprintPos(sale: PosTransaction): Promise<void> {
+  try {
+    await printReceipt(sale);
+    notify('success', 'Receipt sent to printer');
+  } catch (error) {
+    notify('error', 'Print failed', apiErrorMessage(error));
+  }
+}

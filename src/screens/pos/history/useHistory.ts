@@ -1,0 +1,25 @@
+import { usePosTransactions, useSalesFeed } from '@/client/register/usePos';
+
+import { feedQuery, salesQuery, type HistoryFilters } from './historyFilters';
+import { feedRow, saleRow, type HistoryRow } from './historyRows';
+
+interface HistoryPage {
+  rows: HistoryRow[];
+  total: number;
+  lastPage: number;
+}
+
+/** One page of what was sold. Orders are among it for those who may read reports. */
+export function useHistory(filters: HistoryFilters, search: string, page: number, withOrders: boolean) {
+  const feed = useSalesFeed(feedQuery(filters, search, page), withOrders);
+  const sales = usePosTransactions(salesQuery(filters, search, page), !withOrders);
+  const { isRefetching, error, refetch } = withOrders ? feed : sales;
+  const found: HistoryPage | undefined = withOrders
+    ? feed.data && {
+        rows: feed.data.data.map(feedRow),
+        total: feed.data.meta.total,
+        lastPage: feed.data.meta.last_page,
+      }
+    : sales.data && { ...sales.data, rows: sales.data.rows.map(saleRow) };
+  return { found, isRefetching, error, refetch };
+}
