@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { ReceiveNewScreen as default } from '@/screens/inventory/receiving/ReceiveNewScreen';

@@ -1,4 +1,4 @@
-import type { PropsWithChildren, ReactNode } from 'react';
+import { useImperativeHandle, useRef, type PropsWithChildren, type ReactNode, type Ref } from 'react';
 import { ScrollView, View } from 'react-native';
 
 import { AboveKeyboard } from '@/kit/AboveKeyboard';
@@ -14,21 +14,39 @@ interface FormPageProps extends PropsWithChildren {
   /** Stands beside the form in a wide window, and in no other. */
   aside?: ReactNode;
   maxWidth?: number;
+  scroller?: Ref<FormScroller>;
+}
+
+/** For a screen that moves its form by itself. */
+export interface FormScroller {
+  /** Scrolls a part of the form to the top of the window, as far as the form goes. */
+  bringUp: (part: View) => void;
 }
 
 /** A page for a form: it scrolls, keeps the focused field above the keyboard, and its bar in sight. */
-export function FormPage({ bar, aside, maxWidth = FORM_WIDTH, children }: FormPageProps) {
+export function FormPage({ bar, aside, maxWidth = FORM_WIDTH, scroller, children }: FormPageProps) {
   const { tablet } = useShellLayout();
   const room = useRoomForBar();
   const wide = useWideForm() && Boolean(aside);
+  const page = useRef<ScrollView>(null);
+  const content = useRef<View>(null);
+  useImperativeHandle(scroller, () => ({
+    bringUp: (part) => {
+      if (content.current) part.measureLayout(content.current, (_x, y) => page.current?.scrollTo({ y }));
+    },
+  }));
   return (
     <AboveKeyboard style={{ flex: 1 }}>
       <ScrollView
+        ref={page}
         keyboardShouldPersistTaps="handled"
         style={{ flex: 1 }}
         contentContainerStyle={{ alignItems: 'center', padding: tablet ? 24 : 14, paddingBottom: 24 }}
       >
-        <View style={{ width: '100%', maxWidth, flexDirection: 'row', alignItems: 'flex-start', gap: 14 }}>
+        <View
+          ref={content}
+          style={{ width: '100%', maxWidth, flexDirection: 'row', alignItems: 'flex-start', gap: 14 }}
+        >
           <View style={{ flex: 1, gap: 14 }}>{children}</View>
           {wide && <View style={{ width: 272, gap: 14 }}>{aside}</View>}
         </View>

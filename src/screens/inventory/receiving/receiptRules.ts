@@ -1,7 +1,9 @@
 import type { ReceiptDraft } from '@/client/inventory/goodsReceipts';
 import { baseQty, type ReceiptLine } from '@/client/inventory/ReceiptLine';
+import type { FormIssue } from '@/kit/form/FormIssues';
 import { DAY } from '@/rules/businessTime';
 import { isValidDayKey } from '@/rules/dateDigits';
+import { counted } from '@/rules/fmt';
 import { roundQty } from '@/rules/roundQty';
 
 /** Goods that expire within so many days deserve a second look. */
@@ -73,4 +75,25 @@ function lineProblem(line: ReceiptLine, receivedDate: string): string | null {
   if (expiry !== '' && !isValidDayKey(expiry)) return `Expiry for ${name} must be YYYY-MM-DD.`;
   if (trackBatches && expiry !== '' && expiry < receivedDate) return `${name} is already expired.`;
   return null;
+}
+
+/** What stands over the buttons: after a try to save what is missing, and at any time what looks wrong. */
+export function receiptIssues(draft: ReceiptDraft, submitted: boolean): FormIssue[] {
+  const { warehouseId, receivedDate, lines } = draft;
+  const flags = lines.flatMap((line) => lineFlags(line, receivedDate)).map(({ text }) => text);
+  const empty = lines.filter(({ qty }) => !(qty > 0)).length;
+  const expired = flags.filter((text) => text === EXPIRED).length;
+  const withoutLot = flags.filter((text) => text === LOT_NEEDED).length;
+  const issues: (FormIssue | false)[] = [
+    submitted && warehouseId === '' && { text: 'No warehouse selected', danger: true },
+    submitted && lines.length === 0 && { text: 'Add at least one item', danger: true },
+    submitted &&
+      empty > 0 && {
+        text: `${counted(empty, 'line needs', 'lines need')} a quantity above 0`,
+        danger: true,
+      },
+    expired > 0 && { text: `${counted(expired, 'item is', 'items are')} already expired`, danger: true },
+    withoutLot > 0 && { text: `${counted(withoutLot, 'batch-tracked item')} missing a lot number` },
+  ];
+  return issues.filter((issue) => issue !== false);
 }

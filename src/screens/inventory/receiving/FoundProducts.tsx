@@ -1,0 +1,85 @@
+import { View, type ViewProps } from 'react-native';
+
+import { useReceivableSearch } from '@/client/inventory/useReceiving';
+import type { ProductModel } from '@/client/products/ProductModel';
+import { Tappable } from '@/kit/Tappable';
+import { Text } from '@/kit/Text';
+import { useThemeColors } from '@/kit/theme/tokens';
+import { fmt } from '@/rules/fmt';
+import { productCode } from '@/rules/productCode';
+
+const SHOWN = 5;
+
+interface FoundProductsProps extends Pick<ViewProps, 'onLayout'> {
+  online: boolean;
+  search: string;
+  /** The search has not caught up with the typed text. */
+  typing: boolean;
+  onPick: (product: ProductModel) => void;
+}
+
+export function FoundProducts({ online, search, typing, onPick, onLayout }: FoundProductsProps) {
+  const colors = useThemeColors();
+  const { data = [], isFetching, isError } = useReceivableSearch(search, online);
+  const found = online ? data.slice(0, SHOWN) : [];
+  return (
+    <View
+      onLayout={onLayout}
+      style={{
+        overflow: 'hidden',
+        borderRadius: 10,
+        borderWidth: 1,
+        borderColor: colors['color-border-strong'],
+        backgroundColor: colors['color-surface-raised'],
+      }}
+    >
+      {found.map((product, index) => (
+        <Tappable
+          key={product.id}
+          onPress={() => onPick(product)}
+          style={{
+            minHeight: 52,
+            justifyContent: 'center',
+            paddingHorizontal: 12,
+            paddingVertical: 7,
+            borderTopWidth: index === 0 ? 0 : 1,
+            borderTopColor: colors['color-divider'],
+          }}
+        >
+          <Text size={13.5} weight="semibold" numberOfLines={1}>
+            {product.name}
+          </Text>
+          <Text size={11.5} color="color-text-muted" numberOfLines={1}>
+            {factsOf(product)}
+          </Text>
+        </Tappable>
+      ))}
+      {found.length === 0 && (
+        <Text size={12.5} color="color-text-muted" style={{ padding: 14 }}>
+          <Instead online={online} searching={typing || isFetching} failed={isError} />
+        </Text>
+      )}
+    </View>
+  );
+}
+
+function Instead({ online, searching, failed }: { online: boolean; searching: boolean; failed: boolean }) {
+  if (!online) return 'Reconnect to search products.';
+  if (searching) return 'Searching…';
+  if (failed) return 'Search failed — check your connection.';
+  return (
+    <>
+      {'No match — use '}
+      <Text size={12.5} weight="bold" color="color-text-muted">
+        New Product
+      </Text>
+      {' to create it.'}
+    </>
+  );
+}
+
+function factsOf(product: ProductModel): string {
+  const { totalStock, packUnit, packSize } = product;
+  const pack = packUnit !== null && packSize > 1 && `${packUnit} of ${packSize}`;
+  return [productCode(product), `${fmt.qty(totalStock)} on hand`, pack].filter(Boolean).join(' · ');
+}

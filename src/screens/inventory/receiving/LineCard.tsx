@@ -1,0 +1,111 @@
+import Trash2 from 'lucide-react-native/icons/trash-2';
+import { memo, type PropsWithChildren } from 'react';
+import { View } from 'react-native';
+
+import { baseQty, isPackLine } from '@/client/inventory/ReceiptLine';
+import { Figure } from '@/kit/charts/Figure';
+import { Tappable } from '@/kit/Tappable';
+import { Text } from '@/kit/Text';
+import { useThemeColors } from '@/kit/theme/tokens';
+import { fmt, peso } from '@/rules/fmt';
+import { productCode } from '@/rules/productCode';
+
+import { Cap, CostField, ExpiryField, Flags, LotField, QtyField } from './LineFields';
+import type { LineProps } from './LineProps';
+import { costUnit, stockUnit } from './lineUnits';
+import { PriceButton } from './PriceButton';
+import { lineCost, lineFlags } from './receiptRules';
+
+const HIGH = 44;
+/** How the fields share the width: a date and a cost per pack need more. */
+const LEFT = 0.85;
+const RIGHT = 1.15;
+
+/** One line of a delivery on a narrow screen. */
+export const LineCard = memo(function LineCard(props: LineProps) {
+  const { line, no, date, submitted, canPrice, levels, onChange, onPrice } = props;
+  const colors = useThemeColors();
+  const flags = lineFlags(line, date);
+  const field = { line, height: HIGH, onChange };
+  return (
+    <View
+      style={{
+        gap: 12,
+        padding: 12,
+        borderRadius: 12,
+        borderWidth: 1,
+        borderColor: colors['color-border-strong'],
+      }}
+    >
+      <View style={{ flexDirection: 'row', alignItems: 'flex-start', gap: 8 }}>
+        <Figure size={12} weight="bold" color="color-text-muted" style={{ paddingTop: 2 }}>
+          {String(no).padStart(2, '0')}
+        </Figure>
+        <View style={{ flex: 1 }}>
+          <Text size={14} weight="semibold">
+            {line.name}
+          </Text>
+          <Text size={11.5} color="color-text-muted" numberOfLines={1}>
+            {[productCode(line), line.trackBatches && 'batch tracked'].filter(Boolean).join(' · ')}
+          </Text>
+        </View>
+        <Tappable
+          accessibilityLabel={`Remove ${line.name}`}
+          hitSlop={4}
+          onPress={() => onChange(line.uid, () => null)}
+          style={{
+            width: 36,
+            height: 36,
+            marginTop: -4,
+            marginRight: -6,
+            alignItems: 'center',
+            justifyContent: 'center',
+          }}
+        >
+          <Trash2 size={17} color={colors['color-text-muted']} />
+        </Tappable>
+      </View>
+      {line.trackBatches && (
+        <View style={{ flexDirection: 'row', gap: 10 }}>
+          <Captioned caption="LOT NO." share={LEFT}>
+            <LotField {...field} flags={flags} />
+          </Captioned>
+          <Captioned caption="EXPIRY" share={RIGHT}>
+            <ExpiryField {...field} flags={flags} />
+          </Captioned>
+        </View>
+      )}
+      <View style={{ flexDirection: 'row', gap: 10 }}>
+        <Captioned caption="QUANTITY" share={LEFT}>
+          <QtyField {...field} bad={submitted && !(line.qty > 0)} />
+        </Captioned>
+        <Captioned caption={`UNIT COST · PER ${costUnit(line).toUpperCase()}`} share={RIGHT}>
+          <CostField {...field} />
+        </Captioned>
+      </View>
+      <View style={{ flexDirection: 'row', alignItems: 'flex-end', gap: 8 }}>
+        <View style={{ flex: 1, gap: 3 }}>
+          {isPackLine(line) && (
+            <Text size={11.5} weight="medium" color="color-success">
+              {`= ${fmt.qty(baseQty(line))} ${stockUnit(line)} added to stock`}
+            </Text>
+          )}
+          <Flags flags={flags} />
+        </View>
+        <Figure size={14} weight="bold">
+          {peso(lineCost(line))}
+        </Figure>
+      </View>
+      {canPrice && <PriceButton line={line} levels={levels} onPress={() => onPrice(line.uid)} />}
+    </View>
+  );
+});
+
+function Captioned({ caption, share, children }: PropsWithChildren<{ caption: string; share: number }>) {
+  return (
+    <View style={{ flex: share, minWidth: 0, gap: 5 }}>
+      <Cap>{caption}</Cap>
+      {children}
+    </View>
+  );
+}

@@ -1,0 +1,20 @@
+import type { PriceLevel } from '@/client/products/priceLevels';
+
+import type { EntryLine } from './EntryLine';
+import type { ChangeLine } from './LineFields';
+
+/** Only the line itself changes while one types: the others need not be drawn again. */
+export interface LineProps {
+  line: EntryLine;
+  /** From 1. */
+  no: number;
+  /** When the goods came: their expiry is judged from there. */
+  date: string;
+  /** Someone has tried to save. */
+  submitted: boolean;
+  canPrice: boolean;
+  levels: readonly PriceLevel[];
+  onChange: ChangeLine;
+  /** Opens the selling prices of the line. */
+  onPrice: (uid: string) => void;
+}

@@ -1,0 +1,263 @@
+import { useState } from 'react';
+import { View } from 'react-native';
+
+import { baseUnitCost, type ReceiptLine } from '@/client/inventory/ReceiptLine';
+import {
+  applyMarkup,
+  currentMarkup,
+  isNewPrice,
+  priceRows,
+  typedPrice,
+  type ReceiptPriceRow,
+} from '@/client/inventory/receiptPrices';
+import type { PriceLevel } from '@/client/products/priceLevels';
+import { FittingFigure } from '@/kit/charts/FittingFigure';
+import { Figure } from '@/kit/charts/Figure';
+import { Button } from '@/kit/controls/Button';
+import { Input } from '@/kit/fields/Input';
+import { Money } from '@/kit/fields/Money';
+import { FormSheet } from '@/kit/sheets/FormSheet';
+import { SheetForm } from '@/kit/sheets/SheetForm';
+import { SheetHeader } from '@/kit/sheets/SheetHeader';
+import { Text } from '@/kit/Text';
+import { useThemeColors, type ThemeToken } from '@/kit/theme/tokens';
+import { decimalDigits } from '@/rules/decimalDigits';
+import { fmt, peso } from '@/rules/fmt';
+import { readMoney } from '@/rules/readMoney';
+import { useWindowSize } from '@/platform/useWindowSize';
+
+import { Cap } from './LineFields';
+import { stockUnit } from './lineUnits';
+import { marginOf } from './margins';
+
+type Prices = Readonly<Record<string, string>>;
+
+interface PriceSheetProps {
+  /** The sheet is open while there is one. */
+  line: ReceiptLine | null;
+  levels: readonly PriceLevel[];
+  onClose: () => void;
+  /** Null leaves the prices as they are. */
+  onSave: (prices: Prices | null) => void;
+}
+
+/** New selling prices for the product of a line, which hold once the goods are received. */
+export function PriceSheet({ line, onClose, ...rest }: PriceSheetProps) {
+  const { height } = useWindowSize();
+  return (
+    <FormSheet visible={line !== null} onClose={onClose} maxHeight={0.92 * height}>
+      {line && <PriceForm line={line} onClose={onClose} {...rest} />}
+    </FormSheet>
+  );
+}
+
+function PriceForm({ line, levels, onClose, onSave }: PriceSheetProps & { line: ReceiptLine }) {
+  const [typed, setTyped] = useState<Prices>(() =>
+    Object.fromEntries(priceRows(line, levels).map(({ key, val }) => [key, val])),
+  );
+  const [markup, setMarkup] = useState(() => String(currentMarkup(line)));
+  const rows = priceRows({ ...line, price: typed }, levels);
+  const changed = rows.some(isNewPrice);
+  const unreadable = rows.some(({ val }) => isUnreadable(val));
+  const several = rows.length > 1;
+  const raise = () => setTyped({ ...typed, ...applyMarkup(line, levels, Number.parseFloat(markup) || 0) });
+
+  return (
+    <>
+      <SheetHeader
+        title="Selling prices"
+        subtitle={`${line.name} · ${several ? `${rows.length} price tiers` : 'retail only'}`}
+        onClose={onClose}
+      />
+      <SheetForm
+        footer={
+          <View style={{ flexDirection: 'row', gap: 10 }}>
+            <Button variant="secondary" label="Keep current" style={{ flex: 1 }} onPress={() => onSave(null)} />
+            <Button
+              label={changed ? 'Save new prices' : 'Done'}
+              disabled={unreadable}
+              style={{ flex: 1 }}
+              onPress={() => onSave(changed ? typed : null)}
+            />
+          </View>
+        }
+      >
+        <CostFigures line={line} />
+        <View style={{ flexDirection: 'row', alignItems: 'center', gap: 8 }}>
+          <Text size={12.5} weight="medium" style={{ flex: 1 }}>
+            Markup on new cost
+          </Text>
+          <View style={{ width: 78, justifyContent: 'center' }}>
+            <Input
+              accessibilityLabel="Markup percent"
+              keyboardType="decimal-pad"
+              maxLength={6}
+              value={markup}
+              shape={decimalDigits}
+              onChangeText={setMarkup}
+              style={{ paddingRight: 26, textAlign: 'right' }}
+            />
+            <Text
+              size={12.5}
+              color="color-text-muted"
+              style={{ position: 'absolute', right: 10, pointerEvents: 'none' }}
+            >
+              %
+            </Text>
+          </View>
+          <Button size="sm" variant="secondary" label={several ? 'Apply to all' : 'Apply'} onPress={raise} />
+        </View>
+        <View>
+          <View style={{ flexDirection: 'row', gap: 10, paddingBottom: 6 }}>
+            <View style={{ flex: 1 }}>
+              <Cap>PRICE LEVEL</Cap>
+            </View>
+            <View style={{ width: CURRENT_WIDTH, alignItems: 'flex-end' }}>
+              <Cap>CURRENT</Cap>
+            </View>
+            <View style={{ width: NEW_WIDTH, alignItems: 'flex-end' }}>
+              <Cap>NEW</Cap>
+            </View>
+          </View>
+          {rows.map((row) => (
+            <PriceRow
+              key={row.key}
+              row={row}
+              cost={baseUnitCost(line)}
+              onChange={(text) => setTyped({ ...typed, [row.key]: text })}
+            />
+          ))}
+        </View>
+        <Text size={11.5} color="color-text-muted">
+          New prices apply when this receipt is confirmed — not when the draft is saved.
+        </Text>
+      </SheetForm>
+    </>
+  );
+}
+
+function CostFigures({ line }: { line: ReceiptLine }) {
+  const colors = useThemeColors();
+  const cost = baseUnitCost(line);
+  const { prevCost } = line;
+  const change = cost - (prevCost ?? cost);
+  const ink = change > 0 ? 'color-danger' : 'color-success';
+  const figures: [label: string, value: string, ink: ThemeToken][] = [
+    [`NEW COST / ${stockUnit(line).toUpperCase()}`, peso(cost), 'color-text'],
+    ['PREVIOUS COST', prevCost === null ? '—' : peso(prevCost), 'color-text'],
+    [
+      'CHANGE',
+      prevCost === null ? '—' : `${change < 0 ? '−' : '+'}${peso(Math.abs(change))}`,
+      Math.abs(change) < 0.005 ? 'color-text-muted' : ink,
+    ],
+  ];
+  return (
+    <View
+      style={{
+        flexDirection: 'row',
+        gap: 10,
+        padding: 12,
+        borderRadius: 10,
+        backgroundColor: colors['color-surface-muted'],
+      }}
+    >
+      {figures.map(([label, value, color]) => (
+        <View key={label} style={{ flex: 1, gap: 3 }}>
+          <Cap>{label}</Cap>
+          <FittingFigure size={14} weight="bold" color={color}>
+            {value}
+          </FittingFigure>
+        </View>
+      ))}
+    </View>
+  );
+}
+
+const CURRENT_WIDTH = 72;
+const NEW_WIDTH = 108;
+
+interface PriceRowProps {
+  row: ReceiptPriceRow;
+  cost: number;
+  onChange: (text: string) => void;
+}
+
+function PriceRow({ row, cost, onChange }: PriceRowProps) {
+  const colors = useThemeColors();
+  const { code, name, cur, val } = row;
+  const price = typedPrice(val);
+  const margin = marginOf(price, cost);
+  const isNew = price !== null && price !== cur;
+  return (
+    <View
+      style={{
+        flexDirection: 'row',
+        alignItems: 'center',
+        gap: 10,
+        paddingVertical: 8,
+        borderTopWidth: 1,
+        borderTopColor: colors['color-divider'],
+      }}
+    >
+      <View style={{ flex: 1, gap: 3 }}>
+        <View style={{ flexDirection: 'row', alignItems: 'center', gap: 6 }}>
+          <View
+            style={{
+              flexShrink: 0,
+              paddingHorizontal: 5,
+              paddingVertical: 1,
+              borderRadius: 5,
+              backgroundColor: colors['color-surface-muted'],
+            }}
+          >
+            <Text size={10} weight="bold" color="color-text-muted">
+              {code}
+            </Text>
+          </View>
+          <Text size={12.5} weight="semibold" numberOfLines={1} style={{ flexShrink: 1 }}>
+            {name}
+          </Text>
+        </View>
+        <Margin margin={margin} />
+      </View>
+      <Figure
+        size={12.5}
+        color="color-text-muted"
+        numberOfLines={1}
+        style={{
+          width: CURRENT_WIDTH,
+          textAlign: 'right',
+          textDecorationLine: cur !== null && price !== cur ? 'line-through' : 'none',
+        }}
+      >
+        {cur === null ? '—' : fmt.money(cur)}
+      </Figure>
+      <View style={{ width: NEW_WIDTH }}>
+        <Money
+          accessibilityLabel={`${name} new price`}
+          height={42}
+          bad={isUnreadable(val) || (margin !== null && margin < 0)}
+          borderColor={isNew ? colors['color-brand'] : undefined}
+          value={val}
+          onChangeText={onChange}
+        />
+      </View>
+    </View>
+  );
+}
+
+function Margin({ margin }: { margin: number | null }) {
+  const earns = margin !== null && margin >= 10 ? 'color-success' : 'color-warning';
+  const loses = margin !== null && margin < 0;
+  return (
+    <Text size={11} weight="medium" color={margin === null ? 'color-text-muted' : loses ? 'color-danger' : earns}>
+      {margin === null ? '—' : loses ? 'Below cost' : `${margin}% margin`}
+    </Text>
+  );
+}
+
+/** A price can't be less than nothing. */
+function isUnreadable(text: string): boolean {
+  const price = readMoney(text, 0);
+  return price === 'unreadable' || price < 0;
+}

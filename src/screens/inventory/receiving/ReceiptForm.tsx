@@ -1,0 +1,215 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { View } from 'react-native';
+
+import { apiErrorMessage } from '@/client/http/errors';
+import type { ReceiptDraft, ReceiptHeader } from '@/client/inventory/goodsReceipts';
+import { useWarehouses } from '@/client/inventory/useReceiving';
+import { fetchProduct } from '@/client/products/products';
+import { takeReceiptProduct } from '@/client/products/receiptProduct';
+import { usePriceLevels } from '@/client/products/usePriceLevels';
+import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { userHasPermission } from '@/client/session/access';
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { DraftPill } from '@/kit/display/DraftPill';
+import { StepCard } from '@/kit/fields/StepCard';
+import { FormBar } from '@/kit/form/FormBar';
+import { FormPage, type FormScroller } from '@/kit/form/FormPage';
+import { useWideForm } from '@/kit/form/useWideForm';
+import { Text } from '@/kit/Text';
+import { notify } from '@/platform/notices';
+import { counted } from '@/rules/fmt';
+import { useGoBack } from '@/shell/useGoBack';
+
+import { AddItem } from './AddItem';
+import { newLine, withProduct } from './EntryLine';
+import { LineCard } from './LineCard';
+import type { ChangeLine } from './LineFields';
+import { LineRow, LineTable, LineTableHead } from './LineRow';
+import { NotesCard } from './NotesCard';
+import { PriceSheet } from './PriceSheet';
+import { isBlank, type ReceiptEntry } from './ReceiptEntry';
+import { ReceiptFigures } from './ReceiptFigures';
+import { draftTotal, receiptIssues, receiptProblem, unitsToStock } from './receiptRules';
+import { ReceivingDetails } from './ReceivingDetails';
+import { RestoreBanner } from './RestoreBanner';
+import type { EntryKeeper } from './useReceiptSession';
+import { useSaveReceipt } from './useSaveReceipt';
+
+export interface ReceiptFormProps {
+  start: ReceiptEntry;
+  /** The saved draft that is edited; the empty text for a new receipt. */
+  draftId: string;
+  /** The form goes on as the editor of what it has saved. */
+  onSaved: (id: string) => void;
+  /** For a new receipt. */
+  keeper?: EntryKeeper;
+  /** When the entry was begun that this one goes on with. */
+  restoredAt?: number;
+  onStartOver?: () => void;
+}
+
+const NONE = [] as const;
+
+export function ReceiptForm(props: ReceiptFormProps) {
+  const { start, draftId, onSaved, keeper, restoredAt, onStartOver } = props;
+  const wide = useWideForm();
+  const goBack = useGoBack('/online/receiving');
+  const offline = useSyncStatus(({ online }) => !online);
+  const canPrice = useTerminalAuth(({ user }) => userHasPermission(user, 'products.update'));
+  const { data: warehouses = NONE } = useWarehouses();
+  const { data: levels = NONE } = usePriceLevels();
+  const [entry, setEntry] = useState(start);
+  const [submitted, setSubmitted] = useState(false);
+  const [priced, setPriced] = useState<string | null>(null);
+  const scroller = useRef<FormScroller>(null);
+  const write = useSaveReceipt(canPrice, keeper);
+  /** From the first press until its answer, and for good once the goods are saved. */
+  const sent = useRef(false);
+
+  const { d: header, lines } = entry;
+  const warehouse = warehouses.find(({ id }) => id === header.warehouseId) ?? warehouses[0];
+  const draft: ReceiptDraft = { ...header, warehouseId: header.warehouseId || (warehouse?.id ?? ''), lines };
+  const busy = write.isPending || write.data?.done === true;
+  const receiving = write.variables?.receive === true;
+
+  useEffect(() => keeper?.keep(isBlank(entry) ? null : entry), [keeper, entry]);
+
+  // A product that was made for this delivery.
+  useFocusEffect(
+    useCallback(() => {
+      const id = takeReceiptProduct();
+      if (id === null) return;
+      fetchProduct(id)
+        .then((product) =>
+          setEntry((now) =>
+            now.lines.some(({ productId }) => productId === id)
+              ? now
+              : { ...now, lines: [...now.lines, newLine(product)] },
+          ),
+        )
+        .catch((error: unknown) => notify('error', 'Product created, but could not add it', apiErrorMessage(error)));
+    }, []),
+  );
+
+  const changeHeader = (change: Partial<ReceiptHeader>) => setEntry((now) => ({ ...now, d: { ...now.d, ...change } }));
+  const changeLine: ChangeLine = (uid, change) =>
+    setEntry((now) => ({
+      ...now,
+      lines: now.lines.flatMap((line) => (line.uid === uid ? (change(line) ?? []) : line)),
+    }));
+
+  const save = (receive: boolean) => {
+    if (sent.current) return;
+    setSubmitted(true);
+    const problem = receiptProblem(draft);
+    if (problem !== null) {
+      notify('error', 'Fix the highlighted fields', problem);
+      return;
+    }
+    sent.current = true;
+    write.mutate(
+      { id: draftId, draft, receive },
+      {
+        onSettled: (saved) => {
+          if (saved?.done) {
+            goBack();
+            return;
+          }
+          sent.current = false;
+          if (saved) onSaved(saved.id);
+        },
+      },
+    );
+  };
+
+  const lineProps = {
+    date: header.receivedDate,
+    submitted,
+    canPrice,
+    levels,
+    onChange: changeLine,
+    onPrice: setPriced,
+  };
+  const bar = (
+    <FormBar
+      issues={receiptIssues(draft, submitted)}
+      offline={offline}
+      summary={<ReceiptFigures items={lines.length} units={unitsToStock(draft)} total={draftTotal(draft)} />}
+      onCancel={goBack}
+      actions={[
+        {
+          label: 'Save Draft',
+          secondary: true,
+          busy: busy && !receiving,
+          disabled: offline || busy,
+          onPress: () => save(false),
+        },
+        { label: 'Receive now', busy: busy && receiving, disabled: offline || busy, onPress: () => save(true) },
+      ]}
+    />
+  );
+
+  return (
+    <FormPage bar={bar} scroller={scroller}>
+      {wide && (
+        <Text size={12.5} color="color-text-muted">
+          Nothing is added to inventory until you confirm the receipt after saving.
+        </Text>
+      )}
+      {restoredAt !== undefined && onStartOver && <RestoreBanner startedAt={restoredAt} onStartOver={onStartOver} />}
+      {!wide && (
+        <View style={{ flexDirection: 'row', alignItems: 'center', gap: 8 }}>
+          <DraftPill />
+          <Text size={12} color="color-text-muted" style={{ flex: 1 }}>
+            Stock is added only after you confirm the saved receipt.
+          </Text>
+        </View>
+      )}
+      <ReceivingDetails
+        header={header}
+        warehouses={warehouses}
+        warehouse={warehouse}
+        submitted={submitted}
+        onChange={changeHeader}
+      />
+      <StepCard
+        n={2}
+        title={`Items received · ${counted(lines.length, 'line')}`}
+        sub="Lot and expiry create a batch for FEFO and expiry tracking"
+      >
+        {lines.length === 0 && (
+          <Text size={12.5} color={submitted ? 'color-danger' : 'color-text-muted'}>
+            {submitted
+              ? 'Add at least one item — search below or scan a barcode.'
+              : 'No items yet — search below or scan a barcode.'}
+          </Text>
+        )}
+        {wide && lines.length > 0 && (
+          <LineTable>
+            <LineTableHead />
+            {lines.map((line, index) => (
+              <LineRow key={line.uid} {...lineProps} line={line} no={index + 1} />
+            ))}
+          </LineTable>
+        )}
+        {!wide && lines.map((line, index) => <LineCard key={line.uid} {...lineProps} line={line} no={index + 1} />)}
+        <AddItem
+          scroller={scroller}
+          onAdd={(product) => setEntry((now) => ({ ...now, lines: withProduct(now.lines, product) }))}
+        />
+      </StepCard>
+      <NotesCard notes={header.notes} onChange={(notes) => changeHeader({ notes })} />
+      <PriceSheet
+        line={lines.find(({ uid }) => uid === priced) ?? null}
+        levels={levels}
+        onClose={() => setPriced(null)}
+        onSave={(price) => {
+          if (priced !== null) changeLine(priced, (line) => ({ ...line, price }));
+          if (price) notify('success', 'Prices update on confirm');
+          setPriced(null);
+        }}
+      />
+    </FormPage>
+  );
+}
