@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { RegisterScreen as default } from '@/screens/pos/register/RegisterScreen';

@@ -126,6 +126,8 @@ function Totals({ onPickDiscount, onCharge }: { onPickDiscount: () => void; onCh
         {discount.type ? (
           <>
             <Tappable
+              // A button of its own: the focus that "Add discount" had must not come to it.
+              key="remove"
               hitSlop={10}
               onPress={() => cartActions.setTransactionDiscount(NO_DISCOUNT)}
               style={{ flexShrink: 1 }}
@@ -139,7 +141,7 @@ function Totals({ onPickDiscount, onCharge }: { onPickDiscount: () => void; onCh
             </Text>
           </>
         ) : (
-          <Tappable disabled={isEmpty} hitSlop={10} onPress={onPickDiscount}>
+          <Tappable key="add" disabled={isEmpty} hitSlop={10} onPress={onPickDiscount}>
             <Text size={13} weight="semibold" color={isEmpty ? 'color-text-muted' : 'color-brand'}>
               Add discount
             </Text>
