@@ -2,12 +2,14 @@ import type { PropsWithChildren, ReactNode } from 'react';
 import { ScrollView, View } from 'react-native';
 
 import { useThemeColor } from '@/kit/theme/tokens';
+import { useRoomForBar } from '@/kit/useRoomForBar';
 
 import { SHEET_SIDE } from './SheetFrame';
 
 /** What stands below the header of a form sheet: fields that scroll when there is little room, and their buttons. */
 export function SheetForm({ footer, children }: PropsWithChildren<{ footer?: ReactNode }>) {
   const border = useThemeColor('color-border');
+  const room = useRoomForBar();
   return (
     <>
       <ScrollView
@@ -16,7 +18,7 @@ export function SheetForm({ footer, children }: PropsWithChildren<{ footer?: Rea
       >
         {children}
       </ScrollView>
-      {footer && (
+      {footer && room && (
         <View
           style={{
             marginHorizontal: -SHEET_SIDE,
