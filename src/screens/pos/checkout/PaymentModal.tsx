@@ -6,6 +6,7 @@ import { apiErrorCode, apiErrorMessage } from '@/client/http/errors';
 import { quoteCart } from '@/client/register/sales';
 import { usePaymentMethods } from '@/client/register/usePos';
 import { Button } from '@/kit/controls/Button';
+import { ErrorState } from '@/kit/ErrorState';
 import { LoadingState } from '@/kit/LoadingState';
 import { expectSecondTap } from '@/kit/sheets/SecondTapGuard';
 import { notify } from '@/platform/notices';
@@ -45,7 +46,8 @@ function Checkout({ session, snapshotId, onClose, onCompleted, onPrint }: Omit<P
   const [{ lines, discount }] = useState(useCartStore.getState);
   const [quote, setQuote] = useState<PosQuote | null>(null);
   const [payment, setPayment] = useState(() => startPayment(0));
-  const methods = walkInMethods(usePaymentMethods().data ?? []);
+  const { data: allMethods, error: methodsError, refetch: readMethods } = usePaymentMethods();
+  const methods = walkInMethods(allMethods ?? []);
   const method = currentMethod(methods, payment);
   const pricing = useWrite(quoteCart, [], null);
   const { mutate: send, data: sale, isPending: sending } = useCreatePosTransaction();
@@ -113,11 +115,13 @@ function Checkout({ session, snapshotId, onClose, onCompleted, onPrint }: Omit<P
         }
       }
     >
-      {quote ? (
+      {quote && allMethods && (
         <PaymentFields payment={payment} methods={methods} method={method} onChange={setPayment} />
-      ) : (
-        <LoadingState label="Pricing the sale…" />
       )}
+      {!allMethods && methodsError && (
+        <ErrorState message={apiErrorMessage(methodsError)} onRetry={() => void readMethods()} />
+      )}
+      {!quote && <LoadingState label="Pricing the sale…" />}
     </CheckoutShell>
   );
 }

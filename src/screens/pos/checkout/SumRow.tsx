@@ -21,14 +21,14 @@ export function SumRow({ label, value, tone, big = false }: SumRowProps) {
   return (
     <View style={{ flexDirection: 'row', alignItems: 'baseline', justifyContent: 'space-between', gap: 12 }}>
       <Text
-        size={big ? 15 : 13}
+        size={big ? 14 : 13}
         weight={big ? 'bold' : 'regular'}
         color={big ? 'color-text' : 'color-text-muted'}
         style={{ flexShrink: 1 }}
       >
         {label}
       </Text>
-      <Figure size={big ? 20 : 13.5} weight="bold" color={tone && INK[tone]}>
+      <Figure size={big ? 18 : 13.5} weight="bold" color={tone && INK[tone]}>
         {value}
       </Figure>
     </View>

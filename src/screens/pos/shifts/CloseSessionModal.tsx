@@ -90,24 +90,17 @@ function CloseShift({ visible, session, onClose, onClosed }: CloseSessionModalPr
       >
         <ShiftSummary summary={summary} />
         <View style={{ gap: 6 }}>
-          <Label text="Counted cash" />
+          {/* Above the field: below it the keyboard would hide how the count compares. */}
+          <View style={{ flexDirection: 'row', alignItems: 'baseline', justifyContent: 'space-between' }}>
+            <Label text="Counted cash" />
+            {variance !== null && <Variance variance={variance} />}
+          </View>
           <AmountInput
             accessibilityLabel="Counted cash"
             editable={!closing}
             value={counted}
             onChangeText={setCounted}
           />
-          {variance !== null && (
-            <Text
-              size={13}
-              weight="semibold"
-              accessibilityLiveRegion="polite"
-              color={variance === 0 ? 'color-success' : variance > 0 ? 'color-info' : 'color-danger'}
-              style={{ textAlign: 'right' }}
-            >
-              {variance === 0 ? 'Balanced ✓' : varianceText(variance, ' by ')}
-            </Text>
-          )}
         </View>
         <View style={{ gap: 6 }}>
           <Label text="Notes (optional)" />
@@ -123,5 +116,14 @@ function CloseShift({ visible, session, onClose, onClosed }: CloseSessionModalPr
         </View>
       </SheetForm>
     </FormSheet>
+  );
+}
+
+function Variance({ variance }: { variance: number }) {
+  const color = variance === 0 ? 'color-success' : variance > 0 ? 'color-info' : 'color-danger';
+  return (
+    <Text size={13} weight="semibold" color={color} accessibilityLiveRegion="polite">
+      {variance === 0 ? 'Balanced ✓' : varianceText(variance, ' by ')}
+    </Text>
   );
 }
