@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { ProductDetailScreen as default } from '@/screens/products/detail/ProductDetailScreen';

@@ -138,7 +138,7 @@ export function IdentityStep({ draft, change, tried, nameField, nameTaken, refus
                 placeholder="Generic name, manufacturer, storage notes…"
                 value={draft.description}
                 onChangeText={(description) => change({ description })}
-                style={{ height: 'auto', minHeight: 56 }}
+                style={{ height: 'auto', minHeight: 76 }}
               />
             </Field>
           </View>

@@ -7,8 +7,8 @@ import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 import type { ProductDraft } from '@/rules/productDraft';
+import { LevelBadge } from '@/screens/products/LevelBadge';
 
-import { LevelBadge } from './LevelBadge';
 import { levelRows } from './pricing';
 import { isUnreadable } from './productChecks';
 
@@ -22,6 +22,7 @@ export function LevelPrices({ draft, levels, onChange }: LevelPricesProps) {
   const colors = useThemeColors();
   const reset = (levelId: string) =>
     onChange(Object.fromEntries(Object.entries(draft.tiers).filter(([id]) => id !== levelId)));
+  const others = levels.filter(({ isDefault }) => !isDefault);
   return (
     <View style={{ gap: 5 }}>
       <Label text="Price levels" />
@@ -39,7 +40,7 @@ export function LevelPrices({ draft, levels, onChange }: LevelPricesProps) {
               borderTopColor: colors['color-divider'],
             }}
           >
-            <LevelBadge {...level} place={index} />
+            <LevelBadge {...level} place={others.indexOf(level)} />
             <View style={{ flex: 1 }}>
               <Text size={13} weight="semibold" numberOfLines={1}>
                 {level.name}

@@ -17,6 +17,7 @@ import { useWideForm } from '@/kit/form/useWideForm';
 import { Text } from '@/kit/Text';
 import { receiptDocName } from '@/rules/activeMode';
 import { buildProductPayload, type ProductDraft } from '@/rules/productDraft';
+import { useGoBack } from '@/shell/useGoBack';
 
 import { Checklist, ChecklistHead } from './Checklist';
 import { IdentityStep } from './IdentityStep';
@@ -38,6 +39,7 @@ interface ProductFormProps {
 
 export function ProductForm({ id, initial, forReceipt = false }: ProductFormProps) {
   const router = useRouter();
+  const goBack = useGoBack('/online/products');
   const wide = useWideForm();
   const offline = useSyncStatus(({ online }) => !online);
   const categories = useCategories().data;
@@ -62,7 +64,7 @@ export function ProductForm({ id, initial, forReceipt = false }: ProductFormProp
     setLeaving(true);
     if (forReceipt) {
       setReceiptProduct(savedId);
-      router.back();
+      goBack();
     } else {
       router.dismissTo({ pathname: '/online/products/[id]', params: { id: savedId } });
     }
@@ -95,7 +97,7 @@ export function ProductForm({ id, initial, forReceipt = false }: ProductFormProp
           </Text>
         )
       }
-      onCancel={() => router.back()}
+      onCancel={goBack}
       actions={[
         ...(id === undefined && !forReceipt
           ? [{ label: 'Save & add another', secondary: true, disabled: blocked || busy, onPress: () => save(true) }]

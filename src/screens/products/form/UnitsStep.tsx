@@ -80,7 +80,14 @@ export function UnitsStep({ draft, change, tried }: StepProps) {
             </View>
           )}
           <View
-            style={{ paddingHorizontal: 12, borderRadius: 10, borderWidth: 1, borderColor: colors['color-border'] }}
+            style={{
+              gap: 10,
+              paddingVertical: 8,
+              paddingHorizontal: 12,
+              borderRadius: 10,
+              borderWidth: 1,
+              borderColor: colors['color-border'],
+            }}
           >
             <SwitchRow
               label="Track stock count"

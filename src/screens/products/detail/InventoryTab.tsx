@@ -1,0 +1,84 @@
+import { View } from 'react-native';
+
+import type { ProductModel } from '@/client/products/ProductModel';
+import type { InventoryRow } from '@/client/products/productStock';
+import { useProductInventory } from '@/client/products/useProductStock';
+import { CellGrid } from '@/kit/detail/CellGrid';
+import { DetailCard } from '@/kit/detail/DetailCard';
+import { StatTile } from '@/kit/detail/StatTile';
+import { EmptyState } from '@/kit/EmptyState';
+import { Text } from '@/kit/Text';
+import { useThemeColors } from '@/kit/theme/tokens';
+import { isLocalBackend } from '@/rules/activeMode';
+import { counted, fmt, peso } from '@/rules/fmt';
+import { isStockedType } from '@/rules/productTypes';
+
+import { TabContent } from './TabContent';
+
+const FEW = 20;
+
+export function InventoryTab({ product }: { product: ProductModel }) {
+  if (isStockedType(product.type)) return <ProductStock id={product.id} />;
+  return <EmptyState title="Not a stocked product" subtitle="Services and digital items don't hold inventory." />;
+}
+
+function ProductStock({ id }: { id: string }) {
+  return (
+    <TabContent
+      query={useProductInventory(id)}
+      loading="Loading stock…"
+      empty={{ title: 'No stock records', subtitle: 'Receive stock to see it here.' }}
+    >
+      {(places) => {
+        const onHand = places.reduce((sum, place) => sum + place.onHand, 0);
+        const reserved = places.reduce((sum, place) => sum + place.reserved, 0);
+        const available = onHand - reserved;
+        return (
+          <>
+            <View style={{ flexDirection: 'row', gap: 8 }}>
+              <StatTile label="Total on hand" value={fmt.qty(onHand)} />
+              <StatTile label="Total reserved" value={fmt.qty(reserved)} tone="orange" />
+              <StatTile label="Available" value={fmt.qty(available)} tone={available < FEW ? 'out' : 'ok'} />
+            </View>
+            <DetailCard title="Inventory" count={isLocalBackend() ? '' : counted(places.length, 'warehouse')}>
+              {places.map((place) => (
+                <Place key={`${place.id} ${place.warehouseId} ${place.variant}`} place={place} />
+              ))}
+            </DetailCard>
+          </>
+        );
+      }}
+    </TabContent>
+  );
+}
+
+function Place({ place }: { place: InventoryRow }) {
+  const colors = useThemeColors();
+  const { onHand, reserved, reorderPoint, avgCost } = place;
+  const available = onHand - reserved;
+  return (
+    <View style={{ gap: 8, padding: 14, borderBottomWidth: 1, borderBottomColor: colors['color-divider'] }}>
+      <View style={{ flexDirection: 'row', justifyContent: 'space-between', gap: 8 }}>
+        <Text size={13} weight="bold" style={{ flex: 1 }}>
+          {placeName(place)}
+        </Text>
+        <Text size={12.5} weight="bold" color={available < reorderPoint ? 'color-danger' : 'color-success'}>
+          {`${fmt.qty(available)} avail`}
+        </Text>
+      </View>
+      <CellGrid
+        cells={[
+          { l: 'ON HAND', v: fmt.qty(onHand) },
+          { l: 'RESERVED', v: fmt.qty(reserved) },
+          { l: 'REORDER PT', v: fmt.qty(reorderPoint) },
+          { l: 'AVG COST', v: avgCost === null ? '—' : peso(avgCost) },
+        ]}
+      />
+    </View>
+  );
+}
+
+function placeName({ warehouse, branch, variant }: InventoryRow): string {
+  if (isLocalBackend()) return variant ?? 'In stock';
+  return [warehouse ?? branch ?? 'Warehouse', variant].filter(Boolean).join(' · ');
+}

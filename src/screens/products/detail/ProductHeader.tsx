@@ -1,0 +1,114 @@
+import { useRouter } from 'expo-router';
+import ChevronLeft from 'lucide-react-native/icons/chevron-left';
+import Pencil from 'lucide-react-native/icons/pencil';
+import Trash from 'lucide-react-native/icons/trash-2';
+import { View } from 'react-native';
+
+import { stockTone, type ProductModel } from '@/client/products/ProductModel';
+import { useDeleteProduct } from '@/client/products/useProducts';
+import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { userHasPermission } from '@/client/session/access';
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { Card } from '@/kit/Card';
+import { Figure } from '@/kit/charts/Figure';
+import { ActionButton } from '@/kit/controls/ActionButton';
+import { Pill } from '@/kit/display/Pill';
+import { STOCK_TONE } from '@/kit/drawer/toneTables';
+import { useConfirm } from '@/kit/sheets/useConfirm';
+import { useShellLayout } from '@/kit/shellLayout';
+import { Text } from '@/kit/Text';
+import { peso } from '@/rules/fmt';
+import { productCode } from '@/rules/productCode';
+import { useGoBack } from '@/shell/useGoBack';
+
+/** What the product is, and what can be done with it. */
+export function ProductHeader({ product }: { product: ProductModel }) {
+  const { id, name } = product;
+  const router = useRouter();
+  const goBack = useGoBack('/online/products');
+  const { tablet } = useShellLayout();
+  const { user } = useTerminalAuth();
+  const offline = useSyncStatus(({ online }) => !online);
+  const remove = useDeleteProduct();
+  const { confirm, confirmSheet } = useConfirm();
+  const code = productCode(product);
+
+  const askToDelete = () =>
+    confirm({
+      title: 'Delete Product',
+      subtitle: 'Inventory · Products',
+      message: `Delete “${name}”? This cannot be undone and may affect existing orders.`,
+      confirmLabel: 'Delete',
+      onConfirm: () => remove.mutate(id, { onSuccess: () => router.dismissTo('/online/products') }),
+    });
+
+  return (
+    <Card style={{ gap: 12, padding: 14 }}>
+      <View style={{ flexDirection: 'row', alignItems: 'flex-start', gap: 10 }}>
+        {tablet && <ActionButton iconOnly icon={ChevronLeft} label="Back to Products" onPress={goBack} />}
+        <View style={{ flex: 1, gap: 6 }}>
+          <Text size={17} weight="bold">
+            {name}
+          </Text>
+          <ProductPills product={product} />
+          {code !== null && (
+            <Figure size={12} color="color-text-muted" style={{ flexShrink: 1 }}>
+              {code}
+            </Figure>
+          )}
+        </View>
+        <View style={{ flexDirection: 'row', gap: 8 }}>
+          {userHasPermission(user, 'products.update') && (
+            <ActionButton
+              icon={Pencil}
+              label="Edit"
+              onPress={() => router.push({ pathname: '/online/products/form', params: { id } })}
+            />
+          )}
+          {userHasPermission(user, 'products.delete') && (
+            <ActionButton
+              iconOnly
+              variant="danger"
+              icon={Trash}
+              label="Delete product"
+              disabled={offline || remove.isPending}
+              onPress={askToDelete}
+            />
+          )}
+        </View>
+      </View>
+      <View style={{ flexDirection: 'row', flexWrap: 'wrap', columnGap: 16, rowGap: 4 }}>
+        <Fact label="Base Price" value={peso(product.sellingPrice)} />
+        {product.costPrice !== null && <Fact label="Cost" value={peso(product.costPrice)} />}
+        {product.mrp !== null && <Fact label="MRP" value={peso(product.mrp)} />}
+        <Fact label="Category" value={product.categoryName ?? '—'} />
+      </View>
+      {confirmSheet}
+    </Card>
+  );
+}
+
+function ProductPills({ product }: { product: ProductModel }) {
+  const { type, drug, isActive, trackBatches } = product;
+  const stock = stockTone(product);
+  return (
+    <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: 6 }}>
+      <Pill tone="info" label={type} />
+      {drug && <Pill tone="info" label="Drug" />}
+      <Pill tone={isActive ? 'success' : 'muted'} label={isActive ? 'Active' : 'Inactive'} />
+      {trackBatches && <Pill tone="info" label="Batch Tracked" />}
+      <Pill tone={STOCK_TONE[stock.tone] ?? 'muted'} label={stock.label} />
+    </View>
+  );
+}
+
+function Fact({ label, value }: { label: string; value: string }) {
+  return (
+    <Text size={12.5} color="color-text-muted">
+      {`${label}: `}
+      <Text size={12.5} weight="bold">
+        {value}
+      </Text>
+    </Text>
+  );
+}
