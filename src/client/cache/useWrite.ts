@@ -9,8 +9,8 @@ import { queryClient } from './queryClient';
 /** A title, or a title and the line below it. */
 type Words = string | readonly [title: string, text: string];
 
-/** Null where the screen itself tells how it went. */
-type SuccessText<Input, Result> = Words | ((result: Result, input: Input) => Words) | null;
+/** Null where the screen itself tells how it went; a function's null keeps quiet about a success alone. */
+type SuccessText<Input, Result> = Words | ((result: Result, input: Input) => Words | null) | null;
 
 /**
  * The write action of the screens: it sends the request, refreshes what the keys begin, and tells how it went.
@@ -45,8 +45,8 @@ export function writeOptions<Input, Result>(
     onSuccess: (result, input) => {
       // Nobody waits for the fresh rows; a failure shows where they are read.
       for (const queryKey of keys) queryClient.invalidateQueries({ queryKey }).catch(() => {});
-      if (success === null) return;
       const words = typeof success === 'function' ? success(result, input) : success;
+      if (words === null) return;
       const [title, text] = typeof words === 'string' ? [words] : words;
       notify('success', title, text);
     },

@@ -6,6 +6,7 @@ import { openShop } from '@/testing/shop';
 import { categoryTree, type CategoryModel } from './categories';
 import { batchStats, batchStatus, daysToExpiry, type BatchModel } from './lots';
 import { exactCodeMatch, hasPack, mapProduct, stockTone } from './ProductModel';
+import { previewImport, runImport } from './productImport';
 import { deleteProduct, fetchProducts, productNameExists, saveProduct } from './products';
 
 test('a product that a form saves comes back as it was typed', async () => {
@@ -143,4 +144,23 @@ test('a category tree leaves nobody out, whatever its parents are', () => {
     '0 yang',
     '0 yin',
   ]);
+});
+
+const file = (csv: string) => ({ name: 'products.csv', type: null, uri: null, blob: new Blob([csv]) });
+
+test('an import says what it read, and which rows keep it from being saved', async () => {
+  const shop = await openShop();
+  const names = Array.from({ length: 30 }, (_, index) => `Product ${index}`);
+  const good = file(['name,selling_price', ...names.map((name) => `${name},"1,000"`)].join('\n'));
+  expect(await previewImport(good)).toEqual({ total: 30, names: names.slice(0, 20), hasMore: true });
+  expect(await runImport(good)).toMatchObject({ success: true, created: 30, updated: 0, errors: [] });
+  expect(await runImport(file('name,selling_price\nSoap,ten'))).toMatchObject({
+    success: false,
+    message: 'Import failed. Fix the listed rows and try again.',
+    errors: [{ row: 2, column: 'selling_price', message: 'The selling price field must be a number.' }],
+  });
+  expect(await runImport(file('name'))).toMatchObject({ message: 'The file has no product rows.', errors: [] });
+  shop.as(null);
+  await expect(runImport(good)).rejects.toThrow('401');
+  await shop.close();
 });

@@ -2,11 +2,18 @@ import { keepPreviousData, useQuery } from '@tanstack/react-query';
 
 import { PRODK } from '@/client/cache/queryKeys';
 import { useWrite } from '@/client/cache/useWrite';
-import { apiErrorMessage } from '@/client/http/errors';
 import { notify } from '@/platform/notices';
 import type { ProductPayload } from '@/rules/productDraft';
 
-import { bulkDeleteProducts, deleteProduct, fetchProduct, fetchProducts, mergeProducts, saveProduct } from './products';
+import {
+  bulkDeleteProducts,
+  deleteProduct,
+  fetchProduct,
+  fetchProducts,
+  mergeProducts,
+  saveProduct,
+  type BulkDeleteResult,
+} from './products';
 
 export function useProductList(search: string, categoryId: string, page: number) {
   return useQuery({
@@ -45,19 +52,16 @@ export function useDeleteProduct() {
 
 /** Those with stock stay, each with its reason. */
 export function useBulkDeleteProducts() {
-  return useWrite(deleteAndTell, CHANGED, null);
+  return useWrite(bulkDeleteProducts, CHANGED, tellOfDeletion, 'Delete failed');
 }
 
-async function deleteAndTell(ids: readonly string[]): Promise<void> {
-  const { deleted, skipped } = await bulkDeleteProducts(ids).catch((error: unknown) => {
-    notify('error', 'Delete failed', apiErrorMessage(error));
-    throw error;
-  });
+function tellOfDeletion({ deleted, skipped }: BulkDeleteResult): null {
   if (deleted > 0) notify('success', `${deleted} deleted`);
   if (skipped.length > 0) {
     const reasons = skipped.map(({ name, reason }) => `${name}: ${reason}`);
     notify('info', `${skipped.length} skipped`, reasons.join('\n'), 6000);
   }
+  return null;
 }
 
 export function useMergeProducts() {

@@ -103,7 +103,7 @@ test('a file with faults is refused as a whole, with every fault in it', async (
   const refused = importCsv(
     'name,sku,selling_price,type,track_batches,category,description',
     'Good,,10,,,Brand new',
-    '"GOOD",,"1,000",Physical,,',
+    '"GOOD",,"1,00",Physical,,',
     '',
     'Oil,,,,,',
     ',s1,,,no,',
@@ -126,6 +126,17 @@ test('a file with faults is refused as a whole, with every fault in it', async (
   await expect(refused).rejects.toMatchObject({ response: { status: 422, data: { message, errors } } });
   expect(await products()).toHaveLength(2);
   expect(await shop.db.all('SELECT * FROM categories')).toEqual([]);
+});
+
+test('amounts and codes are read as spreadsheets write them, or refused', async () => {
+  await importCsv('name,selling_price,cost_price,barcode', '"Rice, 25 kg","1,250.50"," 1,100 ",012345678905');
+  expect(await shop.db.all('SELECT name, selling_price, cost_price, barcode FROM products')).toEqual([
+    { name: 'Rice, 25 kg', selling_price: 125_050, cost_price: 110_000, barcode: '012345678905' },
+  ]);
+  const error = 'The barcode has lost digits. Format its column as text and save again.';
+  await expect(importCsv('name,selling_price,barcode', 'Soap,10,4.80E+12')).rejects.toMatchObject({
+    response: { data: { errors: [{ row: 2, column: 'barcode', error }] } },
+  });
 });
 
 test('a row never takes over the product of a row before it', async () => {
@@ -171,6 +182,12 @@ test.each([
     'a file in an older encoding',
     csvForm(Buffer.from('name,selling_price\nPiña,5', 'latin1')),
     'The file is not in UTF-8. Save it as “CSV UTF-8” and try again.',
+  ],
+  ['a workbook', csvForm('PK\u0003\u0004\u0014'), 'Save the sheet as CSV first.'],
+  [
+    'an old workbook',
+    csvForm(Buffer.from([0xd0, 0xcf, 0x11, 0xe0, 0xa1, 0xb1, 0x1a, 0xe1])),
+    'Save the sheet as CSV first.',
   ],
   ['a file that is gone', androidForm({ uri: 'file:///gone.csv' }), 'The uploaded file could not be read.'],
 ])('%s is no import', async (_what, form, message) => {

@@ -3,6 +3,7 @@ import { fail } from '@/localapi/core/replies';
 import { lengthRefusal } from '@/localapi/core/textLimits';
 import { parseCsv } from '@/rules/csv';
 import type { JsonObject } from '@/rules/jsonObject';
+import { readMoney } from '@/rules/readMoney';
 
 import { createCategoryTx, listCategoryRows } from './categories';
 import { createProductTx, PRODUCT_COLUMNS, updateProductTx, type ProductFields, type StoredProduct } from './products';
@@ -24,6 +25,11 @@ export const TEMPLATE_HEADERS = [
   'track_batches',
   'is_active',
 ] as const;
+
+const AMOUNTS: ReadonlySet<string> = new Set(['cost_price', 'selling_price', 'mrp']);
+
+/** Spreadsheets shorten a long number that they take for an amount: its last digits are lost. */
+const SHORTENED = /^\d([.,]\d+)?E\+\d+$/i;
 
 /** A record of the file; the header is line 1. */
 export interface ImportRow {
@@ -108,6 +114,11 @@ function planSaves(products: readonly ListedProduct[], rows: readonly ImportRow[
     const category = cells.get('category');
     const tooLong = lengthRefusal('category', category ?? '');
     if (tooLong !== null) refusals.push(new FieldRefusal('category', tooLong));
+    if (SHORTENED.test(cells.get('barcode') ?? '')) {
+      refusals.push(
+        new FieldRefusal('barcode', 'The barcode has lost digits. Format its column as text and save again.'),
+      );
+    }
     if (skus.has(sku)) refusals.unshift(new FieldRefusal('sku', 'Duplicate SKU in this file.'));
     if (names.has(name)) refusals.unshift(new FieldRefusal('name', 'Duplicate name in this file.'));
     errors.push(...refusals.map(({ field, message }) => ({ row: line, column: field, error: message })));
@@ -139,11 +150,18 @@ function productBody(cells: ImportRow['cells']): JsonObject {
   for (const column of TEMPLATE_HEADERS) {
     const cell = cells.get(column);
     if (cell === undefined || column === 'category') continue;
-    if (column === 'track_batches') body[column] = ['1', 'true', 'yes'].includes(cell.toLowerCase());
+    if (AMOUNTS.has(column)) body[column] = amountIn(cell);
+    else if (column === 'track_batches') body[column] = ['1', 'true', 'yes'].includes(cell.toLowerCase());
     else if (column === 'is_active') body[column] = !['0', 'false', 'no'].includes(cell.toLowerCase());
     else body[column] = cell;
   }
   return body;
+}
+
+/** What can't be read is refused as it stands. */
+function amountIn(cell: string): string | number {
+  const amount = readMoney(cell, cell);
+  return amount === 'unreadable' ? cell : amount;
 }
 
 /** Texts that the database takes for equal whatever their case: it folds A to Z alone. */

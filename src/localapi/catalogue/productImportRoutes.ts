@@ -10,6 +10,8 @@ import { importProductsTx, readImportRows, TEMPLATE_HEADERS } from './productImp
 const SAMPLE_ROW =
   'Sample Product,SKU-001,4800000000001,Beverages,Optional description,physical,pc,10.00,15.00,,vatable,0,1';
 const PREVIEWED_NAMES = 20;
+/** How the files of spreadsheet programs begin when they are read as text, the newer ones and the older. */
+const WORKBOOKS = ['PK\u0003\u0004', '\uFFFD\uFFFD\u0011'];
 
 export function registerProductImport(router: Router): void {
   router.get('/products/import/template', sendTemplate);
@@ -48,6 +50,7 @@ async function importProducts(context: RouteContext) {
 async function readUpload({ form }: RouteContext): Promise<string> {
   const [file = invalid('file', 'The file field is required.')] = filesFrom(form, 'file');
   const text = (await readText(file).catch(() => null)) ?? invalid('file', 'The uploaded file could not be read.');
+  if (WORKBOOKS.some((start) => text.startsWith(start))) invalid('file', 'Save the sheet as CSV first.');
   // Spreadsheets also save older encodings, in which every ñ would be lost for good.
   if (text.includes('\uFFFD')) invalid('file', 'The file is not in UTF-8. Save it as “CSV UTF-8” and try again.');
   return text;

@@ -2,6 +2,7 @@ import { useRouter } from 'expo-router';
 import Layers from 'lucide-react-native/icons/layers';
 import Package from 'lucide-react-native/icons/package';
 import Plus from 'lucide-react-native/icons/plus';
+import Upload from 'lucide-react-native/icons/upload';
 import { useState } from 'react';
 import { View } from 'react-native';
 
@@ -9,6 +10,7 @@ import { apiErrorMessage } from '@/client/http/errors';
 import { stockTone, type ProductModel } from '@/client/products/ProductModel';
 import { useCategories } from '@/client/products/useCategories';
 import { useProductList } from '@/client/products/useProducts';
+import { useSyncStatus } from '@/client/register/useSyncStatus';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { ActionButton } from '@/kit/controls/ActionButton';
@@ -23,6 +25,7 @@ import { BarcodeScanner } from '@/kit/scanner/BarcodeScanner';
 import { useShellLayout } from '@/kit/shellLayout';
 import { fmt, peso } from '@/rules/fmt';
 import { productCode } from '@/rules/productCode';
+import { ImportSheet } from '@/screens/products/import/ImportSheet';
 import { OnlineScreen } from '@/shell/OnlineScreen';
 
 import { SelectionBar, type Selection } from './SelectionBar';
@@ -34,6 +37,7 @@ export function OnlineProductsScreen() {
   const router = useRouter();
   const { tablet } = useShellLayout();
   const { user } = useTerminalAuth();
+  const offline = useSyncStatus(({ online }) => !online);
   const mayCreate = userHasPermission(user, 'products.create');
   const maySelect = userHasPermission(user, 'products.delete');
 
@@ -41,7 +45,7 @@ export function OnlineProductsScreen() {
   const [categoryId, setCategoryId] = useState('');
   const { q, setQ, search, clear } = useDebouncedSearch({ onCommit: () => setPage(1) });
   const [selected, setSelected] = useState(NONE);
-  const [open, setOpen] = useState<'category' | 'scanner' | null>(null);
+  const [open, setOpen] = useState<'category' | 'scanner' | 'import' | null>(null);
   const close = () => setOpen(null);
 
   const list = useProductList(search, categoryId, page);
@@ -76,12 +80,15 @@ export function OnlineProductsScreen() {
       <View style={{ flex: 1 }}>
         <ListingIntro desc="Catalog, pricing and units">
           {mayCreate && (
-            <ActionButton
-              variant="primary"
-              icon={Plus}
-              label="Add product"
-              onPress={() => router.push('/online/products/form')}
-            />
+            <>
+              <ActionButton icon={Upload} label="Import" disabled={offline} onPress={() => setOpen('import')} />
+              <ActionButton
+                variant="primary"
+                icon={Plus}
+                label="Add product"
+                onPress={() => router.push('/online/products/form')}
+              />
+            </>
           )}
         </ListingIntro>
         <Listing
@@ -148,6 +155,7 @@ export function OnlineProductsScreen() {
         }}
         onClose={close}
       />
+      <ImportSheet visible={open === 'import'} onClose={close} />
     </OnlineScreen>
   );
 }

@@ -1,0 +1,17 @@
+import type { PickedFile } from './documentFiles';
+
+export interface NamedFile extends PickedFile {
+  name: string;
+  /** Its MIME type, where the device knows it. */
+  type: string | null;
+}
+
+/** A form that uploads one file. */
+export function fileForm(field: string, { name, type, uri, blob }: NamedFile): FormData {
+  const form = new FormData();
+  // Android's forms take the place of a file where a browser's take its data.
+  const place: unknown = { uri, name, type: type ?? 'application/octet-stream' };
+  if (blob) form.append(field, blob, name);
+  else form.append(field, place as Blob);
+  return form;
+}
