@@ -56,6 +56,7 @@ test.each([
   ['/online/order-new', 'finance'],
   ['/online/receive-new', 'inventory'],
   ['/online/goods-receipt/7', 'inventory'],
+  ['/online/supplier-form', 'inventory'],
   ['/online/account', 'dashboard'],
 ])('%s belongs to %s', (path, group) => {
   expect(groupOfPath(path)).toBe(group);

@@ -75,6 +75,7 @@ const OTHER_PATHS = [
   ['/online/order', 'finance'],
   ['/online/receive', 'inventory'],
   ['/online/goods-receipt', 'inventory'],
+  ['/online/supplier-form', 'inventory'],
 ] as const;
 
 const HUB = '/online/hub/';

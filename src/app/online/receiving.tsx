@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { OnlineReceivingScreen as default } from '@/screens/inventory/receiving/OnlineReceivingScreen';

@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { SupplierFormScreen as default } from '@/screens/inventory/suppliers/SupplierFormScreen';

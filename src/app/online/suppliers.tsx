@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { OnlineSuppliersScreen as default } from '@/screens/inventory/suppliers/OnlineSuppliersScreen';

@@ -21,6 +21,7 @@ interface FormPageProps extends PropsWithChildren {
 export interface FormScroller {
   /** Scrolls a part of the form to the top of the window, as far as the form goes. */
   bringUp: (part: View) => void;
+  toTop: () => void;
 }
 
 /** A page for a form: it scrolls, keeps the focused field above the keyboard, and its bar in sight. */
@@ -34,6 +35,7 @@ export function FormPage({ bar, aside, maxWidth = FORM_WIDTH, scroller, children
     bringUp: (part) => {
       if (content.current) part.measureLayout(content.current, (_x, y) => page.current?.scrollTo({ y }));
     },
+    toTop: () => page.current?.scrollTo({ y: 0 }),
   }));
   return (
     <AboveKeyboard style={{ flex: 1 }}>

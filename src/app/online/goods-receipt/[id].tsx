@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { GoodsReceiptDetailScreen as default } from '@/screens/inventory/receiving/GoodsReceiptDetailScreen';

@@ -1,0 +1,32 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+
+import { RECEIVINGK, SUPPLIERK } from '@/client/cache/queryKeys';
+import { useWrite } from '@/client/cache/useWrite';
+
+import { deleteSupplier, fetchSupplier, fetchSupplierList, saveSupplier } from './suppliers';
+
+/** A new supplier can be chosen at once. */
+const CHANGED = [SUPPLIERK.all, RECEIVINGK.suppliers];
+
+export function useSupplierList(search: string, page: number) {
+  return useQuery({
+    queryKey: SUPPLIERK.list(search, page),
+    queryFn: () => fetchSupplierList(page, search),
+    staleTime: 15_000,
+    placeholderData: keepPreviousData,
+  });
+}
+
+/** For its form: as the backend has it now. */
+export function useSupplier(id: string) {
+  return useQuery({ queryKey: SUPPLIERK.one(id), queryFn: () => fetchSupplier(id), staleTime: 0 });
+}
+
+/** The form tells how it went. */
+export function useSaveSupplier() {
+  return useWrite(saveSupplier, CHANGED, null);
+}
+
+export function useDeleteSupplier() {
+  return useWrite(deleteSupplier, CHANGED, 'Supplier deleted', 'Could not delete');
+}

@@ -1,0 +1,71 @@
+import Check from 'lucide-react-native/icons/check';
+import { View } from 'react-native';
+
+import { Text } from '@/kit/Text';
+import { useThemeColors } from '@/kit/theme/tokens';
+
+export interface TrackStep {
+  label: string;
+  /** When it was done, or what it waits for. */
+  meta: string;
+  done: boolean;
+  /** The next one to be done. */
+  current?: boolean;
+}
+
+const SIZE = 20;
+
+/** How far a document has come. */
+export function StepTrack({ steps }: { steps: readonly TrackStep[] }) {
+  const colors = useThemeColors();
+  return (
+    <View style={{ flexDirection: 'row' }}>
+      {steps.map(({ label, meta, done, current = false }, index) => {
+        const next = steps[index + 1];
+        const ring = colors[current ? 'color-brand' : 'color-border-strong'];
+        return (
+          <View key={label} style={{ flex: 1, gap: 6, paddingRight: next ? 6 : 0 }}>
+            <View style={{ flexDirection: 'row', alignItems: 'center', gap: 6 }}>
+              <View
+                style={{
+                  width: SIZE,
+                  height: SIZE,
+                  alignItems: 'center',
+                  justifyContent: 'center',
+                  borderRadius: SIZE / 2,
+                  borderWidth: done ? 0 : 2,
+                  borderColor: ring,
+                  backgroundColor: done ? colors['color-brand'] : 'transparent',
+                }}
+              >
+                {done && <Check size={12} strokeWidth={3} color="#ffffff" />}
+              </View>
+              {next && (
+                <View
+                  style={{
+                    flex: 1,
+                    height: 2,
+                    borderRadius: 1,
+                    backgroundColor: colors[done && next.done ? 'color-brand' : 'color-border-strong'],
+                  }}
+                />
+              )}
+            </View>
+            <View>
+              <Text
+                size={12.5}
+                weight="semibold"
+                color={current ? 'color-brand-strong' : done ? 'color-text' : 'color-text-muted'}
+              >
+                {label}
+              </Text>
+              <Text size={11.5} color="color-text-muted" numberOfLines={2}>
+                {meta}
+              </Text>
+            </View>
+          </View>
+        );
+      })}
+    </View>
+  );
+}

@@ -1,0 +1,70 @@
+import { useLocalSearchParams } from 'expo-router';
+import { ScrollView, View } from 'react-native';
+
+import { apiErrorMessage } from '@/client/http/errors';
+import type { ReceiptDetail } from '@/client/inventory/goodsReceipts';
+import { useReceipt } from '@/client/inventory/useReceiving';
+import { userHasPermission } from '@/client/session/access';
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { DetailCard } from '@/kit/detail/DetailCard';
+import { DetailSkeleton } from '@/kit/detail/DetailSkeleton';
+import { ErrorState } from '@/kit/ErrorState';
+import { useShellLayout } from '@/kit/shellLayout';
+import { Text } from '@/kit/Text';
+import { receiptDocName } from '@/rules/activeMode';
+import { OnlineScreen } from '@/shell/OnlineScreen';
+
+import { ReceiptActions } from './ReceiptActions';
+import { ReceiptFacts } from './ReceiptFacts';
+import { ReceiptHead } from './ReceiptHead';
+import { LineCards, LineTable } from './ReceiptLines';
+import { ReceiptRail } from './ReceiptRail';
+
+/** One delivery with its goods. A draft is finished here. */
+export function GoodsReceiptDetailScreen() {
+  const { id } = useLocalSearchParams<{ id: string }>();
+  const { tablet } = useShellLayout();
+  const { data: receipt, error, isLoading, refetch } = useReceipt(id);
+  const name = receiptDocName('Sentence');
+  const readyTitle = tablet ? '' : (receipt?.receiptNo ?? name);
+  return (
+    <OnlineScreen title={receipt ? readyTitle : name} skeleton={<DetailSkeleton preset="goodsReceipt" />}>
+      {receipt && <Receipt receipt={receipt} />}
+      {!receipt && isLoading && <DetailSkeleton preset="goodsReceipt" />}
+      {!receipt && !isLoading && <ErrorState message={apiErrorMessage(error)} onRetry={() => void refetch()} />}
+    </OnlineScreen>
+  );
+}
+
+function Receipt({ receipt }: { receipt: ReceiptDetail }) {
+  const { tablet } = useShellLayout();
+  const mayReceive = useTerminalAuth(({ user }) => userHasPermission(user, 'inventory.receive'));
+  const { status, lines, notes, receivedDate } = receipt;
+  const draft = status === 'draft';
+  const actions = draft && mayReceive && <ReceiptActions receipt={receipt} />;
+  const Lines = tablet ? LineTable : LineCards;
+  return (
+    <View style={{ flex: 1 }}>
+      <ScrollView contentContainerStyle={{ gap: 12, padding: 12 }}>
+        <ReceiptHead receipt={receipt} actions={tablet && actions} />
+        <View style={{ flexDirection: tablet ? 'row' : 'column', alignItems: 'stretch', gap: 12 }}>
+          <View style={[{ gap: 12 }, tablet && { flex: 1 }]}>
+            <ReceiptFacts receipt={receipt} />
+            <DetailCard title="Items" count={String(lines.length)}>
+              <Lines lines={lines} receivedDate={receivedDate} draft={draft} />
+            </DetailCard>
+            {notes !== null && (
+              <DetailCard title="Notes">
+                <Text size={13} style={{ padding: 14 }}>
+                  {notes}
+                </Text>
+              </DetailCard>
+            )}
+          </View>
+          <ReceiptRail receipt={receipt} />
+        </View>
+      </ScrollView>
+      {!tablet && actions}
+    </View>
+  );
+}
