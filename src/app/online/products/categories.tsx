@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { OnlineCategoriesScreen as default } from '@/screens/products/categories/OnlineCategoriesScreen';
