@@ -10,7 +10,7 @@ export const FORM_WIDTH = 1120;
 /** The ground of whatever stays at the bottom of a page. */
 export function BottomBar({ maxWidth = FORM_WIDTH, children }: PropsWithChildren<{ maxWidth?: number }>) {
   const colors = useThemeColors();
-  const { tabs } = useShellLayout();
+  const { tablet, tabs } = useShellLayout();
   return (
     <View
       style={{
@@ -18,7 +18,8 @@ export function BottomBar({ maxWidth = FORM_WIDTH, children }: PropsWithChildren
         paddingTop: 10,
         // The raised tab of the register reaches up into the bar.
         paddingBottom: tabs ? 24 : 10,
-        paddingHorizontal: 14,
+        // In line with the form.
+        paddingHorizontal: tablet ? 24 : 14,
         borderTopWidth: 1,
         borderTopColor: colors['color-border'],
         backgroundColor: colors['color-surface'],
