@@ -2,7 +2,6 @@ import Plus from 'lucide-react-native/icons/plus';
 import { useState } from 'react';
 import { View } from 'react-native';
 
-import { apiErrorMessage } from '@/client/http/errors';
 import { useSyncStatus } from '@/client/register/useSyncStatus';
 import { ActionButton } from '@/kit/controls/ActionButton';
 import type { DrawerAction, DrawerBadge, DrawerModel, DrawerSection } from '@/kit/drawer/DrawerModel';
@@ -10,6 +9,7 @@ import { TransactionDetailDrawer } from '@/kit/drawer/TransactionDetailDrawer';
 import type { Columns } from '@/kit/listing/columns';
 import { Listing } from '@/kit/listing/Listing';
 import { ListingIntro } from '@/kit/listing/ListingIntro';
+import { listingOf } from '@/kit/listing/listingOf';
 import { ListingRow, type ListingRowProps } from '@/kit/listing/ListingRow';
 import { useConfirm } from '@/kit/sheets/useConfirm';
 import { useShellLayout } from '@/kit/shellLayout';
@@ -92,15 +92,11 @@ export function RecordList<Item extends { id: string }>(props: RecordListProps<I
       </ListingIntro>
       <Listing
         search={{ value: text, onChange: setText, onClear: () => setText(''), placeholder: search.placeholder }}
-        loading={list.data === undefined}
-        error={list.error && !list.data ? apiErrorMessage(list.error) : undefined}
-        onRetry={() => void list.refetch()}
+        {...listingOf(list)}
         empty={all.length === 0 ? empty : { title: 'No matches', subtitle: 'Adjust your search.' }}
         data={shown}
         keyExtractor={({ id }) => id}
         renderItem={({ item: shownItem }) => <ListingRow {...row(shownItem)} id={shownItem.id} onPress={setOpened} />}
-        refreshing={list.isRefetching}
-        onRefresh={() => void list.refetch()}
         count={list.data && `Showing ${shown.length} of ${all.length}${countNote}`}
         cols={cols}
       />

@@ -3,7 +3,6 @@ import Plus from 'lucide-react-native/icons/plus';
 import { useState } from 'react';
 import { View } from 'react-native';
 
-import { apiErrorMessage } from '@/client/http/errors';
 import { categoryTree } from '@/client/products/categories';
 import { useCategories } from '@/client/products/useCategories';
 import { userHasPermission } from '@/client/session/access';
@@ -11,6 +10,7 @@ import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { ActionButton } from '@/kit/controls/ActionButton';
 import { Listing } from '@/kit/listing/Listing';
 import { ListingIntro } from '@/kit/listing/ListingIntro';
+import { listingOf } from '@/kit/listing/listingOf';
 import { ListingRow } from '@/kit/listing/ListingRow';
 import { RecordSheet } from '@/kit/records/RecordSheet';
 import { counted } from '@/rules/fmt';
@@ -42,9 +42,7 @@ export function OnlineCategoriesScreen() {
           )}
         </ListingIntro>
         <Listing
-          loading={categories.isPending}
-          error={categories.error && !categories.data ? apiErrorMessage(categories.error) : undefined}
-          onRetry={() => void categories.refetch()}
+          {...listingOf(categories)}
           empty={{
             title: 'No categories yet',
             subtitle: 'Group products so they are easy to browse and report on.',
@@ -64,8 +62,6 @@ export function OnlineCategoriesScreen() {
               onPress={mayChange ? open : undefined}
             />
           )}
-          refreshing={categories.isRefetching}
-          onRefresh={() => void categories.refetch()}
           count={categories.data && counted(tree.length, 'category', 'categories')}
           cols={COLUMNS}
         />

@@ -4,9 +4,9 @@ import { View } from 'react-native';
 import type { PriceLevel } from '@/client/products/priceLevels';
 import { Figure } from '@/kit/charts/Figure';
 import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
-import { Input } from '@/kit/fields/Input';
 import { Label } from '@/kit/fields/Label';
 import { Money } from '@/kit/fields/Money';
+import { Percent } from '@/kit/fields/Percent';
 import { StepCard } from '@/kit/fields/StepCard';
 import { Field } from '@/kit/settings/Field';
 import { Text } from '@/kit/Text';
@@ -56,24 +56,11 @@ export function PricingStep({ form, setForm, levels, change, tried, refusedPrice
         </View>
         <View style={{ width: 84 }}>
           <Field label="Markup" hint={priceLeads ? 'From your price' : 'Default 25%'}>
-            <View style={{ justifyContent: 'center' }}>
-              <Input
-                mono
-                accessibilityLabel="Markup percent"
-                keyboardType="decimal-pad"
-                maxLength={8}
-                value={markup}
-                onChangeText={(text) => setForm(typeMarkup(form, text))}
-                style={{ paddingRight: 24, textAlign: 'right' }}
-              />
-              <Text
-                size={12}
-                color="color-text-subtle"
-                style={{ position: 'absolute', right: 10, pointerEvents: 'none' }}
-              >
-                %
-              </Text>
-            </View>
+            <Percent
+              accessibilityLabel="Markup percent"
+              value={markup}
+              onChangeText={(text) => setForm(typeMarkup(form, text))}
+            />
           </Field>
         </View>
       </View>

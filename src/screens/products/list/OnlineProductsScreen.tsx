@@ -6,7 +6,6 @@ import Upload from 'lucide-react-native/icons/upload';
 import { useState } from 'react';
 import { View } from 'react-native';
 
-import { apiErrorMessage } from '@/client/http/errors';
 import { stockTone, type ProductModel } from '@/client/products/ProductModel';
 import { useCategories } from '@/client/products/useCategories';
 import { useProductList } from '@/client/products/useProducts';
@@ -18,6 +17,7 @@ import { STOCK_TONE } from '@/kit/drawer/toneTables';
 import type { FilterTagProps } from '@/kit/listing/FilterTag';
 import { Listing } from '@/kit/listing/Listing';
 import { ListingIntro } from '@/kit/listing/ListingIntro';
+import { listingOf } from '@/kit/listing/listingOf';
 import { ListingRow } from '@/kit/listing/ListingRow';
 import { useDebouncedSearch } from '@/kit/listing/useDebouncedSearch';
 import { PickSheet } from '@/kit/picker/PickSheet';
@@ -109,9 +109,7 @@ export function OnlineProductsScreen() {
           }}
           tags={tags}
           notice={selected.size > 0 && <SelectionBar selected={selected} onDone={() => setSelected(NONE)} />}
-          loading={list.isPending}
-          error={list.error && !list.data ? apiErrorMessage(list.error) : undefined}
-          onRetry={() => void list.refetch()}
+          {...listingOf(list)}
           empty={
             tags.length > 0
               ? { title: 'No matches', subtitle: 'Adjust your search or filter.' }
@@ -128,8 +126,6 @@ export function OnlineProductsScreen() {
               onLongPress={maySelect ? toggle : undefined}
             />
           )}
-          refreshing={list.isRefetching}
-          onRefresh={() => void list.refetch()}
           count={list.data && `Showing ${products.length} of ${fmt.count(list.data.total)}`}
           pager={{ page, lastPage, onChange: setPage }}
           cols={COLUMNS}

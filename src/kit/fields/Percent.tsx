@@ -1,0 +1,29 @@
+import { View } from 'react-native';
+
+import { Text } from '@/kit/Text';
+
+import { Input } from './Input';
+
+interface PercentProps {
+  /** As it was typed, without the sign. */
+  value: string;
+  onChangeText: (text: string) => void;
+  accessibilityLabel: string;
+}
+
+export function Percent(props: PercentProps) {
+  return (
+    <View style={{ justifyContent: 'center' }}>
+      <Input
+        {...props}
+        mono
+        keyboardType="decimal-pad"
+        maxLength={8}
+        style={{ paddingRight: 24, textAlign: 'right' }}
+      />
+      <Text size={12} color="color-text-subtle" style={{ position: 'absolute', right: 10, pointerEvents: 'none' }}>
+        %
+      </Text>
+    </View>
+  );
+}
