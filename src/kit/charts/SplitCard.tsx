@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { useThemeColor } from '@/kit/theme/tokens';
 
 import { Card } from './Card';
+import { CardHead } from './CardHead';
 import type { ChartSegment } from './chartModels';
 import { Eyebrow } from './Eyebrow';
 import { Figure } from './Figure';
@@ -19,20 +20,12 @@ export function SplitCard({ split }: { split: SplitModel }) {
   const track = useThemeColor('color-surface-muted');
   return (
     <Card gap={12}>
-      <View
-        style={{
-          flexDirection: 'row',
-          flexWrap: 'wrap',
-          alignItems: 'center',
-          justifyContent: 'space-between',
-          gap: 8,
-        }}
-      >
+      <CardHead>
         <Eyebrow>{split.title}</Eyebrow>
         <Figure size={13} weight="bold">
           {split.total}
         </Figure>
-      </View>
+      </CardHead>
       <View
         style={{
           flexDirection: 'row',

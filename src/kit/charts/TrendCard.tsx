@@ -6,6 +6,7 @@ import { Text } from '@/kit/Text';
 import { useThemeColor } from '@/kit/theme/tokens';
 
 import { Card } from './Card';
+import { CardHead } from './CardHead';
 import type { ChartChip } from './chartModels';
 import { Eyebrow } from './Eyebrow';
 import { Figure } from './Figure';
@@ -36,15 +37,7 @@ export function TrendCard({ chart, tablet = false, fill }: TrendCardProps) {
   const plotHeight = tablet ? 150 : 130;
   return (
     <Card fill={fill}>
-      <View
-        style={{
-          flexDirection: 'row',
-          flexWrap: 'wrap',
-          alignItems: 'center',
-          justifyContent: 'space-between',
-          gap: 8,
-        }}
-      >
+      <CardHead>
         <Eyebrow color={tablet ? 'color-brand' : undefined}>{tablet ? 'REVENUE OVER TIME' : 'REVENUE TREND'}</Eyebrow>
         <View style={{ minWidth: 200 }}>
           <ChoiceGroup
@@ -54,7 +47,7 @@ export function TrendCard({ chart, tablet = false, fill }: TrendCardProps) {
             onChange={(key) => chart.groups.find((group) => group.key === key)?.onPress()}
           />
         </View>
-      </View>
+      </CardHead>
       {chart.loading ? (
         <Bone height={plotHeight + 84} />
       ) : chart.empty ? (

@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 
-import { times } from '@/kit/display/skeletonParts';
+import { TileRows } from '@/kit/display/TileRows';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -14,25 +14,17 @@ export function ChoiceCards<Value extends string>({
   onChange,
   perRow,
 }: ChoiceProps<Value> & { perRow: number }) {
-  const rows = Array.from({ length: Math.ceil(options.length / perRow) }, (_, row) =>
-    options.slice(row * perRow, (row + 1) * perRow),
-  );
   return (
-    <View style={{ gap: 8 }}>
-      {rows.map((row) => (
-        <View key={row[0]?.value} style={{ flexDirection: 'row', gap: 8 }}>
-          {row.map((option) => (
-            <View key={option.value} style={{ flex: 1 }}>
-              <ChoiceCard option={option} chosen={option.value === value} onPress={() => onChange(option.value)} />
-            </View>
-          ))}
-          {/* The cards of the last row are no wider than the others. */}
-          {times(perRow - row.length, (gap) => (
-            <View key={gap} style={{ flex: 1 }} />
-          ))}
-        </View>
+    <TileRows perRow={perRow}>
+      {options.map((option) => (
+        <ChoiceCard
+          key={option.value}
+          option={option}
+          chosen={option.value === value}
+          onPress={() => onChange(option.value)}
+        />
       ))}
-    </View>
+    </TileRows>
   );
 }
 
