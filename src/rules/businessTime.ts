@@ -22,7 +22,8 @@ export const MONTHS = [
   'December',
 ] as const;
 export const MONTHS_SHORT = MONTHS.map((month) => month.slice(0, 3));
-export const WEEKDAYS_SHORT = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'] as const;
+export const WEEKDAYS = ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'] as const;
+export const WEEKDAYS_SHORT = WEEKDAYS.map((weekday) => weekday.slice(0, 3));
 
 let offsetHours = 8;
 

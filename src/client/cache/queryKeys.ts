@@ -52,6 +52,8 @@ export const SUPPLIERK = {
 
 export const STOCKK = {
   all: ['stock'],
+  list: (search: string, filter: string, page: number) => ['stock', 'list', search, filter, page],
+  counts: ['stock', 'counts'],
 } as const;
 
 export const POSK = {
