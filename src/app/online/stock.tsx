@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { OnlineStockScreen as default } from '@/screens/inventory/stock/OnlineStockScreen';

@@ -1,0 +1,17 @@
+import { useQuery } from '@tanstack/react-query';
+
+import { STOCKK } from '@/client/cache/queryKeys';
+
+import { fetchLowStockCount, fetchStockLevels, type StockFilter } from './stockLevels';
+
+export function useStockLevels(search: string, filter: StockFilter, page: number) {
+  return useQuery({
+    queryKey: STOCKK.list(search, filter, page),
+    queryFn: () => fetchStockLevels({ search, filter, page }),
+    staleTime: 30_000,
+  });
+}
+
+export function useLowStockCount() {
+  return useQuery({ queryKey: STOCKK.counts, queryFn: fetchLowStockCount, staleTime: 60_000 });
+}
