@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { OnlineDashboardScreen as default } from '@/screens/reports/dashboard/OnlineDashboardScreen';

@@ -1,0 +1,28 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useState } from 'react';
+import { View } from 'react-native';
+
+import { userDisplayName } from '@/client/session/access';
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { Text } from '@/kit/Text';
+import { isLocalBackend } from '@/rules/activeMode';
+
+import { greeting, longDay } from './dayGreeting';
+
+export function Greeting() {
+  const { user, branchId } = useTerminalAuth();
+  const branch = isLocalBackend() ? undefined : user?.branches.find(({ id }) => id === branchId);
+  // The screen may have been open since this morning.
+  const [now, setNow] = useState(() => new Date());
+  useFocusEffect(useCallback(() => setNow(new Date()), []));
+  return (
+    <View>
+      <Text size={20} weight="bold" accessibilityRole="header">
+        {greeting(now, user?.first_name || userDisplayName(user))}
+      </Text>
+      <Text size={13} color="color-text-muted">
+        {[longDay(now), branch?.name].filter(Boolean).join(' · ')}
+      </Text>
+    </View>
+  );
+}

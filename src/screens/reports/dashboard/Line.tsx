@@ -1,0 +1,32 @@
+import type { PropsWithChildren } from 'react';
+import { View } from 'react-native';
+
+import { Tappable } from '@/kit/Tappable';
+import { useThemeColor } from '@/kit/theme/tokens';
+
+interface LineProps extends PropsWithChildren {
+  first: boolean;
+  /** What a press opens, for a screen reader. */
+  label?: string;
+  onPress?: () => void;
+}
+
+/** One line of a card's list. It is a button only where it leads somewhere. */
+export function Line({ first, label, onPress, children }: LineProps) {
+  const divider = useThemeColor('color-divider');
+  const style = {
+    minHeight: 52,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    paddingVertical: 8,
+    borderTopWidth: first ? 0 : 1,
+    borderTopColor: divider,
+  } as const;
+  if (!onPress) return <View style={style}>{children}</View>;
+  return (
+    <Tappable accessibilityLabel={label} onPress={onPress} style={style}>
+      {children}
+    </Tappable>
+  );
+}

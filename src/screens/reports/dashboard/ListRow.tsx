@@ -1,0 +1,52 @@
+import ChevronRight from 'lucide-react-native/icons/chevron-right';
+import { View } from 'react-native';
+
+import { Figure } from '@/kit/charts/Figure';
+import { Pill } from '@/kit/display/Pill';
+import { Text } from '@/kit/Text';
+import { useThemeColors } from '@/kit/theme/tokens';
+
+import { Line } from './Line';
+
+interface ListRowProps {
+  tone: 'success' | 'warning' | 'danger';
+  title: string;
+  sub?: string;
+  value?: string;
+  pill?: string;
+  first: boolean;
+  onPress?: () => void;
+}
+
+/** Something that happened, and what it came to. */
+export function ListRow({ tone, title, sub = '', value, pill = '', first, onPress }: ListRowProps) {
+  const colors = useThemeColors();
+  return (
+    <Line first={first} label={`Open ${title}`} onPress={onPress}>
+      <View style={{ width: 8, height: 8, borderRadius: 4, backgroundColor: colors[`color-${tone}`] }} />
+      <View style={{ flex: 1 }}>
+        <Text size={13.5} weight="medium" numberOfLines={value === undefined ? 2 : 1}>
+          {title}
+        </Text>
+        {sub !== '' && (
+          <Text size={11.5} color="color-text-muted" numberOfLines={1}>
+            {sub}
+          </Text>
+        )}
+      </View>
+      {value !== undefined && (
+        <View style={{ alignItems: 'flex-end', gap: 3 }}>
+          <Figure size={13} weight="semibold">
+            {value}
+          </Figure>
+          {pill !== '' && (
+            <View>
+              <Pill label={pill} tone={tone} />
+            </View>
+          )}
+        </View>
+      )}
+      {onPress && <ChevronRight size={16} color={colors['color-text-subtle']} />}
+    </Line>
+  );
+}

@@ -1,0 +1,107 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useState } from 'react';
+import { RefreshControl, ScrollView, View } from 'react-native';
+
+import { DASHBOARDK } from '@/client/cache/queryKeys';
+import { refreshOutdated } from '@/client/cache/refreshOutdated';
+import { apiErrorMessage } from '@/client/http/errors';
+import type { DashboardModel, DashboardPeriod } from '@/client/reports/dashboard';
+import { useDashboard } from '@/client/reports/useDashboard';
+import { userHasPermission } from '@/client/session/access';
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { CardHead } from '@/kit/charts/CardHead';
+import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
+import { PageSkeleton } from '@/kit/display/PageSkeleton';
+import { ErrorState } from '@/kit/ErrorState';
+import { useShellLayout } from '@/kit/shellLayout';
+import { SPACE } from '@/kit/theme/spacing';
+import { OnlineScreen } from '@/shell/OnlineScreen';
+
+import { Activity } from './Activity';
+import { Card } from './Card';
+import { Collections } from './Collections';
+import { Figures } from './Figures';
+import { Greeting } from './Greeting';
+import { Legend } from './Legend';
+import { QuickActions } from './QuickActions';
+import { Receivables } from './Receivables';
+import { RevenueChart } from './RevenueChart';
+import { StockAlerts } from './StockAlerts';
+import { TopProducts } from './TopProducts';
+
+const PERIODS: readonly { value: DashboardPeriod; label: string }[] = [
+  { value: '7d', label: '7 days' },
+  { value: '30d', label: '30 days' },
+  { value: '90d', label: '90 days' },
+];
+
+const PAGE = { gap: SPACE.md, padding: SPACE.lg, paddingBottom: 40 };
+const ROW = { flexDirection: 'row', flexWrap: 'wrap', gap: SPACE.md } as const;
+
+/** What the shop's day looks like. */
+export function OnlineDashboardScreen() {
+  return (
+    <OnlineScreen title="" home skeleton={<PageSkeleton />}>
+      <Dashboard />
+    </OnlineScreen>
+  );
+}
+
+function Dashboard() {
+  const canView = useTerminalAuth(({ user }) => userHasPermission(user, 'dashboard.view'));
+  const [period, setPeriod] = useState<DashboardPeriod>('30d');
+  const { data, error, isRefetching, refetch } = useDashboard(period, canView);
+  // The screen stays open below others: who comes back from a sale finds it counted.
+  useFocusEffect(
+    useCallback(() => {
+      if (canView) refreshOutdated(DASHBOARDK.period(period), 60_000);
+    }, [canView, period]),
+  );
+
+  if (!canView) {
+    return (
+      <ScrollView contentContainerStyle={PAGE}>
+        <Greeting />
+        <QuickActions alone />
+      </ScrollView>
+    );
+  }
+  if (!data && error) return <ErrorState message={apiErrorMessage(error)} onRetry={() => void refetch()} />;
+  if (!data) return <PageSkeleton />;
+  return (
+    <ScrollView
+      contentContainerStyle={PAGE}
+      refreshControl={<RefreshControl refreshing={isRefetching} onRefresh={() => void refetch()} />}
+    >
+      <CardHead>
+        <Greeting />
+        <ChoiceGroup label="Period" look="chips" options={PERIODS} value={period} onChange={setPeriod} />
+      </CardHead>
+      <Cards dashboard={data} />
+    </ScrollView>
+  );
+}
+
+function Cards({ dashboard }: { dashboard: DashboardModel }) {
+  const { tablet } = useShellLayout();
+  return (
+    <>
+      <Figures dashboard={dashboard} />
+      <View style={ROW}>
+        <Card title="Revenue" right={<Legend />} share={2} basis={tablet ? 420 : '100%'}>
+          <RevenueChart points={dashboard.chart} />
+        </Card>
+        <QuickActions alone={false} />
+      </View>
+      <View style={ROW}>
+        <Collections collections={dashboard.collections} />
+        <TopProducts topProducts={dashboard.topProducts} />
+        <Activity activity={dashboard.activity} />
+      </View>
+      <View style={ROW}>
+        <StockAlerts dashboard={dashboard} />
+        <Receivables ar={dashboard.ar} />
+      </View>
+    </>
+  );
+}

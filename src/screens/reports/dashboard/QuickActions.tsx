@@ -1,0 +1,66 @@
+import { useRouter } from 'expo-router';
+import { View } from 'react-native';
+
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { IconTile } from '@/kit/display/IconTile';
+import { TileRows } from '@/kit/display/TileRows';
+import { useShellLayout } from '@/kit/shellLayout';
+import { Tappable } from '@/kit/Tappable';
+import { Text } from '@/kit/Text';
+import { useThemeColors } from '@/kit/theme/tokens';
+import { CountBadge } from '@/shell/CountBadge';
+import { MODULES } from '@/shell/modules';
+import { openModule } from '@/shell/openModule';
+import { useApprovalBadge } from '@/shell/useApprovalBadge';
+
+import { Card } from './Card';
+import { visibleActions, type QuickAction } from './visibleActions';
+
+/** What a day in the shop begins with. Without figures beside it, the card has the whole width. */
+export function QuickActions({ alone }: { alone: boolean }) {
+  const user = useTerminalAuth((session) => session.user);
+  const { tablet } = useShellLayout();
+  const approvals = useApprovalBadge();
+  return (
+    <Card title="Quick Actions" basis={tablet && !alone ? 280 : '100%'}>
+      <TileRows perRow={tablet && alone ? 3 : 2}>
+        {visibleActions(user).map((action) => (
+          <ActionTile key={action.module} action={action} waiting={action.module === 'approvals' ? approvals : 0} />
+        ))}
+      </TileRows>
+    </Card>
+  );
+}
+
+function ActionTile({ action, waiting }: { action: QuickAction; waiting: number }) {
+  const { label, sub, icon, href } = action;
+  const module = MODULES[action.module];
+  const router = useRouter();
+  const colors = useThemeColors();
+  return (
+    <Tappable
+      accessibilityLabel={waiting > 0 ? `${label}, ${waiting} waiting` : label}
+      onPress={() => (href ? router.push(href) : openModule(router, module))}
+      style={{
+        flexGrow: 1,
+        gap: 6,
+        padding: 10,
+        borderRadius: 10,
+        borderWidth: 1,
+        borderColor: colors['color-border'],
+        backgroundColor: colors['color-surface-raised'],
+      }}
+    >
+      <IconTile icon={icon ?? module.icon} tone={module.tone} size={32} radius={9} />
+      <View>
+        <Text size={12.5} weight="semibold" numberOfLines={1}>
+          {label}
+        </Text>
+        <Text size={11} color="color-text-muted" numberOfLines={1}>
+          {sub}
+        </Text>
+      </View>
+      {waiting > 0 && <CountBadge count={waiting} style={{ position: 'absolute', top: -5, right: -5 }} />}
+    </Tappable>
+  );
+}

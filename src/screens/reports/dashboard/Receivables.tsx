@@ -1,0 +1,80 @@
+import { useRouter } from 'expo-router';
+import { View } from 'react-native';
+
+import type { DashboardModel } from '@/client/reports/dashboard';
+import { Figure } from '@/kit/charts/Figure';
+import { FittingFigure } from '@/kit/charts/FittingFigure';
+import { TileRows } from '@/kit/display/TileRows';
+import { Text } from '@/kit/Text';
+import { useThemeColors } from '@/kit/theme/tokens';
+import { currencySymbol } from '@/rules/displayPrefs';
+import { fmt, peso } from '@/rules/fmt';
+
+import { Card } from './Card';
+import { Line } from './Line';
+import { useModuleAction } from './useModuleAction';
+import { useSees } from './useSees';
+
+const LATEST = /over\s*90/i;
+
+/** What customers owe, how late it is, and who owes most. */
+export function Receivables({ ar: { total, aging, topUnpaid } }: Pick<DashboardModel, 'ar'>) {
+  const router = useRouter();
+  const colors = useThemeColors();
+  const sees = useSees();
+  const action = useModuleAction('customers', 'View ›');
+  return (
+    <Card title="Outstanding A/R" action={action}>
+      <FittingFigure size={24} weight="bold">
+        {peso(total)}
+      </FittingFigure>
+      <TileRows perRow={2}>
+        {aging.map(({ label, amount }) => (
+          <View
+            key={label}
+            style={{
+              flexGrow: 1,
+              gap: 2,
+              padding: 10,
+              borderRadius: 10,
+              backgroundColor: colors['color-surface-raised'],
+            }}
+          >
+            <Text size={11.5} color="color-text-muted">
+              {label}
+            </Text>
+            <FittingFigure size={14} weight="semibold" color={LATEST.test(label) ? 'color-danger' : 'color-text'}>
+              {`${currencySymbol()}${fmt.count(Math.round(amount))}`}
+            </FittingFigure>
+          </View>
+        ))}
+      </TileRows>
+      {topUnpaid.length > 0 && (
+        <View>
+          <Text size={12} weight="semibold" color="color-text-muted">
+            Top unpaid
+          </Text>
+          {topUnpaid.map(({ customerId, name, outstanding }, index) => (
+            <Line
+              key={index}
+              first={index === 0}
+              label={`Open ${name}`}
+              onPress={
+                customerId !== null && sees('customers')
+                  ? () => router.push({ pathname: '/online/customer/[id]', params: { id: customerId } })
+                  : undefined
+              }
+            >
+              <Text size={13.5} numberOfLines={1} style={{ flex: 1 }}>
+                {name}
+              </Text>
+              <Figure size={13} weight="semibold" color="color-danger">
+                {peso(outstanding)}
+              </Figure>
+            </Line>
+          ))}
+        </View>
+      )}
+    </Card>
+  );
+}

@@ -1,0 +1,69 @@
+import { useRouter } from 'expo-router';
+import { View } from 'react-native';
+
+import type { DashboardModel } from '@/client/reports/dashboard';
+import { Figure } from '@/kit/charts/Figure';
+import { Text } from '@/kit/Text';
+import { useThemeColors } from '@/kit/theme/tokens';
+import { fmt, peso } from '@/rules/fmt';
+
+import { Card } from './Card';
+import { Empty } from './Empty';
+import { salesBar } from './figureTexts';
+import { Line } from './Line';
+import { useModuleAction } from './useModuleAction';
+import { useSees } from './useSees';
+
+/** What brought the most in the period, each beside the best. */
+export function TopProducts({ topProducts }: Pick<DashboardModel, 'topProducts'>) {
+  const router = useRouter();
+  const colors = useThemeColors();
+  const sees = useSees();
+  const action = useModuleAction('reports', 'Report ›');
+  const best = topProducts[0]?.revenue ?? 0;
+  return (
+    <Card title="Top Products" action={action}>
+      {topProducts.length === 0 && <Empty>No product sales yet</Empty>}
+      <View>
+        {topProducts.slice(0, 5).map(({ id, name, revenue, qty }, index) => (
+          <Line
+            key={index}
+            first={index === 0}
+            label={`Open ${name}`}
+            onPress={
+              id !== '' && sees('products')
+                ? () => router.push({ pathname: '/online/products/[id]', params: { id } })
+                : undefined
+            }
+          >
+            <View style={{ flex: 1, gap: 5 }}>
+              <View style={{ flexDirection: 'row', alignItems: 'baseline', gap: 10 }}>
+                <Text size={13.5} weight="medium" numberOfLines={1} style={{ flex: 1 }}>
+                  {name}
+                </Text>
+                <Figure size={13} weight="semibold">
+                  {peso(revenue)}
+                </Figure>
+              </View>
+              <View style={{ flexDirection: 'row', alignItems: 'center', gap: 10 }}>
+                <View style={{ flex: 1, height: 5, borderRadius: 3, backgroundColor: colors['color-surface-muted'] }}>
+                  <View
+                    style={{
+                      width: `${salesBar(revenue, best)}%`,
+                      height: 5,
+                      borderRadius: 3,
+                      backgroundColor: colors['color-brand'],
+                    }}
+                  />
+                </View>
+                <Text size={11.5} color="color-text-muted">
+                  {fmt.qty(qty)} sold
+                </Text>
+              </View>
+            </View>
+          </Line>
+        ))}
+      </View>
+    </Card>
+  );
+}
