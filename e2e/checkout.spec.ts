@@ -33,8 +33,12 @@ test('a sale is paid in parts at the price of the moment, and its shift closes s
   await page.getByRole('radio', { name: /^GCash/ }).click();
   await expect(button('Enter reference no.')).toBeDisabled();
   await page.getByLabel('Reference no.', { exact: true }).fill('7741');
-  // Whoever taps everything twice must not skip the view with the change.
+  // Whoever taps everything twice, or wants to leave too early, still sees how the sale went.
+  await page.evaluate(() =>
+    shopApi?.interceptors.response.use((reply) => new Promise((arrive) => setTimeout(arrive, 500, reply))),
+  );
   await button('Complete sale · 150.00').dblclick();
+  await page.keyboard.press('Escape');
   await expect(page.getByText('Sale complete')).toBeVisible();
   await button('Print receipt').click();
   await expect(page.getByText('Print failed')).toBeVisible();
