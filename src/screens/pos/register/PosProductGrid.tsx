@@ -117,6 +117,7 @@ function ProductSearch({ products, text, onChangeText, onPick }: ProductSearchPr
         ref={field}
         placeholder="Search or scan barcode"
         autoCapitalize="none"
+        autoComplete="off"
         blurOnSubmit={false}
         value={text}
         onChangeText={onChangeText}

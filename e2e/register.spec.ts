@@ -1,0 +1,181 @@
+import { expect, type Page } from '@playwright/test';
+
+import { writeBarcodeVideo } from './barcodeVideo';
+import { startShop, test, unlock, withProfile } from './shop';
+
+const SOAP = '4800000000125';
+const RICE = '4800000000246';
+
+test('a cashier rings up a sale by scanner and by finger', async ({ page, viewport }) => {
+  const phone = (viewport?.width ?? 0) < 900;
+  const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+  const search = page.getByPlaceholder('Search or scan barcode');
+  /** A scanner is a keyboard that types at once, whatever was tapped last. */
+  const scan = async (code: string) => {
+    await page.keyboard.type(code);
+    await page.keyboard.press('Enter');
+  };
+  await startShop(page);
+  await fillShop(page);
+  await openRegister(page, phone);
+  await expect(button(/Soap/)).toBeVisible();
+
+  for (let piece = 1; piece <= 2; piece += 1) {
+    await scan(SOAP);
+    await expect(search).toHaveValue('');
+  }
+  await scan(SOAP);
+  await expect(search).toHaveValue(SOAP);
+  await scan('4800000000999');
+  await expect(page.getByText('No products match')).toBeVisible();
+  await scan(RICE);
+  await expect(search).toHaveValue('');
+  await button(/Tablets/).click();
+  await button(/Lot B/).click();
+  await expect(button(/Candy.*Out/)).toBeDisabled();
+  await button(/Haircut/).click();
+
+  if (phone) await button('Review sale, 5 items, 275.00 pesos').click();
+  await button('Sold per kg, tap to switch unit').click();
+  await expect(page.getByText('1 × 1,250.00')).toBeVisible();
+  await page.getByLabel('Quantity').first().fill('9');
+  await expect(page.getByText('2 × 20.00')).toBeVisible();
+  await page.getByLabel('Quantity').nth(2).fill('7');
+  await page.getByLabel('Quantity').nth(2).press('Enter');
+  await button(/^Batch B/).click();
+  await button(/Lot A/).click();
+  await expect(page.getByText('5 × 35.00')).toBeVisible();
+
+  await button('Apply discount').first().click();
+  await button(/Dented/).click();
+  await page.getByLabel("Manager's PIN").fill('9999');
+  await button('Approve').click();
+  await expect(page.getByText('Approval failed')).toBeVisible();
+  await page.getByLabel("Manager's PIN").fill('1234');
+  await button('Approve').click();
+  await expect(button('Dented −5.00 ✕')).toBeVisible();
+
+  const total = (await button(/^Charge \d/).innerText()).replace('Charge ', '');
+  await button(/^Charge \d/).click();
+  await expect(button(`Complete sale · ${total}`)).toBeVisible();
+  await button('Back to cart').click();
+
+  await button('Add discount').click();
+  await button(/Senior Citizen/).click();
+  await page.getByLabel('ID number').fill(' /');
+  await expect(button('Continue')).toBeDisabled();
+  await page.getByLabel('ID number').fill('SC 12-ab/c');
+  await page.getByLabel('ID number').press('Enter');
+  await expect(button('Senior Citizen ✕')).toBeVisible();
+  await button('Senior Citizen ✕').click();
+  await expect(button('Add discount')).toBeVisible();
+
+  // The next cashier to unlock the device finds the sale as it was.
+  if (phone) await button('Close').click();
+  await button('Maria Santos menu').click();
+  await button('Log out').click();
+  await page.getByRole('dialog', { name: 'Log out?' }).getByRole('button', { name: 'Log out' }).click();
+  await unlock(page);
+  await openRegister(page, phone);
+  await (phone ? button(/^Review sale/).click() : Promise.resolve());
+  await expect(page.getByText('2 × 20.00')).toBeVisible();
+});
+
+test('the camera adds what there is, and a product of a server asks which one it is', async ({
+  baseURL,
+  launchOptions,
+  viewport,
+}, testInfo) => {
+  const film = testInfo.outputPath('barcode.y4m');
+  writeBarcodeVideo(film, SOAP);
+  const camera = [
+    '--use-fake-ui-for-media-stream',
+    '--use-fake-device-for-media-stream',
+    `--use-file-for-fake-video-capture=${film}`,
+  ];
+  const options = { ...launchOptions, args: [...(launchOptions.args ?? []), ...camera], baseURL, viewport };
+  await withProfile(options, async (browser) => {
+    const page = await browser.newPage();
+    await startShop(page);
+    await fillShop(page);
+    await page.evaluate(sellVariants, 'Haircut');
+    await openRegister(page, (viewport?.width ?? 0) < 900);
+
+    await page.getByRole('button', { name: 'Scan barcode with camera' }).click();
+    await expect(page.getByText('Added Soap')).toBeVisible();
+    await expect(page.getByText('No more Soap in stock')).toBeVisible();
+    await page.getByRole('button', { name: 'Done' }).click();
+
+    await page.getByRole('button', { name: /Haircut.*from 150.00/ }).click();
+    await expect(page.getByRole('button', { name: /Children/ })).toBeDisabled();
+    await page.getByRole('button', { name: /Ladies/ }).click();
+    await page.getByRole('button', { name: /Lot Monday/ }).click();
+    await expect(page.getByRole('dialog')).toHaveCount(0);
+    await expect(page.getByText(/290.00/).first()).toBeVisible();
+  });
+});
+
+/** Goes there without a new start of the app. */
+async function openRegister(page: Page, phone: boolean): Promise<void> {
+  await page.getByRole('button', { name: phone ? 'Register' : 'Point of Sale', exact: true }).click();
+  await page.getByRole('button', { name: /POS Terminal/ }).click();
+  await expect(page.getByText('SHIFT-000001')).toBeVisible();
+}
+
+/** Rice by the kilo and the sack, two pieces of soap, tablets in two lots, candy that is gone, a service. */
+function fillShop(page: Page) {
+  return page.evaluate(
+    async ({ soap, rice }) => {
+      const api = globalThis.shopApi;
+      if (!api) throw new Error('The shop does not answer.');
+      const add = async (product: object) => (await api.post('/products', { type: 'physical', ...product })).data.id;
+      const sack = { purchase_pack_unit: 'sack', purchase_pack_size: 25 };
+      const riceId = await add({ name: 'Rice', selling_price: 50, barcode: rice, base_unit: 'kg', ...sack });
+      const soapId = await add({ name: 'Soap', selling_price: 20, barcode: soap });
+      const tabletsId = await add({ name: 'Tablets', selling_price: 35, track_batches: true });
+      await add({ name: 'Candy', selling_price: 1 });
+      await add({ name: 'Haircut', selling_price: 150, type: 'service' });
+      const lot = { product_id: tabletsId, unit_cost: 20 };
+      const items = [
+        { product_id: riceId, quantity: 60, unit_cost: 40 },
+        { product_id: soapId, quantity: 2, unit_cost: 10 },
+        { ...lot, quantity: 5, lot_number: 'A', expiry_date: '2098-01-31' },
+        { ...lot, quantity: 9, lot_number: 'B', expiry_date: '2099-01-31' },
+      ];
+      const delivery = await api.post('/inventory/goods-receipts', { received_date: '2026-01-02', items });
+      await api.post(`/inventory/goods-receipts/${delivery.data.data.id}/confirm`);
+      await api.post('/discount-types', {
+        name: 'Dented',
+        code: 'DENT',
+        type: 'fixed_amount',
+        value: 5,
+        applies_to: 'line_item',
+        requires_approval: true,
+      });
+      await api.post('/pos/sessions/open', { terminal_id: 'local-terminal', opening_cash: 500 });
+    },
+    { soap: SOAP, rice: RICE },
+  );
+}
+
+/** Runs in the page: the product comes as a server would send it. */
+function sellVariants(name: string) {
+  const batches = ['Monday', 'Tuesday'].map((day) => ({
+    id: day,
+    lot_number: day,
+    expiry_date: null,
+    remaining_quantity: 3,
+  }));
+  const variant = { price: 250, price_tiers: [], pool_batch_id: null, sku: null, barcode: null, has_batches: true };
+  const variants = [
+    { ...variant, id: 'l', name: 'Ladies', available_stock: 6, batches },
+    { ...variant, id: 'c', name: 'Children', available_stock: 0, batches: [] },
+  ];
+  globalThis.shopApi?.interceptors.response.use((reply) => {
+    const sold = reply.config.url === '/pos/products/sync' ? reply.data.data : [];
+    for (const product of sold) {
+      if (product.name === name) Object.assign(product, { click_type: 'variant', has_variants: true, variants });
+    }
+    return reply;
+  });
+}
