@@ -109,3 +109,18 @@ for (const [days, from] of [
     },
   });
 }
+
+const search = 'SI-012345';
+const passOver = (table: string, number: string) =>
+  db.all(`SELECT count(*) FROM ${table} WHERE ${number} LIKE ?`, [`%${search}%`]);
+await measure('a number among all sales', {
+  work: () => api.get('/pos/transactions', { params: { search } }),
+  floor: () => passOver('pos_transactions', 'transaction_no'),
+});
+await measure('a number among all sales and orders', {
+  work: () => api.get('/reports/sales/transactions', { params: { search } }),
+  async floor() {
+    await passOver('pos_transactions', 'transaction_no');
+    await passOver('orders', 'order_no');
+  },
+});

@@ -45,6 +45,8 @@ test.each([
   [{ cashier_id: 'cora' }, 1, ['SI-1']],
   [{ customer_id: 'ana' }, 1, ['SI-2']],
   [{ search: 'i-3' }, 1, ['SI-3']],
+  [{ search: 'si', page: 2, per_page: 3 }, 4, ['SI-1']],
+  [{ search: 'si', page: 3, per_page: 3 }, 4, []],
   [{ search: 'SI_3' }, 0, []],
   [{ from: '2026-03-02', to: '2026-03-02' }, 2, ['SI-3', 'SI-2']],
 ])('sales with %j', async (params, total, expected) => {
@@ -64,6 +66,8 @@ test.each([
   [{ source: 'order', from: '2026-03-03' }, 1, ['SO-3']],
   [{ search: '50%' }, 4, ['SO-3', 'SO-2', 'SO-1', 'SI-2']],
   [{ search: 'ben' }, 1, ['SI-3']],
+  [{ search: '-3', from: '2026-03-03' }, 1, ['SO-3']],
+  [{ search: 'si', page: 9 }, 4, []],
 ])('the sales feed with %j', async (params, total, expected) => {
   const { data } = await shop.api.get<{ data: SalesFeedRow[] }>('/reports/sales/transactions', { params });
   expect(data).toMatchObject({ meta: { total } });

@@ -1,3 +1,4 @@
+import type { AppDb } from '@/devicedb/AppDb';
 import { givenFilters } from '@/localapi/core/givenFilters';
 import { requirePermission } from '@/localapi/core/guards';
 import { dayWindow, firstParam, likePattern, pageParams, paginate, str } from '@/localapi/core/params';
@@ -17,11 +18,25 @@ async function listSales(context: RouteContext) {
   const { db, query } = context;
   const { page, perPage } = pageParams(query, 30);
   const filter = saleFilters(query);
+  if (str(firstParam(query.search)) !== null) return searchSales(db, filter, page, perPage);
   const [sales, total] = await Promise.all([
     listTransactionRows(db, filter, { page, perPage }),
     countRows(db, `pos_transactions WHERE ${filter.where}`, filter.params),
   ]);
   return paginate(sales, total, page, perPage);
+}
+
+/** No index helps to search: every sale is read, but once, for the total and the page. */
+async function searchSales(db: AppDb, filter: ReturnType<typeof saleFilters>, page: number, perPage: number) {
+  const [found] = await db.all<{ total: number; positions: string }>(
+    `WITH found AS MATERIALIZED (SELECT rowid AS position, transacted_at FROM pos_transactions WHERE ${filter.where})
+    SELECT (SELECT count(*) FROM found) AS total, json_group_array(position) AS positions
+    FROM (SELECT position FROM found ORDER BY transacted_at DESC, position DESC LIMIT ? OFFSET ?)`,
+    [...filter.params, perPage, (page - 1) * perPage],
+  );
+  const { total = 0, positions = '[]' } = found ?? {};
+  const onPage = { where: 'rowid IN (SELECT value FROM json_each(?))', params: [positions] };
+  return paginate(await listTransactionRows(db, onPage, { page: 1, perPage }), total, page, perPage);
 }
 
 async function showSale(context: RouteContext) {

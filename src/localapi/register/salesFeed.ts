@@ -19,56 +19,71 @@ async function listFeed(context: RouteContext) {
   requirePermission(context, 'reports.read');
   const { db, query } = context;
   const { page, perPage } = pageParams(query);
-  const { pos, order, params } = feedFilters(query);
-  const [rows, [count]] = await Promise.all([
-    db.all<SalesFeedRow>(
-      `SELECT feed.id, reference_no, transacted_at, ifnull(customers.name, walk_in_name) AS customer_name,
-        NULL AS branch_name, total_amount / 100.0 AS total_amount, status, payment_status, void_status, source,
-        iif(source = 'pos',
-          (SELECT count(*) FROM pos_transaction_items WHERE transaction_id = feed.id),
-          (SELECT count(*) FROM order_items WHERE order_id = feed.id)
-        ) AS item_count
-      FROM (
-        SELECT 'pos' AS source, id, transaction_no AS reference_no, transacted_at, customer_id,
-          customer_name AS walk_in_name, total_amount, status, 'paid' AS payment_status, void_status, rowid AS position
-        FROM pos_transactions WHERE ${pos}
-        UNION ALL
-        SELECT 'order', id, order_no, order_date, customer_id, NULL, total_amount,
-          iif(status = 'cancelled', 'voided', 'completed'),
-          CASE
-            WHEN status = 'cancelled' THEN 'unpaid'
-            WHEN amount_paid >= total_amount THEN 'paid'
-            WHEN amount_paid > 0 THEN 'partial'
-            ELSE 'unpaid'
-          END, NULL, rowid
-        FROM orders WHERE ${order}
-        ORDER BY transacted_at DESC, position DESC LIMIT ? OFFSET ?
-      ) AS feed LEFT JOIN customers ON customers.id = customer_id
-      ORDER BY transacted_at DESC, position DESC`,
-      [...params, perPage, (page - 1) * perPage],
-    ),
-    db.all<{ total: number }>(
-      `SELECT (SELECT count(*) FROM pos_transactions WHERE ${pos}) + (SELECT count(*) FROM orders WHERE ${order}) AS total`,
-      params,
-    ),
-  ]);
-  return metaPage(rows, count?.total ?? 0, page, perPage);
+  const { pos, order, search, params } = feedFilters(query);
+  // A search reads every row: once, for the page and the total. Without one, an index gives either of them faster.
+  const found = search
+    ? { kept: 'MATERIALIZED', total: '(SELECT count(*) FROM found)' }
+    : {
+        kept: 'NOT MATERIALIZED',
+        total: `(SELECT count(*) FROM pos_transactions WHERE ${pos}) + (SELECT count(*) FROM orders WHERE ${order})`,
+      };
+  const rows = await db.all<SalesFeedRow & { total: number }>(
+    `WITH named AS MATERIALIZED (SELECT id FROM customers WHERE name LIKE ?3 ESCAPE '!'),
+    found (source, position, at) AS ${found.kept} (
+      SELECT 'pos', rowid, transacted_at FROM pos_transactions WHERE ${pos}
+      UNION ALL
+      SELECT 'order', rowid, order_date FROM orders WHERE ${order}
+    )
+    SELECT counted.total, source, ifnull(sales.id, orders.id) AS id, ifnull(transaction_no, order_no) AS reference_no,
+      at AS transacted_at, ifnull(customers.name, sales.customer_name) AS customer_name, NULL AS branch_name,
+      ifnull(sales.total_amount, orders.total_amount) / 100.0 AS total_amount,
+      iif('voided' = sales.status OR 'cancelled' = orders.status, 'voided', 'completed') AS status,
+      CASE
+        WHEN source = 'pos' OR orders.status <> 'cancelled' AND amount_paid >= orders.total_amount THEN 'paid'
+        WHEN orders.status <> 'cancelled' AND amount_paid > 0 THEN 'partial'
+        ELSE 'unpaid'
+      END AS payment_status,
+      void_status,
+      iif(source = 'pos',
+        (SELECT count(*) FROM pos_transaction_items WHERE transaction_id = sales.id),
+        (SELECT count(*) FROM order_items WHERE order_id = orders.id)
+      ) AS item_count
+    FROM (SELECT ${found.total} AS total) AS counted
+    LEFT JOIN (SELECT * FROM found ORDER BY at DESC, position DESC LIMIT ?4 OFFSET ?5) AS page
+    LEFT JOIN pos_transactions sales ON source = 'pos' AND sales.rowid = position
+    LEFT JOIN orders ON source = 'order' AND orders.rowid = position
+    LEFT JOIN customers ON customers.id = ifnull(sales.customer_id, orders.customer_id)
+    ORDER BY at DESC, position DESC`,
+    [...params, perPage, (page - 1) * perPage],
+  );
+  const sales: SalesFeedRow[] = [];
+  let total = 0;
+  for (const { total: counted, ...sale } of rows) {
+    total = counted;
+    // A page beyond the last one has the total alone.
+    if (sale.id !== null) sales.push(sale);
+  }
+  return metaPage(sales, total, page, perPage);
 }
 
+/** The conditions read the first day, the end of the last one and the search as ?1, ?2 and ?3. */
 function feedFilters(query: Query) {
-  const { from = '', to = '9' } = dayWindow(query.from, query.to);
+  const days = dayWindow(query.from, query.to);
+  const { from = '', to = '9' } = days;
   const source = firstParam(query.source);
   const kept = KEPT.get(firstParam(query.voided) ?? '');
   const search = str(firstParam(query.search));
-  const named = "customer_id IN (SELECT id FROM customers WHERE name LIKE ?3 ESCAPE '!')";
+  const named = 'customer_id IN named';
+  // A search through all days reads the tables as they lie: the way by their dates takes longer.
+  const dated = search === null || 'from' in days || 'to' in days;
   const pos = [
-    'transacted_at >= ?1 AND transacted_at < ?2',
+    dated ? 'transacted_at >= ?1 AND transacted_at < ?2' : 'TRUE',
     source === 'order' && 'FALSE',
     kept?.pos,
     search && `(transaction_no LIKE ?3 ESCAPE '!' OR customer_name LIKE ?3 ESCAPE '!' OR ${named})`,
   ];
   const order = [
-    'order_date >= ?1 AND order_date < ?2',
+    dated ? 'order_date >= ?1 AND order_date < ?2' : 'TRUE',
     "(status NOT IN ('pending', 'cancelled') OR voided_at IS NOT NULL)",
     source === 'pos' && 'FALSE',
     kept?.order,
@@ -77,6 +92,7 @@ function feedFilters(query: Query) {
   return {
     pos: pos.filter(Boolean).join(' AND '),
     order: order.filter(Boolean).join(' AND '),
-    params: search ? [from, to, likePattern(search)] : [from, to],
+    search,
+    params: [from, to, search && likePattern(search)],
   };
 }

@@ -146,7 +146,13 @@ function PinStep({ txn: { id, transaction_no: number }, onDone }: { txn: PosTran
         loading={authorize.isPending}
         onPress={submit}
       />
-      <Button full variant="secondary" label="Leave pending for remote approval" onPress={leave} />
+      <Button
+        full
+        variant="secondary"
+        label="Leave pending for remote approval"
+        onPress={leave}
+        style={{ paddingHorizontal: 4 }}
+      />
     </>
   );
 }

@@ -1,0 +1,106 @@
+import { expect, type Page } from '@playwright/test';
+
+import { OWNER, startShop, test, unlock } from './shop';
+
+const CASHIER = { name: 'Ana Cruz', pin: '2222' };
+
+test('a cashier finds a wrong sale, and needs a manager to void it', async ({ page }) => {
+  await startShop(page);
+  await sellThrice(page);
+  await page.goto('/online/history');
+  await unlock(page, CASHIER);
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+
+  await expect(page.getByText('3 transactions')).toBeVisible();
+  await page.getByPlaceholder('Search transaction no.').fill('-000002 ');
+  await expect(page.getByText('1 transaction', { exact: true })).toBeVisible();
+  await button('Open SI-000002').click();
+  const drawer = page.getByRole('dialog', { name: 'Transaction Details' });
+  await expect(drawer).toContainText('2 pc × 10.00');
+  await button('Reprint receipt').click();
+  await expect(page.getByText('No printer configured — set one up in Printer settings.')).toBeVisible();
+
+  await button('Request Void').click();
+  await page.getByLabel('Reason').fill(' oops ');
+  await expect(button('Continue')).toBeDisabled();
+  await page.getByLabel('Reason').fill('Wrong item');
+  await button('Continue').click();
+  const pin = page.getByLabel('Manager PIN');
+  await pin.fill('123');
+  await expect(button('Void now')).toBeDisabled();
+  await pin.fill(CASHIER.pin);
+  await button('Void now').click();
+  await expect(page.getByText('Authorization failed')).toBeVisible();
+  await expect(pin).toHaveValue('');
+  // Neither leaving nor coming back gives the cashier another way.
+  await button('Cancel').click();
+  await button('Open SI-000002').click();
+  await button('Authorize void').click();
+  await pin.fill(OWNER.pin);
+  await button('Void now').click();
+  await expect(page.getByText('Voided SI-000002')).toBeVisible();
+
+  await button('Open SI-000002').click();
+  await expect(drawer).toContainText('Void approved byMaria Santos');
+  await expect(drawer).toContainText('Void reason: Wrong item');
+  await expect(drawer.getByRole('button', { name: /void/i })).toHaveCount(0);
+});
+
+test('an owner who works alone voids a sale under Approvals', async ({ page }) => {
+  await startShop(page);
+  const [first] = await sellThrice(page);
+  await page.goto(`/online/history?open=${first}`);
+  await unlock(page);
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+
+  await button('Request Void').click();
+  await page.getByLabel('Reason').fill('Customer changed her mind');
+  await button('Continue').click();
+  await page.getByLabel('Manager PIN').fill(OWNER.pin);
+  await button('Void now').click();
+  await expect(page.getByText('A different manager must authorize')).toBeVisible();
+  await button('Leave pending for remote approval').click();
+  await expect(page.getByText('A manager can approve it under Approvals.')).toBeVisible();
+
+  // The cashier sees the request, too, but can't decide it.
+  await page.goto('/online/approvals');
+  await unlock(page, CASHIER);
+  await button('Open SI-000001').click();
+  await expect(button('Approve with PIN')).toBeDisabled();
+  await page.getByLabel('Approver PIN').fill(CASHIER.pin);
+  await button('Approve with PIN').click();
+  await expect(page.getByText('Review failed')).toBeVisible();
+  await expect(page.getByLabel('Approver PIN')).toHaveValue('');
+
+  await page.goto('/online/approvals');
+  await unlock(page);
+  await page.getByRole('tab', { name: 'Expense void' }).click();
+  await expect(page.getByText('Nothing to review')).toBeVisible();
+  await page.getByRole('tab', { name: 'POS void' }).click();
+  await button('Open SI-000001').click();
+  await page.getByLabel('Note').fill('  ');
+  await button('Reject').click();
+  await expect(page.getByText('Add a reason to reject')).toBeVisible();
+  await button('Approve').click();
+  await expect(page.getByText('Approved SI-000001')).toBeVisible();
+  await expect(page.getByText('Nothing to review')).toBeVisible();
+});
+
+/** Three sales of today, with one, two and three pieces. Their ids are the result. */
+function sellThrice(page: Page) {
+  return page.evaluate(async ({ name, pin }) => {
+    const api = shopApi;
+    const post = async (path: string, body: object) => (await api?.post<{ id: string }>(path, body))?.data.id ?? '';
+    await post('/users/invite', { name, pin, role_id: 'role_cashier' });
+    const soap = await post('/products', { name: 'Soap', selling_price: 10, unit: 'pc' });
+    await post('/inventory/adjustments', { product_id: soap, quantity: 10, reason: 'count_correction' });
+    const shift = await post('/pos/sessions/open', { terminal_id: 'local-terminal', opening_cash: 0 });
+    const sales: string[] = [];
+    for (const quantity of [1, 2, 3]) {
+      const items = [{ product_id: soap, quantity, unit_price: 10 }];
+      const payments = [{ payment_method_id: 'pm_cash', amount: 50 }];
+      sales.push(await post('/pos/transactions', { session_id: shift, items, payments }));
+    }
+    return sales;
+  }, CASHIER);
+}
