@@ -1,6 +1,7 @@
+import { allPages } from '@/client/http/allPages';
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { num, record, rows, str, text } from '@/rules/wire';
+import { num, pageOf, record, rows, str, text } from '@/rules/wire';
 
 export interface CategoryModel {
   id: string;
@@ -23,17 +24,10 @@ export interface CategoryBody {
 }
 
 export async function fetchCategories(): Promise<CategoryModel[]> {
-  const { data } = await api.get<unknown>(EP.PRODUCTS.CATEGORIES, { params: { per_page: 200 } });
-  return rows(record(data).data).map((category) => ({
-    id: text(category.id),
-    name: text(category.name),
-    description: str(category.description),
-    parentId: text(category.parent_id) || null,
-    parentName: str(record(category.parent).name),
-    childCount: rows(category.children).length,
-    sortOrder: num(category.sort_order),
-    isActive: category.is_active !== false,
-  }));
+  return allPages(async (page) => {
+    const { data } = await api.get<unknown>(EP.PRODUCTS.CATEGORIES, { params: { page, per_page: 200 } });
+    return pageOf(data, mapCategory);
+  });
 }
 
 export async function saveCategory(body: CategoryBody, id?: string): Promise<void> {
@@ -43,6 +37,20 @@ export async function saveCategory(body: CategoryBody, id?: string): Promise<voi
 
 export async function deleteCategory(id: string): Promise<void> {
   await api.delete(EP.PRODUCTS.CATEGORY(id));
+}
+
+function mapCategory(wire: unknown): CategoryModel {
+  const category = record(wire);
+  return {
+    id: text(category.id),
+    name: text(category.name),
+    description: str(category.description),
+    parentId: text(category.parent_id) || null,
+    parentName: str(record(category.parent).name),
+    childCount: rows(category.children).length,
+    sortOrder: num(category.sort_order),
+    isActive: category.is_active !== false,
+  };
 }
 
 export interface CategoryRow extends CategoryModel {

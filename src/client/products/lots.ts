@@ -1,7 +1,8 @@
+import { allPages } from '@/client/http/allPages';
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { DAY, phDayKey, type Instant } from '@/rules/businessTime';
-import { num, numOrNull, pageOf, record, str, text, type Page } from '@/rules/wire';
+import { num, numOrNull, pageOf, record, str, text } from '@/rules/wire';
 
 import type { StockTone } from './ProductModel';
 
@@ -27,19 +28,12 @@ export interface BatchStats {
   expiredInStock: number;
 }
 
-export async function fetchProductBatches(productId: string, page: number): Promise<Page<BatchModel>> {
-  const { data } = await api.get<unknown>(EP.PRODUCTS.BATCHES(productId), { params: { page, per_page: 100 } });
-  return pageOf(data, mapBatch);
-}
-
-/** Page by page: totals must count every lot. */
-export async function fetchAllBatches(productId: string): Promise<BatchModel[]> {
-  const first = await fetchProductBatches(productId, 1);
-  const lots = [...first.rows];
-  for (let page = 2; page <= first.lastPage; page += 1) {
-    lots.push(...(await fetchProductBatches(productId, page)).rows);
-  }
-  return lots;
+/** Every lot, first expiry first. */
+export async function fetchProductBatches(productId: string): Promise<BatchModel[]> {
+  return allPages(async (page) => {
+    const { data } = await api.get<unknown>(EP.PRODUCTS.BATCHES(productId), { params: { page, per_page: 100 } });
+    return pageOf(data, mapBatch);
+  });
 }
 
 export async function updateBatch(

@@ -3,7 +3,7 @@ import { useQuery } from '@tanstack/react-query';
 import { PRODK } from '@/client/cache/queryKeys';
 import { useWrite } from '@/client/cache/useWrite';
 
-import { fetchAllBatches, updateBatch } from './lots';
+import { fetchProductBatches, updateBatch } from './lots';
 import { fetchProductDistribution, fetchProductInventory, fetchProductVariants } from './productStock';
 
 export function useProductInventory(id: string) {
@@ -18,9 +18,8 @@ export function useProductDistribution(id: string) {
   return useQuery({ queryKey: PRODK.distribution(id), queryFn: () => fetchProductDistribution(id), staleTime: 30_000 });
 }
 
-/** Every lot of the product, first expiry first. */
 export function useProductBatches(id: string) {
-  return useQuery({ queryKey: PRODK.batches(id), queryFn: () => fetchAllBatches(id), staleTime: 15_000 });
+  return useQuery({ queryKey: PRODK.batches(id), queryFn: () => fetchProductBatches(id), staleTime: 15_000 });
 }
 
 export function useUpdateBatch(productId: string) {
