@@ -42,8 +42,7 @@ export function PaymentModal({ visible, ...checkout }: PaymentModalProps) {
 }
 
 function Checkout({ session, snapshotId, onClose, onCompleted, onPrint }: Omit<PaymentModalProps, 'visible'>) {
-  // The cart is emptied while the sheet still shows what was in it.
-  const [{ lines, discount }] = useState(useCartStore.getState);
+  const [{ lines, discount, key }] = useState(cartNow);
   const [quote, setQuote] = useState<PosQuote | null>(null);
   const [payment, setPayment] = useState(() => startPayment(0));
   const { data: allMethods, error: methodsError, refetch: readMethods } = usePaymentMethods();
@@ -83,7 +82,7 @@ function Checkout({ session, snapshotId, onClose, onCompleted, onPrint }: Omit<P
       walkInName: useCartStore.getState().walkInName,
       tenders: [...payment.tenders, tender],
     });
-    send({ request, key: cartActions.ensureSaleKey(), lines }, { onSuccess: expectSecondTap, onError: explain });
+    send({ request, key, lines }, { onSuccess: expectSecondTap, onError: explain });
   };
   const explain = (error: Error) => {
     if (apiErrorCode(error) !== 'PRICE_DRIFT') {
@@ -124,6 +123,13 @@ function Checkout({ session, snapshotId, onClose, onCompleted, onPrint }: Omit<P
       {!quote && <LoadingState label="Pricing the sale…" />}
     </CheckoutShell>
   );
+}
+
+/** For as long as the sheet is open: an answer that comes late may empty the cart under it. */
+function cartNow() {
+  const key = cartActions.ensureSaleKey();
+  const { lines, discount } = useCartStore.getState();
+  return { lines, discount, key };
 }
 
 interface DoneActionsProps {

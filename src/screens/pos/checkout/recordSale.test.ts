@@ -63,7 +63,11 @@ test('a sale whose answer got lost is recorded once, and leaves the cart when it
 
   // Opened once more, the sheet sends what now seems right.
   expect(await recordSale(await sent(shift, 100))).toMatchObject({ total_amount: 45.35, change_given: 4.65 });
-  expect([await sales(), cart().lines, cart().saleKey]).toEqual([[expect.anything()], [], null]);
+  expect(cart()).toMatchObject({ lines: [], saleKey: null });
+
+  cart().addItem(named('Soap'));
+  await recordSale(sale);
+  expect([await sales(), cart().lines]).toEqual([[expect.anything()], [expect.anything()]]);
 });
 
 test('what is rung up while a sale is still on its way stays in the cart', async () => {
