@@ -7,6 +7,7 @@ import { Figure } from '@/kit/charts/Figure';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
+import { KeptApart } from '@/platform/KeptApart';
 import { fmt, peso } from '@/rules/fmt';
 import { productCode } from '@/rules/productCode';
 
@@ -28,76 +29,78 @@ export const LineCard = memo(function LineCard(props: LineProps) {
   const flags = lineFlags(line, date);
   const field = { line, height: HIGH, onChange };
   return (
-    <View
-      style={{
-        gap: 12,
-        padding: 12,
-        borderRadius: 12,
-        borderWidth: 1,
-        borderColor: colors['color-border-strong'],
-      }}
-    >
-      <View style={{ flexDirection: 'row', alignItems: 'flex-start', gap: 8 }}>
-        <Figure size={12} weight="bold" color="color-text-muted" style={{ paddingTop: 2 }}>
-          {String(no).padStart(2, '0')}
-        </Figure>
-        <View style={{ flex: 1 }}>
-          <Text size={14} weight="semibold">
-            {line.name}
-          </Text>
-          <Text size={11.5} color="color-text-muted" numberOfLines={1}>
-            {[productCode(line), line.trackBatches && 'batch tracked'].filter(Boolean).join(' · ')}
-          </Text>
-        </View>
-        <Tappable
-          accessibilityLabel={`Remove ${line.name}`}
-          hitSlop={4}
-          onPress={() => onChange(line.uid, () => null)}
-          style={{
-            width: 36,
-            height: 36,
-            marginTop: -4,
-            marginRight: -6,
-            alignItems: 'center',
-            justifyContent: 'center',
-          }}
-        >
-          <Trash2 size={17} color={colors['color-text-muted']} />
-        </Tappable>
-      </View>
-      {line.trackBatches && (
-        <View style={{ flexDirection: 'row', gap: 10 }}>
-          <Captioned caption="LOT NO." share={LEFT}>
-            <LotField {...field} flags={flags} />
-          </Captioned>
-          <Captioned caption="EXPIRY" share={RIGHT}>
-            <ExpiryField {...field} flags={flags} />
-          </Captioned>
-        </View>
-      )}
-      <View style={{ flexDirection: 'row', gap: 10 }}>
-        <Captioned caption="QUANTITY" share={LEFT}>
-          <QtyField {...field} bad={submitted && !(line.qty > 0)} />
-        </Captioned>
-        <Captioned caption={`UNIT COST · PER ${costUnit(line).toUpperCase()}`} share={RIGHT}>
-          <CostField {...field} />
-        </Captioned>
-      </View>
-      <View style={{ flexDirection: 'row', alignItems: 'flex-end', gap: 8 }}>
-        <View style={{ flex: 1, gap: 3 }}>
-          {isPackLine(line) && (
-            <Text size={11.5} weight="medium" color="color-success">
-              {`= ${fmt.qty(baseQty(line))} ${stockUnit(line)} added to stock`}
+    <KeptApart>
+      <View
+        style={{
+          gap: 12,
+          padding: 12,
+          borderRadius: 12,
+          borderWidth: 1,
+          borderColor: colors['color-border-strong'],
+        }}
+      >
+        <View style={{ flexDirection: 'row', alignItems: 'flex-start', gap: 8 }}>
+          <Figure size={12} weight="bold" color="color-text-muted" style={{ paddingTop: 2 }}>
+            {String(no).padStart(2, '0')}
+          </Figure>
+          <View style={{ flex: 1 }}>
+            <Text size={14} weight="semibold">
+              {line.name}
             </Text>
-          )}
-          <Flags flags={flags} />
+            <Text size={11.5} color="color-text-muted" numberOfLines={1}>
+              {[productCode(line), line.trackBatches && 'batch tracked'].filter(Boolean).join(' · ')}
+            </Text>
+          </View>
+          <Tappable
+            accessibilityLabel={`Remove ${line.name}`}
+            hitSlop={4}
+            onPress={() => onChange(line.uid, () => null)}
+            style={{
+              width: 36,
+              height: 36,
+              marginTop: -4,
+              marginRight: -6,
+              alignItems: 'center',
+              justifyContent: 'center',
+            }}
+          >
+            <Trash2 size={17} color={colors['color-text-muted']} />
+          </Tappable>
         </View>
-        <Figure size={14} weight="bold">
-          {peso(lineCost(line))}
-        </Figure>
+        {line.trackBatches && (
+          <View style={{ flexDirection: 'row', gap: 10 }}>
+            <Captioned caption="LOT NO." share={LEFT}>
+              <LotField {...field} flags={flags} />
+            </Captioned>
+            <Captioned caption="EXPIRY" share={RIGHT}>
+              <ExpiryField {...field} flags={flags} />
+            </Captioned>
+          </View>
+        )}
+        <View style={{ flexDirection: 'row', gap: 10 }}>
+          <Captioned caption="QUANTITY" share={LEFT}>
+            <QtyField {...field} bad={submitted && !(line.qty > 0)} />
+          </Captioned>
+          <Captioned caption={`UNIT COST · PER ${costUnit(line).toUpperCase()}`} share={RIGHT}>
+            <CostField {...field} />
+          </Captioned>
+        </View>
+        <View style={{ flexDirection: 'row', alignItems: 'flex-end', gap: 8 }}>
+          <View style={{ flex: 1, gap: 3 }}>
+            {isPackLine(line) && (
+              <Text size={11.5} weight="medium" color="color-success">
+                {`= ${fmt.qty(baseQty(line))} ${stockUnit(line)} added to stock`}
+              </Text>
+            )}
+            <Flags flags={flags} />
+          </View>
+          <Figure size={14} weight="bold">
+            {peso(lineCost(line))}
+          </Figure>
+        </View>
+        {canPrice && <PriceButton line={line} levels={levels} onPress={() => onPrice(line.uid)} />}
       </View>
-      {canPrice && <PriceButton line={line} levels={levels} onPress={() => onPrice(line.uid)} />}
-    </View>
+    </KeptApart>
   );
 });
 

@@ -8,6 +8,7 @@ import { HeadRow } from '@/kit/detail/HeadRow';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
+import { KeptApart } from '@/platform/KeptApart';
 import { fmt, peso } from '@/rules/fmt';
 import { productCode } from '@/rules/productCode';
 
@@ -63,75 +64,77 @@ export const LineRow = memo(function LineRow(props: LineProps) {
   const code = productCode(line);
   const field = { line, height: HIGH, onChange };
   return (
-    <View
-      style={{
-        flexDirection: 'row',
-        alignItems: 'flex-start',
-        gap: 10,
-        paddingHorizontal: 14,
-        paddingVertical: 10,
-        borderBottomWidth: 1,
-        borderBottomColor: colors['color-divider'],
-      }}
-    >
-      <Figure size={12} color="color-text-muted" style={{ width: W.no, lineHeight: HIGH }}>
-        {String(no).padStart(2, '0')}
-      </Figure>
-      <View style={{ flex: 1, minWidth: 0, minHeight: HIGH, justifyContent: 'center', gap: 2 }}>
-        <Text size={13} weight="semibold">
-          {line.name}
-        </Text>
-        {code !== null && (
-          <Text size={11.5} color="color-text-muted" numberOfLines={1}>
-            {code}
+    <KeptApart>
+      <View
+        style={{
+          flexDirection: 'row',
+          alignItems: 'flex-start',
+          gap: 10,
+          paddingHorizontal: 14,
+          paddingVertical: 10,
+          borderBottomWidth: 1,
+          borderBottomColor: colors['color-divider'],
+        }}
+      >
+        <Figure size={12} color="color-text-muted" style={{ width: W.no, lineHeight: HIGH }}>
+          {String(no).padStart(2, '0')}
+        </Figure>
+        <View style={{ flex: 1, minWidth: 0, minHeight: HIGH, justifyContent: 'center', gap: 2 }}>
+          <Text size={13} weight="semibold">
+            {line.name}
           </Text>
+          {code !== null && (
+            <Text size={11.5} color="color-text-muted" numberOfLines={1}>
+              {code}
+            </Text>
+          )}
+          <Flags flags={flags} />
+        </View>
+        {line.trackBatches ? (
+          <>
+            <View style={{ width: W.lot }}>
+              <LotField {...field} flags={flags} />
+            </View>
+            <View style={{ width: W.expiry }}>
+              <ExpiryField {...field} flags={flags} />
+            </View>
+          </>
+        ) : (
+          <View style={{ width: W.lot + 10 + W.expiry, minHeight: HIGH, justifyContent: 'center' }}>
+            <Text size={11.5} color="color-text-muted">
+              No lot / expiry — batch tracking off
+            </Text>
+          </View>
         )}
-        <Flags flags={flags} />
-      </View>
-      {line.trackBatches ? (
-        <>
-          <View style={{ width: W.lot }}>
-            <LotField {...field} flags={flags} />
-          </View>
-          <View style={{ width: W.expiry }}>
-            <ExpiryField {...field} flags={flags} />
-          </View>
-        </>
-      ) : (
-        <View style={{ width: W.lot + 10 + W.expiry, minHeight: HIGH, justifyContent: 'center' }}>
-          <Text size={11.5} color="color-text-muted">
-            No lot / expiry — batch tracking off
+        <View style={{ width: W.qty, gap: 3 }}>
+          <QtyField {...field} bad={submitted && !(line.qty > 0)} />
+          {isPackLine(line) && (
+            <Text size={11.5} weight="medium" color="color-success" style={{ textAlign: 'right' }}>
+              {`= ${fmt.qty(baseQty(line))} ${stockUnit(line)}`}
+            </Text>
+          )}
+        </View>
+        <View style={{ width: W.cost, gap: 3 }}>
+          <CostField {...field} />
+          <Text size={11.5} color="color-text-muted" numberOfLines={1} style={{ textAlign: 'right' }}>
+            per {costUnit(line)}
           </Text>
         </View>
-      )}
-      <View style={{ width: W.qty, gap: 3 }}>
-        <QtyField {...field} bad={submitted && !(line.qty > 0)} />
-        {isPackLine(line) && (
-          <Text size={11.5} weight="medium" color="color-success" style={{ textAlign: 'right' }}>
-            {`= ${fmt.qty(baseQty(line))} ${stockUnit(line)}`}
-          </Text>
-        )}
+        <View style={{ width: W.total, alignItems: 'flex-end', gap: 3 }}>
+          <Figure size={13} weight="bold" style={{ lineHeight: canPrice ? 24 : HIGH }}>
+            {peso(lineCost(line))}
+          </Figure>
+          {canPrice && <PriceButton pill line={line} levels={levels} onPress={() => onPrice(line.uid)} />}
+        </View>
+        <Tappable
+          accessibilityLabel={`Remove ${line.name}`}
+          hitSlop={{ top: 4, bottom: 4, left: 6, right: 10 }}
+          onPress={() => onChange(line.uid, () => null)}
+          style={{ width: W.remove, height: HIGH, alignItems: 'center', justifyContent: 'center' }}
+        >
+          <Trash2 size={16} color={colors['color-text-muted']} />
+        </Tappable>
       </View>
-      <View style={{ width: W.cost, gap: 3 }}>
-        <CostField {...field} />
-        <Text size={11.5} color="color-text-muted" numberOfLines={1} style={{ textAlign: 'right' }}>
-          per {costUnit(line)}
-        </Text>
-      </View>
-      <View style={{ width: W.total, alignItems: 'flex-end', gap: 3 }}>
-        <Figure size={13} weight="bold" style={{ lineHeight: canPrice ? 24 : HIGH }}>
-          {peso(lineCost(line))}
-        </Figure>
-        {canPrice && <PriceButton pill line={line} levels={levels} onPress={() => onPrice(line.uid)} />}
-      </View>
-      <Tappable
-        accessibilityLabel={`Remove ${line.name}`}
-        hitSlop={{ top: 4, bottom: 4, left: 6, right: 10 }}
-        onPress={() => onChange(line.uid, () => null)}
-        style={{ width: W.remove, height: HIGH, alignItems: 'center', justifyContent: 'center' }}
-      >
-        <Trash2 size={16} color={colors['color-text-muted']} />
-      </Tappable>
-    </View>
+    </KeptApart>
   );
 });
