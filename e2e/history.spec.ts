@@ -34,6 +34,7 @@ test('a cashier finds a wrong sale, and needs a manager to void it', async ({ pa
   await expect(pin).toHaveValue('');
   // Neither leaving nor coming back gives the cashier another way.
   await button('Cancel').click();
+  await expect(pin).toHaveCount(0);
   await button('Open SI-000002').click();
   await button('Authorize void').click();
   await pin.fill(OWNER.pin);

@@ -41,7 +41,7 @@ function History({ opened }: { opened: string | null }) {
   const [panelOpen, setPanelOpen] = useState(false);
   const [saleId, setSaleId] = useState(opened);
   const { q, setQ, search, clear } = useDebouncedSearch({ onCommit: () => setPage(1) });
-  const { found, isRefetching, error, refetch } = useHistory(filters, search, page, withOrders);
+  const { found, loading, isRefetching, error, refetch } = useHistory(filters, search, page, withOrders);
 
   const change = (part: Partial<HistoryFilters>) => {
     // Several tags may be cleared at once.
@@ -80,7 +80,7 @@ function History({ opened }: { opened: string | null }) {
         filters={tablet && controls}
         notice={!tablet && panelOpen && controls}
         tags={[...(search === '' ? [] : [{ label: `“${search}”`, onClear: clear }]), ...chosen]}
-        loading={found === undefined}
+        loading={loading}
         error={error && !found ? apiErrorMessage(error) : undefined}
         onRetry={() => void refetch()}
         empty={{ title: 'No transactions', subtitle: 'Widen the date range or clear a filter.' }}

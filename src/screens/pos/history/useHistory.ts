@@ -13,7 +13,7 @@ interface HistoryPage {
 export function useHistory(filters: HistoryFilters, search: string, page: number, withOrders: boolean) {
   const feed = useSalesFeed(feedQuery(filters, search, page), withOrders);
   const sales = usePosTransactions(salesQuery(filters, search, page), !withOrders);
-  const { isRefetching, error, refetch } = withOrders ? feed : sales;
+  const { isPlaceholderData, isRefetching, error, refetch } = withOrders ? feed : sales;
   const found: HistoryPage | undefined = withOrders
     ? feed.data && {
         rows: feed.data.data.map(feedRow),
@@ -21,5 +21,7 @@ export function useHistory(filters: HistoryFilters, search: string, page: number
         lastPage: feed.data.meta.last_page,
       }
     : sales.data && { ...sales.data, rows: sales.data.rows.map(saleRow) };
-  return { found, isRefetching, error, refetch };
+  // The last page's figures stay under the list, so that its buttons keep their place, but never its sales: one of them
+  // would be taken for what was searched.
+  return { found, loading: found === undefined || isPlaceholderData, isRefetching, error, refetch };
 }
