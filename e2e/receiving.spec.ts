@@ -1,0 +1,132 @@
+import { expect, type Page } from '@playwright/test';
+
+import { startShop, test, unlock } from './shop';
+
+/** Rice by the sack of 25, syrup in lots, and soap that was in stock before. */
+async function stockShelves(page: Page): Promise<{ soap: string }> {
+  return page.evaluate(async () => {
+    const api = globalThis.shopApi;
+    if (!api) throw new Error('The shop does not answer.');
+    const add = async (name: string, more: object) => {
+      const product = { name, type: 'physical', is_trackable: true, cost_price: 40, selling_price: 50, ...more };
+      return (await api.post('/products', product)).data.id;
+    };
+    await add('Rice', { barcode: '480000000001', purchase_pack_unit: 'sack', purchase_pack_size: 25 });
+    await add('Syrup', { sku: 'SYR', track_batches: true });
+    const soap = await add('Soap', { sku: 'SOAP' });
+    for (const quantity of [1, -1]) {
+      await api.post('/inventory/adjustments', { product_id: soap, quantity, reason: 'Counted' });
+    }
+    await api.post('/inventory/suppliers', { name: 'Mercury' });
+    return { soap };
+  });
+}
+
+const stockOf = (page: Page) =>
+  page.evaluate(async () => {
+    const { data } = await globalThis.shopApi!.get('/inventory');
+    return data.data.map(({ product, qty_on_hand: qty }: { product: { name: string }; qty_on_hand: number }) => [
+      product.name,
+      qty,
+    ]);
+  });
+
+test('a delivery is typed, interrupted, refused once and received once', async ({ page }) => {
+  await startShop(page);
+  const { soap } = await stockShelves(page);
+  await page.goto('/online/receiving');
+  await unlock(page);
+  await page.getByRole('button', { name: 'Receive stock' }).click();
+
+  const search = page.getByLabel('Search products to add');
+  for (const code of ['0480000000001', 'syr', 'soap']) {
+    await search.fill(code);
+    await search.press('Enter');
+    await expect(search).toHaveValue('');
+  }
+  await search.fill('ric');
+  await page.getByRole('button', { name: /^Rice/ }).click();
+  await expect(page.getByLabel('Quantity').first()).toHaveValue('2');
+  await page.getByRole('button', { name: 'Receive as pc, tap to change' }).click();
+  await page.getByLabel('Unit cost').first().fill('1,200');
+  await page.getByLabel('Supplier: No supplier').click();
+  await page.getByRole('dialog').getByRole('textbox', { name: 'Search' }).fill('merc');
+  await page.getByRole('dialog').getByRole('button', { name: 'Mercury' }).click();
+  await page.getByRole('button', { name: 'Edit selling prices' }).first().click();
+  await page.getByLabel('Retail new price').fill('60');
+  await page.getByRole('button', { name: 'Save new prices' }).click();
+  const receive = page.getByRole('button', { name: 'Receive now' });
+  await receive.click();
+  await expect(page.getByText('Syrup tracks lots — enter the lot number.')).toBeVisible();
+  await page.getByLabel('Lot number').fill('L-1');
+  await page.getByRole('textbox', { name: 'Expiry date' }).fill('12312099');
+  await expect(page.getByText('₱2,480.00')).toBeVisible();
+
+  // Longer than the pause after which it is kept.
+  await page.waitForTimeout(500);
+  await page.reload();
+  await unlock(page);
+  await expect(page.getByText(/^Restored unsaved entry · started /)).toBeVisible();
+  await expect(page.getByLabel('Lot number')).toHaveValue('L-1');
+  await expect(page.getByText('₱2,480.00')).toBeVisible();
+
+  await page.evaluate((id) => globalThis.shopApi!.delete(`/products/${id}`), soap);
+  await receive.dblclick();
+  await expect(page.getByText('Saved as a draft, not received')).toBeVisible();
+  await expect(page.getByText('A product on this receipt no longer exists.')).toBeVisible();
+  await page.getByRole('button', { name: 'Remove Soap' }).click();
+  await receive.dblclick();
+  await expect(page.getByText('On-hand quantities updated.')).toBeVisible();
+  await page.getByRole('button', { name: 'Open GR-000001' }).click();
+  await expect(page.getByText('Confirmed — stock updated')).toBeVisible();
+  await expect(page.getByText('= 50 pcs')).toBeVisible();
+  expect(await stockOf(page)).toEqual([
+    ['Rice', 50],
+    ['Syrup', 1],
+  ]);
+  const receipts = await page.evaluate(async () => (await globalThis.shopApi!.get('/inventory/goods-receipts')).data);
+  expect(receipts.total).toBe(1);
+
+  await page.goto('/online/receive-new');
+  await unlock(page);
+  await expect(page.getByText('No items yet — search below or scan a barcode.')).toBeVisible();
+});
+
+test('suppliers are kept, one after the other', async ({ page }) => {
+  await startShop(page);
+  await page.goto('/online/suppliers');
+  await unlock(page);
+  await page.getByRole('button', { name: 'Add supplier' }).click();
+  const name = page.getByLabel('Supplier name');
+  const create = page.getByRole('button', { name: 'Create Supplier' });
+  await create.click();
+  await expect(page.getByText('Enter the supplier name.')).toBeVisible();
+  await name.fill(' Mercury ');
+  await page.getByRole('button', { name: 'Save & add another' }).dblclick();
+  await expect(page.getByText('“Mercury” saved — ready for the next one')).toBeVisible();
+  await expect(name).toHaveValue('');
+  await expect(page.getByText('Enter the supplier name.')).toHaveCount(0);
+  await name.fill('mercury');
+  await create.click();
+  await expect(page.getByText('A supplier with this name already exists.')).toBeVisible();
+  await name.fill('Abenson');
+  await create.click();
+  await expect(page.getByText('2 suppliers')).toBeVisible();
+
+  await page.getByRole('button', { name: 'Open Mercury' }).click();
+  await page.getByRole('button', { name: 'Edit' }).click();
+  await expect(name).toHaveValue('Mercury');
+  // The form reads its supplier anew.
+  await page.reload();
+  await unlock(page);
+  await expect(name).toHaveValue('Mercury');
+  await page.getByLabel('Phone').fill('0917 123 4567');
+  await page.getByRole('button', { name: 'Save Changes' }).click();
+  await expect(page.getByText('0917 123 4567')).toBeVisible();
+  await expect(page.getByText('2 suppliers')).toBeVisible();
+
+  await page.getByRole('button', { name: 'Open Abenson' }).click();
+  await page.getByRole('button', { name: 'Delete' }).click();
+  await page.getByRole('dialog', { name: 'Delete supplier' }).getByRole('button', { name: 'Delete' }).click();
+  await expect(page.getByText('1 supplier', { exact: true })).toBeVisible();
+});
