@@ -6,11 +6,12 @@ import { useThemeColors } from '@/kit/theme/tokens';
 
 import type { DrawerModel } from './DrawerModel';
 
-/** The buttons below the record; none before it is there, and no row for them if it can't be read. */
+/** The buttons below the record; none before it is there, and no row for them if it has none or can't be read. */
 export function DrawerActions({ model: { actions, loading, error } }: { model: DrawerModel }) {
   const colors = useThemeColors();
   const { bottom } = useSafeAreaInsets();
-  if (error) return <View style={{ height: bottom }} />;
+  const hasNone = !loading && (actions ?? []).length === 0;
+  if (error || hasNone) return <View style={{ height: bottom }} />;
   const fills = { primary: colors['color-success'], danger: colors['color-danger'], outline: undefined };
   return (
     <View

@@ -26,6 +26,7 @@ export interface ListingRowProps {
   /** An amount or a quantity. */
   value?: string;
   valueTone?: Tone;
+  /** An empty one keeps its place in columns. */
   pill?: string;
   pillTone?: Tone;
   /** Fainter than its neighbours, and still readable. */
@@ -142,7 +143,7 @@ function SpreadTexts({ columns, ...props }: ListingRowProps & { columns: Columns
       <View style={{ minWidth: 190, flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end', gap: 12 }}>
         <Value {...props} />
         {/* The figures of neighbouring rows stand in line, whatever their pills say. */}
-        <View style={{ minWidth: isShown(props.pill) ? 70 : 0, alignItems: 'flex-end' }}>
+        <View style={{ minWidth: props.pill === undefined ? 0 : 70, alignItems: 'flex-end' }}>
           <RowPill {...props} />
         </View>
       </View>
