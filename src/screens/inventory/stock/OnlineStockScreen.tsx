@@ -3,13 +3,13 @@ import { useCallback, useState } from 'react';
 
 import { STOCKK } from '@/client/cache/queryKeys';
 import { refreshOutdated } from '@/client/cache/refreshOutdated';
-import { apiErrorMessage } from '@/client/http/errors';
 import type { StockFilter, StockRowModel } from '@/client/inventory/stockLevels';
 import { useLowStockCount, useStockLevels } from '@/client/inventory/useStockLevels';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Listing } from '@/kit/listing/Listing';
 import { ListingIntro } from '@/kit/listing/ListingIntro';
+import { listingOf } from '@/kit/listing/listingOf';
 import { ListingRow } from '@/kit/listing/ListingRow';
 import { useDebouncedSearch } from '@/kit/listing/useDebouncedSearch';
 import { BarcodeScanner } from '@/kit/scanner/BarcodeScanner';
@@ -41,7 +41,8 @@ function StockLevels() {
   const [scanning, setScanning] = useState(false);
   const [opened, setOpened] = useState<StockRowModel | null>(null);
 
-  const { data, error, isPending, isRefetching, refetch } = useStockLevels(search, filter, page);
+  const levels = useStockLevels(search, filter, page);
+  const { data } = levels;
   const { data: counts } = useLowStockCount();
   useFocusEffect(
     useCallback(() => {
@@ -76,9 +77,7 @@ function StockLevels() {
           },
         }}
         tags={search === '' ? [] : [{ label: `“${search}”`, onClear: clear }]}
-        loading={isPending}
-        error={error && !data ? apiErrorMessage(error) : undefined}
-        onRetry={() => void refetch()}
+        {...listingOf(levels)}
         empty={{
           title: NOTHING[filter],
           subtitle: isLocalBackend()
@@ -88,8 +87,6 @@ function StockLevels() {
         data={rows}
         keyExtractor={({ id }) => id}
         renderItem={({ item }) => <ListingRow {...stockRow(item)} onPress={mayOpen ? open : undefined} />}
-        refreshing={isRefetching}
-        onRefresh={() => void refetch()}
         count={data && counted(data.total, 'item')}
         pager={{ page, lastPage: data?.lastPage ?? 1, onChange: setPage }}
         cols={COLUMNS}

@@ -23,5 +23,5 @@ export function stockRow(row: StockRowModel): ListingRowProps {
 
 function shortage({ isNegative, isOut, isLow }: StockRowModel): Shortage {
   if (isOut) return { tone: 'danger', valueTone: 'danger', pill: isNegative ? 'Negative' : 'Out' };
-  return isLow ? { tone: 'warning', pill: 'Low' } : { tone: 'brand' };
+  return isLow ? { tone: 'warning', pill: 'Low' } : { tone: 'brand', pill: '' };
 }

@@ -35,7 +35,6 @@ const PERIODS: readonly { value: DashboardPeriod; label: string }[] = [
   { value: '90d', label: '90 days' },
 ];
 
-const PAGE = { gap: SPACE.md, padding: SPACE.lg, paddingBottom: 40 };
 const ROW = { flexDirection: 'row', flexWrap: 'wrap', gap: SPACE.md } as const;
 
 /** What the shop's day looks like. */
@@ -58,26 +57,25 @@ function Dashboard() {
     }, [canView, period]),
   );
 
-  if (!canView) {
-    return (
-      <ScrollView contentContainerStyle={PAGE}>
-        <Greeting />
-        <QuickActions alone />
-      </ScrollView>
-    );
-  }
-  if (!data && error) return <ErrorState message={apiErrorMessage(error)} onRetry={() => void refetch()} />;
-  if (!data) return <PageSkeleton />;
   return (
     <ScrollView
-      contentContainerStyle={PAGE}
-      refreshControl={<RefreshControl refreshing={isRefetching} onRefresh={() => void refetch()} />}
+      contentContainerStyle={{ flexGrow: 1, paddingBottom: 40 }}
+      refreshControl={
+        canView ? <RefreshControl refreshing={isRefetching} onRefresh={() => void refetch()} /> : undefined
+      }
     >
-      <CardHead>
-        <Greeting />
-        <ChoiceGroup label="Period" look="chips" options={PERIODS} value={period} onChange={setPeriod} />
-      </CardHead>
-      <Cards dashboard={data} />
+      {/* It stays when a period can't be read: there must be a way back to the others. */}
+      <View style={{ padding: SPACE.lg, paddingBottom: SPACE.md }}>
+        <CardHead>
+          <Greeting />
+          {canView && <ChoiceGroup label="Period" look="chips" options={PERIODS} value={period} onChange={setPeriod} />}
+        </CardHead>
+      </View>
+      {canView && !data && !error && <PageSkeleton />}
+      {canView && !data && error && <ErrorState message={apiErrorMessage(error)} onRetry={() => void refetch()} />}
+      <View style={{ gap: SPACE.md, paddingHorizontal: SPACE.lg }}>
+        {canView ? data && <Cards dashboard={data} /> : <QuickActions alone />}
+      </View>
     </ScrollView>
   );
 }

@@ -1,5 +1,5 @@
 import { useRouter } from 'expo-router';
-import { View } from 'react-native';
+import { PixelRatio, View } from 'react-native';
 
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { IconTile } from '@/kit/display/IconTile';
@@ -37,29 +37,30 @@ function ActionTile({ action, waiting }: { action: QuickAction; waiting: number 
   const module = MODULES[action.module];
   const router = useRouter();
   const colors = useThemeColors();
+  const lines = PixelRatio.getFontScale() > 1 ? 2 : 1;
   return (
     <Tappable
       accessibilityLabel={waiting > 0 ? `${label}, ${waiting} waiting` : label}
       onPress={() => (href ? router.push(href) : openModule(router, module))}
       style={{
         flexGrow: 1,
-        gap: 6,
-        padding: 10,
+        gap: 4,
+        padding: 8,
         borderRadius: 10,
         borderWidth: 1,
         borderColor: colors['color-border'],
         backgroundColor: colors['color-surface-raised'],
       }}
     >
-      <IconTile icon={icon ?? module.icon} tone={module.tone} size={32} radius={9} />
-      <View>
-        <Text size={12.5} weight="semibold" numberOfLines={1}>
+      <View style={{ flexDirection: 'row', alignItems: 'center', gap: 6 }}>
+        <IconTile icon={icon ?? module.icon} tone={module.tone} size={26} radius={7} />
+        <Text size={12} weight="semibold" numberOfLines={lines} style={{ flex: 1 }}>
           {label}
         </Text>
-        <Text size={11} color="color-text-muted" numberOfLines={1}>
-          {sub}
-        </Text>
       </View>
+      <Text size={11} color="color-text-muted" numberOfLines={lines}>
+        {sub}
+      </Text>
       {waiting > 0 && <CountBadge count={waiting} style={{ position: 'absolute', top: -5, right: -5 }} />}
     </Tappable>
   );
