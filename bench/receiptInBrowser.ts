@@ -1,0 +1,61 @@
+import type { CDPSession, Page } from '@playwright/test';
+
+import { unlock } from '../e2e/shop';
+import { median, printRow } from './measure';
+import { inShop } from './shopInBrowser';
+
+const LINES = { few: 5, many: 100 };
+const ROUNDS = 5;
+const TYPED = 'LOT-2026-0042-ABCDEF';
+
+/** Saves a draft for each amount of lines; gives their ids. */
+async function saveDrafts(page: Page): Promise<{ few: string; many: string }> {
+  return page.evaluate(async ({ few, many }) => {
+    const api = globalThis.shopApi;
+    if (!api) throw new Error('The shop does not answer.');
+    const items: object[] = [];
+    for (let line = 1; line <= many; line += 1) {
+      const product = { name: `Product ${line}`, type: 'physical', is_trackable: true, track_batches: true };
+      const { data } = await api.post('/products', { ...product, cost_price: 5, selling_price: 10 });
+      items.push({ product_id: data.id, quantity: 1, unit_cost: 5, lot_number: 'L', expiry_date: '2099-12-31' });
+    }
+    const save = async (lines: number) => {
+      const draft = { received_date: '2026-03-01', warehouse_id: 'main', items: items.slice(0, lines) };
+      return (await api.post('/inventory/goods-receipts', draft)).data.data.id;
+    };
+    return { few: await save(few), many: await save(many) };
+  }, LINES);
+}
+
+/** How long the page was at work, in milliseconds. */
+async function workOf(device: CDPSession): Promise<number> {
+  const { metrics } = await device.send('Performance.getMetrics');
+  return 1000 * (metrics.find(({ name }) => name === 'TaskDuration')?.value ?? 0);
+}
+
+async function timeKey(page: Page, device: CDPSession, draft: string): Promise<number> {
+  await device.send('Emulation.setCPUThrottlingRate', { rate: 1 });
+  await page.goto(`/online/receive-new?id=${draft}`);
+  await unlock(page);
+  const lot = page.getByLabel('Lot number').last();
+  await lot.fill('');
+  // What the opening has started ends first.
+  await page.waitForTimeout(1500);
+  await device.send('Emulation.setCPUThrottlingRate', { rate: 4 });
+  await page.keyboard.type('L');
+  const before = await workOf(device);
+  await page.keyboard.type(TYPED, { delay: 60 });
+  return ((await workOf(device)) - before) / TYPED.length;
+}
+
+await inShop(async (page) => {
+  const drafts = await saveDrafts(page);
+  const device = await page.context().newCDPSession(page);
+  await device.send('Performance.enable');
+  const times = { few: new Array<number>(), many: new Array<number>() };
+  for (let round = 0; round < ROUNDS; round += 1) {
+    times.few.push(await timeKey(page, device, drafts.few));
+    times.many.push(await timeKey(page, device, drafts.many));
+  }
+  printRow(`key in a receipt of ${LINES.many} lines (floor: ${LINES.few})`, median(times.many), median(times.few));
+});
