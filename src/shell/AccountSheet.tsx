@@ -57,7 +57,7 @@ export function AccountSheet({ visible, onClose, onSignOut }: AccountSheetProps)
           danger
           mark={<IconTile icon={LogOut} tone="danger" size={32} />}
           title="Log out"
-          sub="Unsent offline sales must upload first"
+          sub={isLocalBackend() ? undefined : 'Unsent offline sales must upload first'}
           last
           onPress={closeAnd(onSignOut)}
         />

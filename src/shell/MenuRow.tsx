@@ -10,7 +10,7 @@ import { FoldArrow } from './FoldArrow';
 interface MenuRowProps {
   mark: ReactNode;
   title: string;
-  sub: string;
+  sub?: string;
   /** Smaller, as in sheets. */
   compact?: boolean;
   /** A red row that leads to no page. */
@@ -73,9 +73,11 @@ export function MenuRow(props: MenuRowProps) {
         >
           {title}
         </Text>
-        <Text size={compact ? 11.5 : 12} color="color-text-muted" numberOfLines={lines}>
-          {sub}
-        </Text>
+        {sub !== undefined && (
+          <Text size={compact ? 11.5 : 12} color="color-text-muted" numberOfLines={lines}>
+            {sub}
+          </Text>
+        )}
       </View>
       {end}
       {!danger && <Arrow expanded={expanded} />}

@@ -1,0 +1,2 @@
+/** Whether a phone moves a new screen into place. */
+export const SCREENS_MOVE = true;

@@ -1,0 +1,1 @@
+export const SCREENS_MOVE = false;
