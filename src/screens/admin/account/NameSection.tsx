@@ -30,16 +30,16 @@ export function NameSection({ user }: { user: AuthUser }) {
         label="Save name"
         loading={isPending}
         disabled={!isNewName({ first, last }, user)}
-        onPress={() => mutate({ first, last })}
+        onPress={() => mutate({ id: user.id, first, last })}
       />
     </Section>
   );
 }
 
-/** Every place that names the signed-in user reads it from the session. */
-async function saveName({ first, last }: { first: string; last: string }): Promise<void> {
+/** Every place that names the signed-in user reads it from the session, where somebody else may be by now. */
+async function saveName({ id, first, last }: { id: AuthUser['id']; first: string; last: string }): Promise<void> {
   await updateName({ first, last });
   useTerminalAuth.setState(({ user }) => ({
-    user: user && { ...user, first_name: first.trim(), last_name: last.trim() },
+    user: user?.id === id ? { ...user, first_name: first.trim(), last_name: last.trim() } : user,
   }));
 }
