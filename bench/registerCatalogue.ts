@@ -46,12 +46,11 @@ await measure('search among 20,000 products', {
 
 const [sold] = products;
 if (!sold) throw new Error('The shop is empty.');
+// Node sets memory apart for each list of more than 16,384 entries, which takes it half a millisecond of this.
 await measure('one of 20,000 products refreshed', {
   work: () => register.refreshProducts([sold.id]),
   async floor() {
     const { data } = await catalogApi.getCatalogByIds([sold.id]);
     await db.run('UPDATE catalog_products SET payload = ? WHERE id = ?', [JSON.stringify(data[0]), sold.id]);
-    // Screens tell a change by a new list. V8 takes longer for one of this length than for the request.
-    return products.slice();
   },
 });
