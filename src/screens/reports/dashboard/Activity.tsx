@@ -1,12 +1,11 @@
 import { useRouter } from 'expo-router';
-import { View } from 'react-native';
 
 import type { DashboardModel } from '@/client/reports/dashboard';
 import { fmt } from '@/rules/fmt';
 
 import { Card } from './Card';
 import { activityHref } from './destinations';
-import { Empty } from './Empty';
+import { Lines } from './Lines';
 import { ListRow } from './ListRow';
 import { useSees } from './useSees';
 
@@ -18,23 +17,20 @@ export function Activity({ activity }: Pick<DashboardModel, 'activity'>) {
   const sees = useSees();
   return (
     <Card title="Recent Activity">
-      {activity.length === 0 && <Empty>No recent activity</Empty>}
-      <View>
-        {activity.slice(0, 5).map((event, index) => {
-          const { title, subtitle, color, occurredAt } = event;
+      <Lines items={activity.slice(0, 5)} empty="No recent activity">
+        {(event, first) => {
           const href = activityHref(event, sees);
           return (
             <ListRow
-              key={index}
-              first={index === 0}
-              tone={TONES[color] ?? 'success'}
-              title={title}
-              sub={[subtitle, fmt.dateTime(occurredAt)].filter(Boolean).join(' · ')}
+              first={first}
+              tone={TONES[event.color] ?? 'success'}
+              title={event.title}
+              sub={[event.subtitle, fmt.dateTime(event.occurredAt)].filter(Boolean).join(' · ')}
               onPress={href && (() => router.push(href))}
             />
           );
-        })}
-      </View>
+        }}
+      </Lines>
     </Card>
   );
 }

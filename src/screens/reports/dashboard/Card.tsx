@@ -25,7 +25,7 @@ export function Card({ title, right, action, share = 1, basis = 280, children }:
           <Text size={15} weight="semibold" accessibilityRole="header" style={{ flexShrink: 1 }}>
             {title}
           </Text>
-          <View style={{ flexDirection: 'row', alignItems: 'center', gap: 10 }}>
+          <View style={{ flexDirection: 'row', alignItems: 'center', gap: 10, marginLeft: 'auto' }}>
             {right}
             {action && (
               <Tappable accessibilityLabel={`${title}: ${action.label}`} hitSlop={13} onPress={action.onPress}>

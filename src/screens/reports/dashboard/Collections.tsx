@@ -1,5 +1,4 @@
 import { useRouter } from 'expo-router';
-import { View } from 'react-native';
 
 import type { DashboardModel } from '@/client/reports/dashboard';
 import { isLocalBackend } from '@/rules/activeMode';
@@ -7,7 +6,7 @@ import { fmt, peso } from '@/rules/fmt';
 
 import { Card } from './Card';
 import { collectionHref } from './destinations';
-import { Empty } from './Empty';
+import { Lines } from './Lines';
 import { ListRow } from './ListRow';
 import { useModuleAction } from './useModuleAction';
 
@@ -17,25 +16,22 @@ export function Collections({ collections }: Pick<DashboardModel, 'collections'>
   const action = useModuleAction(isLocalBackend() ? 'payments' : 'invoices', 'View all ›');
   return (
     <Card title="Recent Collections" action={action}>
-      {collections.length === 0 && <Empty>No collections yet</Empty>}
-      <View>
-        {collections.slice(0, 5).map((collection, index) => {
-          const { reference, label, status, amount, tone, date } = collection;
+      <Lines items={collections.slice(0, 5)} empty="No collections yet">
+        {(collection, first) => {
           const href = collectionHref(collection);
           return (
             <ListRow
-              key={index}
-              first={index === 0}
-              tone={tone}
-              title={label}
-              sub={[reference, fmt.dateShort(date)].filter(Boolean).join(' · ')}
-              value={peso(amount)}
-              pill={status}
+              first={first}
+              tone={collection.tone}
+              title={collection.label}
+              sub={[collection.reference, fmt.dateShort(collection.date)].filter(Boolean).join(' · ')}
+              value={peso(collection.amount)}
+              pill={collection.status}
               onPress={href && (() => router.push(href))}
             />
           );
-        })}
-      </View>
+        }}
+      </Lines>
     </Card>
   );
 }

@@ -45,15 +45,16 @@ function ActionTile({ action, waiting }: { action: QuickAction; waiting: number 
       style={{
         flexGrow: 1,
         gap: 4,
-        padding: 8,
+        paddingVertical: 9,
+        paddingHorizontal: 7,
         borderRadius: 10,
         borderWidth: 1,
         borderColor: colors['color-border'],
         backgroundColor: colors['color-surface-raised'],
       }}
     >
-      <View style={{ flexDirection: 'row', alignItems: 'center', gap: 6 }}>
-        <IconTile icon={icon ?? module.icon} tone={module.tone} size={26} radius={7} />
+      <View style={{ flexDirection: 'row', alignItems: 'center', gap: 5 }}>
+        <IconTile icon={icon ?? module.icon} tone={module.tone} size={24} radius={7} />
         <Text size={12} weight="semibold" numberOfLines={lines} style={{ flex: 1 }}>
           {label}
         </Text>

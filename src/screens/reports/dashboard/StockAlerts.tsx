@@ -10,9 +10,9 @@ import { fmt } from '@/rules/fmt';
 import { CountBadge } from '@/shell/CountBadge';
 
 import { Card } from './Card';
-import { Empty } from './Empty';
 import { alertTotal } from './figureTexts';
 import { Line } from './Line';
+import { Lines } from './Lines';
 import { useModuleAction } from './useModuleAction';
 
 const MARKS = {
@@ -26,15 +26,13 @@ export function StockAlerts({ dashboard }: { dashboard: DashboardModel }) {
   const colors = useThemeColors();
   const action = useModuleAction('stock', 'Manage ›');
   const total = alertTotal(dashboard);
-  const alerts = dashboard.inventoryAlerts;
   return (
     <Card title="Inventory Alerts" right={total > 0 && <CountBadge count={fmt.count(total)} />} action={action}>
-      {alerts.length === 0 && <Empty>No inventory alerts — stock looks healthy.</Empty>}
-      <View>
-        {alerts.map(({ type, name, detail }, index) => {
+      <Lines items={dashboard.inventoryAlerts} empty="No inventory alerts — stock looks healthy.">
+        {({ type, name, detail }, first) => {
           const { icon: Icon, color } = MARKS[type];
           return (
-            <Line key={index} first={index === 0}>
+            <Line first={first}>
               <Icon size={18} color={colors[color]} />
               <View style={{ flex: 1 }}>
                 <Text size={13.5} weight="medium" numberOfLines={1}>
@@ -46,8 +44,8 @@ export function StockAlerts({ dashboard }: { dashboard: DashboardModel }) {
               </View>
             </Line>
           );
-        })}
-      </View>
+        }}
+      </Lines>
     </Card>
   );
 }

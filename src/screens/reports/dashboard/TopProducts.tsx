@@ -8,9 +8,9 @@ import { useThemeColors } from '@/kit/theme/tokens';
 import { fmt, peso } from '@/rules/fmt';
 
 import { Card } from './Card';
-import { Empty } from './Empty';
 import { salesBar } from './figureTexts';
 import { Line } from './Line';
+import { Lines } from './Lines';
 import { useModuleAction } from './useModuleAction';
 import { useSees } from './useSees';
 
@@ -23,12 +23,10 @@ export function TopProducts({ topProducts }: Pick<DashboardModel, 'topProducts'>
   const best = topProducts[0]?.revenue ?? 0;
   return (
     <Card title="Top Products" action={action}>
-      {topProducts.length === 0 && <Empty>No product sales yet</Empty>}
-      <View>
-        {topProducts.slice(0, 5).map(({ id, name, revenue, qty }, index) => (
+      <Lines items={topProducts.slice(0, 5)} empty="No product sales yet">
+        {({ id, name, revenue, qty }, first) => (
           <Line
-            key={index}
-            first={index === 0}
+            first={first}
             label={`Open ${name}`}
             onPress={
               id !== '' && sees('products')
@@ -62,8 +60,8 @@ export function TopProducts({ topProducts }: Pick<DashboardModel, 'topProducts'>
               </View>
             </View>
           </Line>
-        ))}
-      </View>
+        )}
+      </Lines>
     </Card>
   );
 }
