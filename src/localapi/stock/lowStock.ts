@@ -1,6 +1,8 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { lowStockAlertDays } from '@/devicedb/tenant';
 
+import { soldLinesSql } from './soldLines';
+
 const WEEK = 7 * 86_400_000;
 
 /** What the SQL below binds: since when sales count, and for how many days the stock should last. */
@@ -12,12 +14,9 @@ export async function lowStockParams(db: AppDbTx, now = new Date()): Promise<Low
 
 /** For FROM: each product's `units` sold at the register since then, in base units. */
 export function soldUnitsSql(since: string): string {
-  // From the sales down to their products, once for all rows that ask.
   return `(
-    SELECT item.product_id, sum(item.quantity * item.pack_size) AS units
-    FROM pos_transactions sale CROSS JOIN pos_transaction_items item ON item.transaction_id = sale.id
-    WHERE sale.transacted_at >= ${since} AND sale.status = 'completed'
-    GROUP BY item.product_id
+    SELECT product_id, sum(quantity * pack_size) AS units FROM ${soldLinesSql(`transacted_at >= ${since}`)}
+    GROUP BY product_id
   )`;
 }
 

@@ -1,0 +1,39 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+
+import { soldLinesSql } from '@/localapi/stock/soldLines';
+import { openShift, sell, tenders } from '@/testing/register';
+import { addProduct } from '@/testing/rows';
+import { openShop, type Shop } from '@/testing/shop';
+import { addStaff } from '@/testing/staff';
+
+let shop: Shop;
+beforeEach(async () => {
+  shop = await openShop({ at: '2026-03-02T01:00:00.000Z' });
+  await addStaff(shop.db, 'Max', 'role_manager', '5555');
+  await addProduct(shop.db, 'milk', { onHand: 30, selling_price: 1000 });
+  await addProduct(shop.db, 'rice', { onHand: 30, selling_price: 1000 });
+});
+afterEach(() => shop.close());
+
+test('the lines of a sale follow those of the sales before it, and are never written again', async () => {
+  const shift = await openShift(shop);
+  const items = ['milk', 'rice'].map((product_id) => ({ product_id, quantity: 1, unit_price: 10 }));
+  const sales: string[] = [];
+  // The clock is set back for the second.
+  for (const at of ['2026-03-02T01:00:00.000Z', '2026-02-01T01:00:00.000Z', '2026-03-02T02:00:00.000Z']) {
+    shop.at(at);
+    sales.push((await sell(shop, shift, { items, payments: tenders({ pm_cash: 20 }) })).id);
+  }
+  const [first, second, third] = sales;
+  await shop.api.post(`/pos/transactions/${third}/void-request`, { void_reason: 'Wrong customer' });
+  await shop.api.post(`/pos/transactions/${third}/void-authorize-pin`, { pin: '5555' });
+  await shop.api.post('/products/merge', { target_id: 'milk', source_ids: ['rice'] });
+
+  const lines = await shop.db.all('SELECT transaction_id AS sale FROM pos_transaction_items ORDER BY rowid');
+  expect(lines).toEqual([first, first, second, second, third, third].map((sale) => ({ sale })));
+  const soldSince = (since: string) =>
+    shop.db.all(`SELECT transaction_id AS sale FROM ${soldLinesSql('transacted_at >= ?1')}`, [since]);
+  expect(await soldSince('2026-03-01')).toEqual([{ sale: first }, { sale: first }]);
+  expect(await soldSince('2026-01-01')).toHaveLength(4);
+  expect(await soldSince('2026-04-01')).toEqual([]);
+});
