@@ -1,8 +1,7 @@
-import { FlashList, type FlashListRef } from '@shopify/flash-list';
 import ScanBarcode from 'lucide-react-native/icons/scan-barcode';
 import Search from 'lucide-react-native/icons/search';
 import { useDeferredValue, useEffect, useRef, useState } from 'react';
-import { ScrollView, StyleSheet, View, type TextInput } from 'react-native';
+import { FlatList, ScrollView, StyleSheet, View, type TextInput } from 'react-native';
 
 import { findByCode, productCategories, searchProducts } from '@/client/register/catalogueList';
 import { Chip } from '@/kit/controls/Chip';
@@ -21,7 +20,7 @@ import { isLocalBackend } from '@/rules/activeMode';
 import type { PosCatalogProduct } from '@/rules/PosCatalogProduct';
 
 import { columnsOf, isSmallCatalogue, refusal, type Picked } from './picking';
-import { CARD_GAP, PosProductCard } from './PosProductCard';
+import { CARD_GAP, CARD_HEIGHT, PosProductCard } from './PosProductCard';
 import { PosProductGridSkeleton } from './PosProductGridSkeleton';
 
 interface PosProductGridProps {
@@ -41,6 +40,9 @@ interface Filter {
 }
 
 const ROOM_FOR_BAR = 96;
+const ROW_HEIGHT = CARD_HEIGHT + 2 * CARD_GAP;
+/** As many as a phone shows. */
+const FIRST_ROWS = 7;
 const HIDDEN = { opacity: 0 };
 
 export function PosProductGrid({ products, synced, allowOversell, onPick }: PosProductGridProps) {
@@ -191,7 +193,7 @@ interface ResultsProps extends PosProductGridProps {
 
 function Results({ products, synced, filter, allowOversell, onPick }: ResultsProps) {
   const columns = columnsOf(useWindowSize().width);
-  const list = useRef<FlashListRef<PosCatalogProduct>>(null);
+  const list = useRef<FlatList<PosCatalogProduct>>(null);
   const shown = useRef(filter);
   useEffect(() => {
     if (shown.current === filter) return;
@@ -215,16 +217,21 @@ function Results({ products, synced, filter, allowOversell, onPick }: ResultsPro
   }
   if (found.length === 0) return <EmptyState title="No products match" />;
   return (
-    <FlashList
+    <FlatList
       key={columns}
       ref={list}
       data={found}
       numColumns={columns}
       keyExtractor={({ id }) => id}
-      renderItem={({ item }) => <PosProductCard product={item} allowOversell={allowOversell} onPress={onPick} />}
+      renderItem={({ item }) => (
+        <View style={{ width: `${100 / columns}%` }}>
+          <PosProductCard product={item} allowOversell={allowOversell} onPress={onPick} />
+        </View>
+      )}
       keyboardShouldPersistTaps="handled"
-      // It would look for the old cards among the new ones, and break where they are fewer.
-      maintainVisibleContentPosition={{ disabled: true }}
+      getItemLayout={(_, row) => ({ index: row, length: ROW_HEIGHT, offset: ROW_HEIGHT * row })}
+      initialNumToRender={FIRST_ROWS}
+      windowSize={5}
       contentContainerStyle={{ paddingHorizontal: CARD_GAP, paddingBottom: ROOM_FOR_BAR }}
     />
   );
