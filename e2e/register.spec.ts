@@ -6,7 +6,7 @@ import { startShop, test, unlock, withProfile } from './shop';
 const SOAP = '4800000000125';
 const RICE = '4800000000246';
 
-test('a cashier rings up a sale by scanner and by finger', async ({ page, viewport }) => {
+test('a cashier picks by scanner and by finger, and the sale outlives a lock', async ({ page, viewport }) => {
   const phone = (viewport?.width ?? 0) < 900;
   const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
   const search = page.getByPlaceholder('Search or scan barcode');
@@ -18,7 +18,7 @@ test('a cashier rings up a sale by scanner and by finger', async ({ page, viewpo
   await startShop(page);
   await fillShop(page);
   await openRegister(page, phone);
-  await expect(button(/Soap/)).toBeVisible();
+  await expect(button(/Candy.*Out/)).toBeDisabled();
 
   for (let piece = 1; piece <= 2; piece += 1) {
     await scan(SOAP);
@@ -30,12 +30,30 @@ test('a cashier rings up a sale by scanner and by finger', async ({ page, viewpo
   await expect(page.getByText('No products match')).toBeVisible();
   await scan(RICE);
   await expect(search).toHaveValue('');
+  await button(/Haircut/).click();
+  const sale = button(phone ? 'Review sale, 4 items, 240.00 pesos' : 'Charge 240.00');
+  await expect(sale).toBeVisible();
+
+  await button('Maria Santos menu').click();
+  await button('Log out').click();
+  await page.getByRole('dialog', { name: 'Log out?' }).getByRole('button', { name: 'Log out' }).click();
+  await unlock(page);
+  await openRegister(page, phone);
+  await expect(sale).toBeVisible();
+});
+
+test('a sale has its units, lots and discounts, and is charged as it shows', async ({ page, viewport }) => {
+  const phone = (viewport?.width ?? 0) < 900;
+  const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+  await startShop(page);
+  await fillShop(page);
+  await openRegister(page, phone);
+  await button(/Soap/).click();
+  await button(/Rice/).click();
   await button(/Tablets/).click();
   await button(/Lot B/).click();
-  await expect(button(/Candy.*Out/)).toBeDisabled();
-  await button(/Haircut/).click();
+  if (phone) await button(/^Review sale/).click();
 
-  if (phone) await button('Review sale, 5 items, 275.00 pesos').click();
   await button('Sold per kg, tap to switch unit').click();
   await expect(page.getByText('1 × 1,250.00')).toBeVisible();
   await page.getByLabel('Quantity').first().fill('9');
@@ -53,11 +71,8 @@ test('a cashier rings up a sale by scanner and by finger', async ({ page, viewpo
   await expect(page.getByText('Approval failed')).toBeVisible();
   await page.getByLabel("Manager's PIN").fill('1234');
   await button('Approve').click();
-  await expect(button('Dented −5.00 ✕')).toBeVisible();
-
-  const total = (await button(/^Charge \d/).innerText()).replace('Charge ', '');
-  await button(/^Charge \d/).click();
-  await expect(button(`Complete sale · ${total}`)).toBeVisible();
+  await button('Charge 1,460.00').click();
+  await expect(button('Complete sale · 1,460.00')).toBeVisible();
   await button('Back to cart').click();
 
   await button('Add discount').click();
@@ -66,19 +81,8 @@ test('a cashier rings up a sale by scanner and by finger', async ({ page, viewpo
   await expect(button('Continue')).toBeDisabled();
   await page.getByLabel('ID number').fill('SC 12-ab/c');
   await page.getByLabel('ID number').press('Enter');
-  await expect(button('Senior Citizen ✕')).toBeVisible();
   await button('Senior Citizen ✕').click();
   await expect(button('Add discount')).toBeVisible();
-
-  // The next cashier to unlock the device finds the sale as it was.
-  if (phone) await button('Close').click();
-  await button('Maria Santos menu').click();
-  await button('Log out').click();
-  await page.getByRole('dialog', { name: 'Log out?' }).getByRole('button', { name: 'Log out' }).click();
-  await unlock(page);
-  await openRegister(page, phone);
-  await (phone ? button(/^Review sale/).click() : Promise.resolve());
-  await expect(page.getByText('2 × 20.00')).toBeVisible();
 });
 
 test('the camera adds what there is, and a product of a server asks which one it is', async ({
