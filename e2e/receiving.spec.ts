@@ -58,6 +58,7 @@ test('a delivery is typed, interrupted, refused once and received once', async (
   const receive = page.getByRole('button', { name: 'Receive now' });
   await receive.click();
   await expect(page.getByText('Syrup tracks lots — enter the lot number.')).toBeVisible();
+  await expect(page.getByLabel('Lot number')).toBeInViewport();
   await page.getByLabel('Lot number').fill('L-1');
   await page.getByRole('textbox', { name: 'Expiry date' }).fill('12312099');
   await expect(page.getByText('₱2,480.00')).toBeVisible();
@@ -87,8 +88,8 @@ test('a delivery is typed, interrupted, refused once and received once', async (
   const receipts = await page.evaluate(async () => (await globalThis.shopApi!.get('/inventory/goods-receipts')).data);
   expect(receipts.total).toBe(1);
 
-  await page.goto('/online/receive-new');
-  await unlock(page);
+  await page.getByRole('button', { name: /^Back/ }).click();
+  await page.getByRole('button', { name: 'Receive stock' }).click();
   await expect(page.getByText('No items yet — search below or scan a barcode.')).toBeVisible();
 });
 

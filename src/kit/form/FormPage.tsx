@@ -19,7 +19,7 @@ interface FormPageProps extends PropsWithChildren {
 
 /** For a screen that moves its form by itself. */
 export interface FormScroller {
-  /** Scrolls a part of the form to the top of the window, as far as the form goes. */
+  /** Shows a part of the form at the top of the window, as far as the form goes. It may be a long way: it jumps. */
   bringUp: (part: View) => void;
   toTop: () => void;
 }
@@ -33,7 +33,8 @@ export function FormPage({ bar, aside, maxWidth = FORM_WIDTH, scroller, children
   const content = useRef<View>(null);
   useImperativeHandle(scroller, () => ({
     bringUp: (part) => {
-      if (content.current) part.measureLayout(content.current, (_x, y) => page.current?.scrollTo({ y }));
+      if (content.current)
+        part.measureLayout(content.current, (_x, y) => page.current?.scrollTo({ y, animated: false }));
     },
     toTop: () => page.current?.scrollTo({ y: 0 }),
   }));

@@ -12,7 +12,7 @@ import { fmt, peso } from '@/rules/fmt';
 import { productCode } from '@/rules/productCode';
 
 import { Cap, CostField, ExpiryField, Flags, LotField, QtyField } from './LineFields';
-import type { LineProps } from './LineProps';
+import { useRefusedLine, type LineProps } from './LineProps';
 import { costUnit, stockUnit } from './lineUnits';
 import { PriceButton } from './PriceButton';
 import { lineCost, lineFlags } from './receiptRules';
@@ -26,11 +26,13 @@ const RIGHT = 1.15;
 export const LineCard = memo(function LineCard(props: LineProps) {
   const { line, no, date, submitted, canPrice, levels, onChange, onPrice } = props;
   const colors = useThemeColors();
+  const box = useRefusedLine(props);
   const flags = lineFlags(line, date);
   const field = { line, height: HIGH, onChange };
   return (
     <KeptApart>
       <View
+        ref={box}
         style={{
           gap: 12,
           padding: 12,

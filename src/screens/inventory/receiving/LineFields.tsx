@@ -71,7 +71,14 @@ export function QtyField({ line, bad, height, onChange }: FieldProps & { bad: bo
         bad={bad}
         value={line.qty}
         onChange={(qty) => onChange(line.uid, (now) => ({ ...now, qty }))}
-        style={{ flex: 1, minWidth: 0, height: '100%', borderWidth: 0, backgroundColor: 'transparent' }}
+        style={{
+          flex: 1,
+          minWidth: 0,
+          height: '100%',
+          paddingHorizontal: 8,
+          borderWidth: 0,
+          backgroundColor: 'transparent',
+        }}
       />
       {line.packSize !== null && line.packSize > 1 ? (
         <Tappable
@@ -79,11 +86,11 @@ export function QtyField({ line, bad, height, onChange }: FieldProps & { bad: bo
           hitSlop={{ top: 4, bottom: 4 }}
           onPress={() => onChange(line.uid, withOtherUnit)}
           style={{
-            maxWidth: '55%',
+            maxWidth: '62%',
             flexDirection: 'row',
             alignItems: 'center',
-            gap: 4,
-            paddingHorizontal: 10,
+            gap: 3,
+            paddingHorizontal: 8,
             borderLeftWidth: 1,
             borderLeftColor: colors['color-input-border'],
           }}
@@ -91,7 +98,7 @@ export function QtyField({ line, bad, height, onChange }: FieldProps & { bad: bo
           <Text size={12.5} weight="semibold" color="color-brand-strong" numberOfLines={1} style={{ flexShrink: 1 }}>
             {unit}
           </Text>
-          <ChevronsUpDown size={13} color={colors['color-brand-strong']} />
+          <ChevronsUpDown size={12} color={colors['color-brand-strong']} />
         </Tappable>
       ) : (
         <Text

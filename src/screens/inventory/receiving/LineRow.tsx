@@ -13,12 +13,12 @@ import { fmt, peso } from '@/rules/fmt';
 import { productCode } from '@/rules/productCode';
 
 import { CostField, ExpiryField, Flags, LotField, QtyField } from './LineFields';
-import type { LineProps } from './LineProps';
+import { useRefusedLine, type LineProps } from './LineProps';
 import { costUnit, stockUnit } from './lineUnits';
 import { PriceButton } from './PriceButton';
 import { lineCost, lineFlags } from './receiptRules';
 
-const W = { no: 20, lot: 104, expiry: 132, qty: 112, cost: 96, total: 112, remove: 28 };
+const W = { no: 20, lot: 100, expiry: 138, qty: 112, cost: 96, total: 112, remove: 28 };
 const HIGH = 38;
 
 /** Narrower than this, the table scrolls sideways. */
@@ -60,12 +60,14 @@ export function LineTableHead() {
 export const LineRow = memo(function LineRow(props: LineProps) {
   const { line, no, date, submitted, canPrice, levels, onChange, onPrice } = props;
   const colors = useThemeColors();
+  const box = useRefusedLine(props);
   const flags = lineFlags(line, date);
   const code = productCode(line);
   const field = { line, height: HIGH, onChange };
   return (
     <KeptApart>
       <View
+        ref={box}
         style={{
           flexDirection: 'row',
           alignItems: 'flex-start',

@@ -72,11 +72,11 @@ function PriceForm({ line, levels, onClose, onSave }: PriceSheetProps & { line: 
       <SheetForm
         footer={
           <View style={{ flexDirection: 'row', gap: 10 }}>
-            <Button variant="secondary" label="Keep current" style={{ flex: 1 }} onPress={() => onSave(null)} />
+            <Button variant="secondary" label="Keep current" style={HALF} onPress={() => onSave(null)} />
             <Button
               label={changed ? 'Save new prices' : 'Done'}
               disabled={unreadable}
-              style={{ flex: 1 }}
+              style={HALF}
               onPress={() => onSave(changed ? typed : null)}
             />
           </View>
@@ -173,6 +173,7 @@ function CostFigures({ line }: { line: ReceiptLine }) {
   );
 }
 
+const HALF = { flex: 1, paddingHorizontal: 6 };
 const CURRENT_WIDTH = 72;
 const NEW_WIDTH = 108;
 

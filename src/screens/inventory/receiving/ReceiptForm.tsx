@@ -22,7 +22,7 @@ import { counted } from '@/rules/fmt';
 import { useGoBack } from '@/shell/useGoBack';
 
 import { AddItem } from './AddItem';
-import { newLine, withProduct } from './EntryLine';
+import { newLine, withProduct, type EntryLine } from './EntryLine';
 import { LineCard } from './LineCard';
 import type { ChangeLine } from './LineFields';
 import { LineRow, LineTable, LineTableHead } from './LineRow';
@@ -30,7 +30,7 @@ import { NotesCard } from './NotesCard';
 import { PriceSheet } from './PriceSheet';
 import { isBlank, type ReceiptEntry } from './ReceiptEntry';
 import { ReceiptFigures } from './ReceiptFigures';
-import { draftTotal, receiptIssues, receiptProblem, unitsToStock } from './receiptRules';
+import { draftTotal, lineProblem, receiptIssues, receiptProblem, unitsToStock } from './receiptRules';
 import { ReceivingDetails } from './ReceivingDetails';
 import { RestoreBanner } from './RestoreBanner';
 import type { EntryKeeper } from './useReceiptSession';
@@ -62,6 +62,8 @@ export function ReceiptForm(props: ReceiptFormProps) {
   const [entry, setEntry] = useState(start);
   const [submitted, setSubmitted] = useState(false);
   const [priced, setPriced] = useState<string | null>(null);
+  /** The line that kept the last try from being saved. */
+  const [refused, setRefused] = useState({ uid: '', times: 0 });
   const scroller = useRef<FormScroller>(null);
   const write = useSaveReceipt(canPrice, keeper);
   /** From the first press until its answer, and for good once the goods are saved. */
@@ -105,6 +107,8 @@ export function ReceiptForm(props: ReceiptFormProps) {
     const problem = receiptProblem(draft);
     if (problem !== null) {
       notify('error', 'Fix the highlighted fields', problem);
+      const line = lines.find((entered) => lineProblem(entered, header.receivedDate) !== null);
+      setRefused(({ times }) => ({ uid: line?.uid ?? '', times: times + 1 }));
       return;
     }
     sent.current = true;
@@ -123,7 +127,10 @@ export function ReceiptForm(props: ReceiptFormProps) {
     );
   };
 
+  const showLine = (line: View) => scroller.current?.bringUp(line);
+  const refusedTimes = ({ uid }: EntryLine) => (uid === refused.uid ? refused.times : 0);
   const lineProps = {
+    onRefused: showLine,
     date: header.receivedDate,
     submitted,
     canPrice,
@@ -189,11 +196,14 @@ export function ReceiptForm(props: ReceiptFormProps) {
           <LineTable>
             <LineTableHead />
             {lines.map((line, index) => (
-              <LineRow key={line.uid} {...lineProps} line={line} no={index + 1} />
+              <LineRow key={line.uid} {...lineProps} line={line} no={index + 1} refused={refusedTimes(line)} />
             ))}
           </LineTable>
         )}
-        {!wide && lines.map((line, index) => <LineCard key={line.uid} {...lineProps} line={line} no={index + 1} />)}
+        {!wide &&
+          lines.map((line, index) => (
+            <LineCard key={line.uid} {...lineProps} line={line} no={index + 1} refused={refusedTimes(line)} />
+          ))}
         <AddItem
           scroller={scroller}
           onAdd={(product) => setEntry((now) => ({ ...now, lines: withProduct(now.lines, product) }))}

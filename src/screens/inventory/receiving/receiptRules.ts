@@ -67,7 +67,7 @@ export function receiptProblem({ warehouseId, receivedDate, lines }: ReceiptDraf
   return null;
 }
 
-function lineProblem(line: ReceiptLine, receivedDate: string): string | null {
+export function lineProblem(line: ReceiptLine, receivedDate: string): string | null {
   const { name, qty, unitCost, trackBatches, lot, expiry } = line;
   if (!(qty > 0)) return `Enter a quantity for ${name}.`;
   if (!(unitCost >= 0)) return `Enter a cost for ${name}.`;
