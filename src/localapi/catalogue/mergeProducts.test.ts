@@ -126,6 +126,11 @@ test.each([
   expect(await shop.db.all('SELECT id FROM products WHERE deleted_at IS NULL')).toHaveLength(2);
 });
 
+test('no more is merged than can be counted', async () => {
+  await addProduct(shop.db, 'sabon', { onHand: Number.MAX_SAFE_INTEGER });
+  await expect(merge('sabon')).rejects.toMatchObject(refusal('The quantity is too large.', 'quantity'));
+});
+
 test('goods are not merged into a service, where they would be on no list', async () => {
   await addProduct(shop.db, 'delivery', { is_trackable: 0 });
   await addProduct(shop.db, 'delivery fee');

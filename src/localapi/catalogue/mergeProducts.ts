@@ -1,5 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { saveRow } from '@/devicedb/rows';
+import { assertSafe } from '@/localapi/core/assertSafe';
 import { UserError } from '@/localapi/core/UserError';
 import { readStocks } from '@/localapi/stock/lots';
 import { QTY_TOLERANCE } from '@/localapi/stock/movements';
@@ -17,7 +18,7 @@ interface References {
 
 /** Makes the target own all that the sources had, and deletes them. Its own prices, codes and average cost stay. */
 export async function mergeProductsTx(tx: AppDbTx, targetId: string, sourceIds: readonly string[]): Promise<void> {
-  await assertKeepsStock(tx, targetId, sourceIds);
+  await assertHoldsStock(tx, targetId, sourceIds);
   const references = await findReferences(tx);
   const now = new Date().toISOString();
   for (const sourceId of sourceIds) {
@@ -41,15 +42,17 @@ export async function mergeProductsTx(tx: AppDbTx, targetId: string, sourceIds: 
 }
 
 /** Goods of a product that is not stocked are on no list, and keep it from being deleted. */
-async function assertKeepsStock(tx: AppDbTx, targetId: string, sourceIds: readonly string[]): Promise<void> {
-  const [service] = await tx.all<{ name: string }>('SELECT name FROM products WHERE id = ? AND is_trackable = 0', [
-    targetId,
-  ]);
-  if (!service) return;
-  for (const { name, onHand, lots } of (await readStocks(tx, sourceIds)).values()) {
-    if (onHand <= QTY_TOLERANCE && lots.length === 0) continue;
-    throw new UserError(`${name} has stock, and ${service.name} keeps none. Clear the stock first.`);
-  }
+async function assertHoldsStock(tx: AppDbTx, targetId: string, sourceIds: readonly string[]): Promise<void> {
+  const stocks = await readStocks(tx, [targetId, ...sourceIds]);
+  const target = stocks.get(targetId);
+  const sources = sourceIds.flatMap((id) => stocks.get(id) ?? []);
+  assertSafe(
+    'quantity',
+    [...stocks.values()].reduce((sum, { onHand }) => sum + onHand, 0),
+  );
+  const stocked = sources.find(({ onHand, lots }) => onHand > QTY_TOLERANCE || lots.length > 0);
+  if (target?.isStocked || !stocked) return;
+  throw new UserError(`${stocked.name} has stock, and ${target?.name} keeps none. Clear the stock first.`);
 }
 
 /** Read from the schema, so that a table added later takes part by its columns. */

@@ -39,6 +39,7 @@ export interface ImportRow {
 }
 
 interface ListedProduct extends StoredProduct {
+  on_hand: number;
   qty_in_lots: number;
 }
 
@@ -87,6 +88,7 @@ export async function importProductsTx(
 async function listProducts(tx: AppDbTx): Promise<ListedProduct[]> {
   return tx.all(
     `SELECT ${PRODUCT_COLUMNS},
+      ifnull((SELECT qty_on_hand FROM inventory WHERE product_id = products.id), 0) AS on_hand,
       (SELECT ifnull(sum(qty_remaining), 0) FROM product_batches WHERE product_id = products.id) AS qty_in_lots
     FROM products WHERE deleted_at IS NULL`,
   );
@@ -108,6 +110,7 @@ function planSaves(products: readonly ListedProduct[], rows: readonly ImportRow[
     const { product, refusals } = checkProduct(productBody(cells), stored, {
       isNameTaken: namesake !== undefined && namesake !== stored,
       hasCategory: true,
+      onHand: stored?.on_hand ?? 0,
       qtyInLots: stored?.qty_in_lots ?? 0,
       levels: [],
     });

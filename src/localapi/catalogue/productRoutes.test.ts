@@ -129,6 +129,17 @@ test.each([
   expect(await update(id, body)).toMatchObject({ is_trackable: isTrackable });
 });
 
+test.each([
+  [{ type: 'service' }, 'type'],
+  [{ type: 'physical', is_trackable: false }, 'is_trackable'],
+])('%j is refused while goods are in stock, which would be on no list', async (body, field) => {
+  await addProduct(shop.db, 'Soap', { onHand: 2.5 });
+  const message = 'Product still has 2.5 in stock. Adjust or dispose of the stock first.';
+  await expect(update('Soap', body)).rejects.toMatchObject(refusal(message, field));
+  await shop.db.run('UPDATE inventory SET qty_on_hand = 0');
+  expect(await update('Soap', body)).toMatchObject({ is_trackable: false });
+});
+
 test('level prices are replaced as a whole, but those of a level that is switched off stay', async () => {
   await insertRow(shop.db, 'price_levels', { id: 'dealer', name: 'Dealer', sort_order: 2 });
   const { id } = await create({

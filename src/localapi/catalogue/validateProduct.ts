@@ -11,12 +11,13 @@ import { isStockedType, PRODUCT_TYPES, TAX_CLASSES } from '@/rules/productTypes'
 import { roundQty } from '@/rules/roundQty';
 
 import { listPriceLevels, type PriceLevel } from './priceLevels';
-import type { ProductChanges, ProductFields, StoredProduct } from './products';
+import { blockingReason, type ProductChanges, type ProductFields, type StoredProduct } from './products';
 
 /** What the checks need to know of the shop. */
 export interface ShopFacts {
   isNameTaken: boolean;
   hasCategory: boolean;
+  onHand: number;
   qtyInLots: number;
   levels: readonly PriceLevel[];
 }
@@ -107,8 +108,9 @@ export function checkProduct(
   };
   const entries: unknown[] = Array.isArray(body.price_levels) ? body.price_levels : [];
   const prices = entries.flatMap((entry, index) => attempt(() => readLevelPrice(entry, index, shop), []));
+  const isTrackable = attempt(() => readTrackable(body, product.product_type, before, shop), before.is_trackable);
   return {
-    product: { ...product, is_trackable: readTrackable(body, product.product_type, before) },
+    product: { ...product, is_trackable: isTrackable },
     levelPrices: 'price_levels' in body ? new Map(prices) : null,
     refusals,
   };
@@ -116,12 +118,13 @@ export function checkProduct(
 
 async function readFacts(db: AppDbTx, body: JsonObject, id: string): Promise<ShopFacts> {
   const [[facts], levels] = await Promise.all([
-    db.all<{ is_name_taken: number; has_category: number; qty_in_lots: number }>(
+    db.all<{ is_name_taken: number; has_category: number; on_hand: number; qty_in_lots: number }>(
       `SELECT
         EXISTS (
           SELECT 1 FROM products WHERE deleted_at IS NULL AND id <> ?1 AND trim(name) = ?2 COLLATE NOCASE
         ) AS is_name_taken,
         EXISTS (SELECT 1 FROM categories WHERE id = ?3) AS has_category,
+        ifnull((SELECT qty_on_hand FROM inventory WHERE product_id = ?1), 0) AS on_hand,
         (SELECT ifnull(sum(qty_remaining), 0) FROM product_batches WHERE product_id = ?1) AS qty_in_lots`,
       [id, str(body.name), str(body.category_id)],
     ),
@@ -130,6 +133,7 @@ async function readFacts(db: AppDbTx, body: JsonObject, id: string): Promise<Sho
   return {
     isNameTaken: facts?.is_name_taken === 1,
     hasCategory: facts?.has_category === 1,
+    onHand: facts?.on_hand ?? 0,
     qtyInLots: facts?.qty_in_lots ?? 0,
     levels,
   };
@@ -222,11 +226,17 @@ function readTrackBatches(value: unknown, { qtyInLots }: ShopFacts): number {
   return tracks;
 }
 
-/** Naming the type or the flag settles it anew: only what lies on a shelf is counted. */
-function readTrackable(body: JsonObject, type: string, before: ProductFields): number {
+/**
+ * Naming the type or the flag settles it anew: only what lies on a shelf is counted. Goods of a product that is no
+ * longer counted would be on no list.
+ */
+function readTrackable(body: JsonObject, type: string, before: ProductFields, { onHand }: ShopFacts): number {
   const isStocked = !('type' in body) || isStockedType(type);
-  if ('is_trackable' in body) return isStocked ? readFlag(body.is_trackable) : 0;
-  return 'type' in body ? Number(isStocked) : before.is_trackable;
+  const kept = 'type' in body ? 1 : before.is_trackable;
+  const asked = 'is_trackable' in body ? readFlag(body.is_trackable) : kept;
+  const isCounted = isStocked ? asked : 0;
+  const reason = isCounted < before.is_trackable ? blockingReason(onHand) : null;
+  return reason === null ? isCounted : refuse(isStocked ? 'is_trackable' : 'type', reason);
 }
 
 /** The default level's price is the selling price, and 0 takes a level's price away: neither is stored. */

@@ -11,6 +11,7 @@ interface ReceivedLine {
   product_id: string;
   /** Null when the product has been deleted. */
   product_name: string | null;
+  is_trackable: number;
   track_batches: number;
   base_qty: number;
   unit_cost: number;
@@ -32,8 +33,8 @@ export async function confirmReceiptTx(tx: AppDbTx, id: string, confirmedBy: str
   const { receipt_no: receiptNo, status } = await findReceiptTx(tx, id);
   if (status !== 'draft') throw new UserError(`This receipt is already ${status}.`);
   const lines = await tx.all<ReceivedLine>(
-    `SELECT product_id, products.name AS product_name, track_batches, base_qty, unit_cost, lot_no, expiry_date,
-      new_selling_price
+    `SELECT product_id, products.name AS product_name, is_trackable, track_batches, base_qty, unit_cost, lot_no,
+      expiry_date, new_selling_price
     FROM goods_receipt_items items LEFT JOIN products ON products.id = product_id AND deleted_at IS NULL
     WHERE receipt_id = ?
     ORDER BY items.rowid`,
@@ -42,17 +43,19 @@ export async function confirmReceiptTx(tx: AppDbTx, id: string, confirmedBy: str
   // All lines before the first write: other requests read what is not yet final.
   for (const line of lines) assertReceivable(line);
   for (const line of lines) {
-    const batchId = await findLotTx(tx, line, at);
-    await receiveTx(tx, {
-      productId: line.product_id,
-      qty: line.base_qty,
-      unitCost: line.unit_cost,
-      batchId,
-      referenceType: 'goods_receipt',
-      referenceId: id,
-      note: receiptNo,
-      at,
-    });
+    // A service on the bill has a cost, and nothing for the shelf.
+    if (line.is_trackable === 1) {
+      await receiveTx(tx, {
+        productId: line.product_id,
+        qty: line.base_qty,
+        unitCost: line.unit_cost,
+        batchId: await findLotTx(tx, line, at),
+        referenceType: 'goods_receipt',
+        referenceId: id,
+        note: receiptNo,
+        at,
+      });
+    }
     await changePricesTx(tx, line, at);
   }
   await tx.run(
@@ -69,9 +72,9 @@ export async function confirmReceiptTx(tx: AppDbTx, id: string, confirmedBy: str
   await saveRow(tx, 'goods_receipts', id, { status: 'confirmed', confirmed_by: confirmedBy, confirmed_at: at });
 }
 
-function assertReceivable({ product_name: name, track_batches: tracksLots, lot_no: lotNo }: ReceivedLine): void {
+function assertReceivable({ product_name: name, is_trackable, track_batches, lot_no }: ReceivedLine): void {
   if (name === null) throw new UserError('A product on this receipt no longer exists.');
-  if (tracksLots === 1 && lotNo === null) {
+  if (is_trackable === 1 && track_batches === 1 && lot_no === null) {
     throw new UserError(`${name}: enter a lot number (this product tracks lots).`);
   }
 }

@@ -259,6 +259,13 @@ test('goods of a recalled lot are received but not sold; another lot that was of
   ]);
 });
 
+test('a service on the bill has its cost, and no stock', async () => {
+  await addProduct(shop.db, 'delivery', { is_trackable: 0, track_batches: 1 });
+  const { id } = await create(draft(rice, { product_id: 'delivery', quantity: 1, unit_cost: 150 }));
+  expect(await confirm(id)).toMatchObject({ total_amount: 190, items: [{}, { product: { cost_price: 150 } }] });
+  expect(await table('SELECT product_id, qty FROM inventory_transactions')).toEqual([{ product_id: 'rice', qty: 1 }]);
+});
+
 test('who may not set prices leaves the staged ones alone and adds none', async () => {
   const staged = { selling_price: 60, price_levels: [] };
   const { id } = await create(draft({ ...rice, price_update: staged }, rice));

@@ -154,6 +154,19 @@ test('nothing is booked on a deleted product', async () => {
   );
 });
 
+test('a product that is no longer counted gets no stock, but loses what it has', async () => {
+  shop.as(clerk);
+  const [asked] = (await correct({ quantity: 4 })).data.data;
+  await shop.db.run('UPDATE products SET is_trackable = 0');
+  await expect(correct({ quantity: 4 })).rejects.toMatchObject(refusal('syrup keeps no stock.', 'product_id'));
+  shop.as('owner');
+  await expect(shop.api.patch(`/inventory/adjustments/${asked?.id}/approve`)).rejects.toMatchObject(
+    refusal('syrup keeps no stock.'),
+  );
+  await correct({ quantity: -2 });
+  expect(await stock()).toMatchObject({ onHand: 8 });
+});
+
 const COUNT = { adjustment_type: 'count_correction' };
 test.each([
   [{ product_id: '' }, 'product_id', 'Pick a product.'],

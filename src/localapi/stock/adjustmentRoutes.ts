@@ -105,6 +105,7 @@ async function createAdjustments(context: RouteContext) {
     if (change < 0 && stock.onHand + change < -QTY_TOLERANCE) {
       invalid('quantity', 'That would take stock below zero.');
     }
+    if (change > 0 && !stock.isStocked) invalid('product_id', `${stock.name} keeps no stock.`);
     if (change > 0) assertSafe('quantity', stock.onHand + change);
     const requests = [];
     for (const correction of corrections) {

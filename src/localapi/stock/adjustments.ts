@@ -99,6 +99,7 @@ async function findPlace(
 ): Promise<string | null> {
   const stock = await readProductStock(tx, productId);
   if (stock.isDeleted) throw new UserError(`${stock.name} has been deleted.`);
+  if (delta > 0 && !stock.isStocked) throw new UserError(`${stock.name} keeps no stock.`);
   if (delta < 0 && stock.onHand + delta < -QTY_TOLERANCE) throw new UserError('That would take stock below zero.');
   const inLots = stock.lots.length > 0;
   if (batchId === null && inLots && -delta > outsideLots(stock) + QTY_TOLERANCE) {

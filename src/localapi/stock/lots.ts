@@ -27,6 +27,8 @@ export interface ProductStock {
   /** Null when there is no such product. */
   name: string | null;
   isDeleted: boolean;
+  /** False for a service and for whatever else is not counted. */
+  isStocked: boolean;
   tracksBatches: boolean;
   onHand: number;
   /** First expiry first, lots without an expiry last. */
@@ -111,6 +113,7 @@ interface StockRow {
   product_id: string;
   name: string;
   is_deleted: number;
+  is_trackable: number;
   track_batches: number;
   on_hand: number;
   /** Null, with the columns after it, when the product has no lot to list. */
@@ -125,8 +128,8 @@ interface StockRow {
 
 async function readStockRows(db: AppDbTx, productIds: readonly string[], includeEmpty: boolean): Promise<StockRow[]> {
   return db.all(
-    `SELECT products.id AS product_id, products.name, deleted_at IS NOT NULL AS is_deleted, products.track_batches,
-      ifnull(qty_on_hand, 0) AS on_hand,
+    `SELECT products.id AS product_id, products.name, deleted_at IS NOT NULL AS is_deleted, is_trackable,
+      products.track_batches, ifnull(qty_on_hand, 0) AS on_hand,
       lots.id, lots.lot_no, lots.expiry_date, lots.qty_remaining, lots.unit_cost, lots.received_at, lots.is_active
     FROM products
     LEFT JOIN inventory ON inventory.product_id = products.id
@@ -143,6 +146,7 @@ function stockOf(productId: string, rows: readonly StockRow[]): ProductStock {
     productId,
     name: product?.name ?? null,
     isDeleted: product?.is_deleted === 1,
+    isStocked: product?.is_trackable === 1,
     tracksBatches: product?.track_batches === 1,
     onHand: product?.on_hand ?? 0,
     lots: rows.flatMap(({ id, ...row }) => (id === null ? [] : [{ id, ...lotOf(productId, row) }])),
