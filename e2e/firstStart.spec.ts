@@ -1,10 +1,10 @@
 import { expect, test, type Page } from '@playwright/test';
 
-import { startShop, unlock } from './shop';
+import { startShop, test as shopTest, unlock } from './shop';
 
 const QUESTION = 'How will this device be used?';
 
-test('the mode chosen at the first start is kept, in another tab and when the browser is closed', async ({
+test('the mode chosen at the first start is kept when the browser is closed', async ({
   baseURL,
   launchOptions,
   playwright,
@@ -17,32 +17,16 @@ test('the mode chosen at the first start is kept, in another tab and when the br
   };
 
   const first = await start();
-  const disk = await first.browser.newCDPSession(first.page);
-  await disk.send('Storage.overrideQuotaForOrigin', { origin: baseURL ?? '', quotaSize: 0 });
-  await first.page.goto('/');
-  await expect(first.page.getByText('database or disk is full')).toBeVisible();
-  await disk.send('Storage.overrideQuotaForOrigin', { origin: baseURL ?? '' });
-  await first.page.getByText('Tap to retry').click();
-  await first.page.getByRole('button', { name: 'Sign in to Quorvel' }).click();
-  await first.page.getByRole('button', { name: 'Back' }).click();
-  await expect(first.page.getByText(QUESTION)).toBeVisible();
   await startShop(first.page);
   await expect(first.page).toHaveURL('/online/dashboard');
 
-  const otherTab = await first.browser.newPage();
-  await otherTab.goto('/');
-  await expect(otherTab.getByText('The app is already open in another tab.')).toBeVisible();
-  await first.page.close();
-  await otherTab.getByText('Tap to retry').click();
-  await unlock(otherTab);
-  await expect(otherTab).toHaveURL('/online/dashboard');
   await first.browser.close();
 
   const second = await start();
   await second.page.goto('/');
   await unlock(second.page);
   await expect(second.page).toHaveURL('/online/dashboard');
-  await expect(second.page.getByText('Not built yet')).toBeVisible();
+  await expect(second.page.getByText('Corner Store')).toBeVisible();
   await expect(second.page.getByText(QUESTION)).toBeHidden();
 
   // A page of the same origin that leaves the app, and its hold on the files, behind.
@@ -53,6 +37,31 @@ test('the mode chosen at the first start is kept, in another tab and when the br
   expect(stored.length).toBeGreaterThan(100_000);
   await second.browser.close();
 });
+
+shopTest(
+  'a full disk is told, a choice can be taken back, and another tab keeps it',
+  async ({ baseURL, context, page }) => {
+    const disk = await context.newCDPSession(page);
+    await disk.send('Storage.overrideQuotaForOrigin', { origin: baseURL ?? '', quotaSize: 0 });
+    await page.goto('/');
+    await expect(page.getByText('database or disk is full')).toBeVisible();
+    await disk.send('Storage.overrideQuotaForOrigin', { origin: baseURL ?? '' });
+    await page.getByText('Tap to retry').click();
+    await page.getByRole('button', { name: 'Sign in to Quorvel' }).click();
+    await page.getByRole('button', { name: 'Back' }).click();
+    await expect(page.getByText(QUESTION)).toBeVisible();
+    await page.getByRole('button', { name: 'Use offline' }).click();
+    const nextStep = 'Create the owner account';
+    await expect(page.getByText(nextStep)).toBeVisible();
+
+    const otherTab = await context.newPage();
+    await otherTab.goto('/');
+    await expect(otherTab.getByText('The app is already open in another tab.')).toBeVisible();
+    await page.close();
+    await otherTab.getByText('Tap to retry').click();
+    await expect(otherTab.getByText(nextStep)).toBeVisible();
+  },
+);
 
 test('without its typeface the app shows in the system one, in the colours of the device', async ({ page }) => {
   await page.route('**/*.ttf', (route) => route.abort());

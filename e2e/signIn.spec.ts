@@ -2,19 +2,10 @@ import { expect, type Page } from '@playwright/test';
 
 import { keepRecoveryCode, OWNER, startShop, test, unlock } from './shop';
 
-test('an owner who forgets a new PIN gets back in, and a cashier finds less', async ({ context, page }, {
-  project,
-}) => {
+test('an owner goes by a new name and a new PIN', async ({ page }, { project }) => {
   const phone = project.name === 'phone';
-  const code = await startShop(page);
-  await expect(page).toHaveURL('/online/dashboard');
-  await page.evaluate(() => shopApi?.post('/users/invite', { name: 'Ben Cruz', role_id: 'role_cashier', pin: '2222' }));
+  await startShop(page);
   if (phone) await press(page, 'Manage');
-  await press(page, 'Administration');
-  await press(page, 'Users');
-  await expect(page).toHaveURL('/online/users');
-  await press(page, phone ? 'Manage' : 'Dashboard');
-
   await press(page, 'Account');
   await press(page, 'My account');
   await page.getByLabel('First name').fill('Marites');
@@ -31,10 +22,19 @@ test('an owner who forgets a new PIN gets back in, and a cashier finds less', as
   await press(page, 'Log out');
   await press(page, 'Sign out');
 
-  await press(page, 'Marites Santos');
+  await expect(page.getByText('Marites Santos')).toBeVisible();
   await page.getByLabel('PIN', { exact: true }).fill(OWNER.pin);
   await page.keyboard.press('Enter');
   await expect(page.getByText('Incorrect PIN.')).toBeVisible();
+});
+
+test('an owner who forgets the PIN gets back in', async ({ page }) => {
+  const code = await startShop(page);
+  await hireBen(page);
+  await press(page, 'Account');
+  await press(page, 'Log out');
+  await press(page, 'Sign out');
+
   await press(page, 'Forgot owner PIN?');
   await page.getByLabel('Recovery code').pressSequentially(code.toLowerCase().replaceAll('-', ' '));
   await press(page, 'Reset owner sign-in');
@@ -49,11 +49,25 @@ test('an owner who forgets a new PIN gets back in, and a cashier finds less', as
   // Nobody has written this one down when the page is loaded anew.
   await expect(page.getByText('Write down your recovery code')).toBeVisible();
   await page.reload();
-  await press(page, 'Marites Santos');
+  await press(page, OWNER.name);
   await page.getByLabel('PIN', { exact: true }).fill('8642');
   await press(page, 'Sign in');
   expect(await keepRecoveryCode(page)).not.toBe(code);
   await expect(page.getByText('Corner Store')).toBeVisible();
+});
+
+test('a cashier finds less than the owner, on a page that was closed as well', async ({ context, page }, {
+  project,
+}) => {
+  const phone = project.name === 'phone';
+  await startShop(page);
+  await expect(page).toHaveURL('/online/dashboard');
+  await hireBen(page);
+  if (phone) await press(page, 'Manage');
+  await press(page, 'Administration');
+  await press(page, 'Users');
+  await expect(page).toHaveURL('/online/users');
+  await press(page, phone ? 'Manage' : 'Dashboard');
   await press(page, 'Account');
   await page.close();
 
@@ -98,6 +112,12 @@ test('a device that was left alone is locked, and nothing that was open shows ag
   await leaveFor('05:01');
   await expect(page.getByText('Welcome back')).toBeVisible();
 });
+
+function hireBen(page: Page) {
+  return page.evaluate(() =>
+    shopApi?.post('/users/invite', { name: 'Ben Cruz', role_id: 'role_cashier', pin: '2222' }),
+  );
+}
 
 /** Lets the page believe that somebody has left it, or come back. */
 function turn(page: Page, state: DocumentVisibilityState): Promise<void> {
