@@ -1,5 +1,7 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { staffCan } from '@/localapi/core/guards';
 import { fail } from '@/localapi/core/replies';
+import type { SessionUser } from '@/localapi/core/SessionUser';
 import { lengthRefusal } from '@/localapi/core/textLimits';
 import { parseCsv } from '@/rules/csv';
 import type { JsonObject } from '@/rules/jsonObject';
@@ -66,8 +68,13 @@ export function readImportRows(text: string): ImportRow[] {
 export async function importProductsTx(
   tx: AppDbTx,
   rows: readonly ImportRow[],
+  actor: SessionUser,
 ): Promise<{ created: number; updated: number }> {
   const saves = planSaves(await listProducts(tx), rows);
+  const updated = saves.filter(({ stored }) => stored !== null).length;
+  if (updated > 0 && !staffCan(actor, 'products.update')) {
+    fail(403, 'The file changes products that are listed already, and you may only add new ones.');
+  }
   const categories = new Map((await listCategoryRows(tx)).map(({ id, name }) => [fold(name), id]));
   for (const { category } of saves) {
     if (category && !categories.has(fold(category))) {
@@ -81,7 +88,6 @@ export async function importProductsTx(
       return stored ? updateProductTx(tx, stored, changes) : createProductTx(tx, changes);
     }),
   );
-  const updated = saves.filter(({ stored }) => stored !== null).length;
   return { created: saves.length - updated, updated };
 }
 

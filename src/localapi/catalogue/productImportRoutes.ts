@@ -36,10 +36,10 @@ async function previewImport(context: RouteContext) {
 }
 
 async function importProducts(context: RouteContext) {
-  requirePermission(context, 'products.create');
+  const caller = requirePermission(context, 'products.create');
   const rows = readImportRows(await readUpload(context));
   if (rows.length === 0) invalid('file', 'The file has no product rows.');
-  const { created, updated } = await inTransaction(context.db, (tx) => importProductsTx(tx, rows));
+  const { created, updated } = await inTransaction(context.db, (tx) => importProductsTx(tx, rows, caller));
   return {
     success: true,
     message: `Imported ${created + updated} products.`,
