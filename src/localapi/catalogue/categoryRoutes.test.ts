@@ -92,6 +92,7 @@ test.each([
     { name: 'Soda', parent_id: 'DRINKS' },
     refusal('A category cannot be its own parent.', 'parent_id'),
   ],
+  ['put', '/DRINKS', { sort_order: 1e300 }, refusal('The sort order is too large.', 'sort_order')],
   ['put', '/DRINKS', { parent_id: 'BELOW' }, refusal('The selected parent category is invalid.', 'parent_id')],
   ['delete', '/none', {}, missing],
   [

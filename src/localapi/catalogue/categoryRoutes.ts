@@ -3,10 +3,10 @@ import { inTransaction } from '@/devicedb/inTransaction';
 import { insertRow, saveRow } from '@/devicedb/rows';
 import { requirePermission } from '@/localapi/core/guards';
 import { bool, slicePage, str } from '@/localapi/core/params';
+import { readSortOrder } from '@/localapi/core/readSortOrder';
 import { invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { JsonObject } from '@/rules/jsonObject';
-import { num } from '@/rules/wire';
 
 import { deleteCategoryTx, listCategoryRows, newCategory, type CategoryRow } from './categories';
 
@@ -71,7 +71,7 @@ async function readCategory(tx: AppDbTx, body: JsonObject, stored: CategoryRow):
     name: 'name' in body ? await readName(tx, body.name, stored.id) : stored.name,
     parent_id: 'parent_id' in body ? await readParent(tx, body.parent_id, stored.id) : stored.parent_id,
     description: 'description' in body ? str(body.description) : stored.description,
-    sort_order: 'sort_order' in body ? num(body.sort_order) : stored.sort_order,
+    sort_order: 'sort_order' in body ? readSortOrder(body.sort_order) : stored.sort_order,
     is_active: 'is_active' in body ? Number(bool(body.is_active)) : stored.is_active,
   };
 }

@@ -93,6 +93,12 @@ test.each([
     { name: 'Dealer', markup_percent: 'x' },
     refusal('The markup percent field must be a number.', 'markup_percent'),
   ],
+  [
+    'post',
+    '',
+    { name: 'Dealer', markup_percent: '1e300' },
+    refusal('The markup percent is too large.', 'markup_percent'),
+  ],
   ['post', '', { name: 'RETAIL' }, refusal('A price level named “RETAIL” already exists.')],
   [
     'post',

@@ -1,13 +1,14 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { inTransaction } from '@/devicedb/inTransaction';
+import { assertSafe } from '@/localapi/core/assertSafe';
 import { requirePermission } from '@/localapi/core/guards';
 import { numberFrom } from '@/localapi/core/numberFrom';
 import { bool, str } from '@/localapi/core/params';
+import { readSortOrder } from '@/localapi/core/readSortOrder';
 import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { JsonObject } from '@/rules/jsonObject';
 import { newId } from '@/rules/newId';
-import { num } from '@/rules/wire';
 
 import { createPriceLevelTx, listPriceLevels, updatePriceLevelTx, type PriceLevel } from './priceLevels';
 
@@ -86,7 +87,7 @@ function readLevel(body: JsonObject, stored: PriceLevel): PriceLevel {
     code: 'code' in body ? str(body.code) : stored.code,
     description: 'description' in body ? str(body.description) : stored.description,
     markupPercent: 'markup_percent' in body ? readMarkup(body.markup_percent) : stored.markupPercent,
-    sortOrder: 'sort_order' in body ? num(body.sort_order) : stored.sortOrder,
+    sortOrder: 'sort_order' in body ? readSortOrder(body.sort_order) : stored.sortOrder,
     isDefault,
     isActive: 'is_active' in body ? bool(body.is_active) : stored.isActive || isDefault,
   };
@@ -94,7 +95,9 @@ function readLevel(body: JsonObject, stored: PriceLevel): PriceLevel {
 
 function readMarkup(value: unknown): number | null {
   if (value === null || value === '') return null;
-  return numberFrom(value) ?? invalid('markup_percent', 'The markup percent field must be a number.');
+  const markup = numberFrom(value) ?? invalid('markup_percent', 'The markup percent field must be a number.');
+  assertSafe('markup_percent', markup);
+  return markup;
 }
 
 /** Every product's price tiers changed: the register fetches them all again. */

@@ -102,8 +102,10 @@ test('the configuration keeps what a save leaves out', async () => {
   await expect(shop.api.put('/loyalty/config', { earn_rate: 4_801_234_567_890 })).rejects.toMatchObject(
     refusal('The earn rate is too large.', 'earn_rate'),
   );
-  await expect(shop.api.put('/loyalty/config', { points_per_peso: 0 })).rejects.toMatchObject(
-    refusal('Points needed per ₱1 must be at least 1.', 'points_per_peso'),
-  );
+  for (const points of [0, 'Infinity']) {
+    await expect(shop.api.put('/loyalty/config', { points_per_peso: points })).rejects.toMatchObject(
+      refusal('Points needed per ₱1 must be at least 1.', 'points_per_peso'),
+    );
+  }
   expect((await shop.api.get('/loyalty/config')).data).toEqual(data);
 });

@@ -2,6 +2,7 @@ import { inTransaction } from '@/devicedb/inTransaction';
 import { insertRow } from '@/devicedb/rows';
 import { assertSafe } from '@/localapi/core/assertSafe';
 import { requirePermission } from '@/localapi/core/guards';
+import { numberFrom } from '@/localapi/core/numberFrom';
 import { str } from '@/localapi/core/params';
 import { countRows, readPage } from '@/localapi/core/readPage';
 import { invalid, notFound } from '@/localapi/core/replies';
@@ -32,10 +33,10 @@ async function saveConfig(context: RouteContext) {
   const changes = Object.entries(body).filter(([key]) => Object.hasOwn(LOYALTY_DEFAULTS, key));
   const data = await inTransaction(db, async (tx) => {
     const config: LoyaltyConfig = { ...(await loyaltyConfig(tx)), ...Object.fromEntries(changes) };
-    if (!(Number(config.earn_rate) >= 0)) {
+    if ((numberFrom(config.earn_rate) ?? -1) < 0) {
       invalid('earn_rate', `Points earned per ${currencySymbol()}1 must be zero or more.`);
     }
-    if (!(Number(config.points_per_peso) >= 1)) {
+    if ((numberFrom(config.points_per_peso) ?? 0) < 1) {
       invalid('points_per_peso', `Points needed per ${currencySymbol()}1 must be at least 1.`);
     }
     for (const [field, value] of Object.entries(config)) assertSafe(field, num(value));

@@ -1,12 +1,11 @@
 import { insertRow, saveRow } from '@/devicedb/rows';
-import { assertSafe } from '@/localapi/core/assertSafe';
 import { requirePermission } from '@/localapi/core/guards';
 import { bool, str } from '@/localapi/core/params';
+import { readSortOrder } from '@/localapi/core/readSortOrder';
 import { invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { JsonObject } from '@/rules/jsonObject';
 import { newId } from '@/rules/newId';
-import { num } from '@/rules/wire';
 
 interface BankAccountRow {
   id: string;
@@ -62,14 +61,12 @@ async function deleteBankAccount(context: RouteContext) {
 }
 
 function readBankAccount(body: JsonObject): Omit<BankAccountRow, 'id'> {
-  const sortOrder = num(body.sort_order);
-  assertSafe('sort_order', sortOrder);
   return {
     bank_name: str(body.bank_name) ?? invalid('bank_name', 'The bank name field is required.'),
     account_name: str(body.account_name) ?? invalid('account_name', 'The account name field is required.'),
     account_number_masked: str(body.account_number_masked),
     notes: str(body.notes),
-    sort_order: sortOrder,
+    sort_order: readSortOrder(body.sort_order),
     is_active: body.is_active === undefined || bool(body.is_active) ? 1 : 0,
   };
 }

@@ -1,15 +1,14 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { insertRow, saveRow } from '@/devicedb/rows';
-import { assertSafe } from '@/localapi/core/assertSafe';
 import { requirePermission } from '@/localapi/core/guards';
 import { bool, firstParam, str } from '@/localapi/core/params';
 import { countRows, readPage } from '@/localapi/core/readPage';
+import { readSortOrder } from '@/localapi/core/readSortOrder';
 import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { JsonObject } from '@/rules/jsonObject';
 import { newId } from '@/rules/newId';
 import { PAYMENT_METHOD_TYPES } from '@/rules/paymentMethodTypes';
-import { num } from '@/rules/wire';
 
 interface PaymentMethodRow {
   id: string;
@@ -80,9 +79,7 @@ function readPaymentMethod(body: JsonObject): Omit<PaymentMethodRow, 'id'> {
   const type = str(body.type) ?? 'other';
   if (!PAYMENT_METHOD_TYPES.some((known) => known === type)) invalid('type', 'The selected type is invalid.');
   const isActive = body.is_active === undefined || bool(body.is_active);
-  const sortOrder = num(body.sort_order);
-  assertSafe('sort_order', sortOrder);
-  return { name, type, sort_order: sortOrder, is_active: isActive ? 1 : 0 };
+  return { name, type, sort_order: readSortOrder(body.sort_order), is_active: isActive ? 1 : 0 };
 }
 
 async function refuseTakenName(tx: AppDbTx, { id, name }: PaymentMethodRow): Promise<void> {

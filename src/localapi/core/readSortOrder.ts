@@ -1,0 +1,10 @@
+import { num } from '@/rules/wire';
+
+import { assertSafe } from './assertSafe';
+
+/** A record's place in its list. */
+export function readSortOrder(value: unknown): number {
+  const order = num(value);
+  assertSafe('sort_order', order);
+  return order;
+}
