@@ -4,7 +4,7 @@ import { likePattern, type PageEnvelope } from '@/localapi/core/params';
 import { countRows, readPage } from '@/localapi/core/readPage';
 import type { Query } from '@/localapi/core/Router';
 import { WAREHOUSE } from '@/localapi/core/wire';
-import { ledgerFor } from '@/localapi/stock/ledgerFor';
+import { BESIDE_SALES, LEDGER_BESIDE_SALES, ledgerFor } from '@/localapi/stock/ledgerFor';
 import type { SqlValue } from '@/platform/database/driver';
 import type { DistributionRecord } from '@/rules/DistributionRecord';
 import { roundQty } from '@/rules/roundQty';
@@ -29,6 +29,8 @@ interface LedgerRows {
   params: SqlValue[];
 }
 
+const DISTRIBUTED = "type IN ('sale', 'sale_return')";
+
 /** The plus keeps SQLite from gathering most of the ledger row by row through an index. */
 const CHANNELS = new Map([
   ['pos', "type = 'sale' AND +reference_type = 'pos_transaction'"],
@@ -49,12 +51,22 @@ export async function listDistribution(
   filter: DistributionFilter,
 ): Promise<PageEnvelope<DistributionRecord>> {
   const { where, params } = ledgerRows(filter);
-  const total = await countRows(db, `inventory_transactions WHERE ${where}`, params);
+  const total =
+    where === DISTRIBUTED ? await countAll(db) : await countRows(db, `inventory_transactions WHERE ${where}`, params);
   const page = `SELECT rowid AS position, * FROM ${ledgerFor(total)} WHERE ${where}
     ORDER BY transacted_at DESC, rowid DESC LIMIT ? OFFSET ?`;
   const sql = `${recordsSql(page)} ORDER BY moved.transacted_at DESC, moved.position DESC`;
   const found = await readPage<RecordRow>(db, query, { perPage, total, params, sql });
   return { ...found, data: await distributionRecords(db, found.data) };
+}
+
+/** The whole ledger, counted in its smallest index, less the few movements of other types. */
+async function countAll(db: AppDbTx): Promise<number> {
+  const [moved, others] = await Promise.all([
+    countRows(db, 'inventory_transactions INDEXED BY idx_inv_txn_batch WHERE TRUE'),
+    countRows(db, `${LEDGER_BESIDE_SALES} WHERE NOT ${DISTRIBUTED} AND ${BESIDE_SALES}`),
+  ]);
+  return moved - others;
 }
 
 /** All that match, oldest first. */
@@ -77,7 +89,7 @@ function ledgerRows(filter: DistributionFilter): LedgerRows {
   const params: SqlValue[] = [];
   const bind = (value: SqlValue) => `?${params.push(value)}`;
   const { search, channel, categoryId, productId, batchId, customerId, recalledOnly, from, to } = filter;
-  const where = ["type IN ('sale', 'sale_return')"];
+  const where = [DISTRIBUTED];
   if (channel) where.push(CHANNELS.get(channel) ?? 'FALSE');
   if (categoryId) where.push(`+product_id IN (SELECT id FROM products WHERE category_id = ${bind(categoryId)})`);
   if (productId) where.push(`product_id = ${bind(productId)}`);

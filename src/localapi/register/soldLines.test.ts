@@ -15,6 +15,11 @@ beforeEach(async () => {
 });
 afterEach(() => shop.close());
 
+async function voidSale(id: string) {
+  await shop.api.post(`/pos/transactions/${id}/void-request`, { void_reason: 'Wrong customer' });
+  await shop.api.post(`/pos/transactions/${id}/void-authorize-pin`, { pin: '5555' });
+}
+
 test('the lines of a sale follow those of the sales before it, and are never written again', async () => {
   const shift = await openShift(shop);
   const items = ['milk', 'rice'].map((product_id) => ({ product_id, quantity: 1, unit_price: 10 }));
@@ -24,9 +29,8 @@ test('the lines of a sale follow those of the sales before it, and are never wri
     shop.at(at);
     sales.push((await sell(shop, shift, { items, payments: tenders({ pm_cash: 20 }) })).id);
   }
-  const [first, second, third] = sales;
-  await shop.api.post(`/pos/transactions/${third}/void-request`, { void_reason: 'Wrong customer' });
-  await shop.api.post(`/pos/transactions/${third}/void-authorize-pin`, { pin: '5555' });
+  const [first, second, third = ''] = sales;
+  await voidSale(third);
   await shop.api.post('/products/merge', { target_id: 'milk', source_ids: ['rice'] });
 
   const lines = await shop.db.all('SELECT transaction_id AS sale FROM pos_transaction_items ORDER BY rowid');
@@ -36,4 +40,15 @@ test('the lines of a sale follow those of the sales before it, and are never wri
   expect(await soldSince('2026-03-01')).toEqual([{ sale: first }, { sale: first }]);
   expect(await soldSince('2026-01-01')).toHaveLength(4);
   expect(await soldSince('2026-04-01')).toEqual([]);
+});
+
+test('goods of a voided sale are found among the movements that no sale caused', async () => {
+  const items = [{ product_id: 'milk', quantity: 2, unit_price: 10 }];
+  const { id } = await sell(shop, await openShift(shop), { items, payments: tenders({ pm_cash: 20 }) });
+  await voidSale(id);
+  await shop.api.post('/inventory/adjustments', { product_id: 'milk', quantity: -1, reason: 'spilt' });
+  const total = async (url: string) => (await shop.api.get<{ total: number }>(url)).data.total;
+  expect(await total('/inventory/movements?type=sale_return')).toBe(1);
+  expect(await total('/inventory/movements?type=sale')).toBe(1);
+  expect(await total('/distribution/records')).toBe(2);
 });

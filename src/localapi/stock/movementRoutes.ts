@@ -5,7 +5,7 @@ import { countRows, readPage } from '@/localapi/core/readPage';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
 import { modelRef, person, WAREHOUSE } from '@/localapi/core/wire';
 
-import { ledgerFor } from './ledgerFor';
+import { BESIDE_SALES, LEDGER_BESIDE_SALES, ledgerFor } from './ledgerFor';
 
 interface MovementRow {
   id: string;
@@ -31,8 +31,8 @@ export function registerMovements(router: Router): void {
 async function listMovements(context: RouteContext) {
   requirePermission(context, 'inventory.read');
   const { db, query } = context;
-  const { where, params } = movementFilters(query);
-  const total = await countRows(db, `inventory_transactions WHERE ${where}`, params);
+  const { ledger, where, params } = movementFilters(query);
+  const total = await countRows(db, `${ledger} WHERE ${where}`, params);
   const found = await readPage<MovementRow>(db, query, {
     perPage: 30,
     total,
@@ -41,7 +41,7 @@ async function listMovements(context: RouteContext) {
       moved.qty_after, moved.reference_type, moved.reference_id, lots.lot_no, moved.transacted_at,
       users.name AS decided_by, moved.note
     FROM (
-      SELECT rowid AS position, * FROM ${ledgerFor(total)} WHERE ${where}
+      SELECT rowid AS position, * FROM ${ledgerFor(total, ledger)} WHERE ${where}
       ORDER BY transacted_at DESC, rowid DESC LIMIT ? OFFSET ?
     ) AS moved
     JOIN products ON products.id = moved.product_id
@@ -58,15 +58,19 @@ async function listMovements(context: RouteContext) {
 
 function movementFilters(query: Query) {
   const { from, to } = dayWindow(query.from, query.to);
+  const product = str(firstParam(query.product_id));
   const type = str(firstParam(query.type));
   const lot = str(firstParam(query.lot_number));
-  return givenFilters([
-    ['product_id = ?', str(firstParam(query.product_id))],
+  const filters = givenFilters([
+    ['product_id = ?', product],
     type === 'adjustment' ? ["type IN (?, 'adjustment_in', 'adjustment_out')", type] : ['type = ?', type],
     ["batch_id IN (SELECT id FROM product_batches WHERE lot_no LIKE ? ESCAPE '!')", lot && likePattern(lot)],
     ['transacted_at >= ?', from],
     ['transacted_at < ?', to],
   ]);
+  // One product or lot has an index of its own, which finds less.
+  if (!type || type === 'sale' || product || lot) return { ...filters, ledger: 'inventory_transactions' };
+  return { ...filters, where: `${filters.where} AND ${BESIDE_SALES}`, ledger: LEDGER_BESIDE_SALES };
 }
 
 function movementRecord(row: MovementRow) {
