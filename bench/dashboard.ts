@@ -1,3 +1,4 @@
+import { soldLinesSql } from '@/localapi/stock/soldLines';
 import { DAY } from '@/rules/businessTime';
 
 import { fillShop } from './fillShop';
@@ -7,11 +8,10 @@ const { api, db } = await fillShop({ products: 10_000 });
 
 /** Reads what the figures are made of, as fast as it can be read: nothing is grouped, compared or looked up. */
 async function readPeriod(days: number) {
-  const sales = 'SELECT id FROM pos_transactions WHERE transacted_at >= ?';
-  const lines = `SELECT rowid FROM pos_transaction_items WHERE transaction_id IN (${sales})`;
+  const lines = soldLinesSql('transacted_at >= ?1');
   await db.all('SELECT sum(total_amount) FROM pos_transactions WHERE transacted_at >= ?', [daysAgo(2 * days)]);
-  await db.all(`SELECT sum(line_total) FROM pos_transaction_items WHERE rowid IN (${lines})`, [daysAgo(days)]);
-  await db.all(`SELECT sum(quantity) FROM pos_transaction_items WHERE rowid IN (${lines})`, [daysAgo(7)]);
+  await db.all(`SELECT sum(line_total) FROM ${lines}`, [daysAgo(days)]);
+  await db.all(`SELECT sum(quantity) FROM ${lines}`, [daysAgo(7)]);
   await db.all('SELECT sum(total_amount - amount_paid) FROM orders');
   await db.all('SELECT sum(qty_on_hand) FROM inventory');
 }

@@ -39,7 +39,9 @@ for (const { name, url, where, value, offset = 0 } of lists) {
     runs: 5,
     work: () => api.get(`/distribution/${url}`),
     async floor() {
-      await db.all(`SELECT count(*) ${ledger}`, values);
+      // All of it is counted in its smallest index.
+      const counted = where === 'TRUE' ? 'FROM inventory_transactions INDEXED BY idx_inv_txn_batch WHERE TRUE' : ledger;
+      await db.all(`SELECT count(*) ${counted}`, values);
       await db.all(`SELECT * ${ledger} ORDER BY transacted_at DESC LIMIT 25 OFFSET ?`, [...values, offset]);
     },
   });

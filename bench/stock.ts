@@ -1,3 +1,5 @@
+import { soldLinesSql } from '@/localapi/stock/soldLines';
+
 import { fillShop } from './fillShop';
 import { measure } from './measure';
 
@@ -6,14 +8,8 @@ const WEEK = 7 * 86_400_000;
 
 async function sumLastWeek() {
   await db.all(
-    `SELECT inventory.product_id, qty_on_hand, reorder_point, sold
-    FROM (
-      SELECT item.product_id, sum(item.quantity * item.pack_size) AS sold
-      FROM pos_transactions sale JOIN pos_transaction_items item ON item.transaction_id = sale.id
-      WHERE sale.transacted_at >= ? AND sale.status = 'completed'
-      GROUP BY item.product_id
-    ) AS week
-    JOIN inventory ON inventory.product_id = week.product_id`,
+    `SELECT sum(quantity * pack_size), (SELECT sum(qty_on_hand) FROM inventory)
+    FROM ${soldLinesSql('transacted_at >= ?1')}`,
     [new Date(Date.now() - WEEK).toISOString()],
   );
 }
