@@ -1,11 +1,12 @@
 import type { AppDb, AppDbTx } from '@/devicedb/AppDb';
 import { inTransaction } from '@/devicedb/inTransaction';
 import { insertRow, saveRow } from '@/devicedb/rows';
+import { staffCan } from '@/localapi/core/guards';
 import { notFound } from '@/localapi/core/replies';
 import type { LocalUser, SessionUser } from '@/localapi/core/SessionUser';
 import { UserError } from '@/localapi/core/UserError';
 import { newId } from '@/rules/newId';
-import { isOwner, permissionAllowed, PERMISSIONS } from '@/rules/permissions';
+import { isOwner, PERMISSIONS } from '@/rules/permissions';
 
 import { hashSecret, validateSecret, type SecretHash, type SecretMethod } from './secrets';
 import { forgetAttempts } from './throttle';
@@ -145,7 +146,7 @@ export function loginKey(userId: string): string {
 }
 
 export function assertCanManageUsers(actor: Actor): void {
-  if (actor !== 'bootstrap' && !permissionAllowed(actor.permissions, PERMISSIONS.usersManage)) {
+  if (actor !== 'bootstrap' && !staffCan(actor, PERMISSIONS.usersManage)) {
     throw new UserError('You don’t have permission to manage users.');
   }
 }

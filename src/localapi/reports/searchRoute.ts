@@ -1,7 +1,7 @@
+import { staffCan } from '@/localapi/core/guards';
 import { firstParam, likePattern } from '@/localapi/core/params';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { pesos } from '@/rules/money';
-import { permissionAllowed } from '@/rules/permissions';
 
 const MOST_HITS = 8;
 
@@ -86,7 +86,7 @@ async function search({ db, query, user }: RouteContext) {
   if (text.length < 2 || !user) return { groups: [] };
   const groups = [];
   for (const { type, kind, permission, sql } of GROUPS) {
-    if ((wanted && wanted !== type) || !permissionAllowed(user.permissions, permission)) continue;
+    if ((wanted && wanted !== type) || !staffCan(user, permission)) continue;
     const hits = await db.all<Hit>(`${sql} LIMIT ${MOST_HITS}`, [likePattern(text)]);
     const rows = hits.map(({ id, title, subtitle, amount, status }) => ({
       id,
