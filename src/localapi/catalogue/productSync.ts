@@ -1,7 +1,8 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { inTransaction } from '@/devicedb/inTransaction';
 import { requirePermission } from '@/localapi/core/guards';
-import { pageParams, paginate } from '@/localapi/core/params';
+import { pageParams } from '@/localapi/core/params';
+import { countRows, readPage } from '@/localapi/core/readPage';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
 import { readReservations, unreserved } from '@/localapi/stock/availability';
 import { readStocks, sellableLots, todayKey, type Lot } from '@/localapi/stock/lots';
@@ -45,14 +46,18 @@ async function syncProducts(context: RouteContext) {
 }
 
 async function readSyncPage(tx: AppDbTx, query: Query) {
-  const { page, perPage } = pageParams(query, MAX_PER_PAGE);
-  const size = Math.min(perPage, MAX_PER_PAGE);
-  const skipped = (page - 1) * size;
   const { where, params } = selection(query);
-  const [count] = await tx.all<{ total: number }>(`SELECT count(*) AS total FROM products WHERE ${where}`, params);
-  const total = count?.total ?? 0;
-  const products = total > skipped ? await readProducts(tx, where, [...params, size, skipped]) : [];
-  const { current_page, last_page } = paginate(products, total, page, size);
+  const perPage = Math.min(pageParams(query, MAX_PER_PAGE).perPage, MAX_PER_PAGE);
+  const found = await readPage<ProductRow>(
+    tx,
+    { ...query, per_page: String(perPage) },
+    {
+      total: await countRows(tx, `products WHERE ${where}`, params),
+      params,
+      sql: productRowsSql(where),
+    },
+  );
+  const { data: products, current_page, last_page, total } = found;
   return {
     data: await catalogueRows(tx, products.filter(isSellable)),
     removed_ids: products.filter((product) => !isSellable(product)).map(({ id }) => id),
@@ -79,18 +84,15 @@ function selection(query: Query): { where: string; params: SqlValue[] } {
 }
 
 /** One page, by id: a product that is saved between two requests keeps its place, and pushes none to a page gone by. */
-async function readProducts(tx: AppDbTx, where: string, params: SqlValue[]): Promise<ProductRow[]> {
-  return tx.all(
-    `SELECT products.id, products.name, sku, barcode, categories.name AS category, selling_price, tax_class, base_unit,
+function productRowsSql(where: string): string {
+  return `SELECT products.id, products.name, sku, barcode, categories.name AS category, selling_price, tax_class, base_unit,
       purchase_pack_unit, purchase_pack_size, is_trackable, track_batches, products.is_active, deleted_at,
       ifnull(qty_on_hand, 0) AS on_hand
     FROM products
     LEFT JOIN inventory ON inventory.product_id = products.id
     LEFT JOIN categories ON categories.id = category_id
     WHERE products.id IN (SELECT id FROM products WHERE ${where} ORDER BY id LIMIT ? OFFSET ?)
-    ORDER BY products.id`,
-    params,
-  );
+    ORDER BY products.id`;
 }
 
 function isSellable(product: ProductRow): boolean {

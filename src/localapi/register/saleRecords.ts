@@ -2,7 +2,6 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { getStoreSettings } from '@/devicedb/storeSettings';
 import { localBranch, splitName } from '@/localapi/people/localIdentity';
 import { QTY_TOLERANCE } from '@/localapi/stock/movements';
-import type { SqlValue } from '@/platform/database/driver';
 import { pesos } from '@/rules/money';
 import type { PosTransaction, PosTransactionItem } from '@/rules/PosTransaction';
 
@@ -10,7 +9,7 @@ import { LOCAL_TERMINAL } from './sessionJson';
 import { TENDER_NAME } from './tenderName';
 
 /** A row of `pos_transactions` with what belongs to it. Money is in centavos. */
-interface SaleRow {
+export interface SaleRow {
   id: string;
   transaction_no: string;
   transacted_at: string;
@@ -64,8 +63,8 @@ type ItemRow = Omit<PosTransactionItem, 'discount_type'> & {
 
 /** One sale with its lines, or null. */
 export async function transactionJson(db: AppDbTx, id: string): Promise<PosTransaction | null> {
-  const [[sale], items] = await Promise.all([
-    listTransactionRows(db, { where: 'id = ?', params: [id] }, { page: 1, perPage: 1 }),
+  const [rows, items] = await Promise.all([
+    db.all<SaleRow>(saleRowsSql('id = ?'), [id, 1, 0]),
     db.all<ItemRow>(
       `SELECT lines.id, product_id, product_name, quantity, ifnull(sell_uom, unit) AS unit, sell_uom, pack_size,
         unit_price, discount_amount, line_total, discount_id_number,
@@ -75,48 +74,43 @@ export async function transactionJson(db: AppDbTx, id: string): Promise<PosTrans
       [id],
     ),
   ]);
+  const [sale] = await saleRecords(db, rows);
   return sale ? { ...sale, items: items.map((item) => itemRecord(item)) } : null;
 }
 
-/** Newest first, without their lines. Only the sales of the page meet the other tables. */
-export async function listTransactionRows(
-  db: AppDbTx,
-  { where, params }: { where: string; params: readonly SqlValue[] },
-  { page, perPage }: { page: number; perPage: number },
-): Promise<PosTransaction[]> {
-  const [store, sales] = await Promise.all([
-    getStoreSettings(db),
-    db.all<SaleRow>(
-      `SELECT sales.*, deciders.name AS decider_name, approvers.name AS approver_name, shift_no,
-        discount_types.name AS discount_name, code AS discount_code, customers.name AS account_name, customer_no,
-        cashiers.name AS cashier_name,
-        (SELECT count(*) FROM pos_transaction_items WHERE transaction_id = sales.id) AS line_count,
-        (SELECT total(quantity) FROM pos_transaction_items WHERE transaction_id = sales.id) AS sold,
-        (SELECT total(qty) FROM pos_returns JOIN pos_return_items ON return_id = pos_returns.id
-          WHERE sale_id = sales.id) AS returned,
-        (SELECT json_group_array(json_object(
-            'amount', amount / 100.0,
-            'reference_no', reference_no,
-            'payment_method', json_object(
-              'id', ifnull(payment_method_id, 'legacy_' || method), 'name', ${TENDER_NAME}, 'type', method
-            )
-          ))
-          FROM (SELECT * FROM pos_payments WHERE transaction_id = sales.id ORDER BY rowid)) AS payments
-      FROM (
-        SELECT rowid AS position, * FROM pos_transactions WHERE ${where}
-        ORDER BY transacted_at DESC, rowid DESC LIMIT ? OFFSET ?
-      ) AS sales
-      LEFT JOIN users deciders ON deciders.id = ifnull(void_authorized_by, voided_by)
-      LEFT JOIN users approvers ON approvers.id = discount_approved_by
-      LEFT JOIN users cashiers ON cashiers.id = cashier_id
-      LEFT JOIN shifts ON shifts.id = shift_id
-      LEFT JOIN discount_types ON discount_types.id = discount_type_id
-      LEFT JOIN customers ON customers.id = customer_id
-      ORDER BY transacted_at DESC, position DESC`,
-      [...params, perPage, (page - 1) * perPage],
-    ),
-  ]);
-  const branch = localBranch(store);
+/** One page, newest first. Only its sales meet the other tables. */
+export function saleRowsSql(where: string): string {
+  return `SELECT sales.*, deciders.name AS decider_name, approvers.name AS approver_name, shift_no,
+      discount_types.name AS discount_name, code AS discount_code, customers.name AS account_name, customer_no,
+      cashiers.name AS cashier_name,
+      (SELECT count(*) FROM pos_transaction_items WHERE transaction_id = sales.id) AS line_count,
+      (SELECT total(quantity) FROM pos_transaction_items WHERE transaction_id = sales.id) AS sold,
+      (SELECT total(qty) FROM pos_returns JOIN pos_return_items ON return_id = pos_returns.id
+        WHERE sale_id = sales.id) AS returned,
+      (SELECT json_group_array(json_object(
+          'amount', amount / 100.0,
+          'reference_no', reference_no,
+          'payment_method', json_object(
+            'id', ifnull(payment_method_id, 'legacy_' || method), 'name', ${TENDER_NAME}, 'type', method
+          )
+        ))
+        FROM (SELECT * FROM pos_payments WHERE transaction_id = sales.id ORDER BY rowid)) AS payments
+    FROM (
+      SELECT rowid AS position, * FROM pos_transactions WHERE ${where}
+      ORDER BY transacted_at DESC, rowid DESC LIMIT ? OFFSET ?
+    ) AS sales
+    LEFT JOIN users deciders ON deciders.id = ifnull(void_authorized_by, voided_by)
+    LEFT JOIN users approvers ON approvers.id = discount_approved_by
+    LEFT JOIN users cashiers ON cashiers.id = cashier_id
+    LEFT JOIN shifts ON shifts.id = shift_id
+    LEFT JOIN discount_types ON discount_types.id = discount_type_id
+    LEFT JOIN customers ON customers.id = customer_id
+    ORDER BY transacted_at DESC, position DESC`;
+}
+
+/** Sales in the server's form, without their lines. */
+export async function saleRecords(db: AppDbTx, sales: readonly SaleRow[]): Promise<PosTransaction[]> {
+  const branch = localBranch(await getStoreSettings(db));
   return sales.map((sale) => saleRecord(sale, branch));
 }
 

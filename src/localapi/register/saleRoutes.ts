@@ -2,11 +2,13 @@ import type { AppDb } from '@/devicedb/AppDb';
 import { givenFilters } from '@/localapi/core/givenFilters';
 import { requirePermission } from '@/localapi/core/guards';
 import { dayWindow, firstParam, likePattern, pageParams, paginate, str } from '@/localapi/core/params';
-import { countRows } from '@/localapi/core/readPage';
+import { countRows, readPage } from '@/localapi/core/readPage';
 import { notFound } from '@/localapi/core/replies';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
 
-import { listTransactionRows, transactionJson } from './saleRecords';
+import { saleRecords, saleRowsSql, transactionJson, type SaleRow } from './saleRecords';
+
+const PER_PAGE = 30;
 
 export function registerSaleRecords(router: Router): void {
   router.get('/pos/transactions', listSales);
@@ -16,27 +18,30 @@ export function registerSaleRecords(router: Router): void {
 async function listSales(context: RouteContext) {
   requirePermission(context, 'pos.transactions.read');
   const { db, query } = context;
-  const { page, perPage } = pageParams(query, 30);
-  const filter = saleFilters(query);
-  if (str(firstParam(query.search)) !== null) return searchSales(db, filter, page, perPage);
-  const [sales, total] = await Promise.all([
-    listTransactionRows(db, filter, { page, perPage }),
-    countRows(db, `pos_transactions WHERE ${filter.where}`, filter.params),
-  ]);
-  return paginate(sales, total, page, perPage);
+  if (str(firstParam(query.search)) !== null) return searchSales(db, query);
+  const { where, params } = saleFilters(query);
+  const found = await readPage<SaleRow>(db, query, {
+    perPage: PER_PAGE,
+    total: await countRows(db, `pos_transactions WHERE ${where}`, params),
+    params,
+    sql: saleRowsSql(where),
+  });
+  return { ...found, data: await saleRecords(db, found.data) };
 }
 
 /** No index helps to search: every sale is read, but once, for the total and the page. */
-async function searchSales(db: AppDb, filter: ReturnType<typeof saleFilters>, page: number, perPage: number) {
+async function searchSales(db: AppDb, query: Query) {
+  const { page, perPage } = pageParams(query, PER_PAGE);
+  const { where, params } = saleFilters(query);
   const [found] = await db.all<{ total: number; positions: string }>(
-    `WITH found AS MATERIALIZED (SELECT rowid AS position, transacted_at FROM pos_transactions WHERE ${filter.where})
+    `WITH found AS MATERIALIZED (SELECT rowid AS position, transacted_at FROM pos_transactions WHERE ${where})
     SELECT (SELECT count(*) FROM found) AS total, json_group_array(position) AS positions
     FROM (SELECT position FROM found ORDER BY transacted_at DESC, position DESC LIMIT ? OFFSET ?)`,
-    [...filter.params, perPage, (page - 1) * perPage],
+    [...params, perPage, (page - 1) * perPage],
   );
   const { total = 0, positions = '[]' } = found ?? {};
-  const onPage = { where: 'rowid IN (SELECT value FROM json_each(?))', params: [positions] };
-  return paginate(await listTransactionRows(db, onPage, { page: 1, perPage }), total, page, perPage);
+  const rows = await db.all<SaleRow>(saleRowsSql('rowid IN (SELECT value FROM json_each(?))'), [positions, perPage, 0]);
+  return paginate(await saleRecords(db, rows), total, page, perPage);
 }
 
 async function showSale(context: RouteContext) {

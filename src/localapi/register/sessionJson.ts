@@ -1,6 +1,5 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { LOCAL_BRANCH_ID, splitName } from '@/localapi/people/localIdentity';
-import type { SqlValue } from '@/platform/database/driver';
 import { pesos } from '@/rules/money';
 import type { PosSession, PosSessionSummary } from '@/rules/PosSession';
 
@@ -19,25 +18,20 @@ export const LOCAL_TERMINAL = {
 
 type MethodTotal = PosSessionSummary['sales_by_method'][number];
 
-interface SessionRow extends ShiftRow {
+export interface SessionRow extends ShiftRow {
   user_name: string | null;
   sale_count: number;
   sale_total: number;
 }
 
 export async function loadShift(db: AppDbTx, id: string): Promise<SessionRow | null> {
-  const [shift] = await listShifts(db, { where: 'id = ?', params: [id] }, { page: 1, perPage: 1 });
+  const [shift] = await db.all<SessionRow>(shiftRowsSql('id = ?'), [id, 1, 0]);
   return shift ?? null;
 }
 
-/** Newest first. Only the shifts of the page have their sales summed up. */
-export async function listShifts(
-  db: AppDbTx,
-  { where, params }: { where: string; params: readonly SqlValue[] },
-  { page, perPage }: { page: number; perPage: number },
-): Promise<SessionRow[]> {
-  return db.all<SessionRow>(
-    `SELECT shifts.*, users.name AS user_name,
+/** One page, newest first. Only its shifts have their sales summed up. */
+export function shiftRowsSql(where: string): string {
+  return `SELECT shifts.*, users.name AS user_name,
       (SELECT count(*) FROM pos_transactions WHERE shift_id = shifts.id)
         + (SELECT count(*) FROM orders WHERE shift_id = shifts.id AND status <> 'pending') AS sale_count,
       (SELECT total(total_amount) FROM pos_transactions WHERE shift_id = shifts.id AND status = 'completed')
@@ -47,9 +41,7 @@ export async function listShifts(
       SELECT rowid AS position, * FROM shifts WHERE ${where} ORDER BY opened_at DESC, rowid DESC LIMIT ? OFFSET ?
     ) AS shifts
     LEFT JOIN users ON users.id = user_id
-    ORDER BY opened_at DESC, position DESC`,
-    [...params, perPage, (page - 1) * perPage],
-  );
+    ORDER BY opened_at DESC, position DESC`;
 }
 
 /** A shift in the server's form. Whoever asks stands in for the cashier of a shift without a user. */

@@ -4,7 +4,7 @@ import { assertSafe } from '@/localapi/core/assertSafe';
 import { givenFilters } from '@/localapi/core/givenFilters';
 import { requirePermission } from '@/localapi/core/guards';
 import { dayWindow, firstParam, pageParams, paginate, str } from '@/localapi/core/params';
-import { countRows } from '@/localapi/core/readPage';
+import { countRows, readPage } from '@/localapi/core/readPage';
 import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { SessionUser } from '@/localapi/core/SessionUser';
@@ -14,7 +14,7 @@ import type { JsonObject } from '@/rules/jsonObject';
 import { cents } from '@/rules/money';
 import { isOwner, WILDCARD } from '@/rules/permissions';
 
-import { buildSummary, listShifts, loadShift, LOCAL_TERMINAL, sessionJson } from './sessionJson';
+import { buildSummary, loadShift, LOCAL_TERMINAL, sessionJson, shiftRowsSql, type SessionRow } from './sessionJson';
 import { closeShiftTx, getShift, openShiftTx } from './shifts';
 
 export function registerShifts(router: Router): void {
@@ -35,18 +35,20 @@ function listTerminals(context: RouteContext) {
 async function listSessions(context: RouteContext) {
   const caller = requirePermission(context, 'pos.session.read');
   const { db, query } = context;
-  const { page, perPage } = pageParams(query, 20);
   const { from, to } = dayWindow(query.from, query.to);
-  const filter = givenFilters([
+  const { where, params } = givenFilters([
     ['status = ?', str(firstParam(query.status))],
     ['(user_id = ? OR user_id IS NULL)', str(firstParam(query.cashier_id))],
     ['opened_at >= ?', from],
     ['opened_at < ?', to],
   ]);
-  const total = await countRows(db, `shifts WHERE ${filter.where}`, filter.params);
-  const shifts = await listShifts(db, filter, { page, perPage });
-  const data = shifts.map((shift) => sessionJson(shift, caller.id));
-  return paginate(data, total, page, perPage);
+  const found = await readPage<SessionRow>(db, query, {
+    perPage: 20,
+    total: await countRows(db, `shifts WHERE ${where}`, params),
+    params,
+    sql: shiftRowsSql(where),
+  });
+  return { ...found, data: found.data.map((shift) => sessionJson(shift, caller.id)) };
 }
 
 async function showSession(context: RouteContext) {
