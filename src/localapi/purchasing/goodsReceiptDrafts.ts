@@ -1,5 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { insertRow, saveRow } from '@/devicedb/rows';
+import { canSeeCost } from '@/localapi/catalogue/productRecord';
 import { staffCan } from '@/localapi/core/guards';
 import { nextRefTx } from '@/localapi/core/sequences';
 import type { SessionUser } from '@/localapi/core/SessionUser';
@@ -40,8 +41,9 @@ interface StagedPrices {
 }
 
 /** Gives the new receipt's id. */
-export async function createDraftTx(tx: AppDbTx, draft: ReceiptDraft, actor: SessionUser): Promise<string> {
-  assertLines(draft.lines);
+export async function createDraftTx(tx: AppDbTx, entered: ReceiptDraft, actor: SessionUser): Promise<string> {
+  assertLines(entered.lines);
+  const draft = await withCosts(tx, entered, actor);
   const id = newId();
   await insertRow(tx, 'goods_receipts', {
     id,
@@ -54,10 +56,11 @@ export async function createDraftTx(tx: AppDbTx, draft: ReceiptDraft, actor: Ses
   return id;
 }
 
-export async function updateDraftTx(tx: AppDbTx, id: string, draft: ReceiptDraft, actor: SessionUser): Promise<void> {
-  assertLines(draft.lines);
+export async function updateDraftTx(tx: AppDbTx, id: string, entered: ReceiptDraft, actor: SessionUser): Promise<void> {
+  assertLines(entered.lines);
   const { status } = await findReceiptTx(tx, id);
   if (status !== 'draft') throw new UserError('Only a draft can be edited.');
+  const draft = await withCosts(tx, entered, actor);
   await replaceLines(tx, id, draft.lines, actor);
   await saveRow(tx, 'goods_receipts', id, receiptColumns(draft));
 }
@@ -85,6 +88,21 @@ function assertLines(lines: readonly ReceiptLine[]): void {
     if (!(packSize >= 1)) throw new UserError('Pack size must be at least 1.');
     if (expiryDate !== null && !isValidDayKey(expiryDate)) throw new UserError('Expiry must be YYYY-MM-DD.');
   }
+}
+
+/** Someone who may not see costs can't tell what the goods cost: where they say nothing, the product's own cost holds. */
+async function withCosts(tx: AppDbTx, draft: ReceiptDraft, actor: SessionUser): Promise<ReceiptDraft> {
+  if (canSeeCost(actor)) return draft;
+  const products = await tx.all<{ id: string; cost_price: number }>(
+    'SELECT id, cost_price FROM products WHERE id IN (SELECT value FROM json_each(?))',
+    [JSON.stringify(draft.lines.map(({ productId }) => productId))],
+  );
+  const costs = new Map(products.map(({ id, cost_price: cost }) => [id, cost]));
+  const lines = draft.lines.map((line) => ({
+    ...line,
+    cost: line.cost || (costs.get(line.productId) ?? 0) * line.packSize,
+  }));
+  return { ...draft, lines };
 }
 
 function receiptColumns({ supplierId, receivedDate, referenceNo, notes, lines }: ReceiptDraft) {

@@ -282,6 +282,34 @@ test('who may not set prices leaves the staged ones alone and adds none', async 
   expect(await table("SELECT selling_price FROM products WHERE id = 'rice'")).toEqual([{ selling_price: 5000 }]);
 });
 
+test('without a cost from someone who may not see costs, the goods cost what they did', async () => {
+  await shop.db.run("UPDATE products SET cost_price = 1050 WHERE id = 'syrup'");
+  const porter = await addStaff(shop.db, 'Pedro', ['inventory.receive', 'products.read']);
+  const receive = async (...items: object[]) => {
+    const { id } = await create(draft(...items));
+    await confirm(id);
+    return id;
+  };
+  await receive({ ...rice, quantity: 10 });
+  shop.as(porter);
+  const box = { ...syrup, lot_number: 'L1', receipt_uom: 'pack', pack_size: 12, unit_cost: undefined };
+  const id = await receive({ ...rice, quantity: 10, unit_cost: 0 }, { ...rice, quantity: 20, unit_cost: 44 }, box);
+  expect(
+    await table('SELECT product_id, avg_cost, cost_price FROM inventory JOIN products ON id = product_id'),
+  ).toEqual([
+    { product_id: 'rice', avg_cost: 4200, cost_price: 4400 },
+    { product_id: 'syrup', avg_cost: 1050, cost_price: 1050 },
+  ]);
+  expect(await shop.db.all('SELECT total_cost FROM goods_receipts WHERE id = ?', [id])).toEqual([
+    { total_cost: 10 * 4000 + 20 * 4400 + 12 * 1050 },
+  ]);
+
+  // Whoever sees costs can say that goods were free.
+  shop.as('owner');
+  await receive({ ...rice, unit_cost: 0 });
+  expect(await table("SELECT cost_price FROM products WHERE id = 'rice'")).toEqual([{ cost_price: 0 }]);
+});
+
 test('only a draft can be changed, cancelled or confirmed', async () => {
   const { id: cancelled } = await create(draft(rice));
   const { id: confirmed } = await create(draft(rice));
