@@ -11,6 +11,9 @@ interface PercentProps {
   accessibilityLabel: string;
 }
 
+/** The keyboards of some phones have a comma in the place of the point. */
+const withPoint = (text: string) => text.replace(',', '.');
+
 export function Percent(props: PercentProps) {
   return (
     <View style={{ justifyContent: 'center' }}>
@@ -19,6 +22,7 @@ export function Percent(props: PercentProps) {
         mono
         keyboardType="decimal-pad"
         maxLength={8}
+        shape={withPoint}
         style={{ paddingRight: 24, textAlign: 'right' }}
       />
       <Text size={12} color="color-text-subtle" style={{ position: 'absolute', right: 10, pointerEvents: 'none' }}>

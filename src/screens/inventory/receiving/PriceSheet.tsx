@@ -14,14 +14,13 @@ import type { PriceLevel } from '@/client/products/priceLevels';
 import { FittingFigure } from '@/kit/charts/FittingFigure';
 import { Figure } from '@/kit/charts/Figure';
 import { Button } from '@/kit/controls/Button';
-import { Input } from '@/kit/fields/Input';
 import { Money } from '@/kit/fields/Money';
+import { Percent } from '@/kit/fields/Percent';
 import { FormSheet } from '@/kit/sheets/FormSheet';
 import { SheetForm } from '@/kit/sheets/SheetForm';
 import { SheetHeader } from '@/kit/sheets/SheetHeader';
 import { Text } from '@/kit/Text';
 import { useThemeColors, type ThemeToken } from '@/kit/theme/tokens';
-import { decimalDigits } from '@/rules/decimalDigits';
 import { fmt, peso } from '@/rules/fmt';
 import { readMoney } from '@/rules/readMoney';
 import { useWindowSize } from '@/platform/useWindowSize';
@@ -87,23 +86,8 @@ function PriceForm({ line, levels, onClose, onSave }: PriceSheetProps & { line: 
           <Text size={12.5} weight="medium" style={{ flex: 1 }}>
             Markup on new cost
           </Text>
-          <View style={{ width: 78, justifyContent: 'center' }}>
-            <Input
-              accessibilityLabel="Markup percent"
-              keyboardType="decimal-pad"
-              maxLength={6}
-              value={markup}
-              shape={decimalDigits}
-              onChangeText={setMarkup}
-              style={{ paddingRight: 26, textAlign: 'right' }}
-            />
-            <Text
-              size={12.5}
-              color="color-text-muted"
-              style={{ position: 'absolute', right: 10, pointerEvents: 'none' }}
-            >
-              %
-            </Text>
+          <View style={{ width: 78 }}>
+            <Percent accessibilityLabel="Markup percent" value={markup} onChangeText={setMarkup} />
           </View>
           <Button size="sm" variant="secondary" label={several ? 'Apply to all' : 'Apply'} onPress={raise} />
         </View>
