@@ -4,10 +4,10 @@ import { View } from 'react-native';
 
 import { approvalTypesFor, type Approval } from '@/client/admin/approvals';
 import { useApprovals } from '@/client/admin/useApprovals';
-import { apiErrorMessage } from '@/client/http/errors';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Listing } from '@/kit/listing/Listing';
 import { ListingIntro } from '@/kit/listing/ListingIntro';
+import { listingOf } from '@/kit/listing/listingOf';
 import { ListingRow, type ListingRowProps } from '@/kit/listing/ListingRow';
 import { counted, fmt, peso } from '@/rules/fmt';
 import { OnlineScreen } from '@/shell/OnlineScreen';
@@ -27,7 +27,8 @@ function Inbox() {
   const [type, setType] = useState('');
   const [page, setPage] = useState(1);
   const [opened, setOpened] = useState<Approval | null>(null);
-  const { data, error, isRefetching, refetch } = useApprovals(type, page);
+  const approvals = useApprovals(type, page);
+  const { data } = approvals;
 
   const types = approvalTypesFor(user);
   const shown = (data?.items ?? []).filter((approval) => types.some(({ key }) => key === approval.type));
@@ -46,15 +47,11 @@ function Inbox() {
           options: [{ key: '', label: 'All' }, ...types.map(({ key, label }) => ({ key, label }))],
           onChange: chooseType,
         }}
-        loading={data === undefined}
-        error={error && !data ? apiErrorMessage(error) : undefined}
-        onRetry={() => void refetch()}
+        {...listingOf(approvals)}
         empty={{ title: 'Nothing to review', subtitle: 'Pending requests from cashiers show up here.' }}
         data={shown}
         keyExtractor={approvalKey}
         renderItem={({ item }) => <ListingRow {...approvalRow(item)} onPress={open} />}
-        refreshing={isRefetching}
-        onRefresh={() => void refetch()}
         count={data?.lastPage === 1 ? counted(shown.length, 'request') : undefined}
         pager={{ page, lastPage: data?.lastPage ?? 1, onChange: setPage }}
         cols={[1, 1.6, 1.8]}

@@ -5,12 +5,12 @@ import Truck from 'lucide-react-native/icons/truck';
 import { useState } from 'react';
 import { View } from 'react-native';
 
-import { apiErrorMessage } from '@/client/http/errors';
 import type { Option, ReceiptSummary } from '@/client/inventory/goodsReceipts';
 import { useReceipts } from '@/client/inventory/useReceiving';
 import { ActionButton } from '@/kit/controls/ActionButton';
 import { Listing } from '@/kit/listing/Listing';
 import { ListingIntro } from '@/kit/listing/ListingIntro';
+import { listingOf } from '@/kit/listing/listingOf';
 import { ListingRow } from '@/kit/listing/ListingRow';
 import { useDebouncedSearch } from '@/kit/listing/useDebouncedSearch';
 import { receiptDocName } from '@/rules/activeMode';
@@ -28,7 +28,8 @@ export function OnlineReceivingScreen() {
   const [supplier, setSupplier] = useState<Option | null>(null);
   const [choosing, setChoosing] = useState(false);
   const { q, setQ, search, clear } = useDebouncedSearch({ onCommit: () => setPage(1) });
-  const { data, error, isRefetching, refetch } = useReceipts({ status, search, supplierId: supplier?.id ?? '', page });
+  const receipts = useReceipts({ status, search, supplierId: supplier?.id ?? '', page });
+  const { data } = receipts;
   const { rows = [], counts, lastPage = 1 } = data ?? {};
 
   const choose = (choice: Option | null) => {
@@ -80,11 +81,7 @@ export function OnlineReceivingScreen() {
           keyExtractor={({ id }) => id}
           renderItem={({ item }) => <ReceiptRow receipt={item} onPress={open} />}
           cols={COLUMNS}
-          loading={data === undefined}
-          error={error && !data ? apiErrorMessage(error) : undefined}
-          onRetry={() => void refetch()}
-          refreshing={isRefetching}
-          onRefresh={() => void refetch()}
+          {...listingOf(receipts)}
           empty={
             narrowed
               ? { title: 'No matching receipts', subtitle: 'Try another search or supplier.' }

@@ -7,6 +7,7 @@ import { useSessions, useSessionSummary } from '@/client/register/usePos';
 import { TransactionDetailDrawer } from '@/kit/drawer/TransactionDetailDrawer';
 import { Listing } from '@/kit/listing/Listing';
 import { ListingIntro } from '@/kit/listing/ListingIntro';
+import { listingOf } from '@/kit/listing/listingOf';
 import { ListingRow } from '@/kit/listing/ListingRow';
 import { useShellLayout } from '@/kit/shellLayout';
 import { isLocalBackend } from '@/rules/activeMode';
@@ -33,16 +34,15 @@ export function OnlineSessionsScreen() {
 /** The shifts of the register, newest first. */
 function Sessions() {
   const [{ status, page }, setView] = useState({ status: '', page: 1 });
-  const { data, error, isFetching, isPending, refetch } = useSessions({ status, page });
+  const sessions = useSessions({ status, page });
+  const { data } = sessions;
   const [opened, setOpened] = useState<SessionRow | null>(null);
   return (
     <>
       <ListingIntro desc="Till sessions, cash counts and variances" />
       <Listing
         segments={{ value: status, options: STATUSES, onChange: (key) => setView({ status: key, page: 1 }) }}
-        loading={isPending}
-        error={error && !data ? apiErrorMessage(error) : undefined}
-        onRetry={() => void refetch()}
+        {...listingOf(sessions)}
         empty={{
           title: status === '' ? 'No sessions yet' : `No ${status} sessions`,
           subtitle: 'Open a shift from the POS Terminal to start one.',
@@ -50,8 +50,6 @@ function Sessions() {
         data={data?.rows ?? []}
         keyExtractor={({ id }) => id}
         renderItem={({ item }) => <SessionLine session={item} onOpen={setOpened} />}
-        refreshing={isFetching && !isPending}
-        onRefresh={() => void refetch()}
         count={data && counted(data.total, 'session')}
         pager={data && { page, lastPage: data.lastPage, onChange: (next) => setView({ status, page: next }) }}
         cols={[1, 2.2, 1.4]}
