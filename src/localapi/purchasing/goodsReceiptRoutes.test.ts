@@ -41,6 +41,12 @@ async function confirm(id: string): Promise<GoodsReceiptDetail> {
   return (await shop.api.post<{ data: GoodsReceiptDetail }>(`${URL}/${id}/confirm`)).data.data;
 }
 
+async function receive(...items: object[]): Promise<string> {
+  const { id } = await create(draft(...items));
+  await confirm(id);
+  return id;
+}
+
 const table = (sql: string) => shop.db.all(sql);
 
 test('a draft shows what was entered, and moves nothing yet', async () => {
@@ -285,11 +291,6 @@ test('who may not set prices leaves the staged ones alone and adds none', async 
 test('without a cost from someone who may not see costs, the goods cost what they did', async () => {
   await shop.db.run("UPDATE products SET cost_price = 1050 WHERE id = 'syrup'");
   const porter = await addStaff(shop.db, 'Pedro', ['inventory.receive', 'products.read']);
-  const receive = async (...items: object[]) => {
-    const { id } = await create(draft(...items));
-    await confirm(id);
-    return id;
-  };
   await receive({ ...rice, quantity: 10 });
   shop.as(porter);
   const box = { ...syrup, lot_number: 'L1', receipt_uom: 'pack', pack_size: 12, unit_cost: undefined };
