@@ -68,8 +68,8 @@ function movementFilters(query: Query) {
     ['transacted_at >= ?', from],
     ['transacted_at < ?', to],
   ]);
-  // One product or lot has an index of its own, which finds less.
-  if (!type || type === 'sale' || product || lot) return { ...filters, ledger: 'inventory_transactions' };
+  // A product, a lot and a time have indexes of their own, which find less.
+  if (!type || type === 'sale' || product || lot || from || to) return { ...filters, ledger: 'inventory_transactions' };
   return { ...filters, where: `${filters.where} AND ${BESIDE_SALES}`, ledger: LEDGER_BESIDE_SALES };
 }
 
