@@ -157,6 +157,19 @@ test('pages go on where the last one ended', async () => {
   expect(await list('records', { per_page: 2, page: 2 })).toEqual({ total: 5, went: ['Carla 2', WALK_IN] });
 });
 
+test('a search that finds much of a long ledger finds the same', async () => {
+  await shop.db.run(
+    `WITH RECURSIVE numbers (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM numbers WHERE n < 5000)
+    INSERT INTO inventory_transactions
+      (id, product_id, type, qty, qty_before, qty_after, reference_type, reference_id, transacted_at)
+    SELECT 'old' || n, 'rice', 'sale', -1, 1, 0, 'pos_transaction', 's1', ? FROM numbers`,
+    [RECEIVED],
+  );
+  const { total, went } = await list('records', { search: 'Ben', per_page: 3, channel: 'pos' });
+  expect([total, ...went]).toEqual([5001, 'Ben 5', 'Ben 1', 'Ben 1']);
+  expect((await list('records', { search: 'carl' })).went).toEqual(['Carla -1', 'Carla 2']);
+});
+
 test('categories count the records of their products', async () => {
   expect((await shop.api.get<unknown>('/distribution/categories')).data).toEqual({
     data: [
