@@ -1,3 +1,5 @@
+import { takeFocus } from './focus';
+
 let shown: HTMLIFrameElement | null = null;
 
 /** The print library would print the app's own page here: the document gets a hidden frame and prints itself. */
@@ -14,8 +16,12 @@ export async function printDocument(html: string): Promise<void> {
     frame.addEventListener('load', loaded, { once: true });
     document.body.append(frame);
   });
+  const giveFocusBack = takeFocus();
   frame.contentWindow?.focus();
   frame.contentWindow?.print();
+  // Else the frame would swallow the next keys, and with them what a barcode scanner types.
+  frame.blur();
+  giveFocusBack();
 }
 
 /** A browser makes its PDF files in the print dialog. */
