@@ -1,0 +1,38 @@
+import { expect, type Page } from '@playwright/test';
+
+declare global {
+  /** How often a frame of the page was printed. */
+  var printedFrames: number;
+}
+
+/** Before the first page opens. Nothing else can tell that a browser has printed. */
+export async function countPrintedFrames(page: Page): Promise<void> {
+  await page.addInitScript(() => {
+    globalThis.printedFrames = 0;
+    document.addEventListener(
+      'load',
+      ({ target }) => {
+        if (!(target instanceof HTMLIFrameElement) || !target.contentWindow) return;
+        target.contentWindow.print = () => {
+          globalThis.printedFrames += 1;
+        };
+      },
+      true,
+    );
+  });
+}
+
+export async function openPrinter(page: Page): Promise<void> {
+  const manage = page.getByRole('button', { name: 'Manage', exact: true });
+  const settings = page.getByRole('button', { name: /^Settings/ });
+  await expect(manage.or(settings).first()).toBeVisible();
+  // On a phone the settings are a list of pages below a tab, on a tablet a tab for each.
+  if (await manage.isVisible()) {
+    await manage.click();
+    await settings.click();
+    await page.getByRole('button', { name: /^Receipt printer\./ }).click();
+  } else {
+    await settings.click();
+  }
+  await expect(page.getByRole('button', { name: 'Print test slip' })).toBeVisible();
+}
