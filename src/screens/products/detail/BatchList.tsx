@@ -20,7 +20,7 @@ import { ErrorState } from '@/kit/ErrorState';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
-import { fmt, peso } from '@/rules/fmt';
+import { counted, fmt, peso } from '@/rules/fmt';
 
 interface BatchListProps {
   productId: string;
@@ -44,7 +44,7 @@ export function BatchList({ productId, showStats = true, gridStats = false, onPr
   return (
     <View style={{ gap: 12 }}>
       {showStats && <Totals lots={lots} grid={gridStats} />}
-      <DetailCard title="Product stock batches" count={`${fmt.count(lots.length)} batches`}>
+      <DetailCard title="Product stock batches" count={counted(lots.length, 'batch', 'batches')}>
         {lots.length === 0 && (
           <EmptyState title="No batch records" subtitle="Batches appear here once goods are received." />
         )}
