@@ -40,7 +40,7 @@ function ChoiceCard({ option, chosen, onPress }: ChoiceCardProps) {
   return (
     <Tappable
       role="radio"
-      aria-checked={chosen}
+      chosen={chosen}
       accessibilityLabel={spoken}
       disabled={disabled}
       onPress={onPress}

@@ -28,7 +28,7 @@ export function ChoiceSegments<Value extends string>({ options, value, onChange 
           <Tappable
             key={option.value}
             role="radio"
-            aria-checked={chosen}
+            chosen={chosen}
             accessibilityLabel={option.spoken}
             disabled={option.disabled}
             hitSlop={{ top: 4, bottom: 4 }}
