@@ -2,6 +2,7 @@ import { expect, test, type Locator, type Page } from '@playwright/test';
 
 test('sheets lie over each other, notices over both, and Escape closes the topmost alone', async ({ page }) => {
   await page.goto('/?gallery=sheets');
+  await page.evaluate(() => history.pushState(history.state, '', '#here'));
   const opener = page.getByRole('button', { name: 'Form sheet', exact: true });
   await opener.click();
   const first = page.getByRole('heading', { name: 'New supplier' });
@@ -30,6 +31,10 @@ test('sheets lie over each other, notices over both, and Escape closes the topmo
   await page.getByRole('button', { name: 'Bottom sheet' }).click();
   await page.getByLabel('Remarks').press('Escape');
   await expect(page.getByRole('dialog')).toHaveCount(0);
+  await opener.click();
+  await pressBack(page);
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  expect(page.url()).toMatch(/#here$/);
 
   await page.getByRole('button', { name: 'Danger' }).click();
   await page
@@ -193,6 +198,13 @@ async function tapTwice(target: Locator): Promise<void> {
   await page.waitForTimeout(400);
   await page.mouse.click(...place);
   await page.clock.resume();
+}
+
+/** As a person does: what `page.goBack` asks for may not stay where it is. */
+async function pressBack(page: Page): Promise<void> {
+  const browser = await page.context().newCDPSession(page);
+  const { currentIndex, entries } = await browser.send('Page.getNavigationHistory');
+  await browser.send('Page.navigateToHistoryEntry', { entryId: entries[currentIndex - 1]?.id ?? 0 });
 }
 
 function liesOnTop(locator: Locator): Promise<boolean> {

@@ -9,7 +9,15 @@ window.addEventListener(
   { capture: true },
 );
 
-/** The Escape key goes to the latest listener alone, until that one is removed. */
+// The browser's own back button. Not every browser lets a page answer it, and none does again and again.
+window.navigation?.addEventListener('navigate', (event) => {
+  const listener = listeners.at(-1);
+  if (!listener || event.navigationType !== 'traverse' || !event.userInitiated || !event.cancelable) return;
+  event.preventDefault();
+  listener.act();
+});
+
+/** The Escape key and the browser's back button go to the latest listener alone, until that one is removed. */
 export function onBackAction(act: () => void): () => void {
   const listener = { act };
   listeners.push(listener);
