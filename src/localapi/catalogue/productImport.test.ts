@@ -194,6 +194,11 @@ test.each([
     csvForm(Buffer.from('name,selling_price\nPiña,5', 'latin1')),
     'The file is not in UTF-8. Save it as “CSV UTF-8” and try again.',
   ],
+  [
+    'a sheet with semicolons',
+    csvForm('name;selling_price\r\n"Rice, white";1.250\r\n'),
+    'The columns must be separated by commas. Save the sheet as comma-separated CSV.',
+  ],
   ['a workbook', csvForm('PK\u0003\u0004\u0014'), 'Save the sheet as CSV first.'],
   [
     'an old workbook',

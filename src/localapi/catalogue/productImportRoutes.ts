@@ -12,6 +12,8 @@ const SAMPLE_ROW =
 const PREVIEWED_NAMES = 20;
 /** How the files of spreadsheet programs begin when they are read as text, the newer ones and the older. */
 const WORKBOOKS = ['PK\u0003\u0004', '\uFFFD\uFFFD\u0011'];
+/** Of a sheet that goes without commas between its columns, and may have them in its prices. */
+const OTHER_HEADER = /^\s*[^,\r\n]+[;\t][^,\r\n]*(?:[\r\n]|$)/;
 
 export function registerProductImport(router: Router): void {
   router.get('/products/import/template', sendTemplate);
@@ -53,6 +55,9 @@ async function readUpload({ form }: RouteContext): Promise<string> {
   if (WORKBOOKS.some((start) => text.startsWith(start))) invalid('file', 'Save the sheet as CSV first.');
   // Spreadsheets also save older encodings, in which every ñ would be lost for good.
   if (text.includes('\uFFFD')) invalid('file', 'The file is not in UTF-8. Save it as “CSV UTF-8” and try again.');
+  // Its amounts may have points between the thousands: 1.250 would cost a thousandth.
+  if (OTHER_HEADER.test(text))
+    invalid('file', 'The columns must be separated by commas. Save the sheet as comma-separated CSV.');
   return text;
 }
 
