@@ -5,5 +5,5 @@ export function priceFromMarkup(cost: number, markup: number): number {
 
 /** The whole percentage that a price stands over its cost; null where nothing can be said. */
 export function impliedMarkup(cost: number | null, price: number | null): number | null {
-  return cost === null || cost <= 0 || price === null ? null : Math.round(((price - cost) / cost) * 100) + 0;
+  return cost === null || !(cost > 0) || price === null ? null : Math.round(((price - cost) / cost) * 100) + 0;
 }

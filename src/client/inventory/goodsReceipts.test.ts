@@ -111,6 +111,8 @@ describe('new prices', () => {
     expect([currentMarkup({ ...LINE, cur: { base: 13, tiers: {} } }), currentMarkup({ ...LINE, unitCost: 0 })]).toEqual(
       [30, 25],
     );
+    const unreadable = { ...LINE, unitCost: Number.NaN };
+    expect([applyMarkup(unreadable, LEVELS, 25), currentMarkup(unreadable)]).toEqual([{}, 25]);
   });
 });
 

@@ -73,6 +73,7 @@ export function linePriceUpdate(line: ReceiptLine, levels: readonly PriceLevel[]
 /** The prices that a markup on the new cost gives. The other levels keep their ratio to the selling price. */
 export function applyMarkup(line: ReceiptLine, levels: readonly PriceLevel[], percent: number): Record<string, string> {
   const price = baseUnitCost(line) * (1 + percent / 100);
+  if (Number.isNaN(price)) return {};
   const { base } = line.cur;
   return Object.fromEntries(
     priceRows(line, levels).flatMap(({ key, isBase, cur }) => {
