@@ -1,6 +1,7 @@
 import { fmt } from '@/rules/fmt';
 import type { PosQuote } from '@/rules/PosQuote';
 import type { CartDiscount, CartLine } from '@/screens/pos/cart/CartLine';
+import { round2 } from '@/screens/pos/cart/cartMath';
 
 import { checkoutItems } from './checkoutItems';
 import { DueCard } from './DueCard';
@@ -14,6 +15,8 @@ interface PaymentSummaryProps {
 
 /** What is due for the cart, by the quote alone. */
 export function PaymentSummary({ quote, lines, discount: { type } }: PaymentSummaryProps) {
+  const offItems = round2(quote.items.reduce((sum, item) => sum + item.discount_amount, 0));
+  const offSale = quote.discount_amount;
   return (
     <DueCard
       label="AMOUNT DUE"
@@ -21,14 +24,19 @@ export function PaymentSummary({ quote, lines, discount: { type } }: PaymentSumm
       pricing="Retail pricing"
       items={checkoutItems(lines, quote.items)}
       rows={
-        quote.discount_amount > 0 && (
+        (offItems > 0 || offSale > 0) && (
           <>
-            <SumRow label="Subtotal" value={fmt.money(quote.subtotal)} />
-            <SumRow
-              label={type?.code ? `Discount (${type.code})` : 'Discount'}
-              value={`−${fmt.money(quote.discount_amount)}`}
-              tone="success"
-            />
+            {offItems > 0 && <SumRow label="Item discounts" value={`−${fmt.money(offItems)}`} tone="success" />}
+            {offSale > 0 && (
+              <>
+                <SumRow label="Subtotal" value={fmt.money(quote.subtotal)} />
+                <SumRow
+                  label={type?.code ? `Discount (${type.code})` : 'Discount'}
+                  value={`−${fmt.money(offSale)}`}
+                  tone="success"
+                />
+              </>
+            )}
           </>
         )
       }
