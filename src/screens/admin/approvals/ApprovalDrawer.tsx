@@ -28,21 +28,25 @@ export function ApprovalDrawer({ approval, onClose }: ApprovalDrawerProps) {
   const [shown, setShown] = useState(approval);
   const [note, setNote] = useState('');
   const [pin, setPin] = useState('');
+  /** Managers may not approve what they have asked for themselves. */
+  const [isOwn, setIsOwn] = useState(false);
 
   // Each request starts with empty fields, also the same one again.
   if (shown !== approval) {
     setShown(approval);
     setNote('');
     setPin('');
+    setIsOwn(false);
   }
   if (approval === null) return <TransactionDetailDrawer model={null} tablet={tablet} onClose={onClose} />;
 
-  const needsPin = !approval.canReview;
+  const needsPin = !approval.canReview || isOwn;
   const blocked = offline || (needsPin && pin.length < 4);
   const refused = (error: unknown) => {
     const own = apiErrorCode(error) === 'SELF_APPROVAL_NOT_ALLOWED';
     notify('error', own ? 'Another manager must review this' : 'Review failed', apiErrorMessage(error));
     setPin('');
+    if (own) setIsOwn(true);
   };
   const decide = (approve: boolean) => {
     if (!approve && note.trim() === '') {
