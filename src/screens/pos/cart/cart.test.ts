@@ -116,6 +116,17 @@ test.each([
   expect(cart().lines.map(({ qty }) => qty)).toEqual(left);
 });
 
+test('a discount lasts while there is something to take it off', () => {
+  const forAna = { type: SENIOR, idNumber: 'SC-1', approvedBy: null };
+  for (const name of ['rice', 'soap']) cart().addItem(product(name));
+  cart().setTransactionDiscount(forAna);
+  cart().decrement(cart().lines[0]?.uid ?? '');
+  expect(cart().discount).toEqual(forAna);
+  cart().removeLine(only().uid);
+  cart().addItem(product('rice'));
+  expect(cart().discount.type).toBeNull();
+});
+
 test('a line moved to the lot that another line sells from joins it', () => {
   const pills = product('pills', { track_batches: true, click_type: 'batch', batches: [lot('a', 3), lot('b', 5)] });
   for (const batch of pills.batches) cart().addItem(pills, { batch });

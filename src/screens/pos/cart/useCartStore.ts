@@ -64,7 +64,10 @@ export const useCartStore = create<Cart & CartActions>()((set, get) => {
   /** A tap that changed nothing keeps the key: the cart may have been sold already, its answer lost. */
   const setLines = (next: CartLine[]) => {
     const lines = replaceEqualDeep(get().lines, next);
-    if (lines !== get().lines) set({ lines, saleKey: null });
+    if (lines === get().lines) return;
+    set({ lines, saleKey: null });
+    // Whatever is rung up next may be for somebody else, whose receipt must not show this holder's number.
+    if (lines.length === 0) set({ discount: NO_DISCOUNT });
   };
   const change = (uid: string, edit: (line: CartLine) => Partial<CartLine>) =>
     setLines(get().lines.map((line) => (line.uid === uid ? refreshed({ ...line, ...edit(line) }) : line)));
