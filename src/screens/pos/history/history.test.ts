@@ -105,7 +105,7 @@ test('a sale tells what was sold, taken off, paid and decided', () => {
     createdBy: 'Created by Ana Cruz',
     badges: [{ label: 'Paid' }, { label: 'POS' }],
     customer: 'Lola Ising',
-    items: [{ name: 'Syrup', batch: 'Lot A1  ·  Exp 05/31/2027', qtyPrice: '2 btl × 100.00', total: '160.00' }],
+    items: [{ name: 'Syrup', batch: 'Lot A1  ·  Exp 05/31/2027', qtyPrice: '2 btl × 100.00', total: '200.00' }],
     totals: [
       { k: 'Subtotal', v: '₱200.00' },
       { k: 'Discount · Senior citizen · ID 77-1', v: '-₱40.00' },

@@ -1,6 +1,7 @@
 import type { DrawerModel, DrawerTotal } from '@/kit/drawer/DrawerModel';
-import { txnCustomerName, txnDiscountCaption } from '@/printing/readReceipt';
+import { readReceipt, txnCustomerName, txnDiscountCaption } from '@/printing/readReceipt';
 import { fmt, peso } from '@/rules/fmt';
+import { pesos } from '@/rules/money';
 import type { PosTransaction, PosTransactionItem } from '@/rules/PosTransaction';
 
 import { isVoided } from './historyRows';
@@ -10,6 +11,7 @@ export const SALE_TITLE = 'Transaction Details';
 /** A sale as its drawer shows it, without the actions. */
 export function saleDetail(sale: PosTransaction): DrawerModel {
   const cashier = nameOf(sale.cashier);
+  const { lines } = readReceipt(sale);
   const deciders = [
     { k: 'Discount approved by', v: nameOf(sale.discount_approver) },
     {
@@ -25,12 +27,13 @@ export function saleDetail(sale: PosTransaction): DrawerModel {
     badges: [stateBadge(sale), { label: 'POS', tone: 'neutral' }],
     customer: txnCustomerName(sale) || 'Walk-in',
     branch: sale.branch.name,
-    items: (sale.items ?? []).map((item) => ({
+    items: (sale.items ?? []).map((item, index) => ({
       key: item.id,
       name: joined(item.product_name, item.variant_name),
       batch: lotOf(item),
       qtyPrice: `${[fmt.qty(item.quantity), item.unit].filter(Boolean).join(' ')} × ${fmt.money(item.unit_price)}`,
-      total: fmt.money(item.line_total),
+      // As the receipt has it: the backend's own figure holds a share of the discount that stands below.
+      total: fmt.money(pesos((lines[index]?.gross ?? 0) - (lines[index]?.discount ?? 0))),
     })),
     totals: totalsOf(sale),
     sections: deciders.length > 0 ? [{ rows: deciders }] : [],
