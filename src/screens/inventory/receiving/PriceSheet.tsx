@@ -124,15 +124,15 @@ function CostFigures({ line }: { line: ReceiptLine }) {
   const colors = useThemeColors();
   const cost = baseUnitCost(line);
   const { prevCost } = line;
-  const change = cost - (prevCost ?? cost);
-  const ink = change > 0 ? 'color-danger' : 'color-success';
+  const change = prevCost === null || Number.isNaN(cost) ? null : cost - prevCost;
+  const ink = change !== null && change > 0 ? 'color-danger' : 'color-success';
   const figures: [label: string, value: string, ink: ThemeToken][] = [
-    [`NEW COST / ${stockUnit(line).toUpperCase()}`, peso(cost), 'color-text'],
+    [`NEW COST / ${stockUnit(line).toUpperCase()}`, Number.isNaN(cost) ? '—' : peso(cost), 'color-text'],
     ['PREVIOUS COST', prevCost === null ? '—' : peso(prevCost), 'color-text'],
     [
       'CHANGE',
-      prevCost === null ? '—' : `${change < 0 ? '−' : '+'}${peso(Math.abs(change))}`,
-      Math.abs(change) < 0.005 ? 'color-text-muted' : ink,
+      change === null ? '—' : `${change < 0 ? '−' : '+'}${peso(Math.abs(change))}`,
+      change === null || Math.abs(change) < 0.005 ? 'color-text-muted' : ink,
     ],
   ];
   return (

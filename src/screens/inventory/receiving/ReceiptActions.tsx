@@ -5,7 +5,7 @@ import Trash2 from 'lucide-react-native/icons/trash-2';
 import { View } from 'react-native';
 
 import type { ReceiptDetail } from '@/client/inventory/goodsReceipts';
-import { useConfirmReceipt, useDeleteReceipt } from '@/client/inventory/useReceiving';
+import { useConfirmReceipt, useDeleteReceipt, useReceipt } from '@/client/inventory/useReceiving';
 import { useSyncStatus } from '@/client/register/useSyncStatus';
 import { ActionButton } from '@/kit/controls/ActionButton';
 import { Button } from '@/kit/controls/Button';
@@ -28,6 +28,9 @@ export function ReceiptActions({ receipt }: { receipt: ReceiptDetail }) {
   const { confirm, confirmSheet } = useConfirm();
   const { id, receiptNo } = receipt;
   const title = receiptDocName('Title');
+  const { refetch } = useReceipt(id);
+  /** Others may have finished the draft meanwhile, or the answer was lost after it was done. */
+  const lookAgain = () => void refetch();
   // Until the receipt has been read again, it still shows as a draft.
   const receiving = confirming.isPending || confirming.isSuccess;
   const busy = offline || receiving || deleting.isPending || deleting.isSuccess;
@@ -38,7 +41,7 @@ export function ReceiptActions({ receipt }: { receipt: ReceiptDetail }) {
       subtitle: receiptNo ?? undefined,
       message: 'Delete this draft receipt? This cannot be undone.',
       confirmLabel: 'Delete',
-      onConfirm: () => deleting.mutate(id, { onSuccess: goBack }),
+      onConfirm: () => deleting.mutate(id, { onSuccess: goBack, onError: lookAgain }),
     });
   const edit = () => router.push({ pathname: '/online/receive-new', params: { id } });
   const askConfirm = () =>
@@ -48,7 +51,7 @@ export function ReceiptActions({ receipt }: { receipt: ReceiptDetail }) {
       message: <ConfirmSummary receipt={receipt} />,
       confirmLabel: 'Confirm Receipt',
       tone: 'primary',
-      onConfirm: () => confirming.mutate({ id, receiptNo }),
+      onConfirm: () => confirming.mutate({ id, receiptNo }, { onError: lookAgain }),
     });
 
   if (tablet) {
