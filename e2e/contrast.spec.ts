@@ -1,4 +1,4 @@
-import { expect, test, type Page } from '@playwright/test';
+import { expect, test, type Locator, type Page } from '@playwright/test';
 
 /** What lies over a page, by its section and what opens it. */
 const SHEETS = [
@@ -10,16 +10,15 @@ const SHEETS = [
 ] as const;
 
 test('every word of the kit can be read, in light and in dark', async ({ page }) => {
-  await page.goto('/?gallery=controls');
-  const sections = page
-    .getByRole('navigation')
-    .getByRole('button')
-    .filter({ hasNotText: /^(Dark|Light)$/ });
-  await expect(sections.first()).toBeVisible();
+  const sections = await openGallery(page);
   for (const name of await sections.allTextContents()) {
     await sections.filter({ hasText: name }).click();
     await expectReadableWords(page, name);
   }
+});
+
+test('every word on a sheet can be read, in light and in dark', async ({ page }) => {
+  const sections = await openGallery(page);
   for (const [section, opener] of SHEETS) {
     await sections.filter({ hasText: section }).click();
     await page.getByRole('button', { name: opener, exact: true }).click();
@@ -29,6 +28,16 @@ test('every word of the kit can be read, in light and in dark', async ({ page })
     await expect(page.getByRole('dialog')).toHaveCount(0);
   }
 });
+
+async function openGallery(page: Page): Promise<Locator> {
+  await page.goto('/?gallery=controls');
+  const sections = page
+    .getByRole('navigation')
+    .getByRole('button')
+    .filter({ hasNotText: /^(Dark|Light)$/ });
+  await expect(sections.first()).toBeVisible();
+  return sections;
+}
 
 async function expectReadableWords(page: Page, where: string): Promise<void> {
   // Some parts ask for their content first.

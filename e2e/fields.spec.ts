@@ -123,6 +123,8 @@ test('a list of 5,000 entries keeps up with fast typing on a slow device', async
   await page.keyboard.type(' PRODUCT 4242 ');
   await sheet.getByRole('button', { name: 'Product 4242' }).click();
   await expect(page.getByRole('button', { name: 'Product: Product 4242' })).toBeVisible();
+  // What follows is no matter of speed.
+  await device.send('Emulation.setCPUThrottlingRate', { rate: 1 });
 
   await openSeveral.click();
   await expect(sheet.getByRole('button', { name: 'Add', exact: true })).toBeDisabled();

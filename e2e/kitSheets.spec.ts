@@ -111,22 +111,24 @@ test('a long form stays above the keyboard, and closing it early loses no save',
   await installKeyboard(page);
   await page.goto('/?gallery=sheets');
   const open = page.getByRole('button', { name: 'Long form sheet' });
-  const notes = page.getByLabel('Notes');
+  // One on its way out is none any more.
+  const sheet = page.getByRole('dialog');
+  const notes = sheet.getByLabel('Notes');
   const save = page.getByRole('button', { name: 'Save branch' });
   await open.click();
-  await page.getByLabel('Name').fill('Davao');
+  await sheet.getByLabel('Name').fill('Davao');
   await notes.click();
   const keyboardTop = await openKeyboard(page, 300);
   await expect.poll(() => bottomOf(notes)).toBeLessThanOrEqual(keyboardTop);
   await save.click();
   await expect(page.getByText('Branch saved: Davao')).toBeVisible();
-  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await expect(sheet).toHaveCount(0);
 
   await open.click();
-  await page.getByLabel('Name').fill('Cebu');
+  await sheet.getByLabel('Name').fill('Cebu');
   await save.click();
   await page.keyboard.press('Escape');
-  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await expect(sheet).toHaveCount(0);
   await expect(page.getByText('Branch saved: Cebu')).toBeVisible();
 });
 

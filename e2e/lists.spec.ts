@@ -1,7 +1,6 @@
 import { expect, test, type Page } from '@playwright/test';
 
-test('a long list is paged, searched, refused and scrolled to its end, and opens its records', async ({ page }) => {
-  await countDrawnRows(page);
+test('a long list is paged, searched and refused', async ({ page }) => {
   await page.goto('/?gallery=lists');
   const rows = page.getByRole('button', { name: /^Open SI-/ });
   const row = (number: string) => page.getByRole('button', { name: `Open SI-${number}` });
@@ -36,8 +35,15 @@ test('a long list is paged, searched, refused and scrolled to its end, and opens
   await page.getByRole('button', { name: 'Clear search' }).click();
   await expect(search).toHaveValue('');
   await expect(row('000001')).toBeInViewport();
+});
 
-  // Ten thousand rows on one page.
+test('ten thousand rows scroll to the last, draw what changes alone, and open their records', async ({ page }) => {
+  await countDrawnRows(page);
+  await page.goto('/?gallery=lists');
+  const rows = page.getByRole('button', { name: /^Open SI-/ });
+  const row = (number: string) => page.getByRole('button', { name: `Open SI-${number}` });
+  await expect(row('000001')).toBeInViewport();
+
   const filters = page.getByRole('button', { name: 'Advanced filters' });
   if (await filters.isVisible()) await filters.click();
   await page.getByRole('button', { name: 'All on one page' }).click();

@@ -30,9 +30,11 @@ test('an owner makes, changes and deletes a price level, and learns why one is r
   const drawer = page.getByRole('dialog', { name: 'Dealer' });
   await expect(drawer).toContainText('Sort order12');
   await drawer.getByRole('button', { name: 'Edit' }).click();
-  await expect(page.getByLabel('Markup %')).toHaveValue('7.5');
-  await page.getByLabel('Markup %').fill('');
-  await page.getByLabel('Description').fill('Shops that sell on');
+  // The sheet of the new level may still be on its way out.
+  const form = page.getByRole('dialog', { name: 'Edit price level' });
+  await expect(form.getByLabel('Markup %')).toHaveValue('7.5');
+  await form.getByLabel('Markup %').fill('');
+  await form.getByLabel('Description').fill('Shops that sell on');
   await save.click();
   await expect(page.getByText('Price level updated')).toBeVisible();
   await expect(page.getByText('+7.5%')).toHaveCount(0);
