@@ -1,6 +1,7 @@
 import type { ReceiptDraft } from '@/client/inventory/goodsReceipts';
 import { baseQty, type ReceiptLine } from '@/client/inventory/ReceiptLine';
 import type { FormIssue } from '@/kit/form/FormIssues';
+import { isLocalBackend } from '@/rules/activeMode';
 import { DAY } from '@/rules/businessTime';
 import { isValidDayKey } from '@/rules/dateDigits';
 import { counted } from '@/rules/fmt';
@@ -55,9 +56,15 @@ export function daysText(days: number): string {
   return `${days} ${days === 1 ? 'day' : 'days'}`;
 }
 
+/** A device that is the whole system has one warehouse, which nobody chooses, and not everybody may list. */
+function lacksWarehouse({ warehouseId }: Pick<ReceiptDraft, 'warehouseId'>): boolean {
+  return warehouseId === '' && !isLocalBackend();
+}
+
 /** What keeps a draft from being saved: the first thing to mend, or null. */
-export function receiptProblem({ warehouseId, receivedDate, lines }: ReceiptDraft): string | null {
-  if (warehouseId === '') return 'Pick a warehouse.';
+export function receiptProblem(draft: ReceiptDraft): string | null {
+  const { receivedDate, lines } = draft;
+  if (lacksWarehouse(draft)) return 'Pick a warehouse.';
   if (!isValidDayKey(receivedDate)) return 'Received date must be YYYY-MM-DD.';
   if (lines.length === 0) return 'Add at least one item.';
   for (const line of lines) {
@@ -79,13 +86,13 @@ export function lineProblem(line: ReceiptLine, receivedDate: string): string | n
 
 /** What stands over the buttons: after a try to save what is missing, and at any time what looks wrong. */
 export function receiptIssues(draft: ReceiptDraft, submitted: boolean): FormIssue[] {
-  const { warehouseId, receivedDate, lines } = draft;
+  const { receivedDate, lines } = draft;
   const flags = lines.flatMap((line) => lineFlags(line, receivedDate)).map(({ text }) => text);
   const empty = lines.filter(({ qty }) => !(qty > 0)).length;
   const expired = flags.filter((text) => text === EXPIRED).length;
   const withoutLot = flags.filter((text) => text === LOT_NEEDED).length;
   const issues: (FormIssue | false)[] = [
-    submitted && warehouseId === '' && { text: 'No warehouse selected', danger: true },
+    submitted && lacksWarehouse(draft) && { text: 'No warehouse selected', danger: true },
     submitted && lines.length === 0 && { text: 'Add at least one item', danger: true },
     submitted &&
       empty > 0 && {
