@@ -1,16 +1,19 @@
-import { soldLinesSql } from '@/localapi/stock/soldLines';
-
 import { fillShop } from './fillShop';
 import { measure } from './measure';
 
 const { api, db } = await fillShop();
 const WEEK = 7 * 86_400_000;
 
+const [line = { first: 0 }] = await db.all<{ first: number }>(
+  'SELECT min(rowid) AS first FROM pos_transaction_items WHERE created_at >= ?',
+  [new Date(Date.now() - WEEK).toISOString()],
+);
+
 async function sumLastWeek() {
   await db.all(
     `SELECT sum(quantity * pack_size), (SELECT sum(qty_on_hand) FROM inventory)
-    FROM ${soldLinesSql('transacted_at >= ?1')}`,
-    [new Date(Date.now() - WEEK).toISOString()],
+    FROM pos_transaction_items WHERE rowid >= ?`,
+    [line.first],
   );
 }
 
