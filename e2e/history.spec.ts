@@ -2,7 +2,8 @@ import { expect, type Page } from '@playwright/test';
 
 import { OWNER, startShop, test, unlock } from './shop';
 
-const CASHIER = { name: 'Ana Cruz', pin: '2222' };
+const CASHIER = { name: 'Ana Cruz', pin: '2222', role_id: 'role_cashier' };
+const MANAGER = { name: 'Rico Reyes', pin: '3333', role_id: 'role_manager' };
 
 test('a cashier finds a wrong sale, and needs a manager to void it', async ({ page }) => {
   await startShop(page);
@@ -47,17 +48,17 @@ test('a cashier finds a wrong sale, and needs a manager to void it', async ({ pa
   await expect(drawer.getByRole('button', { name: /void/i })).toHaveCount(0);
 });
 
-test('an owner who works alone voids a sale under Approvals', async ({ page }) => {
+test('a manager asks for a void, which another one has to approve', async ({ page }) => {
   await startShop(page);
   const [first] = await sellThrice(page);
   await page.goto(`/online/history?open=${first}`);
-  await unlock(page);
+  await unlock(page, MANAGER);
   const button = (name: string) => page.getByRole('button', { name, exact: true });
 
   await button('Request Void').click();
   await page.getByLabel('Reason').fill('Customer changed her mind');
   await button('Continue').click();
-  await page.getByLabel('Manager PIN').fill(OWNER.pin);
+  await page.getByLabel('Manager PIN').fill(MANAGER.pin);
   await button('Void now').click();
   await expect(page.getByText('A different manager must authorize')).toBeVisible();
   await button('Leave pending for remote approval').click();
@@ -74,7 +75,7 @@ test('an owner who works alone voids a sale under Approvals', async ({ page }) =
   await expect(page.getByLabel('Approver PIN')).toHaveValue('');
 
   await page.goto('/online/approvals');
-  await unlock(page);
+  await unlock(page, MANAGER);
   await page.getByRole('tab', { name: 'Expense void' }).click();
   await expect(page.getByText('Nothing to review')).toBeVisible();
   await page.getByRole('tab', { name: 'POS void' }).click();
@@ -83,25 +84,31 @@ test('an owner who works alone voids a sale under Approvals', async ({ page }) =
   await button('Reject').click();
   await expect(page.getByText('Add a reason to reject')).toBeVisible();
   await button('Approve').click();
+  await expect(page.getByText('Another manager must review this')).toBeVisible();
+  await page.getByLabel('Approver PIN').fill(OWNER.pin);
+  await button('Approve with PIN').click();
   await expect(page.getByText('Approved SI-000001')).toBeVisible();
   await expect(page.getByText('Nothing to review')).toBeVisible();
 });
 
 /** Three sales of today, with one, two and three pieces. Their ids are the result. */
 function sellThrice(page: Page) {
-  return page.evaluate(async ({ name, pin }) => {
-    const api = shopApi;
-    const post = async (path: string, body: object) => (await api?.post<{ id: string }>(path, body))?.data.id ?? '';
-    await post('/users/invite', { name, pin, role_id: 'role_cashier' });
-    const soap = await post('/products', { name: 'Soap', selling_price: 10, unit: 'pc' });
-    await post('/inventory/adjustments', { product_id: soap, quantity: 10, reason: 'count_correction' });
-    const shift = await post('/pos/sessions/open', { terminal_id: 'local-terminal', opening_cash: 0 });
-    const sales: string[] = [];
-    for (const quantity of [1, 2, 3]) {
-      const items = [{ product_id: soap, quantity, unit_price: 10 }];
-      const payments = [{ payment_method_id: 'pm_cash', amount: 50 }];
-      sales.push(await post('/pos/transactions', { session_id: shift, items, payments }));
-    }
-    return sales;
-  }, CASHIER);
+  return page.evaluate(
+    async (staff) => {
+      const api = shopApi;
+      const post = async (path: string, body: object) => (await api?.post<{ id: string }>(path, body))?.data.id ?? '';
+      for (const person of staff) await post('/users/invite', person);
+      const soap = await post('/products', { name: 'Soap', selling_price: 10, unit: 'pc' });
+      await post('/inventory/adjustments', { product_id: soap, quantity: 10, reason: 'count_correction' });
+      const shift = await post('/pos/sessions/open', { terminal_id: 'local-terminal', opening_cash: 0 });
+      const sales: string[] = [];
+      for (const quantity of [1, 2, 3]) {
+        const items = [{ product_id: soap, quantity, unit_price: 10 }];
+        const payments = [{ payment_method_id: 'pm_cash', amount: 50 }];
+        sales.push(await post('/pos/transactions', { session_id: shift, items, payments }));
+      }
+      return sales;
+    },
+    [CASHIER, MANAGER],
+  );
 }
