@@ -21,6 +21,7 @@ type RowCallbacks<Item> = Pick<
 >;
 
 interface ListingProps<Item> extends ListingToolsProps, RowCallbacks<Item> {
+  /** Never a deferred value: the list forgets rows that are gone while React still draws them, and breaks. */
   data: readonly Item[];
   /** Between the tools and the rows. */
   notice?: ReactNode;
