@@ -1,4 +1,4 @@
-import { QueryClient } from '@tanstack/react-query';
+import { notifyManager, QueryClient } from '@tanstack/react-query';
 
 /** What screens have read from the API. Writes refresh whole families of keys. */
 export const queryClient = new QueryClient({
@@ -15,3 +15,6 @@ export const queryClient = new QueryClient({
     mutations: { networkMode: 'always' },
   },
 });
+
+// What has come is drawn at once: a timer would let a frame without it go first.
+notifyManager.setScheduler(queueMicrotask);

@@ -69,6 +69,16 @@ test('changes find their place, and codes follow them', () => {
   expect(names(searchProducts(changed, 'f'))).toEqual(['F']);
 });
 
+test('a search that was made before finds what has been sold and moved since', () => {
+  const before = productList([product('A', { category: 'Food' }), product('B', { category: 'Food' })]);
+  expect(names(searchProducts(before, '', 'Food'))).toEqual(['A', 'B']);
+  const sold = changeProducts(before, [product('B', { category: 'Food', total_stock: 7 })], []);
+  expect(searchProducts(sold, '', 'Food').map(({ total_stock: stock }) => stock)).toEqual([0, 7]);
+  const moved = changeProducts(sold, [product('A', { category: 'Home' })], []);
+  expect(names(searchProducts(moved, '', 'Food'))).toEqual(['B']);
+  expect([productCategories(sold), productCategories(moved)]).toEqual([['Food'], ['Food', 'Home']]);
+});
+
 test('categories are named once, by name', () => {
   expect(productCategories([...shop, product('x'), product('y', { category: 'Drinks' })])).toEqual([
     'Drinks',

@@ -3,10 +3,13 @@ import type { PosCatalogProduct } from '@/rules/PosCatalogProduct';
 
 type Products = readonly PosCatalogProduct[];
 
-/** What a list is sorted and searched by, place by place. Lists with the same products and names share it. */
+/** What a list is sorted and searched by, place by place. Lists that differ in stock and prices alone share it. */
 interface Index {
   names: string[];
   texts: string[];
+  /** The latest search, so that a sale walks through no products. */
+  search?: { needle: string; category: string | null; places: number[] };
+  categories?: string[];
   /** The places of codes, found when one is looked up. */
   codes?: Map<string, number>;
 }
@@ -24,14 +27,15 @@ export function productList(products: Iterable<PosCatalogProduct>): Products {
   return arrange([], new Set(), Array.from(products, entryOf));
 }
 
-/** The list with these products in it, and without those. Only what is new or has another name or code is moved. */
+/** The list with these products in it, and without those. Only what is new or is found in another way is moved. */
 export function changeProducts(list: Products, changed: Products, removedIds: readonly string[]): Products {
   const index = indexOf(list);
   const changedList = list.slice();
   const moved: Entry[] = [];
   for (const entry of changed.map(entryOf)) {
     const place = placeOf(entry, list, index);
-    if (index.texts[place] === entry.text) changedList[place] = entry.product;
+    const isFoundAsBefore = index.texts[place] === entry.text && list[place]?.category === entry.product.category;
+    if (isFoundAsBefore) changedList[place] = entry.product;
     else moved.push(entry);
   }
   indexes.set(changedList, index);
@@ -39,12 +43,17 @@ export function changeProducts(list: Products, changed: Products, removedIds: re
   return arrange(changedList, new Set([...removedIds, ...moved.map(({ product }) => product.id)]), moved);
 }
 
-export function searchProducts(products: Products, query: string, category?: string | null): PosCatalogProduct[] {
+export function searchProducts(products: Products, query: string, category: string | null = null): PosCatalogProduct[] {
   const needle = query.trim().toLowerCase();
-  const { texts } = indexOf(products);
-  return products.filter(
-    (product, place) => texts[place]?.includes(needle) && (!category || product.category === category),
-  );
+  const index = indexOf(products);
+  if (index.search?.needle !== needle || index.search.category !== category) {
+    const places: number[] = [];
+    index.texts.forEach((text, place) => {
+      if (text.includes(needle) && (!category || products[place]?.category === category)) places.push(place);
+    });
+    index.search = { needle, category, places };
+  }
+  return index.search.places.flatMap((place) => products[place] ?? []);
 }
 
 /** The first product with this barcode or SKU, its own or a variant's. */
@@ -55,9 +64,13 @@ export function findByCode(products: Products, code: string): PosCatalogProduct 
   return place === undefined ? undefined : products[place];
 }
 
-export function productCategories(products: Products): string[] {
-  const names = new Set(products.flatMap(({ category }) => category || []));
-  return [...names].sort((a, b) => a.localeCompare(b));
+/** The same list for as long as the categories stay. */
+export function productCategories(products: Products): readonly string[] {
+  const index = indexOf(products);
+  index.categories ??= [...new Set(products.flatMap(({ category }) => category || []))].sort((a, b) =>
+    a.localeCompare(b),
+  );
+  return index.categories;
 }
 
 /** A list that a screen has put together is indexed when it is first searched. */

@@ -1,4 +1,5 @@
 import { POSK } from '@/client/cache/queryKeys';
+import { queryClient } from '@/client/cache/queryClient';
 import { useWrite } from '@/client/cache/useWrite';
 import { createTransaction, type PosSaleRequest } from '@/client/register/sales';
 import type { CartLine } from '@/screens/pos/cart/CartLine';
@@ -11,8 +12,19 @@ export interface SentSale {
   lines: readonly CartLine[];
 }
 
+/** The cashier sees first that the sale is recorded: what the register has read is refreshed a moment later. */
+const REFRESH_MS = 250;
+
 export function useCreatePosTransaction() {
-  return useWrite(recordSale, [POSK.all], null);
+  return useWrite(
+    async (sent: SentSale) => {
+      const sale = await recordSale(sent);
+      setTimeout(() => void queryClient.invalidateQueries({ queryKey: POSK.all }), REFRESH_MS);
+      return sale;
+    },
+    [],
+    null,
+  );
 }
 
 /** A recorded sale leaves the cart at once, also when a lock has taken its sheet away meanwhile. */
