@@ -34,6 +34,16 @@ test('a cashier picks by scanner and by finger, and the sale outlives a lock', a
   const sale = button(phone ? 'Review sale, 4 items, 240.00 pesos' : 'Charge 240.00');
   await expect(sale).toBeVisible();
 
+  // Scanned while a quantity is being changed, rice is a product and no quantity.
+  if (phone) await sale.click();
+  await page.getByLabel('Quantity').first().click();
+  await scan(RICE);
+  await expect(page.getByText('2 × 50.00')).toBeVisible();
+  await expect(page.getByLabel('Quantity').first()).toHaveValue('2');
+  await page.getByLabel('Quantity').nth(1).fill('1');
+  if (phone) await button('Close').click();
+  await expect(sale).toBeVisible();
+
   await button('Maria Santos menu').click();
   await button('Log out').click();
   await page.getByRole('dialog', { name: 'Log out?' }).getByRole('button', { name: 'Log out' }).click();
