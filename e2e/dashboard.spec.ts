@@ -22,6 +22,8 @@ test('the first sale of a new shop shows in its figures and on its shelf', async
   await expect(button('Open Rice')).toContainText('1 sold');
   await button('Open SI-000001').click();
   await expect(page.getByRole('dialog', { name: 'Transaction Details' })).toContainText('Rice');
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
   await page.goBack();
 
   await button(/^Inventory Alerts: 2/).click();
