@@ -25,6 +25,8 @@ import { SaleDone } from './SaleDone';
 import { quoteRequest, saleRequest } from './saleRequest';
 import { useCreatePosTransaction } from './useCreatePosTransaction';
 
+const BUSY_MS = 150;
+
 interface PaymentModalProps {
   visible: boolean;
   session: PosSession;
@@ -50,6 +52,7 @@ function Checkout({ session, snapshotId, onClose, onCompleted, onPrint }: Omit<P
   const method = currentMethod(methods, payment);
   const pricing = useWrite(quoteCart, [], null);
   const { mutate: send, data: sale, isPending: sending } = useCreatePosTransaction();
+  const slow = useLasting(sending);
 
   const priceCart = () =>
     pricing.mutate(quoteRequest(lines, discount), {
@@ -105,7 +108,7 @@ function Checkout({ session, snapshotId, onClose, onCompleted, onPrint }: Omit<P
       onClose={leave}
       summary={quote && <PaymentSummary quote={quote} lines={lines} discount={discount} />}
       footer={
-        quote && <PaymentFooter payment={payment} method={method} sending={sending} onAdd={add} onComplete={complete} />
+        quote && <PaymentFooter payment={payment} method={method} sending={slow} onAdd={add} onComplete={complete} />
       }
       done={
         sale && {
@@ -123,6 +126,20 @@ function Checkout({ session, snapshotId, onClose, onCompleted, onPrint }: Omit<P
       {!quote && <LoadingState label="Pricing the sale…" />}
     </CheckoutShell>
   );
+}
+
+/** Most sales are recorded sooner than a button could show that it is busy. A second tap shares what the first sent. */
+function useLasting(sending: boolean): boolean {
+  const [slow, setSlow] = useState(false);
+  useEffect(() => {
+    if (!sending) return undefined;
+    const timer = setTimeout(() => setSlow(true), BUSY_MS);
+    return () => {
+      clearTimeout(timer);
+      setSlow(false);
+    };
+  }, [sending]);
+  return slow;
 }
 
 /** For as long as the sheet is open: an answer that comes late may empty the cart under it. */
