@@ -11,7 +11,8 @@ export default defineConfig({
   fullyParallel: true,
   forbidOnly: process.env.CI !== undefined,
   reporter: 'list',
-  // A busy machine draws slowly.
+  // A busy machine draws slowly, and a journey walks a long way.
+  timeout: 90_000,
   expect: { timeout: 10_000 },
   use: {
     baseURL,
