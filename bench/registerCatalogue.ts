@@ -39,8 +39,10 @@ await measure('20,000 stored products, ready for a search', {
 });
 
 const texts = products.map(({ name, sku, barcode }) => `${name}\n${sku}\n${barcode}`.toLowerCase());
+// Each search has a text of its own: the latest one is remembered.
+let searches = 0;
 await measure('search among 20,000 products', {
-  work: async () => searchProducts(products, 'Product 0423'),
+  work: async () => searchProducts(products, `Product 0423${(searches += 1)}`),
   floor: async () => texts.filter((text) => text.includes('product 0423')),
 });
 
