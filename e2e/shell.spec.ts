@@ -28,6 +28,12 @@ test('people find what their role may open, and what needs their attention', asy
   await openGroup('Finance');
   await expect(button(phone ? 'Payments' : 'Transactions')).toBeVisible();
   await expect(button('Reports')).toHaveCount(0);
+  await page.goto('/online/products/form');
+  await unlock(page, CASHIER);
+  await expect(page.getByText('Your role can’t open this page')).toBeVisible();
+  await expect(page.getByLabel('Product name')).toHaveCount(0);
+  await page.goto('/online/dashboard');
+  await unlock(page, CASHIER);
 
   await button('Account').click();
   await button('Log out').click();

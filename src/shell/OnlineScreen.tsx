@@ -1,5 +1,9 @@
+import Lock from 'lucide-react-native/icons/lock';
 import { useState, type PropsWithChildren, type ReactNode } from 'react';
 
+import { userHasPermission } from '@/client/session/access';
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { EmptyState } from '@/kit/EmptyState';
 import { ErrorBoundary } from '@/kit/ErrorBoundary';
 import { IntroHostContext, type Intro } from '@/kit/listing/IntroHostContext';
 import { ListingSkeleton } from '@/kit/listing/ListingSkeleton';
@@ -18,14 +22,17 @@ interface OnlineScreenProps extends PropsWithChildren {
   right?: ReactNode;
   /** One of the screens that the bottom tabs lead to: its phone header names the shop. */
   home?: boolean;
+  /** The permission without which nothing here could be saved: better said before somebody fills in a form. */
+  needs?: string;
   /** What shows until the content is built. */
   skeleton?: ReactNode;
 }
 
 /** Every screen but the register draws its content inside this. */
-export function OnlineScreen({ title, right, home = false, skeleton, children }: OnlineScreenProps) {
+export function OnlineScreen({ title, right, home = false, needs, skeleton, children }: OnlineScreenProps) {
   const { tablet } = useShellLayout();
   const arrived = useAfterTransition();
+  const allowed = useTerminalAuth(({ user }) => needs === undefined || userHasPermission(user, needs));
   const [intro, setIntro] = useState<Intro | null>(null);
   const Header = home ? HomeHeader : PageHeader;
 
@@ -44,8 +51,22 @@ export function OnlineScreen({ title, right, home = false, skeleton, children }:
       }
     >
       <IntroHostContext value={tablet ? setIntro : null}>
-        {arrived ? <ErrorBoundary>{children}</ErrorBoundary> : (skeleton ?? <ListingSkeleton />)}
+        {arrived ? (
+          <ErrorBoundary>{allowed ? children : <NotAllowed />}</ErrorBoundary>
+        ) : (
+          (skeleton ?? <ListingSkeleton />)
+        )}
       </IntroHostContext>
     </ScreenFrame>
+  );
+}
+
+function NotAllowed() {
+  return (
+    <EmptyState
+      icon={Lock}
+      title="Your role can’t open this page"
+      subtitle="Ask the owner of the shop if you need it for your work."
+    />
   );
 }

@@ -21,7 +21,11 @@ export function ReceiveNewScreen() {
   const [draftId, setDraftId] = useState(opened);
   const Entry = opened === '' ? NewReceipt : SavedReceipt;
   return (
-    <OnlineScreen title={`${draftId === '' ? 'New' : 'Edit'} ${receiptDocName()}`} skeleton={<PageSkeleton />}>
+    <OnlineScreen
+      title={`${draftId === '' ? 'New' : 'Edit'} ${receiptDocName()}`}
+      needs="inventory.receive"
+      skeleton={<PageSkeleton />}
+    >
       <Entry draftId={draftId} onSaved={setDraftId} />
     </OnlineScreen>
   );

@@ -12,7 +12,11 @@ import { SupplierForm } from './SupplierForm';
 export function SupplierFormScreen() {
   const { id = '' } = useLocalSearchParams<{ id?: string }>();
   return (
-    <OnlineScreen title={id === '' ? 'New Supplier' : 'Edit Supplier'} skeleton={<PageSkeleton />}>
+    <OnlineScreen
+      title={id === '' ? 'New Supplier' : 'Edit Supplier'}
+      needs={id === '' ? 'inventory.receive' : 'inventory.adjust'}
+      skeleton={<PageSkeleton />}
+    >
       {id === '' ? <SupplierForm start={NEW_SUPPLIER} /> : <KnownSupplier id={id} />}
     </OnlineScreen>
   );

@@ -13,7 +13,11 @@ import { ProductForm } from './ProductForm';
 export function ProductFormScreen() {
   const { id, from } = useLocalSearchParams<{ id?: string; from?: string }>();
   return (
-    <OnlineScreen title={id ? 'Edit product' : 'New product'} skeleton={<PageSkeleton />}>
+    <OnlineScreen
+      title={id ? 'Edit product' : 'New product'}
+      needs={id ? 'products.update' : 'products.create'}
+      skeleton={<PageSkeleton />}
+    >
       {id ? <StoredProductForm id={id} /> : <ProductForm initial={NEW_PRODUCT} forReceipt={from === 'receipt'} />}
     </OnlineScreen>
   );
