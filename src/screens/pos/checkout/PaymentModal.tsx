@@ -25,8 +25,6 @@ import { SaleDone } from './SaleDone';
 import { quoteRequest, saleRequest } from './saleRequest';
 import { useCreatePosTransaction } from './useCreatePosTransaction';
 
-const BUSY_MS = 150;
-
 interface PaymentModalProps {
   visible: boolean;
   session: PosSession;
@@ -51,8 +49,7 @@ function Checkout({ session, snapshotId, onClose, onCompleted, onPrint }: Omit<P
   const methods = walkInMethods(allMethods ?? []);
   const method = currentMethod(methods, payment);
   const pricing = useWrite(quoteCart, [], null);
-  const { mutate: send, data: sale, isPending: sending } = useCreatePosTransaction();
-  const slow = useLasting(sending);
+  const { sale, slow, send, isSending } = useCreatePosTransaction(expectSecondTap, explain);
 
   const priceCart = () =>
     pricing.mutate(quoteRequest(lines, discount), {
@@ -85,9 +82,9 @@ function Checkout({ session, snapshotId, onClose, onCompleted, onPrint }: Omit<P
       walkInName: useCartStore.getState().walkInName,
       tenders: [...payment.tenders, tender],
     });
-    send({ request, key, lines }, { onSuccess: expectSecondTap, onError: explain });
+    void send({ request, key, lines });
   };
-  const explain = (error: Error) => {
+  function explain(error: Error) {
     if (apiErrorCode(error) !== 'PRICE_DRIFT') {
       notify('error', 'Sale failed', apiErrorMessage(error));
       return;
@@ -95,10 +92,10 @@ function Checkout({ session, snapshotId, onClose, onCompleted, onPrint }: Omit<P
     notify('info', 'Prices changed', 'The cart was re-priced — please confirm the new total.');
     setQuote(null);
     priceCart();
-  };
+  }
   const leave = () => {
     if (sale) onCompleted(sale, [...new Set(lines.map(({ productId }) => productId))]);
-    else if (!sending) onClose();
+    else if (!isSending()) onClose();
   };
 
   return (
@@ -126,20 +123,6 @@ function Checkout({ session, snapshotId, onClose, onCompleted, onPrint }: Omit<P
       {!quote && <LoadingState label="Pricing the sale…" />}
     </CheckoutShell>
   );
-}
-
-/** Most sales are recorded sooner than a button could show that it is busy. A second tap shares what the first sent. */
-function useLasting(sending: boolean): boolean {
-  const [slow, setSlow] = useState(false);
-  useEffect(() => {
-    if (!sending) return undefined;
-    const timer = setTimeout(() => setSlow(true), BUSY_MS);
-    return () => {
-      clearTimeout(timer);
-      setSlow(false);
-    };
-  }, [sending]);
-  return slow;
 }
 
 /** For as long as the sheet is open: an answer that comes late may empty the cart under it. */
