@@ -71,6 +71,32 @@ test('a screen that breaks leaves the way to the others open, and can be tried a
   await expect(tab('Stock Levels')).toBeVisible();
 });
 
+test('a change of screen computes the bell’s figures again only once they are five minutes old', async ({
+  page,
+  viewport,
+}) => {
+  test.skip((viewport?.width ?? 0) >= 768, 'On a tablet one bell stays in sight.');
+  await page.clock.install();
+  await startShop(page);
+  const tab = (name: string) => page.getByRole('button', { name, exact: true });
+  await expect(page.getByText('Quick Actions')).toBeVisible();
+  let computed = 0;
+  await page.exposeFunction('countFigures', () => (computed += 1));
+  await page.evaluate(`shopApi.interceptors.request.use((request) => {
+    if (request.url === '/dashboard') countFigures();
+    return request;
+  })`);
+
+  await tab('Inventory').click();
+  await expect(tab('Stock Levels')).toBeVisible();
+  await page.clock.runFor('04:00');
+  await tab('Finance').click();
+  await expect(tab('Reports')).toBeVisible();
+  expect(computed).toBe(0);
+  await page.clock.runFor('01:01');
+  await expect.poll(() => computed).toBe(1);
+});
+
 function fillShop(page: Page) {
   return page.evaluate(async ({ name, pin }) => {
     await shopApi?.post('/users/invite', { name, pin, role_id: 'role_cashier' });
