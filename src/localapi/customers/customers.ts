@@ -1,21 +1,50 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { notFound } from '@/localapi/core/replies';
 
+/** A row of `customers` with the name of its price level. Money is in centavos. */
 export interface CustomerRow {
   id: string;
+  customer_no: string | null;
   name: string;
-  payment_terms: string;
+  phone: string | null;
+  email: string | null;
+  /** One line, made of the default address. */
+  address: string | null;
+  /** Null means no limit. */
+  credit_limit: number | null;
+  /** Above 0 the customer owes. Only the ledger changes it. */
   current_balance: number;
+  payment_terms: string;
+  is_active: number;
+  created_at: string;
+  updated_at: string;
   price_level_id: string | null;
   price_level_name: string | null;
+  type: string;
+  first_name: string | null;
+  last_name: string | null;
+  company_name: string | null;
+  mobile: string | null;
+  tin: string | null;
+  fda_license_no: string | null;
+  notes: string | null;
+  /** A JSON list. */
+  addresses: string | null;
+  credit_hold: number;
+  credit_hold_reason: string | null;
+  interest_rate: number;
+  grace_period_days: number;
 }
+
+export const CUSTOMER_SELECT = `SELECT customers.*, price_levels.name AS price_level_name
+  FROM customers LEFT JOIN price_levels ON price_levels.id = price_level_id`;
 
 /** Finds inactive customers too. */
 export async function loadCustomer(db: AppDbTx, id: string): Promise<CustomerRow | null> {
-  const [customer] = await db.all<CustomerRow>(
-    `SELECT customers.*, price_levels.name AS price_level_name
-    FROM customers LEFT JOIN price_levels ON price_levels.id = price_level_id
-    WHERE customers.id = ?`,
-    [id],
-  );
+  const [customer] = await db.all<CustomerRow>(`${CUSTOMER_SELECT} WHERE customers.id = ?`, [id]);
   return customer ?? null;
+}
+
+export async function findCustomer(db: AppDbTx, id = ''): Promise<CustomerRow> {
+  return (await loadCustomer(db, id)) ?? notFound('Customer');
 }

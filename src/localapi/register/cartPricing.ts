@@ -1,5 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { listAllDiscountTypes, type SaleDiscount } from '@/localapi/catalogue/discountTypes';
+import { packUnit } from '@/localapi/catalogue/packUnit';
 import { getCustomerPriceLevelId } from '@/localapi/catalogue/priceLevels';
 import { loadSellPricing, type LevelPrices } from '@/localapi/catalogue/sellPricing';
 import { assertSafe } from '@/localapi/core/assertSafe';
@@ -120,18 +121,6 @@ export function assertListedPrices({ computed }: PricedCart): void {
 
 function differs(shown: number, listed: number): boolean {
   return !(Math.abs(shown - listed) <= 1);
-}
-
-/** The pack in which a product is sold: the one it is bought in, else the smallest that is defined. */
-export function packUnit(
-  uoms: readonly SellUnit[],
-  product: Pick<ProductRow, 'purchase_pack_size' | 'purchase_pack_unit'>,
-): SellUnit | null {
-  const packSize = product.purchase_pack_size ?? 0;
-  const defined = (packSize > 1 && uoms.find((uom) => uom.packSize === packSize)) || uoms[0];
-  if (defined) return defined;
-  if (packSize <= 1) return null;
-  return { uomId: null, name: product.purchase_pack_unit?.trim() || 'pack', packSize, explicitPrice: null };
 }
 
 /** A level without a price of its own, or with a price of 0, sells at the selling price. */

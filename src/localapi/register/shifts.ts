@@ -1,5 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { insertRow, saveRow } from '@/devicedb/rows';
+import { OPEN_SHIFT_SQL } from '@/localapi/core/openShift';
 import { fail } from '@/localapi/core/replies';
 import { nextRefTx } from '@/localapi/core/sequences';
 import { newId } from '@/rules/newId';
@@ -41,11 +42,8 @@ export async function getShift(db: AppDbTx, id: string): Promise<ShiftRow | null
   return shift ?? null;
 }
 
-/** The shift that payments, orders and returns belong to while it is open. */
-export async function getOpenShift(db: AppDbTx): Promise<ShiftRow | null> {
-  const [shift] = await db.all<ShiftRow>(
-    "SELECT * FROM shifts WHERE status = 'open' ORDER BY opened_at DESC, rowid DESC LIMIT 1",
-  );
+async function getOpenShift(db: AppDbTx): Promise<ShiftRow | null> {
+  const [shift] = await db.all<ShiftRow>(`SELECT * FROM shifts WHERE id = ${OPEN_SHIFT_SQL}`);
   return shift ?? null;
 }
 

@@ -1,0 +1,109 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { insertRow, saveRow } from '@/devicedb/rows';
+import { nextRefTx } from '@/localapi/core/sequences';
+import { UserError } from '@/localapi/core/UserError';
+import { phDayKey } from '@/rules/businessTime';
+import { newId } from '@/rules/newId';
+
+import { postEntryTx } from './arLedger';
+import { isPostedOrder } from './orderAccount';
+
+/** A row of `credit_notes`. Money is in centavos. */
+export interface CreditNoteRow {
+  id: string;
+  cn_no: string | null;
+  customer_id: string;
+  amount: number;
+  /** What has not been applied to an order yet. */
+  remaining: number;
+  reason: string;
+  issued_at: string;
+  /** The last business day on which it can be applied, or null. */
+  expires_at: string | null;
+  status: 'active' | 'used' | 'void';
+}
+
+export interface CreditNoteIssue {
+  customerId: string;
+  amount: number;
+  reason: string;
+  /** The return that it comes from. */
+  source?: { type: 'pos_return' | 'order_return'; id: string };
+  expiresAt?: string | null;
+  note: string | null;
+  issuedBy: string | null;
+  at: string;
+}
+
+/** Credits the customer's account at once. The new note's id is the result. */
+export async function issueCreditNoteTx(tx: AppDbTx, issue: CreditNoteIssue): Promise<string> {
+  const { customerId, amount, reason, source, expiresAt = null, note, issuedBy, at } = issue;
+  if (amount <= 0) throw new UserError('Credit note amount must be above zero.');
+  const id = newId();
+  const number = await nextRefTx(tx, 'CN');
+  await insertRow(tx, 'credit_notes', {
+    id,
+    cn_no: number,
+    customer_id: customerId,
+    amount,
+    remaining: amount,
+    reason,
+    source_type: source?.type ?? null,
+    source_id: source?.id ?? null,
+    issued_at: at,
+    expires_at: expiresAt,
+    note,
+    issued_by: issuedBy,
+  });
+  await postEntryTx(tx, {
+    customerId,
+    entryType: 'credit_note',
+    credit: amount,
+    referenceType: 'credit_note',
+    referenceId: id,
+    note: `${number} · ${reason}`,
+    transactionDate: at,
+  });
+  return id;
+}
+
+/** Pays an order with a note. The account was credited when the note was issued, so the ledger stays as it is. */
+export async function applyCreditNoteTx(
+  tx: AppDbTx,
+  { creditNoteId, orderId, amount, at }: { creditNoteId: string; orderId: string; amount: number; at: string },
+): Promise<void> {
+  const [[note], [order]] = await Promise.all([
+    tx.all<CreditNoteRow>('SELECT * FROM credit_notes WHERE id = ?', [creditNoteId]),
+    tx.all<{ customer_id: string; status: string; due: number }>(
+      'SELECT customer_id, status, total_amount - amount_paid AS due FROM orders WHERE id = ?',
+      [orderId],
+    ),
+  ]);
+  if (!note) throw new UserError('Credit note not found.');
+  if (!order) throw new UserError('Order not found.');
+  if (note.status !== 'active') throw new UserError(`This credit note is ${note.status}.`);
+  if (isExpiredOn(note.expires_at, phDayKey(at))) throw new UserError('This credit note has expired.');
+  if (note.customer_id !== order.customer_id) {
+    throw new UserError('That credit note belongs to a different customer.');
+  }
+  if (!isPostedOrder(order) || order.due <= 0) throw new UserError('That order is not open.');
+  if (!(amount > 0)) throw new UserError('Enter an amount above zero.');
+  if (amount > note.remaining) throw new UserError('That is more than the credit note has left.');
+  if (amount > order.due) throw new UserError('That is more than the order still owes.');
+
+  const remaining = note.remaining - amount;
+  await insertRow(tx, 'credit_applications', {
+    id: newId(),
+    credit_note_id: creditNoteId,
+    order_id: orderId,
+    amount,
+    applied_at: at,
+  });
+  await saveRow(tx, 'credit_notes', creditNoteId, { remaining, status: remaining === 0 ? 'used' : 'active' });
+  await tx.run('UPDATE orders SET amount_paid = amount_paid + ? WHERE id = ?', [amount, orderId]);
+}
+
+/** On its expiry day itself a note can still be used. */
+export function isExpiredOn(expiresAt: string | null, day: string): boolean {
+  return expiresAt !== null && expiresAt < day;
+}

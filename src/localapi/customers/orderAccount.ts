@@ -1,0 +1,95 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { notFound } from '@/localapi/core/replies';
+import { phDayKey, type Instant } from '@/rules/businessTime';
+import { pesos } from '@/rules/money';
+
+import { termsOf } from './customerRecord';
+
+/** A row of `orders`. Money is in centavos. */
+export interface OrderRow {
+  id: string;
+  order_no: string | null;
+  customer_id: string;
+  status: string;
+  order_date: string;
+  delivery_date: string | null;
+  price_level_id: string | null;
+  subtotal: number;
+  discount_amount: number;
+  total_amount: number;
+  notes: string | null;
+  created_by: string | null;
+  credit_override_by: string | null;
+  created_at: string;
+  delivered_at: string | null;
+  terms: string | null;
+  tax_amount: number;
+  vatable_sales: number;
+  vat_exempt_sales: number;
+  zero_rated_sales: number;
+  amount_paid: number;
+  due_date: string | null;
+  voided_at: string | null;
+  void_reason: string | null;
+  shift_id: string | null;
+  discount_approved_by: string | null;
+  points_earned: number;
+  discount_type_id: string | null;
+  discount_id_number: string | null;
+}
+
+/** Orders that stand on the customer's account: neither drafts nor cancelled. */
+export const POSTED_SQL = "status NOT IN ('pending', 'cancelled')";
+
+export function isPostedOrder({ status }: Pick<OrderRow, 'status'>): boolean {
+  return status !== 'pending' && status !== 'cancelled';
+}
+
+export async function findOrder(db: AppDbTx, id = ''): Promise<OrderRow> {
+  const [order] = await db.all<OrderRow>('SELECT * FROM orders WHERE id = ?', [id]);
+  return order ?? notFound('Order');
+}
+
+/** What the order still owes, in centavos. */
+export function orderDue({ status, total_amount, amount_paid }: OrderRow): number {
+  return status === 'cancelled' ? 0 : total_amount - amount_paid;
+}
+
+/** From the business day after the due day on. */
+export function orderOverdue(order: OrderRow, at: Instant = Date.now()): boolean {
+  const { due_date: dueDate } = order;
+  return isPostedOrder(order) && orderDue(order) > 0 && dueDate !== null && phDayKey(dueDate) < phDayKey(at);
+}
+
+/** An order where a screen expects an invoice, which local mode doesn't have. */
+export function orderDocRaw(order: OrderRow) {
+  return {
+    id: order.id,
+    invoice_no: order.order_no,
+    order_id: order.id,
+    customer_id: order.customer_id,
+    issue_date: order.order_date,
+    due_date: order.due_date ?? order.order_date,
+    terms: termsOf(order.terms),
+    subtotal: pesos(order.subtotal),
+    discount_amount: pesos(order.discount_amount),
+    tax_amount: pesos(order.tax_amount),
+    vatable_sales: pesos(order.vatable_sales),
+    vat_exempt_sales: pesos(order.vat_exempt_sales),
+    total: pesos(order.total_amount),
+    amount_paid: pesos(order.status === 'cancelled' ? 0 : order.amount_paid),
+    amount_due: pesos(orderDue(order)),
+    status: documentStatus(order),
+    void_status: null,
+    void_reason: order.void_reason,
+    void_requested_at: order.voided_at,
+    created_at: order.created_at,
+  };
+}
+
+function documentStatus(order: OrderRow): 'void' | 'paid' | 'overdue' | 'partial' | 'sent' {
+  if (order.status === 'cancelled') return 'void';
+  if (orderDue(order) <= 0) return 'paid';
+  if (orderOverdue(order)) return 'overdue';
+  return order.amount_paid > 0 ? 'partial' : 'sent';
+}

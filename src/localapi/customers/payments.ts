@@ -1,0 +1,140 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { insertRow } from '@/devicedb/rows';
+import { getOpenShiftId } from '@/localapi/core/openShift';
+import { nextRefTx } from '@/localapi/core/sequences';
+import { UserError } from '@/localapi/core/UserError';
+import { newId } from '@/rules/newId';
+
+import { postEntryTx } from './arLedger';
+import { POSTED_SQL } from './orderAccount';
+
+/** A payment method as it is when it is used. */
+export interface TenderMethod {
+  type: string;
+  id: string | null;
+  name: string | null;
+}
+
+/** What a payment keeps of how it was handed over, by column. */
+export interface TenderDetails {
+  /** Cash given back, in centavos. */
+  change_amount: number;
+  check_no: string | null;
+  check_bank: string | null;
+  check_date: string | null;
+  account_name: string | null;
+  account_number: string | null;
+  signature: string | null;
+}
+
+export interface Collection {
+  customerId: string;
+  /** What is credited, in centavos, without the change. */
+  amount: number;
+  method: TenderMethod;
+  referenceNo: string | null;
+  note: string | null;
+  /** Pays these orders in this order. Without any, the ones due first. */
+  orderIds: readonly string[];
+  receivedBy: string | null;
+  at: string;
+  details: TenderDetails;
+}
+
+export interface CollectionResult {
+  paymentId: string;
+  paymentNo: string;
+  allocations: Allocation[];
+  /** What no order took: it stays on the account as credit. */
+  unallocated: number;
+}
+
+interface Allocation {
+  orderId: string;
+  amount: number;
+}
+
+interface OpenOrder {
+  id: string;
+  balance: number;
+}
+
+/** Records money from a customer, spreads it over open orders, and credits all of it to the account. */
+export async function collectPaymentTx(tx: AppDbTx, collection: Collection): Promise<CollectionResult> {
+  const { customerId, amount, method, referenceNo, note, orderIds, receivedBy, at, details } = collection;
+  if (amount <= 0) throw new UserError('Enter an amount above zero.');
+  const [customers, openOrders, shiftId] = await Promise.all([
+    tx.all('SELECT id FROM customers WHERE id = ?', [customerId]),
+    tx.all<OpenOrder>(
+      `SELECT id, total_amount - amount_paid AS balance FROM orders
+      WHERE customer_id = ? AND ${POSTED_SQL} AND total_amount > amount_paid
+      ORDER BY ifnull(due_date, order_date), rowid`,
+      [customerId],
+    ),
+    getOpenShiftId(tx),
+  ]);
+  if (customers.length === 0) throw new UserError('Customer not found.');
+  if (!orderIds.every((id) => openOrders.some((order) => order.id === id))) {
+    throw new UserError('One of the chosen orders is not open.');
+  }
+  const paymentId = newId();
+  const paymentNo = await nextRefTx(tx, 'PAY');
+  await insertRow(tx, 'payments', {
+    id: paymentId,
+    payment_no: paymentNo,
+    customer_id: customerId,
+    amount,
+    method: method.type,
+    payment_method_id: method.id,
+    method_name: method.name,
+    reference_no: referenceNo,
+    shift_id: shiftId,
+    note,
+    received_by: receivedBy,
+    paid_at: at,
+    created_at: at,
+    ...details,
+  });
+  const { allocations, unallocated } = allocatePayment(amount, openOrders, orderIds);
+  for (const allocation of allocations) {
+    const { orderId } = allocation;
+    await insertRow(tx, 'payment_allocations', {
+      id: newId(),
+      payment_id: paymentId,
+      order_id: orderId,
+      amount: allocation.amount,
+    });
+    await tx.run('UPDATE orders SET amount_paid = amount_paid + ? WHERE id = ?', [allocation.amount, orderId]);
+  }
+  await postEntryTx(tx, {
+    customerId,
+    entryType: 'payment',
+    credit: amount,
+    referenceType: 'payment',
+    referenceId: paymentId,
+    note: [paymentNo, method.name, referenceNo].filter(Boolean).join(' · '),
+    transactionDate: at,
+  });
+  return { paymentId, paymentNo, allocations, unallocated };
+}
+
+/** Fills the chosen orders one after the other, or all of them in the order they come. */
+export function allocatePayment(
+  amount: number,
+  openOrders: readonly OpenOrder[],
+  chosen: readonly string[] = [],
+): Pick<CollectionResult, 'allocations' | 'unallocated'> {
+  const walk =
+    chosen.length === 0
+      ? openOrders
+      : [...new Set(chosen)].flatMap((id) => openOrders.filter((order) => order.id === id));
+  let unallocated = amount;
+  const allocations: Allocation[] = [];
+  for (const { id, balance } of walk) {
+    const taken = Math.min(unallocated, balance);
+    if (taken <= 0) continue;
+    allocations.push({ orderId: id, amount: taken });
+    unallocated -= taken;
+  }
+  return { allocations, unallocated };
+}

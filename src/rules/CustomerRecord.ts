@@ -1,0 +1,49 @@
+/** A customer as it travels inside other records. */
+export interface CustomerRef {
+  id: string;
+  customer_no: string | null;
+  type: 'individual' | 'company';
+  /** Null for a company. */
+  first_name: string | null;
+  last_name: string | null;
+  /** Null for a person. */
+  company_name: string | null;
+  email: string | null;
+  phone: string | null;
+  mobile: string | null;
+  payment_terms: string;
+  preferred_price_level_id: string | null;
+  preferred_price_level: { id: string; name: string | null } | null;
+  addresses: CustomerAddress[];
+}
+
+export interface CustomerAddress {
+  id: string;
+  type: string;
+  address_line1: string;
+  address_line2: string | null;
+  city: string | null;
+  state: string | null;
+  postal_code: string | null;
+  country: string | null;
+  is_default: boolean;
+}
+
+/** A customer as the customer screens get it. Money is in pesos. */
+export interface CustomerRecord extends CustomerRef {
+  tin: string | null;
+  fda_license_no: string | null;
+  notes: string | null;
+  /** Null without a limit. */
+  credit_limit: number | null;
+  /** What the customer owes; below zero with credit on account. */
+  current_balance: number;
+  outstanding_balance: number;
+  /** Null without a limit. */
+  available_credit: number | null;
+  credit_hold: boolean;
+  credit_hold_reason: string | null;
+  is_active: boolean;
+  is_blocked: false;
+  account_status: 'active' | 'inactive' | 'on_hold';
+}
