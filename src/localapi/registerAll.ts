@@ -11,6 +11,8 @@ import { registerUnits } from '@/localapi/catalogue/unitRoutes';
 import type { Router } from '@/localapi/core/Router';
 import { registerLoyalty } from '@/localapi/customers/loyaltyRoutes';
 import { registerDistribution } from '@/localapi/distribution/distributionRoutes';
+import { registerExpenseCategories } from '@/localapi/expenses/expenseCategoryRoutes';
+import { registerExpenses } from '@/localapi/expenses/expenseRoutes';
 import { registerRoles } from '@/localapi/people/roleRoutes';
 import { registerSession } from '@/localapi/people/sessionRoutes';
 import { registerUsers } from '@/localapi/people/userRoutes';
@@ -52,6 +54,8 @@ export function registerAll(router: Router): Router {
   registerSuppliers(router);
   registerDistribution(router);
   registerLoyalty(router);
+  registerExpenses(router);
+  registerExpenseCategories(router);
   registerApprovals(router);
   registerPaymentMethods(router);
   registerBankAccounts(router);

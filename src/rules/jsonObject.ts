@@ -6,10 +6,20 @@ export function isObject(value: unknown): value is JsonObject {
 
 /** The object that a stored JSON text holds, or null when it is absent, unreadable or of another kind. */
 export function parseJsonObject(text: string | null): JsonObject | null {
+  const value = parseJson(text);
+  return isObject(value) ? value : null;
+}
+
+/** The same for a list. */
+export function parseJsonList(text: string | null): unknown[] | null {
+  const value = parseJson(text);
+  return Array.isArray(value) ? value : null;
+}
+
+function parseJson(text: string | null): unknown {
   if (text === null) return null;
   try {
-    const value: unknown = JSON.parse(text);
-    return isObject(value) ? value : null;
+    return JSON.parse(text);
   } catch {
     return null;
   }

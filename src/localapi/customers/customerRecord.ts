@@ -1,4 +1,5 @@
 import { pesos } from '@/rules/money';
+import { parseJsonList } from '@/rules/jsonObject';
 import type { CustomerAddress, CustomerRecord, CustomerRef } from '@/rules/CustomerRecord';
 
 import type { CustomerRow } from './customers';
@@ -60,21 +61,11 @@ export function customerRaw(customer: CustomerRow): CustomerRecord {
 
 /** A customer from before there were lists of addresses has one text. */
 export function addressesOf({ addresses, address }: CustomerRow): CustomerAddress[] {
-  const list = parseList(addresses);
-  if (list !== null) return list;
+  const list = parseJsonList(addresses);
+  if (list !== null) return list as CustomerAddress[];
   if (!address) return [];
   const empty = { address_line2: null, city: null, state: null, postal_code: null, country: null };
   return [{ id: 'primary', type: 'billing', address_line1: address, ...empty, is_default: true }];
-}
-
-function parseList(text: string | null): CustomerAddress[] | null {
-  if (text === null) return null;
-  try {
-    const list: unknown = JSON.parse(text);
-    return Array.isArray(list) ? list : null;
-  } catch {
-    return null;
-  }
 }
 
 function accountStatus({ is_active, credit_hold }: CustomerRow): CustomerRecord['account_status'] {

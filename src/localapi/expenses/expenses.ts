@@ -1,0 +1,125 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { givenFilters } from '@/localapi/core/givenFilters';
+import { dayWindow, firstParam, likePattern, str } from '@/localapi/core/params';
+import { notFound } from '@/localapi/core/replies';
+import type { Query } from '@/localapi/core/Router';
+import { splitName } from '@/localapi/people/localIdentity';
+import type { SqlValue } from '@/platform/database/driver';
+import { phDayKey } from '@/rules/businessTime';
+import type { ExpenseRecord } from '@/rules/ExpenseRecord';
+import { parseJsonList } from '@/rules/jsonObject';
+import { pesos } from '@/rules/money';
+
+/** A row of `expenses` with the names that belong to it. Money is in centavos. */
+export interface ExpenseRow {
+  id: string;
+  category_id: string | null;
+  category_name: string | null;
+  expense_no: string | null;
+  description: string;
+  amount: number;
+  tax_amount: number;
+  total_amount: number;
+  /** The start of its business day. */
+  expense_date: string;
+  vendor: string | null;
+  reference_no: string | null;
+  status: 'recorded' | 'voided';
+  notes: string | null;
+  created_at: string;
+  updated_at: string;
+  void_status: ExpenseRecord['void_status'];
+  void_reason: string | null;
+  void_decided_by: string | null;
+  decider_name: string | null;
+  payment_method_id: string | null;
+  method_name: string | null;
+  deducts_from_till: number;
+  pos_session_id: string | null;
+  /** A JSON list. */
+  receipt_images: string | null;
+  created_by: string | null;
+  creator_name: string | null;
+}
+
+/** One page, newest first. Only its expenses meet the other tables. */
+export function expenseRowsSql(where: string): string {
+  return `SELECT page.*, expense_categories.name AS category_name, payment_methods.name AS method_name,
+      creators.name AS creator_name, deciders.name AS decider_name
+    FROM (
+      SELECT rowid AS position, * FROM expenses WHERE ${where}
+      ORDER BY expense_date DESC, created_at DESC, rowid DESC LIMIT ? OFFSET ?
+    ) AS page
+    LEFT JOIN expense_categories ON expense_categories.id = category_id
+    LEFT JOIN payment_methods ON payment_methods.id = payment_method_id
+    LEFT JOIN users creators ON creators.id = created_by
+    LEFT JOIN users deciders ON deciders.id = void_decided_by
+    ORDER BY expense_date DESC, page.created_at DESC, position DESC`;
+}
+
+export async function findExpense(db: AppDbTx, id = ''): Promise<ExpenseRow> {
+  const [expense] = await db.all<ExpenseRow>(expenseRowsSql('id = ?'), [id, 1, 0]);
+  return expense ?? notFound('Expense');
+}
+
+/** Local expenses are recorded at once: none is ever pending, rejected or to be paid. */
+const STATUS_CONDITIONS: Readonly<Record<string, string>> = {
+  approved: "status = 'recorded'",
+  voided: "status = 'voided'",
+  pending: 'FALSE',
+  rejected: 'FALSE',
+  paid: 'FALSE',
+};
+
+/** The condition on `expenses` that a list or a report asks for. Without a status that it knows, `otherwise` holds. */
+export function expenseFilter(query: Query, otherwise = 'TRUE'): { where: string; params: SqlValue[] } {
+  const status = String(firstParam(query.status));
+  const { from, to } = dayWindow(query.from, query.to);
+  const search = str(firstParam(query.search));
+  const filters = givenFilters([
+    ['expense_date >= ?', from],
+    ['expense_date < ?', to],
+    ['category_id = ?', str(firstParam(query.category_id))],
+    [
+      `concat_ws(char(10), description, vendor, expense_no,
+        (SELECT name FROM expense_categories WHERE id = category_id)) LIKE ? ESCAPE '!'`,
+      search === null ? null : likePattern(search),
+    ],
+  ]);
+  const condition = Object.hasOwn(STATUS_CONDITIONS, status) ? STATUS_CONDITIONS[status] : otherwise;
+  return { where: `${condition} AND ${filters.where}`, params: filters.params };
+}
+
+export function expenseRecord(expense: ExpenseRow): ExpenseRecord {
+  const { category_id: categoryId, payment_method_id: methodId } = expense;
+  return {
+    id: expense.id,
+    expense_no: expense.expense_no,
+    description: expense.description,
+    amount: pesos(expense.amount),
+    tax_amount: pesos(expense.tax_amount),
+    total_amount: pesos(expense.total_amount),
+    expense_date: phDayKey(expense.expense_date),
+    status: expense.status === 'voided' ? 'voided' : 'approved',
+    void_status: expense.void_status,
+    void_reason: expense.void_reason,
+    void_authorized_by: expense.decider_name === null ? null : person(expense.void_decided_by, expense.decider_name),
+    vendor: expense.vendor,
+    reference_no: expense.reference_no,
+    notes: expense.notes,
+    deducts_from_till: expense.deducts_from_till === 1,
+    pos_session_id: expense.pos_session_id,
+    pos_session: null,
+    category: categoryId === null ? null : { id: categoryId, name: expense.category_name ?? '' },
+    payment_method: methodId === null ? null : { id: methodId, name: expense.method_name ?? '' },
+    created_by: person(expense.created_by, expense.creator_name ?? ''),
+    approved_at: expense.created_at,
+    rejection_reason: null,
+    receipt_images: parseJsonList(expense.receipt_images) ?? [],
+    created_at: expense.created_at,
+  };
+}
+
+function person(id: string | null, name: string) {
+  return id === null ? null : { id, ...splitName(name) };
+}

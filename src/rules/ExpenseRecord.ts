@@ -1,0 +1,43 @@
+/** An expense as it travels. Money is in pesos. */
+export interface ExpenseRecord {
+  id: string;
+  expense_no: string | null;
+  description: string;
+  amount: number;
+  tax_amount: number;
+  total_amount: number;
+  /** The business day. */
+  expense_date: string;
+  status: 'approved' | 'voided';
+  void_status: 'pending' | 'approved' | 'rejected' | null;
+  void_reason: string | null;
+  /** Who decided the latest request to void it. */
+  void_authorized_by: ExpensePerson | null;
+  vendor: string | null;
+  reference_no: string | null;
+  notes: string | null;
+  deducts_from_till: boolean;
+  /** The shift whose drawer paid. */
+  pos_session_id: string | null;
+  pos_session: null;
+  category: { id: string; name: string } | null;
+  payment_method: { id: string; name: string } | null;
+  created_by: ExpensePerson | null;
+  approved_at: string;
+  rejection_reason: null;
+  receipt_images: unknown[];
+  created_at: string;
+}
+
+interface ExpensePerson {
+  id: string;
+  first_name: string;
+  last_name: string;
+}
+
+export interface ExpenseCategoryRecord {
+  id: string;
+  name: string;
+  color: string | null;
+  is_active: boolean;
+}
