@@ -13,6 +13,7 @@ import { registerLoyalty } from '@/localapi/customers/loyaltyRoutes';
 import { registerDistribution } from '@/localapi/distribution/distributionRoutes';
 import { registerExpenseCategories } from '@/localapi/expenses/expenseCategoryRoutes';
 import { registerExpenses } from '@/localapi/expenses/expenseRoutes';
+import { registerOrders } from '@/localapi/orders/orderRoutes';
 import { registerRoles } from '@/localapi/people/roleRoutes';
 import { registerSession } from '@/localapi/people/sessionRoutes';
 import { registerUsers } from '@/localapi/people/userRoutes';
@@ -54,6 +55,7 @@ export function registerAll(router: Router): Router {
   registerSuppliers(router);
   registerDistribution(router);
   registerLoyalty(router);
+  registerOrders(router);
   registerExpenses(router);
   registerExpenseCategories(router);
   registerApprovals(router);

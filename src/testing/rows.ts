@@ -19,6 +19,12 @@ export async function addProduct(
   });
 }
 
+/** A customer whose id serves as the name too. */
+export async function addCustomer(db: AppDbTx, id: string, customer: Record<string, SqlValue> = {}): Promise<void> {
+  const now = new Date().toISOString();
+  await insertRow(db, 'customers', { id, name: id, created_at: now, updated_at: now, ...customer });
+}
+
 /** A lot whose id serves as its number too. Its stock is part of what the product has on hand. */
 export async function addLot(
   db: AppDbTx,
@@ -48,7 +54,7 @@ export async function addDraft(
   const now = new Date().toISOString();
   const dates = { order_date: now, created_at: now };
   const line = { product_id: productId, product_name: productId, tax_class: 'vatable', unit_price: 0, line_total: 0 };
-  await insertRow(db, 'customers', { id, name: id, created_at: now, updated_at: now });
+  await addCustomer(db, id);
   await insertRow(db, 'orders', { id, customer_id: id, status: 'pending', subtotal: 0, total_amount: 0, ...dates });
   await insertRow(db, 'order_items', { id, order_id: id, ...line, quantity, pack_size: packSize });
 }

@@ -71,7 +71,8 @@ export async function saveLevelPricesTx(
   }
 }
 
-async function loadUoms(db: AppDbTx, productIds?: readonly string[]): Promise<Map<string, SellUnit[]>> {
+/** The packs that products are sold in, the smallest first. */
+export async function loadUoms(db: AppDbTx, productIds?: readonly string[]): Promise<Map<string, SellUnit[]>> {
   const rows = await db.all<{
     id: string;
     product_id: string;

@@ -2,7 +2,7 @@ import { pesos } from '@/rules/money';
 import { parseJsonList } from '@/rules/jsonObject';
 import type { CustomerAddress, CustomerRecord, CustomerRef } from '@/rules/CustomerRecord';
 
-import type { CustomerRow } from './customers';
+import type { CustomerRefRow, CustomerRow } from './customers';
 
 /** The terms that a customer or an order can have. */
 export const TERMS = ['net_7', 'net_15', 'net_30', 'net_60'] as const;
@@ -19,7 +19,7 @@ export function personRaw(name: string | null | undefined): { first_name: string
   return { first_name: first, last_name: rest.join(' ') };
 }
 
-export function customerRef(customer: CustomerRow): CustomerRef {
+export function customerRef(customer: CustomerRefRow): CustomerRef {
   const isCompany = customer.type === 'company';
   const person = personRaw(customer.name);
   const { price_level_id: levelId } = customer;
@@ -38,6 +38,11 @@ export function customerRef(customer: CustomerRow): CustomerRef {
     preferred_price_level: levelId === null ? null : { id: levelId, name: customer.price_level_name },
     addresses: addressesOf(customer),
   };
+}
+
+/** The customer of a document that was read with `customerJsonSql`. */
+export function customerRefFrom(json: string | null): CustomerRef | null {
+  return json === null ? null : customerRef(JSON.parse(json));
 }
 
 export function customerRaw(customer: CustomerRow): CustomerRecord {
@@ -60,7 +65,7 @@ export function customerRaw(customer: CustomerRow): CustomerRecord {
 }
 
 /** A customer from before there were lists of addresses has one text. */
-export function addressesOf({ addresses, address }: CustomerRow): CustomerAddress[] {
+export function addressesOf({ addresses, address }: CustomerRefRow): CustomerAddress[] {
   const list = parseJsonList(addresses);
   if (list !== null) return list as CustomerAddress[];
   if (!address) return [];

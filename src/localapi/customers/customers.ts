@@ -48,3 +48,31 @@ export async function loadCustomer(db: AppDbTx, id: string): Promise<CustomerRow
 export async function findCustomer(db: AppDbTx, id = ''): Promise<CustomerRow> {
   return (await loadCustomer(db, id)) ?? notFound('Customer');
 }
+
+/** What `customerRef` reads of a customer. */
+export type CustomerRefRow = Pick<CustomerRow, (typeof REF_COLUMNS)[number] | 'price_level_name'>;
+
+const REF_COLUMNS = [
+  'id',
+  'customer_no',
+  'type',
+  'name',
+  'first_name',
+  'last_name',
+  'company_name',
+  'email',
+  'phone',
+  'mobile',
+  'payment_terms',
+  'price_level_id',
+  'addresses',
+  'address',
+] as const;
+
+/** A column for a list of documents: the `CustomerRefRow` of this customer as JSON, or null. */
+export function customerJsonSql(id: string): string {
+  const columns = REF_COLUMNS.map((column) => `'${column}', customers.${column}`).join(', ');
+  return `(SELECT json_object(${columns}, 'price_level_name', price_levels.name)
+    FROM customers LEFT JOIN price_levels ON price_levels.id = price_level_id
+    WHERE customers.id = ${id})`;
+}

@@ -2,6 +2,7 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { notFound } from '@/localapi/core/replies';
 import { phDayKey, type Instant } from '@/rules/businessTime';
 import { pesos } from '@/rules/money';
+import type { OrderInvoice, SalesOrder } from '@/rules/SalesOrder';
 
 import { termsOf } from './customerRecord';
 
@@ -10,7 +11,7 @@ export interface OrderRow {
   id: string;
   order_no: string | null;
   customer_id: string;
-  status: string;
+  status: SalesOrder['status'];
   order_date: string;
   delivery_date: string | null;
   price_level_id: string | null;
@@ -41,7 +42,7 @@ export interface OrderRow {
 /** Orders that stand on the customer's account: neither drafts nor cancelled. */
 export const POSTED_SQL = "status NOT IN ('pending', 'cancelled')";
 
-export function isPostedOrder({ status }: Pick<OrderRow, 'status'>): boolean {
+export function isPostedOrder({ status }: { status: string }): boolean {
   return status !== 'pending' && status !== 'cancelled';
 }
 
@@ -62,7 +63,7 @@ export function orderOverdue(order: OrderRow, at: Instant = Date.now()): boolean
 }
 
 /** An order where a screen expects an invoice, which local mode doesn't have. */
-export function orderDocRaw(order: OrderRow) {
+export function orderDocRaw(order: OrderRow): OrderInvoice {
   return {
     id: order.id,
     invoice_no: order.order_no,
@@ -87,7 +88,7 @@ export function orderDocRaw(order: OrderRow) {
   };
 }
 
-function documentStatus(order: OrderRow): 'void' | 'paid' | 'overdue' | 'partial' | 'sent' {
+function documentStatus(order: OrderRow): OrderInvoice['status'] {
   if (order.status === 'cancelled') return 'void';
   if (orderDue(order) <= 0) return 'paid';
   if (orderOverdue(order)) return 'overdue';

@@ -1,0 +1,42 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { notFound } from '@/localapi/core/replies';
+import { pesos } from '@/rules/money';
+import type { CreditCheckResult } from '@/rules/SalesOrder';
+
+/** How an order fits into its customer's credit. Amounts are in centavos. */
+export interface CreditCheck {
+  /** 0 without one. */
+  limit: number;
+  outstanding: number;
+  orderTotal: number;
+  /** How far the customer would pass the limit; 0 without one. */
+  overBy: number;
+  isHeld: boolean;
+}
+
+export async function checkCredit(db: AppDbTx, orderId = ''): Promise<CreditCheck> {
+  const [check] = await db.all<Omit<CreditCheck, 'isHeld' | 'overBy'> & { added: number; isHeld: number }>(
+    `SELECT max(ifnull(credit_limit, 0), 0) AS "limit", current_balance AS outstanding, total_amount AS orderTotal,
+      iif(status = 'pending', total_amount, 0) AS added, credit_hold AS isHeld
+    FROM orders JOIN customers ON customers.id = customer_id
+    WHERE orders.id = ?`,
+    [orderId],
+  );
+  if (!check) notFound('Order');
+  const { added, isHeld, ...amounts } = check;
+  const { limit, outstanding } = amounts;
+  // The account holds a posted order already.
+  const overBy = limit > 0 ? Math.max(0, outstanding + added - limit) : 0;
+  return { ...amounts, overBy, isHeld: isHeld === 1 };
+}
+
+export function creditCheckRecord({ limit, outstanding, orderTotal, overBy, isHeld }: CreditCheck): CreditCheckResult {
+  return {
+    applicable: limit > 0,
+    allowed: overBy === 0 && !isHeld,
+    credit_limit: pesos(limit),
+    outstanding: pesos(outstanding),
+    order_total: pesos(orderTotal),
+    over_by: pesos(overBy),
+  };
+}

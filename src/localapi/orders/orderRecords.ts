@@ -1,0 +1,221 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { getStoreSettings } from '@/devicedb/storeSettings';
+import { notFound } from '@/localapi/core/replies';
+import { customerRefFrom, personRaw, termsOf } from '@/localapi/customers/customerRecord';
+import { customerJsonSql } from '@/localapi/customers/customers';
+import { isPostedOrder, orderDocRaw, orderDue, orderOverdue, type OrderRow } from '@/localapi/customers/orderAccount';
+import { QTY_TOLERANCE } from '@/localapi/stock/movements';
+import { pesos } from '@/rules/money';
+import type { OrderDocument, OrderPayment, SalesOrder, SalesOrderDetail, SalesOrderItem } from '@/rules/SalesOrder';
+
+/** An order with what belongs to it. */
+export interface ListedOrder extends OrderRow {
+  customer: string | null;
+  ordered: number;
+  returned: number;
+}
+
+interface ShownOrder extends ListedOrder {
+  creator_name: string | null;
+  approver_name: string | null;
+  discount_name: string | null;
+  discount_code: string | null;
+}
+
+/** One page, newest first. Only its orders meet the other tables. */
+export function orderRowsSql(where: string): string {
+  return `SELECT listed.*, ${RELATED}
+    FROM (
+      SELECT rowid AS position, * FROM orders WHERE ${where} ORDER BY order_date DESC, rowid DESC LIMIT ? OFFSET ?
+    ) AS listed
+    ORDER BY order_date DESC, position DESC`;
+}
+
+const RELATED = `${customerJsonSql('listed.customer_id')} AS customer,
+  (SELECT total(quantity) FROM order_items WHERE order_id = listed.id) AS ordered,
+  (SELECT total(qty) FROM order_returns JOIN order_return_items ON return_id = order_returns.id
+    WHERE order_id = listed.id AND status = 'completed') AS returned`;
+
+export function orderRecord(order: ListedOrder): SalesOrder {
+  const isCancelled = order.status === 'cancelled';
+  return {
+    id: order.id,
+    order_no: order.order_no,
+    status: order.status,
+    return_status: returnStatus(order),
+    order_date: order.order_date,
+    expected_delivery_date: order.delivery_date,
+    delivered_at: order.delivered_at,
+    total: pesos(order.total_amount),
+    amount_paid: pesos(isCancelled ? 0 : order.amount_paid),
+    amount_due: pesos(orderDue(order)),
+    payment_status: paymentStatus(order),
+    due_date: order.due_date,
+    terms: order.terms === null ? null : termsOf(order.terms),
+    is_overdue: orderOverdue(order),
+    customer: customerRefFrom(order.customer),
+    invoice: null,
+  };
+}
+
+/** One order with all that its screen shows. */
+export async function orderDetail(db: AppDbTx, id: string): Promise<SalesOrderDetail> {
+  const [order, items, payments, store] = await Promise.all([
+    findShownOrder(db, id),
+    listItems(db, id),
+    listPayments(db, id),
+    getStoreSettings(db),
+  ]);
+  const shown = store?.vatEnabled === false ? { ...order, tax_amount: 0, vatable_sales: 0 } : order;
+  const hasSettlement = isPostedOrder(order) || order.voided_at !== null;
+  return {
+    ...orderRecord(order),
+    customer_id: order.customer_id,
+    subtotal: pesos(order.subtotal),
+    discount_amount: pesos(order.discount_amount),
+    discount_type:
+      order.discount_type_id === null
+        ? null
+        : { id: order.discount_type_id, name: order.discount_name, code: order.discount_code },
+    discount_id_number: order.discount_id_number,
+    shipping_amount: 0,
+    tax_amount: pesos(shown.tax_amount),
+    vatable_sales: pesos(shown.vatable_sales),
+    vat_exempt_sales: pesos(order.vat_exempt_sales),
+    notes: order.notes,
+    void_reason: order.void_reason,
+    voided_at: order.voided_at,
+    created_at: order.created_at,
+    created_by: personRaw(order.creator_name),
+    discount_approved_by: personRaw(order.approver_name),
+    warehouse: null,
+    branch: null,
+    items,
+    settlement: hasSettlement ? { ...orderDocRaw(shown), payments } : null,
+    invoices: [],
+  };
+}
+
+/** The order as it is printed. Its taxes stand as they were recorded. */
+export async function orderDocument(db: AppDbTx, id: string): Promise<OrderDocument> {
+  const [order, items, payments] = await Promise.all([findShownOrder(db, id), listItems(db, id), listPayments(db, id)]);
+  return {
+    ...orderDocRaw(order),
+    notes: order.notes,
+    customer: customerRefFrom(order.customer),
+    order: { order_no: order.order_no },
+    branch: null,
+    created_by: personRaw(order.creator_name),
+    items,
+    payments,
+  };
+}
+
+async function findShownOrder(db: AppDbTx, id: string): Promise<ShownOrder> {
+  const [order] = await db.all<ShownOrder>(
+    `SELECT listed.*, ${RELATED}, creators.name AS creator_name, approvers.name AS approver_name,
+      discount_types.name AS discount_name, code AS discount_code
+    FROM orders listed
+    LEFT JOIN users creators ON creators.id = created_by
+    LEFT JOIN users approvers ON approvers.id = discount_approved_by
+    LEFT JOIN discount_types ON discount_types.id = discount_type_id
+    WHERE listed.id = ?`,
+    [id],
+  );
+  return order ?? notFound('Order');
+}
+
+async function listItems(db: AppDbTx, orderId: string): Promise<SalesOrderItem[]> {
+  const rows = await db.all<{
+    id: string;
+    product_id: string;
+    product_name: string;
+    unit: string | null;
+    sell_uom: string | null;
+    quantity: number;
+    unit_price: number;
+    discount_amount: number;
+    line_total: number;
+    returned: number;
+  }>(
+    `SELECT id, product_id, product_name, unit, sell_uom, quantity, unit_price, discount_amount, line_total,
+      (SELECT total(qty) FROM order_return_items JOIN order_returns ON order_returns.id = return_id
+        WHERE order_item_id = order_items.id AND status = 'completed') AS returned
+    FROM order_items WHERE order_id = ? ORDER BY rowid`,
+    [orderId],
+  );
+  return rows.map((row) => ({
+    id: row.id,
+    product: { id: row.product_id, name: row.product_name, base_unit: row.unit },
+    description: row.product_name,
+    quantity: row.quantity,
+    unit: row.sell_uom ?? row.unit,
+    unit_price: pesos(row.unit_price),
+    discount_amount: pesos(row.discount_amount),
+    line_total: pesos(row.line_total),
+    returned_quantity: row.returned,
+  }));
+}
+
+/** The money that came in for the order, then the credit notes that were applied to it. */
+async function listPayments(db: AppDbTx, orderId: string): Promise<OrderPayment[]> {
+  const [payments, credits] = await Promise.all([
+    db.all<{
+      id: string;
+      method: string;
+      allocated: number;
+      change_amount: number;
+      reference_no: string | null;
+      paid_at: string;
+      receiver_name: string | null;
+    }>(
+      `SELECT payments.id, ifnull(method_name, method) AS method, allocations.amount AS allocated, change_amount,
+        reference_no, paid_at, users.name AS receiver_name
+      FROM payment_allocations allocations
+      JOIN payments ON payments.id = payment_id
+      LEFT JOIN users ON users.id = received_by
+      WHERE order_id = ? AND status = 'completed'
+      ORDER BY paid_at, payments.rowid`,
+      [orderId],
+    ),
+    db.all<{ id: string; cn_no: string | null; amount: number; applied_at: string }>(
+      `SELECT applications.id, cn_no, applications.amount, applied_at
+      FROM credit_applications applications LEFT JOIN credit_notes ON credit_notes.id = credit_note_id
+      WHERE order_id = ? ORDER BY applied_at, applications.rowid`,
+      [orderId],
+    ),
+  ]);
+  return [
+    ...payments.map((payment) => ({
+      id: payment.id,
+      payment_method: { name: payment.method },
+      amount: pesos(payment.allocated),
+      change_amount: pesos(payment.change_amount),
+      cash_tendered: pesos(payment.allocated + payment.change_amount),
+      reference_no: payment.reference_no,
+      payment_date: payment.paid_at,
+      created_by: personRaw(payment.receiver_name),
+    })),
+    ...credits.map((credit) => ({
+      id: `cn-${credit.id}`,
+      payment_method: { name: `Credit note ${credit.cn_no ?? ''}`.trim() },
+      amount: pesos(credit.amount),
+      change_amount: 0,
+      reference_no: credit.cn_no,
+      credit_note_no: credit.cn_no,
+      payment_date: credit.applied_at,
+      created_by: null,
+    })),
+  ];
+}
+
+function paymentStatus({ status, amount_paid: paid, total_amount: total }: OrderRow): SalesOrder['payment_status'] {
+  if (!isPostedOrder({ status })) return 'unpaid';
+  if (paid >= total) return 'paid';
+  return paid > 0 ? 'partial' : 'unpaid';
+}
+
+function returnStatus({ ordered, returned }: ListedOrder): SalesOrder['return_status'] {
+  if (returned <= 0) return 'none';
+  return returned >= ordered - QTY_TOLERANCE ? 'fully_returned' : 'partially_returned';
+}

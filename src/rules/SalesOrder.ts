@@ -1,0 +1,130 @@
+import type { CustomerRef } from './CustomerRecord';
+
+/** An order as lists show it. Money is in pesos. */
+export interface SalesOrder {
+  id: string;
+  order_no: string | null;
+  /** A cancelled one was a draft, or has `voided_at`. */
+  status: 'pending' | 'confirmed' | 'processing' | 'shipped' | 'delivered' | 'cancelled';
+  return_status: 'none' | 'partially_returned' | 'fully_returned';
+  order_date: string;
+  expected_delivery_date: string | null;
+  delivered_at: string | null;
+  total: number;
+  amount_paid: number;
+  amount_due: number;
+  payment_status: 'unpaid' | 'partial' | 'paid';
+  due_date: string | null;
+  terms: string | null;
+  is_overdue: boolean;
+  customer: CustomerRef | null;
+  invoice: null;
+}
+
+export interface SalesOrderDetail extends SalesOrder {
+  customer_id: string;
+  subtotal: number;
+  /** The discount on the whole order. */
+  discount_amount: number;
+  discount_type: { id: string; name: string | null; code: string | null } | null;
+  discount_id_number: string | null;
+  shipping_amount: 0;
+  tax_amount: number;
+  vatable_sales: number;
+  vat_exempt_sales: number;
+  notes: string | null;
+  void_reason: string | null;
+  voided_at: string | null;
+  created_at: string;
+  created_by: OrderPerson | null;
+  discount_approved_by: OrderPerson | null;
+  warehouse: null;
+  branch: null;
+  items: SalesOrderItem[];
+  /** Null for a draft. */
+  settlement: OrderSettlement | null;
+  invoices: [];
+}
+
+export interface SalesOrderItem {
+  id: string;
+  product: { id: string; name: string; base_unit: string | null };
+  description: string;
+  /** In `unit`: packs for a line that sold packs. */
+  quantity: number;
+  unit: string | null;
+  unit_price: number;
+  /** With the line's share of the discount on the whole order. */
+  discount_amount: number;
+  line_total: number;
+  returned_quantity: number;
+}
+
+/** The order in the place of its invoice, which local mode doesn't have. */
+export interface OrderInvoice {
+  id: string;
+  invoice_no: string | null;
+  order_id: string;
+  customer_id: string;
+  issue_date: string;
+  due_date: string;
+  terms: string;
+  subtotal: number;
+  discount_amount: number;
+  tax_amount: number;
+  vatable_sales: number;
+  vat_exempt_sales: number;
+  total: number;
+  amount_paid: number;
+  amount_due: number;
+  status: 'void' | 'paid' | 'overdue' | 'partial' | 'sent';
+  void_status: null;
+  void_reason: string | null;
+  void_requested_at: string | null;
+  created_at: string;
+}
+
+export interface OrderSettlement extends OrderInvoice {
+  payments: OrderPayment[];
+}
+
+/** What a payment or a credit note put on the order. */
+export interface OrderPayment {
+  id: string;
+  payment_method: { name: string };
+  amount: number;
+  change_amount: number;
+  /** Money alone is tendered. */
+  cash_tendered?: number;
+  reference_no: string | null;
+  /** Tells a credit note from money. */
+  credit_note_no?: string | null;
+  payment_date: string;
+  created_by: OrderPerson | null;
+}
+
+/** The printable form. */
+export interface OrderDocument extends OrderSettlement {
+  notes: string | null;
+  customer: CustomerRef | null;
+  order: { order_no: string | null };
+  branch: null;
+  created_by: OrderPerson | null;
+  items: SalesOrderItem[];
+}
+
+export interface CreditCheckResult {
+  /** The customer has a limit. */
+  applicable: boolean;
+  allowed: boolean;
+  credit_limit: number;
+  /** What the customer owes already. */
+  outstanding: number;
+  order_total: number;
+  over_by: number;
+}
+
+interface OrderPerson {
+  first_name: string;
+  last_name: string;
+}
