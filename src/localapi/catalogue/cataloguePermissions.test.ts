@@ -46,8 +46,8 @@ test.each([
   ['post', '/discount-types', 'settings.manage'],
   ['patch', '/discount-types/d1', 'settings.manage'],
   ['delete', '/discount-types/d1', 'settings.manage'],
-  ['get', '/discount-types/for-module/pos', 'pos.transactions.create'],
-  ['get', '/pos/products/sync', 'pos.transactions.create'],
+  ['get', '/discount-types/for-module/pos', 'pos.transactions.create', 'orders.create'],
+  ['get', '/pos/products/sync', 'pos.transactions.create', 'orders.create'],
   ['get', '/pos/price-snapshot', 'pos.transactions.create'],
   ['get', '/inventory', 'inventory.read'],
   ['get', '/inventory/low-stock', 'inventory.read'],
@@ -80,15 +80,26 @@ test.each([
   ['get', '/distribution/by-batch/b1', 'distribution.view'],
   ['get', '/distribution/report', 'distribution.export'],
   ['post', '/distribution/recall/b1', 'distribution.recall'],
-])('%s %s needs %s', async (method, url, permission) => {
+])('%s %s needs %s', async (method, url, ...permissions) => {
   shop.as(null);
   const unauthenticated = { status: 401, data: { message: 'Unauthenticated.' } };
   await expect(shop.api.request({ method, url })).rejects.toMatchObject({ response: unauthenticated });
 
-  const grant = { role_id: 'role_of_Ana', permission };
-  await shop.db.run('DELETE FROM role_permissions WHERE role_id = ? AND permission = ?', Object.values(grant));
+  await shop.db.run(
+    "DELETE FROM role_permissions WHERE role_id = 'role_of_Ana' AND permission IN (SELECT value FROM json_each(?))",
+    [JSON.stringify(permissions)],
+  );
   shop.as(ana);
   const unauthorized = { status: 403, data: { message: 'This action is unauthorized.' } };
   await expect(shop.api.request({ method, url })).rejects.toMatchObject({ response: unauthorized });
-  await insertRow(shop.db, 'role_permissions', grant);
+  for (const permission of permissions) {
+    await insertRow(shop.db, 'role_permissions', { role_id: 'role_of_Ana', permission });
+  }
+});
+
+test('who takes orders, but sells nothing at the register, reads its catalogue and discounts', async () => {
+  shop.as(await addStaff(shop.db, 'Ben', ['orders.create']));
+  for (const url of ['/pos/products/sync', '/discount-types/for-module/orders']) {
+    expect(await shop.api.get<unknown>(url)).toMatchObject({ status: 200 });
+  }
 });

@@ -13,7 +13,7 @@ export function registerDiscountSync(router: Router): void {
 
 /** The discounts that a module offers: all of them, or what has changed since a moment. */
 async function syncDiscounts(context: RouteContext) {
-  requirePermission(context, 'pos.transactions.create');
+  requirePermission(context, 'pos.transactions.create', 'orders.create');
   const { module = '' } = context.params;
   const isOffered = (discount: DiscountTypeRow) => isUsable(discount) && visibleIn(discount, module);
   const reply = { server_time: serverTime() };

@@ -40,7 +40,7 @@ export function registerProductSync(router: Router): void {
 
 /** The register's own copy of the catalogue: all of it, what has changed since a moment, or the products asked for. */
 async function syncProducts(context: RouteContext) {
-  requirePermission(context, 'pos.transactions.create');
+  requirePermission(context, 'pos.transactions.create', 'orders.create');
   // In the write queue, so that no sale lands between a product and its stock.
   return inTransaction(context.db, (tx) => readSyncPage(tx, context.query));
 }

@@ -12,10 +12,10 @@ export class PermissionError extends Error {
   override name = 'PermissionError';
 }
 
-/** The unlocked user; refuses a request without one, or whose user lacks the permission. */
-export function requirePermission(context: RouteContext, permission: Permission): SessionUser {
+/** The unlocked user; refuses a request without one, or whose user holds none of the permissions. */
+export function requirePermission(context: RouteContext, ...permissions: Permission[]): SessionUser {
   const user = signedIn(context);
-  if (!staffCan(user, permission)) fail(403, 'This action is unauthorized.');
+  if (!permissions.some((permission) => staffCan(user, permission))) fail(403, 'This action is unauthorized.');
   return user;
 }
 

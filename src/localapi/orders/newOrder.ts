@@ -1,5 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { insertRow } from '@/devicedb/rows';
+import { listAllDiscountTypes, type SaleDiscount } from '@/localapi/catalogue/discountTypes';
 import { instantOf } from '@/localapi/core/instantOf';
 import { str } from '@/localapi/core/params';
 import { invalid } from '@/localapi/core/replies';
@@ -19,6 +20,8 @@ export interface OrderRequest {
   customer: CustomerRow;
   terms: string;
   lines: OrderLine[];
+  /** Every discount type, by id. */
+  discounts: ReadonlyMap<string, SaleDiscount>;
   at: string;
   deliveryDate: string | null;
   notes: string | null;
@@ -29,10 +32,12 @@ export async function readOrderRequest(tx: AppDbTx, body: JsonObject): Promise<O
   const customer = (await loadCustomer(tx, customerId)) ?? invalid('customer_id', 'Customer not found.');
   refuseHeld(customer);
   assertActive(customer);
+  const discounts = new Map((await listAllDiscountTypes(tx)).map((type) => [type.id, type]));
   return {
     customer,
     terms: termsOf(customer.payment_terms),
-    lines: await readOrderLines(tx, body.items),
+    lines: await readOrderLines(tx, body.items, discounts),
+    discounts,
     at: instantOf(body.order_date, 'order_date'),
     deliveryDate: readDeliveryDate(body),
     notes: str(body.notes),

@@ -1,6 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { insertRow } from '@/devicedb/rows';
-import { listAllDiscountTypes } from '@/localapi/catalogue/discountTypes';
+import type { SaleDiscount } from '@/localapi/catalogue/discountTypes';
 import { packUnit } from '@/localapi/catalogue/packUnit';
 import { loadUoms } from '@/localapi/catalogue/sellPricing';
 import { sizeRefusal } from '@/localapi/core/assertSafe';
@@ -39,17 +39,15 @@ interface ProductRow {
 }
 
 /** An order is sold at the prices that were agreed on, whatever the catalogue says. */
-export async function readOrderLines(db: AppDbTx, value: unknown): Promise<OrderLine[]> {
+export async function readOrderLines(
+  db: AppDbTx,
+  value: unknown,
+  discounts: ReadonlyMap<string, SaleDiscount>,
+): Promise<OrderLine[]> {
   const items = Array.isArray(value) ? value.map((item) => (isObject(item) ? item : {})) : [];
   if (items.length === 0) refuse('Add at least one item.');
   const ids = [...new Set(items.map((item) => str(item.product_id) ?? ''))];
-  const [products, uoms, discountTypes] = await Promise.all([
-    loadProducts(db, ids),
-    loadUoms(db, ids),
-    listAllDiscountTypes(db),
-  ]);
-  // These are priced by their type: an amount alone would leave the VAT in.
-  const vatFree = new Map(discountTypes.filter((type) => type.requiresVatExemption).map((type) => [type.id, type]));
+  const [products, uoms] = await Promise.all([loadProducts(db, ids), loadUoms(db, ids)]);
 
   let total = 0;
   return items.map((item) => {
@@ -73,7 +71,7 @@ export async function readOrderLines(db: AppDbTx, value: unknown): Promise<Order
       isTrackable: product.is_trackable === 1,
       quantity,
       unitPrice,
-      lineDiscount: vatFree.get(str(item.discount_type_id) ?? '') ?? readDiscount(item, product.name),
+      lineDiscount: readDiscount(item, product.name, discounts),
       packSize: unit.packSize,
       sellUom: unit.name,
       priceLevelId: str(item.price_level_id),
@@ -123,7 +121,14 @@ function readPrice({ unit_price: value }: JsonObject): number | null {
   return price !== null && price >= 0 ? price : null;
 }
 
-function readDiscount(item: JsonObject, productName: string): DiscountRule | null {
+function readDiscount(
+  item: JsonObject,
+  productName: string,
+  discounts: ReadonlyMap<string, SaleDiscount>,
+): DiscountRule | null {
+  const type = discounts.get(str(item.discount_type_id) ?? '');
+  // An amount alone would leave the VAT in.
+  if (type?.requiresVatExemption) return type;
   const amountOf = (value: unknown) =>
     numberFrom(value || 0) ?? refuse(`${productName}: the discount must be a number.`);
   const percent = item.discount_type === 'percentage' ? amountOf(item.discount_pct) : 0;

@@ -1,17 +1,77 @@
+import { givenFilters } from '@/localapi/core/givenFilters';
 import { requirePermission } from '@/localapi/core/guards';
-import type { RouteContext, Router } from '@/localapi/core/Router';
+import { dayWindow, firstParam, likePattern, str } from '@/localapi/core/params';
+import { countRows, readPage } from '@/localapi/core/readPage';
+import type { Query, RouteContext, Router } from '@/localapi/core/Router';
+import { customerRef } from '@/localapi/customers/customerRecord';
+import { loadCustomer } from '@/localapi/customers/customers';
+import { orderDocRaw, POSTED_SQL, type OrderRow } from '@/localapi/customers/orderAccount';
+import { PERMISSIONS } from '@/rules/permissions';
 
+import { completeOrder } from './completeOrder';
 import { checkCredit, creditCheckRecord } from './creditCheck';
 import { saveDraft } from './drafts';
-import { orderDetail, orderDocument } from './orderRecords';
+import { orderDetail, orderDocument, orderRecord, orderRowsSql, type ListedOrder } from './orderRecords';
 import { changeStatus } from './orderStatus';
+import { deleteOrder, voidOrder } from './orderVoids';
 
 export function registerOrders(router: Router): void {
+  router.get('/orders', listOrders);
+  router.get('/orders/payable', listPayable);
   router.post('/orders', saveDraft);
+  router.post('/orders/complete', completeOrder);
   router.get('/orders/:id', showOrder);
   router.get('/orders/:id/document', showDocument);
   router.get('/orders/:id/credit-check', showCreditCheck);
   router.put('/orders/:id/status', changeStatus);
+  router.post('/orders/:id/void', voidOrder);
+  router.delete('/orders/:id', deleteOrder);
+}
+
+async function listOrders(context: RouteContext) {
+  requirePermission(context, 'orders.read');
+  const { db, query } = context;
+  const { where, params } = orderFilters(query);
+  const found = await readPage<ListedOrder>(db, query, {
+    total: await countRows(db, `orders WHERE ${where}`, params),
+    params,
+    sql: orderRowsSql(where),
+  });
+  return { ...found, data: found.data.map((order) => orderRecord(order)) };
+}
+
+function orderFilters(query: Query) {
+  const { from, to } = dayWindow(query.from, query.to);
+  const search = str(firstParam(query.search));
+  return givenFilters([
+    // First, so that ?1 is its value.
+    [
+      `(order_no LIKE ?1 ESCAPE '!' OR customer_id IN (SELECT id FROM customers WHERE name LIKE ?1 ESCAPE '!'))`,
+      search && likePattern(search),
+    ],
+    ['status = ?', str(firstParam(query.status))],
+    ['customer_id = ?', str(firstParam(query.customer_id))],
+    ['order_date >= ?', from],
+    ['order_date < ?', to],
+  ]);
+}
+
+/** What a customer can pay, the order due first before the others. */
+async function listPayable(context: RouteContext) {
+  requirePermission(context, PERMISSIONS.arCollect);
+  const { db, query } = context;
+  const customerId = firstParam(query.customer_id) ?? '';
+  const [customer, orders] = await Promise.all([
+    loadCustomer(db, customerId),
+    db.all<OrderRow>(
+      `SELECT * FROM orders
+      WHERE customer_id = ? AND ${POSTED_SQL} AND total_amount > amount_paid
+      ORDER BY ifnull(due_date, order_date), rowid`,
+      [customerId],
+    ),
+  ]);
+  const shown = customer && customerRef(customer);
+  return { data: orders.map((order) => Object.assign(orderDocRaw(order), { customer: shown })) };
 }
 
 async function showOrder(context: RouteContext) {

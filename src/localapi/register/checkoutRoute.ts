@@ -7,14 +7,14 @@ import { bool, str } from '@/localapi/core/params';
 import { fail, invalid, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { SessionUser } from '@/localapi/core/SessionUser';
-import { getSessionUser } from '@/localapi/people/users';
+import { knownApproverId } from '@/localapi/people/approvers';
 import { isValidDayKey } from '@/rules/dateDigits';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
 import { cents } from '@/rules/money';
 import { PERMISSIONS } from '@/rules/permissions';
 
 import { readCart } from './cart';
-import { assertListedPrices, priceCart, type PricedCart } from './cartPricing';
+import { assertListedPrices, priceCart } from './cartPricing';
 import { recordSaleTx, type SalePayment } from './recordSale';
 import { transactionJson } from './saleRecords';
 import { getShift } from './shifts';
@@ -55,7 +55,7 @@ async function sellTx(tx: AppDbTx, body: JsonObject, cashier: SessionUser, key: 
     cashierId: cashier.id,
     at: readInstant(body),
     idempotencyKey: key,
-    approverId: await findDiscountApprover(tx, body, cart),
+    approverId: cart.txnDiscount && (await knownApproverId(tx, body.discount_approved_by, PERMISSIONS.posVoid)),
   });
 }
 
@@ -101,11 +101,4 @@ function readInstant({ offline, transacted_at: at }: JsonObject): string {
   const time = typeof at === 'string' && isValidDayKey(at.slice(0, 10)) ? Date.parse(at) : Number.NaN;
   if (Number.isNaN(time)) invalid('transacted_at', 'The transacted at is not a valid date.');
   return new Date(time).toISOString();
-}
-
-/** Null unless the sale has a discount and the request names someone who may approve it. */
-async function findDiscountApprover(tx: AppDbTx, body: JsonObject, { txnDiscount }: PricedCart) {
-  const id = str(body.discount_approved_by);
-  const approver = txnDiscount && id !== null ? await getSessionUser(tx, id) : null;
-  return approver?.isActive && staffCan(approver, PERMISSIONS.posVoid) ? approver.id : null;
 }
