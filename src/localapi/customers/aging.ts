@@ -1,0 +1,56 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+
+/** What a customer owes by how long it is past due, in centavos. */
+export interface ArAging {
+  /** Not a whole day past due. */
+  current: number;
+  d1_30: number;
+  d31_60: number;
+  d61_90: number;
+  over_90: number;
+  total: number;
+}
+
+const NOTHING_OWED: ArAging = { current: 0, d1_30: 0, d31_60: 0, d61_90: 0, over_90: 0, total: 0 };
+
+/**
+ * For FROM: `customer_id` and the columns of `ArAging`, a row for each customer with something left to age. `asOf` is
+ * the numbered placeholder of an instant; `customers` can narrow it down by a condition on `customer_id`.
+ */
+export function agingSql(asOf: string, customers = 'TRUE'): string {
+  const daysBefore = (days: number) => `strftime('%Y-%m-%dT%H:%M:%fZ', ${asOf}, '-${days} days')`;
+  // Credits come first and so cover the oldest debits. The plus keeps all customers from being read through an index.
+  return `(
+    SELECT customer_id,
+      ${owedWhere(`due > ${daysBefore(1)}`)} AS current,
+      ${owedWhere(`due <= ${daysBefore(1)} AND due > ${daysBefore(31)}`)} AS d1_30,
+      ${owedWhere(`due <= ${daysBefore(31)} AND due > ${daysBefore(61)}`)} AS d31_60,
+      ${owedWhere(`due <= ${daysBefore(61)} AND due > ${daysBefore(91)}`)} AS d61_90,
+      ${owedWhere(`due <= ${daysBefore(91)}`)} AS over_90,
+      sum(owed) AS total
+    FROM (
+      SELECT customer_id, ifnull(due_date, transaction_date) AS due,
+        min(debit, sum(debit - credit) OVER (
+          PARTITION BY +customer_id ORDER BY debit > 0, transaction_date, created_at, rowid ROWS UNBOUNDED PRECEDING
+        )) AS owed
+      FROM customer_ar_ledger WHERE is_void = 0 AND ${customers}
+    )
+    WHERE owed > 0 GROUP BY customer_id
+  )`;
+}
+
+function owedWhere(condition: string): string {
+  return `sum(iif(${condition}, owed, 0))`;
+}
+
+export async function agingForCustomer(
+  db: AppDbTx,
+  customerId: string,
+  asOf = new Date().toISOString(),
+): Promise<ArAging> {
+  const [aging] = await db.all<ArAging>(
+    `SELECT current, d1_30, d31_60, d61_90, over_90, total FROM ${agingSql('?1', 'customer_id = ?2')}`,
+    [asOf, customerId],
+  );
+  return aging ?? NOTHING_OWED;
+}
