@@ -10,6 +10,8 @@ import { registerProductSync } from '@/localapi/catalogue/productSync';
 import { registerUnits } from '@/localapi/catalogue/unitRoutes';
 import type { Router } from '@/localapi/core/Router';
 import { registerLoyalty } from '@/localapi/customers/loyaltyRoutes';
+import { registerCollections } from '@/localapi/customers/collections';
+import { registerPayments } from '@/localapi/customers/paymentRoutes';
 import { registerDistribution } from '@/localapi/distribution/distributionRoutes';
 import { registerExpenseCategories } from '@/localapi/expenses/expenseCategoryRoutes';
 import { registerExpenses } from '@/localapi/expenses/expenseRoutes';
@@ -54,6 +56,8 @@ export function registerAll(router: Router): Router {
   registerGoodsReceipts(router);
   registerSuppliers(router);
   registerDistribution(router);
+  registerPayments(router);
+  registerCollections(router);
   registerLoyalty(router);
   registerOrders(router);
   registerExpenses(router);

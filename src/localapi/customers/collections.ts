@@ -1,0 +1,122 @@
+import { requirePermission } from '@/localapi/core/guards';
+import { dayWindow, firstParam, likePattern, str } from '@/localapi/core/params';
+import { countRows, readPage } from '@/localapi/core/readPage';
+import { givenFilters } from '@/localapi/core/givenFilters';
+import { notFound } from '@/localapi/core/replies';
+import type { Query, RouteContext, Router } from '@/localapi/core/Router';
+import type { CollectionRecord } from '@/rules/CollectionRecord';
+import { pesos } from '@/rules/money';
+
+import { customerRefFrom } from './customerRecord';
+import { customerJsonSql } from './customers';
+import type { TenderDetails } from './payments';
+
+interface CollectionRow extends TenderDetails {
+  id: string;
+  payment_no: string | null;
+  customer: string | null;
+  amount: number;
+  method: string;
+  method_name: string | null;
+  reference_no: string | null;
+  status: CollectionRecord['status'];
+  paid_at: string;
+  created_at: string;
+  /** A JSON list. */
+  allocations: string;
+}
+
+export function registerCollections(router: Router): void {
+  router.get('/payments/collections', (context) => listCollections(context, 'TRUE'));
+  router.get('/payments/checks', (context) =>
+    listCollections(context, "concat(check_no, check_bank, account_number) <> ''"),
+  );
+  router.get('/payments/:id/collection', showCollection);
+}
+
+async function listCollections(context: RouteContext, kind: string) {
+  requirePermission(context, 'payments.read');
+  const { db, query } = context;
+  const filters = collectionFilters(query);
+  const where = `${filters.where} AND status = 'completed' AND ${kind}`;
+  const page = await readPage<CollectionRow>(db, query, {
+    total: await countRows(db, `payments WHERE ${where}`, filters.params),
+    sql: collectionRowsSql(where),
+    params: filters.params,
+    perPage: 20,
+  });
+  return { ...page, data: page.data.map(collectionRecord) };
+}
+
+/** Finds voided ones too. */
+async function showCollection(context: RouteContext) {
+  requirePermission(context, 'payments.read');
+  const [payment] = await context.db.all<CollectionRow>(collectionRowsSql('id = ?'), [context.params.id ?? '', 1, 0]);
+  return payment ? collectionRecord(payment) : notFound('Payment');
+}
+
+function collectionFilters(query: Query) {
+  const { from, to } = dayWindow(query.from, query.to);
+  const search = str(firstParam(query.search));
+  return givenFilters([
+    // First, so that ?1 is its value.
+    [
+      `(concat_ws(char(10), payment_no, reference_no, check_no, check_bank) LIKE ?1 ESCAPE '!'
+        OR customer_id IN (SELECT id FROM customers WHERE name LIKE ?1 ESCAPE '!'))`,
+      search && likePattern(search),
+    ],
+    ['customer_id = ?', str(firstParam(query.customer_id))],
+    ['paid_at >= ?', from],
+    ['paid_at < ?', to],
+  ]);
+}
+
+/** One page, newest first. Only its payments meet the other tables. */
+function collectionRowsSql(where: string): string {
+  return `SELECT listed.*, ${customerJsonSql('listed.customer_id')} AS customer,
+      (SELECT json_group_array(json_object('order_id', order_id, 'order_no', order_no, 'amount', taken.amount))
+        FROM (SELECT * FROM payment_allocations WHERE payment_id = listed.id ORDER BY rowid) taken
+        LEFT JOIN orders ON orders.id = order_id) AS allocations
+    FROM (
+      SELECT rowid AS position, * FROM payments WHERE ${where} ORDER BY paid_at DESC, rowid DESC LIMIT ? OFFSET ?
+    ) AS listed
+    ORDER BY paid_at DESC, position DESC`;
+}
+
+function collectionRecord(payment: CollectionRow): CollectionRecord {
+  const { id, payment_no: number, paid_at: paidAt } = payment;
+  const allocations: { order_id: string; order_no: string | null; amount: number }[] = JSON.parse(payment.allocations);
+  return {
+    id,
+    collection_no: number,
+    payment_ids: [id],
+    customer: customerRefFrom(payment.customer),
+    payment_date: paidAt,
+    created_at: payment.created_at,
+    payment_method: { name: payment.method_name ?? payment.method },
+    reference_no: payment.reference_no,
+    collection_total: pesos(payment.amount),
+    applied_total: pesos(allocations.reduce((sum, { amount }) => sum + amount, 0)),
+    cash_total: pesos(payment.amount),
+    credit_note_total: 0,
+    change: pesos(payment.change_amount),
+    invoice_count: allocations.length,
+    bank_name: payment.check_bank,
+    account_name: payment.account_name,
+    account_number: payment.account_number,
+    check_number: payment.check_no,
+    check_date: payment.check_date,
+    credit_notes: [],
+    signature: payment.signature,
+    status: payment.status,
+    allocations: allocations.map((taken) => ({
+      payment_id: id,
+      invoice_id: taken.order_id,
+      order_id: taken.order_id,
+      payment_no: number,
+      invoice_no: taken.order_no,
+      amount: pesos(taken.amount),
+      payment_date: paidAt,
+    })),
+  };
+}

@@ -1,0 +1,83 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { inTransaction } from '@/devicedb/inTransaction';
+import { requirePermission } from '@/localapi/core/guards';
+import { instantOf } from '@/localapi/core/instantOf';
+import { str } from '@/localapi/core/params';
+import { invalid, ok } from '@/localapi/core/replies';
+import type { RouteContext, Router } from '@/localapi/core/Router';
+import { PERMISSIONS } from '@/rules/permissions';
+
+import { applyCreditNoteTx } from './creditNotes';
+import { findCustomer } from './customers';
+import { onAccountBalance } from './onAccountBalance';
+import { findOrder, isPostedOrder, orderDue, POSTED_SQL } from './orderAccount';
+import { collectPaymentTx } from './payments';
+import { voidPaymentTx } from './paymentVoids';
+import { readCredits, readTender } from './tender';
+
+export function registerPayments(router: Router): void {
+  router.post('/payments/orders/:id/apply', payOrder);
+  router.post('/payments/customers/:id/allocate', payAccount);
+  router.post('/payments/:id/void', voidPayment);
+}
+
+/** One order, paid with money, with credit notes, or with both. */
+async function payOrder(context: RouteContext) {
+  const user = requirePermission(context, PERMISSIONS.arCollect);
+  const { body, db, params } = context;
+  const payment = await inTransaction(db, async (tx) => {
+    const order = await findOrder(tx, params.id);
+    const credits = readCredits(body);
+    if (credits.length > 0) requirePermission(context, PERMISSIONS.creditNotesApply);
+    const tender = await readTender(tx, body, 'cash_tendered');
+    const at = instantOf(body.payment_date, 'payment_date');
+    const total = credits.reduce((sum, { amount }) => sum + amount, tender?.amount ?? 0);
+    if (total <= 0 || (credits.length === 0 && !tender)) invalid('amount', 'Enter an amount above zero.');
+    if (!isPostedOrder(order) || total > orderDue(order)) {
+      invalid('amount', 'That is more than the order still owes.');
+    }
+    // First, so that the order has room for all of the money.
+    for (const credit of credits) await applyCreditNoteTx(tx, { ...credit, orderId: order.id, at });
+    if (!tender) return null;
+    const collection = { customerId: order.customer_id, note: str(body.notes), orderIds: [order.id], at };
+    return collectPaymentTx(tx, { ...tender, ...collection, receivedBy: user.id });
+  });
+  return { payment: payment && { id: payment.paymentId, payment_no: payment.paymentNo } };
+}
+
+/** One sum for chosen orders, or for all that the customer owes. */
+async function payAccount(context: RouteContext) {
+  const user = requirePermission(context, PERMISSIONS.arCollect);
+  const { body, db, params } = context;
+  const orderIds = Array.isArray(body.order_ids) ? body.order_ids.map(String) : [];
+  const { paymentId } = await inTransaction(db, async (tx) => {
+    const { id: customerId } = await findCustomer(tx, params.id);
+    const tender = (await readTender(tx, body, 'cash_tendered')) ?? invalid('amount', 'Enter an amount above zero.');
+    const at = instantOf(body.payment_date, 'payment_date');
+    if (tender.amount > (await mostToPay(tx, customerId, orderIds))) {
+      invalid('amount', `That is more than ${orderIds.length > 0 ? 'these orders owe' : 'the customer owes'}.`);
+    }
+    const collection = { customerId, note: str(body.notes), orderIds, at };
+    return collectPaymentTx(tx, { ...tender, ...collection, receivedBy: user.id });
+  });
+  return ok({ data: [{ id: paymentId }] }, 201);
+}
+
+async function mostToPay(tx: AppDbTx, customerId: string, orderIds: readonly string[]): Promise<number> {
+  const [open] = await tx.all<{ due: number }>(
+    `SELECT ifnull(sum(total_amount - amount_paid), 0) AS due FROM orders
+    WHERE customer_id = ?1 AND ${POSTED_SQL} AND total_amount > amount_paid
+      AND (?2 = '[]' OR id IN (SELECT value FROM json_each(?2)))`,
+    [customerId, JSON.stringify(orderIds)],
+  );
+  const due = open?.due ?? 0;
+  return orderIds.length > 0 ? due : due + Math.max(0, await onAccountBalance(tx, customerId));
+}
+
+async function voidPayment(context: RouteContext) {
+  requirePermission(context, PERMISSIONS.paymentsVoid);
+  const { body, db, params } = context;
+  const reason = str(body.void_reason) ?? invalid('void_reason', 'Give a reason for voiding this payment.');
+  await db.transaction((tx) => voidPaymentTx(tx, params.id ?? '', reason));
+  return { message: 'Payment voided.' };
+}

@@ -1,0 +1,64 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { assertSafe } from '@/localapi/core/assertSafe';
+import { numberFrom } from '@/localapi/core/numberFrom';
+import { str } from '@/localapi/core/params';
+import { invalid } from '@/localapi/core/replies';
+import { isObject, type JsonObject } from '@/rules/jsonObject';
+import { cents } from '@/rules/money';
+import { isSignaturePath } from '@/rules/signaturePath';
+
+import type { Collection, TenderMethod } from './payments';
+
+/** Money that a request brings, in centavos, and how it was handed over. */
+export type Tender = Pick<Collection, 'amount' | 'method' | 'referenceNo' | 'details'>;
+
+/** Null when nothing is paid. A payment method that is switched off still serves. */
+export async function readTender(
+  db: AppDbTx,
+  body: JsonObject,
+  handedOver: 'cash_tendered' | 'amount_tendered',
+): Promise<Tender | null> {
+  const amount = readAmount('amount', body.amount);
+  if (amount <= 0) return null;
+  const [method] = await db.all<TenderMethod>('SELECT id, type, name FROM payment_methods WHERE id = ?', [
+    str(body.payment_method_id),
+  ]);
+  const bank = isObject(body.bank_details) ? body.bank_details : {};
+  return {
+    amount,
+    method: method ?? invalid('payment_method_id', 'Pick a payment method.'),
+    referenceNo: str(body.reference_no),
+    details: {
+      change_amount: Math.max(0, readAmount(handedOver, body[handedOver]) - amount),
+      check_no: str(bank.check_number),
+      check_bank: str(bank.bank_name),
+      check_date: str(bank.check_date),
+      account_name: str(bank.account_name),
+      account_number: str(bank.account_number),
+      signature: readSignature(body.signature),
+    },
+  };
+}
+
+/** Credit notes that a request puts on an order, in centavos. */
+export function readCredits({ credit_applications: list }: JsonObject): { creditNoteId: string; amount: number }[] {
+  const credits: unknown[] = Array.isArray(list) ? list : [];
+  return credits.map((value, index) => {
+    const credit = isObject(value) ? value : {};
+    const amount = readAmount(`credit_applications.${index}.amount`, credit.amount);
+    return { creditNoteId: str(credit.credit_note_id) ?? '', amount };
+  });
+}
+
+/** In centavos; 0 when it was left out. */
+export function readAmount(field: string, value: unknown): number {
+  const amount = cents(numberFrom(value || 0) ?? invalid(field, 'The amount must be a number.'));
+  assertSafe(field, amount);
+  return amount;
+}
+
+function readSignature(value: unknown): string | null {
+  if (value === undefined || value === null || value === '') return null;
+  if (isSignaturePath(value)) return value;
+  return invalid('signature', 'The signature could not be read. Clear it and sign again.');
+}
