@@ -15,6 +15,7 @@ import { registerPayments } from '@/localapi/customers/paymentRoutes';
 import { registerDistribution } from '@/localapi/distribution/distributionRoutes';
 import { registerExpenseCategories } from '@/localapi/expenses/expenseCategoryRoutes';
 import { registerExpenses } from '@/localapi/expenses/expenseRoutes';
+import { registerOrderReturns } from '@/localapi/orders/orderReturnRoutes';
 import { registerOrders } from '@/localapi/orders/orderRoutes';
 import { registerRoles } from '@/localapi/people/roleRoutes';
 import { registerSession } from '@/localapi/people/sessionRoutes';
@@ -60,6 +61,7 @@ export function registerAll(router: Router): Router {
   registerCollections(router);
   registerLoyalty(router);
   registerOrders(router);
+  registerOrderReturns(router);
   registerExpenses(router);
   registerExpenseCategories(router);
   registerApprovals(router);

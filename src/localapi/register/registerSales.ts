@@ -2,6 +2,8 @@ import type { Router } from '@/localapi/core/Router';
 
 import { registerCheckout } from './checkoutRoute';
 import { registerQuote } from './quoteRoute';
+import { registerReturnsList } from './returnsList';
+import { registerSaleReturns } from './saleReturns';
 import { registerSaleRecords } from './saleRoutes';
 import { registerSalesFeed } from './salesFeed';
 import { registerSaleVoids } from './saleVoids';
@@ -11,6 +13,8 @@ import { registerShifts } from './shiftRoutes';
 export function registerSales(router: Router): void {
   registerShifts(router);
   registerSaleVoids(router);
+  registerSaleReturns(router);
+  registerReturnsList(router);
   registerQuote(router);
   registerCheckout(router);
   registerSaleRecords(router);

@@ -1,0 +1,92 @@
+import { numberFrom } from '@/localapi/core/numberFrom';
+import { str } from '@/localapi/core/params';
+import { invalid } from '@/localapi/core/replies';
+import { isObject, type JsonObject } from '@/rules/jsonObject';
+import { roundQty } from '@/rules/roundQty';
+import { text } from '@/rules/wire';
+
+const REASONS = [
+  'wrong_item',
+  'damaged',
+  'defective',
+  'expired',
+  'excess_quantity',
+  'changed_mind',
+  'quality_issue',
+  'other',
+];
+
+const SELLABLE = ['good', 'opened'];
+const CONDITIONS = [...SELLABLE, 'damaged', 'expired'];
+
+/** What a return of an order can do with the money: how it is asked for, and what it then comes to. */
+const CREDIT_ACTIONS = new Map<string, CreditAction>([
+  ['adjust_order', 'adjust_order'],
+  ['adjust_invoice', 'adjust_order'],
+  ['account_credit', 'adjust_order'],
+  ['credit_note', 'credit_note'],
+  ['refund', 'refund'],
+  ['none', 'none'],
+  ['replacement', 'none'],
+]);
+
+/** Off what the order still owes, as a credit note, in cash, or not at all. */
+export type CreditAction = 'adjust_order' | 'credit_note' | 'refund' | 'none';
+
+const SHOWN_ACTIONS = new Map([
+  ['adjust_order', 'account_credit'],
+  ['adjust_invoice', 'account_credit'],
+  ['account', 'account_credit'],
+  ['cash', 'cash_refund'],
+]);
+
+/** Goods that someone brings back. */
+export interface ReturnedItem {
+  /** The line of the sale or order that sold them. */
+  lineId: string;
+  /** In the unit that was sold. */
+  quantity: number;
+  condition: string;
+  /** 1 for goods that go back into stock, to be sold again. */
+  restock: 0 | 1;
+}
+
+export function readReturnedItems({ items: list }: JsonObject, idField: string): ReturnedItem[] {
+  const items = Array.isArray(list) ? list.map((item) => (isObject(item) ? item : {})) : [];
+  if (items.length === 0) invalid('items', 'Pick at least one item to return.');
+  return items.map((item) => {
+    const condition = CONDITIONS.find((known) => known === item.condition);
+    if (condition === undefined) invalid('items', 'Pick the condition of the returned goods.');
+    const quantity = roundQty(numberFrom(item.quantity_returned) ?? 0);
+    if (quantity <= 0) invalid('items', 'Return quantities must be above zero.');
+    const restock = item.is_restockable === true && SELLABLE.includes(condition) ? 1 : 0;
+    return { lineId: str(item[idField]) ?? '', quantity, condition, restock };
+  });
+}
+
+/** The reason as it is stored. */
+export function readReason({ reason }: JsonObject): string {
+  const stored = reason === 'customer_changed_mind' ? 'changed_mind' : reason;
+  return REASONS.find((known) => known === stored) ?? invalid('reason', 'Pick a reason.');
+}
+
+/** The reason as it travels. */
+export function shownReason(stored: string): string {
+  return stored === 'changed_mind' ? 'customer_changed_mind' : stored;
+}
+
+/** What was asked for, in its own words. */
+export function readCreditAction({ credit_action: value }: JsonObject): string {
+  const asked = text(value ?? 'none');
+  creditActionOf(asked);
+  return asked;
+}
+
+export function creditActionOf(asked: string): CreditAction {
+  return CREDIT_ACTIONS.get(asked) ?? invalid('credit_action', 'Pick a credit action.');
+}
+
+/** What a register return paid with, or an order return did, as it travels. */
+export function shownCreditAction(stored: string): string {
+  return SHOWN_ACTIONS.get(stored) ?? stored;
+}

@@ -1,0 +1,120 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { UserError } from '@/localapi/core/UserError';
+import { restockQtyTx } from '@/localapi/stock/allocation';
+import { QTY_TOLERANCE } from '@/localapi/stock/movements';
+import type { SqlValue } from '@/platform/database/driver';
+import { baseQuantity } from '@/rules/baseQuantity';
+import { pesos } from '@/rules/money';
+import { newId } from '@/rules/newId';
+import { refundFor, type RefundedLine } from '@/rules/refundFor';
+import type { ReturnableLine } from '@/rules/ReturnRecord';
+import { roundQty } from '@/rules/roundQty';
+
+import type { ReturnedItem } from './returnRequest';
+
+/** A line of a sale or an order. Money is in centavos, quantities are in the unit that was sold. */
+export interface SoldLine extends RefundedLine {
+  id: string;
+  productId: string;
+  productName: string;
+  unit: string | null;
+  packSize: number;
+  unitPrice: number;
+  isTrackable: number;
+}
+
+export interface ReturnedLine extends ReturnedItem {
+  line: SoldLine;
+  refund: number;
+}
+
+/** The lines of document ?1 in their order, with what its returns took back. The names are those of its tables. */
+export function soldLinesSql(names: {
+  lines: string;
+  document: string;
+  returnedLines: string;
+  line: string;
+  returns: string;
+}): string {
+  const { lines, document, returnedLines, line, returns } = names;
+  return `SELECT sold.id, product_id AS productId, product_name AS productName, ifnull(sell_uom, unit) AS unit, quantity,
+      pack_size AS packSize, unit_price AS unitPrice, line_total AS lineTotal, ifnull(is_trackable, 0) AS isTrackable,
+      ifnull(returned, 0) AS returned, ifnull(refunded, 0) AS refunded
+    FROM ${lines} sold
+    LEFT JOIN products ON products.id = product_id
+    LEFT JOIN (
+      SELECT ${line} AS line_id, sum(qty) AS returned, sum(refund_amount) AS refunded
+      FROM ${returnedLines} WHERE return_id IN (${returns}) GROUP BY ${line}
+    ) AS back ON line_id = sold.id
+    WHERE ${document} = ?1
+    ORDER BY sold.rowid`;
+}
+
+/** Values what comes back. Refuses more than is left of a line, also when it is named twice. */
+export function valueReturn(
+  sold: readonly SoldLine[],
+  items: readonly ReturnedItem[],
+  document: 'sale' | 'order',
+): ReturnedLine[] {
+  const lines = new Map(sold.map((line) => [line.id, line]));
+  return items.map((item) => {
+    const line = lines.get(item.lineId);
+    if (!line) throw new UserError(`One of those items isn’t on this ${document}.`);
+    const left = leftOf(line);
+    if (item.quantity > left + QTY_TOLERANCE) {
+      throw new UserError(`${line.productName}: only ${left} left to return.`);
+    }
+    const refund = refundFor(line, item.quantity);
+    const [returned, refunded] = [line.returned + item.quantity, line.refunded + refund];
+    lines.set(line.id, { ...line, returned, refunded });
+    return { ...item, line, refund };
+  });
+}
+
+export function totalRefund(returned: readonly ReturnedLine[]): number {
+  return returned.reduce((sum, { refund }) => sum + refund, 0);
+}
+
+/** What both kinds of returns keep of a line, by column. */
+export function returnedLineRow(returnId: string, { line, refund, ...item }: ReturnedLine) {
+  return {
+    id: newId(),
+    return_id: returnId,
+    product_id: line.productId,
+    qty: item.quantity,
+    pack_size: line.packSize,
+    refund_amount: refund,
+    item_condition: item.condition,
+    restock: item.restock,
+  } satisfies Record<string, SqlValue>;
+}
+
+/** Puts the goods back into the lots that they were sold from. */
+export async function restockReturnTx(
+  tx: AppDbTx,
+  returned: readonly ReturnedLine[],
+  reference: Omit<Parameters<typeof restockQtyTx>[1], 'productId' | 'baseQty'>,
+): Promise<void> {
+  for (const { line, quantity, restock } of returned) {
+    if (restock !== 1 || line.isTrackable !== 1) continue;
+    const baseQty = baseQuantity(quantity, line.packSize);
+    await restockQtyTx(tx, { ...reference, productId: line.productId, baseQty });
+  }
+}
+
+export function returnableLine(line: SoldLine): ReturnableLine {
+  return {
+    id: line.id,
+    product_name: line.productName,
+    unit: line.unit,
+    quantity: line.quantity,
+    returnable_quantity: leftOf(line),
+    unit_price: pesos(line.unitPrice),
+    line_total: pesos(line.lineTotal),
+    refunded_amount: pesos(line.refunded),
+  };
+}
+
+function leftOf({ quantity, returned }: SoldLine): number {
+  return Math.max(0, roundQty(quantity - returned));
+}

@@ -1,0 +1,63 @@
+/** A line of a sale or an order, of which goods can come back. Money is in pesos. */
+export interface ReturnableLine {
+  /** What a return names the line by. */
+  id: string;
+  product_name: string;
+  unit: string | null;
+  quantity: number;
+  /** What no return has taken or asks for. */
+  returnable_quantity: number;
+  unit_price: number;
+  /** What was paid for the line, and how much of it returns took: together they tell what the rest is worth. */
+  line_total: number;
+  refunded_amount: number;
+}
+
+/** How a request to return goods ended. */
+export interface ReturnOutcome {
+  id: string;
+  /** Null until a manager has approved the return. */
+  return_no: string | null;
+  approval_status: 'approved' | 'pending' | 'rejected';
+  total_return_value: number;
+}
+
+/** A return of a register sale, as the sale shows it. */
+export interface SaleReturn extends ReturnOutcome {
+  reason: string;
+  requested_at: string;
+  created_at: string;
+  items: { product_name: string; quantity_returned: number }[];
+}
+
+/** A return of an order, as the order shows it. */
+export interface OrderReturn extends SaleReturn {
+  credit_action: string;
+  items: { product_name: string; quantity_returned: number; return_value: number }[];
+  /** Who approved the return, or turned it down. */
+  approved_by: { first_name: string; last_name: string } | null;
+  rejection_reason: string | null;
+}
+
+/** The returns of one document, the newest first. */
+export interface ReturnHistory<Return extends SaleReturn> {
+  data: Return[];
+  summary: { return_count: number; total_returned_value: number };
+}
+
+/** A return in the list of all of them. */
+export interface ReturnListRow {
+  id: string;
+  source: 'order' | 'pos';
+  /** Empty until a manager has approved the return. */
+  return_no: string;
+  /** The number of the sale or order. */
+  reference_no: string | null;
+  reference_id: string;
+  customer_name: string | null;
+  reason: string;
+  credit_action: string;
+  total_return_value: number;
+  status: 'pending' | 'completed' | 'rejected';
+  requested_at: string;
+}
