@@ -2,25 +2,17 @@ import { newId } from '@/rules/newId';
 
 import { fillShop } from './fillShop';
 import { measure } from './measure';
+import { goodsInStock, readGoodsBare, takeGoodsBare } from './soldGoods';
 
 const { api, db } = await fillShop({ products: 10_000 });
-const LINES = 10;
 
-const stocked = await db.all<{ id: string }>(
-  'SELECT products.id FROM products JOIN inventory ON product_id = products.id WHERE qty_on_hand > 200 ORDER BY 1',
-);
-let sold = 0;
-/** Other goods each time, every fifth of them in lots. */
-function nextGoods(): string[] {
-  sold = (sold + LINES) % (stocked.length - LINES);
-  return stocked.slice(sold, sold + LINES).map(({ id }) => id);
-}
+const nextGoods = await goodsInStock(db);
 
 async function sell() {
   await api.post('/pos/transactions', {
     session_id: 'shift-364',
     items: nextGoods().map((id) => ({ product_id: id, quantity: 1, unit_price: 10 })),
-    payments: [{ payment_method_id: 'pm_cash', amount: 10 * LINES }],
+    payments: [{ payment_method_id: 'pm_cash', amount: 100 }],
   });
 }
 
@@ -29,21 +21,14 @@ async function sellBare() {
   const goods = JSON.stringify(nextGoods());
   const id = newId();
   const now = new Date().toISOString();
-  const isSold = 'product_id IN (SELECT value FROM json_each(?))';
   await db.transaction(async (tx) => {
     await tx.all("SELECT * FROM shifts WHERE id = 'shift-364'");
     await tx.all('SELECT * FROM price_levels');
     await tx.all('SELECT * FROM discount_types');
     await tx.all('SELECT * FROM payment_methods');
     await tx.all("SELECT * FROM kv WHERE key IN ('seq:SI', 'tenant_preferences')");
-    await tx.all('SELECT * FROM products WHERE id IN (SELECT value FROM json_each(?))', [goods]);
-    for (const table of ['product_uoms', 'product_prices', 'inventory', 'product_batches']) {
-      await tx.all(`SELECT * FROM ${table} WHERE ${isSold}`, [goods]);
-    }
-    await tx.all(
-      `SELECT * FROM orders CROSS JOIN order_items ON order_id = orders.id
-      WHERE orders.rowid IN (SELECT rowid FROM orders WHERE status = 'pending')`,
-    );
+    await tx.all('SELECT * FROM product_prices WHERE product_id IN (SELECT value FROM json_each(?))', [goods]);
+    await readGoodsBare(tx, goods);
     await tx.run("INSERT INTO kv VALUES ('seq:SI', 1) ON CONFLICT DO UPDATE SET value = value + 1");
     await tx.run(
       `INSERT INTO pos_transactions (id, transaction_no, transacted_at, created_at, shift_id, total_amount)
@@ -61,23 +46,14 @@ async function sellBare() {
       "INSERT INTO pos_payments (id, transaction_id, method, amount, created_at) VALUES (?, ?, 'cash', 0, ?)",
       [newId(), id, now],
     );
-    await tx.run(
-      `INSERT INTO inventory_transactions (
-        id, product_id, type, qty, qty_before, qty_after, reference_type, reference_id, batch_id, transacted_at
-      ) SELECT hex(randomblob(16)), product_id, 'sale', -1, qty_on_hand, qty_on_hand - 1, 'pos_transaction', ?,
-        (SELECT id FROM product_batches lots WHERE lots.product_id = inventory.product_id), ?
-      FROM inventory WHERE ${isSold}`,
-      [id, now, goods],
-    );
-    await tx.run(`UPDATE inventory SET qty_on_hand = qty_on_hand - 1, updated_at = ? WHERE ${isSold}`, [now, goods]);
-    await tx.run(`UPDATE product_batches SET qty_remaining = qty_remaining - 1 WHERE ${isSold}`, [goods]);
+    await takeGoodsBare(tx, goods, id, now);
   });
   await db.all('SELECT * FROM pos_transactions WHERE id = ?', [id]);
   await db.all('SELECT * FROM pos_transaction_items WHERE transaction_id = ?', [id]);
   await db.all('SELECT * FROM pos_payments WHERE transaction_id = ?', [id]);
 }
 
-await measure(`sale of ${LINES} lines`, { work: sell, floor: sellBare, runs: 100 });
+await measure('sale of 10 lines', { work: sell, floor: sellBare, runs: 100 });
 
 async function listBare(table: string, instant: string, lines: string[], since: string) {
   await db.all(`SELECT count(*) FROM ${table} WHERE ${instant} >= ?`, [since]);

@@ -20,7 +20,7 @@ import { computeSale } from '@/rules/saleCalculator';
 
 import { getSavedOrder } from './drafts';
 import { insertOrderTx, readOrderRequest } from './newOrder';
-import { postOrderTx } from './postOrder';
+import { pickOrder, postOrderTx } from './postOrder';
 
 /** Money that comes with the order. Amounts are in centavos. */
 interface Tender {
@@ -60,6 +60,8 @@ async function completeTx(tx: AppDbTx, context: RouteContext, id: string) {
   assertWithinLimit(request.customer, total - paid);
 
   const { customer, lines, terms, at } = request;
+  const goods = lines.filter(({ isTrackable }) => isTrackable);
+  const picks = await pickOrder(tx, id, goods, at);
   const [customerId, userId] = [customer.id, user.id];
   const orderNo = await insertOrderTx(tx, request, computed, {
     id,
@@ -72,8 +74,7 @@ async function completeTx(tx: AppDbTx, context: RouteContext, id: string) {
     discount_id_number: discount && str(body.discount_id_number),
     discount_approved_by: discount && (await knownApproverId(tx, body.discount_approved_by, PERMISSIONS.posVoid)),
   });
-  const goods = lines.filter(({ isTrackable }) => isTrackable);
-  await postOrderTx(tx, { id, orderNo, customerId, terms, total, goods, userId, at });
+  await postOrderTx(tx, { id, orderNo, customerId, terms, total, picks, userId, at });
   if (tender) await collectPaymentTx(tx, { ...tender, customerId, note: null, orderIds: [id], receivedBy: userId, at });
   const now = new Date().toISOString();
   for (const credit of credits) await applyCreditNoteTx(tx, { ...credit, orderId: id, at: now });

@@ -6,6 +6,7 @@ import type { Query, RouteContext, Router } from '@/localapi/core/Router';
 import { customerRef } from '@/localapi/customers/customerRecord';
 import { loadCustomer } from '@/localapi/customers/customers';
 import { orderDocRaw, POSTED_SQL, type OrderRow } from '@/localapi/customers/orderAccount';
+import { MANY } from '@/localapi/stock/ledgerFor';
 import { PERMISSIONS } from '@/rules/permissions';
 
 import { completeOrder } from './completeOrder';
@@ -32,10 +33,12 @@ async function listOrders(context: RouteContext) {
   requirePermission(context, 'orders.read');
   const { db, query } = context;
   const { where, params } = orderFilters(query);
+  const total = await countRows(db, `orders WHERE ${where}`, params);
+  // Few orders are found first and sorted then: on the way by their dates all others would be read too.
   const found = await readPage<ListedOrder>(db, query, {
-    total: await countRows(db, `orders WHERE ${where}`, params),
+    total,
     params,
-    sql: orderRowsSql(where),
+    sql: orderRowsSql(total < MANY ? `rowid IN (SELECT rowid FROM orders WHERE ${where})` : where),
   });
   return { ...found, data: found.data.map((order) => orderRecord(order)) };
 }

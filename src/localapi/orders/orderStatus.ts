@@ -16,7 +16,7 @@ import { checkCredit } from './creditCheck';
 import { markGoodsChanged } from './drafts';
 import { assertActive } from './newOrder';
 import { orderDetail } from './orderRecords';
-import { postOrderTx, type OrderedGoods } from './postOrder';
+import { pickOrder, postOrderTx, type OrderedGoods } from './postOrder';
 
 export async function changeStatus(context: RouteContext) {
   const user = requirePermission(context, 'orders.update');
@@ -55,6 +55,13 @@ async function confirmTx(tx: AppDbTx, order: OrderRow, user: SessionUser): Promi
     fail(422, 'This would put the customer over their credit limit.');
   }
   const at = new Date().toISOString();
+  const goods = await tx.all<OrderedGoods>(
+    `SELECT product_id AS productId, quantity, pack_size AS packSize
+    FROM order_items JOIN products ON products.id = product_id
+    WHERE order_id = ? AND is_trackable = 1 ORDER BY order_items.rowid`,
+    [id],
+  );
+  const picks = await pickOrder(tx, id, goods, at);
   const terms = termsOf(order.terms ?? customer.payment_terms);
   await tx.run(
     `UPDATE orders
@@ -62,14 +69,8 @@ async function confirmTx(tx: AppDbTx, order: OrderRow, user: SessionUser): Promi
     WHERE id = ?`,
     [terms, dueDateFor(terms, at), overBy > 0 ? user.id : null, id],
   );
-  const goods = await tx.all<OrderedGoods>(
-    `SELECT product_id AS productId, quantity, pack_size AS packSize
-    FROM order_items JOIN products ON products.id = product_id
-    WHERE order_id = ? AND is_trackable = 1 ORDER BY order_items.rowid`,
-    [id],
-  );
   const userId = overBy > 0 ? user.id : order.created_by;
-  await postOrderTx(tx, { id, orderNo, customerId, terms, total, goods, userId, at });
+  await postOrderTx(tx, { id, orderNo, customerId, terms, total, picks, userId, at });
 }
 
 async function dropDraftTx(tx: AppDbTx, { id, status }: OrderRow): Promise<void> {

@@ -1,8 +1,9 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { roundQty } from '@/rules/roundQty';
 
 import { readReservations, unreserved } from './availability';
-import { outsideLots, readProductStock, sellableLots, todayKey, type ProductStock } from './lots';
-import { dispenseTx, InsufficientStockError, QTY_TOLERANCE, restockTx } from './movements';
+import { outsideLots, readProductStock, readStocks, sellableLots, todayKey, type ProductStock } from './lots';
+import { dispenseTx, InsufficientStockError, QTY_TOLERANCE, restockTx, type Position } from './movements';
 
 /** What sells goods: a register sale or an order. */
 type SaleReference = 'pos_transaction' | 'order';
@@ -23,7 +24,64 @@ export async function allocateFefo(
   return allocate(await readProductStock(db, productId), baseQty, today, allowOversell);
 }
 
-/** Takes one line of a document out of stock, as one movement for each lot that it draws from. */
+/** A part of one line, with the stock as the parts before it leave it. */
+export interface PickedGoods extends AllocationPart {
+  productId: string;
+  position: Position;
+}
+
+/**
+ * Finds the lots for all lines of a document, and refuses the first line that asks for more than the lines before it
+ * leave. It belongs before the first write: other requests read what is not yet final.
+ */
+export async function pickGoods(
+  tx: AppDbTx,
+  lines: readonly { productId: string; baseQty: number }[],
+  {
+    at,
+    allowOversell,
+    reservations,
+  }: {
+    at: string;
+    allowOversell: boolean;
+    /** From `readReservations`, without the document's own order. */
+    reservations: ReadonlyMap<string, number>;
+  },
+): Promise<PickedGoods[]> {
+  const today = todayKey(at);
+  const stocks = await readStocks(tx, [...new Set(lines.map(({ productId }) => productId))]);
+  const picks: PickedGoods[] = [];
+  for (const { productId, baseQty } of lines) {
+    let stock = stocks.get(productId);
+    if (!stock) continue;
+    const available = unreserved(stock, reservations.get(productId) ?? 0, today);
+    if (!allowOversell && baseQty > available + QTY_TOLERANCE) {
+      throw new InsufficientStockError(productId, stock.name, Math.max(0, available), baseQty);
+    }
+    const parts = stock.tracksBatches
+      ? allocate(stock, baseQty, today, allowOversell)
+      : [{ batchId: null, qty: baseQty }];
+    for (const part of parts) {
+      const { onHand, avgCost, lots } = stock;
+      const inLot = lots.find(({ id }) => id === part.batchId)?.qtyRemaining ?? null;
+      picks.push({ productId, ...part, position: { onHand, avgCost, inLot } });
+      stock = without(stock, part);
+    }
+    stocks.set(productId, stock);
+  }
+  return picks;
+}
+
+/** Takes the goods of a document out of stock, as one movement for each lot that a line draws from. */
+export async function dispensePicksTx(
+  tx: AppDbTx,
+  picks: readonly PickedGoods[],
+  document: { referenceType: SaleReference; referenceId: string; note: string | null; at: string },
+): Promise<void> {
+  await Promise.all(picks.map((pick) => dispenseTx(tx, { ...document, ...pick, allowOversell: true })));
+}
+
+/** The same for a single line. */
 export async function dispenseForDocumentTx(
   tx: AppDbTx,
   line: {
@@ -34,26 +92,17 @@ export async function dispenseForDocumentTx(
     note: string | null;
     allowOversell: boolean;
     at: string;
-    /** From `readReservations`, without the document's own order: read once, they serve all its lines. */
+    /** Read once, they serve all lines of a document. */
     reservations?: ReadonlyMap<string, number>;
   },
 ): Promise<void> {
-  const { productId, baseQty, referenceType, referenceId, note, allowOversell, at, reservations } = line;
-  const today = todayKey(at);
-  const stock = await readProductStock(tx, productId);
-  if (!allowOversell) {
-    const reserved = (reservations ?? (await readReservations(tx, referenceId))).get(productId) ?? 0;
-    const available = unreserved(stock, reserved, today);
-    if (baseQty > available + QTY_TOLERANCE) {
-      throw new InsufficientStockError(productId, stock.name, Math.max(0, available), baseQty);
-    }
-  }
-  const parts = stock.tracksBatches
-    ? allocate(stock, baseQty, today, allowOversell)
-    : [{ batchId: null, qty: baseQty }];
-  for (const part of parts) {
-    await dispenseTx(tx, { productId, ...part, allowOversell, referenceType, referenceId, note, at });
-  }
+  const { productId, baseQty, allowOversell, reservations, ...document } = line;
+  const picks = await pickGoods(tx, [{ productId, baseQty }], {
+    at: document.at,
+    allowOversell,
+    reservations: reservations ?? (await readReservations(tx, document.referenceId)),
+  });
+  await dispensePicksTx(tx, picks, document);
 }
 
 /** The lot that goods come back to: none when their product has stopped tracking lots. */
@@ -148,6 +197,16 @@ function allocate(stock: ProductStock, baseQty: number, today: string, allowOver
   if (rest <= QTY_TOLERANCE) return parts;
   if (!allowOversell) throw new InsufficientStockError(stock.productId, stock.name, baseQty - rest, baseQty);
   return [...parts, { batchId: null, qty: rest }];
+}
+
+function without(stock: ProductStock, { batchId, qty }: AllocationPart): ProductStock {
+  return {
+    ...stock,
+    onHand: roundQty(stock.onHand - qty),
+    lots: stock.lots.map((lot) =>
+      lot.id === batchId ? Object.assign({}, lot, { qtyRemaining: roundQty(lot.qtyRemaining - qty) }) : lot,
+    ),
+  };
 }
 
 function partsToRefill(sold: AllocationPart[], returned: AllocationPart[], baseQty: number): AllocationPart[] {

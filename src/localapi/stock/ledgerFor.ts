@@ -1,4 +1,4 @@
-/** Of so many rows or more, a page is found faster by walking the ledger in time than by sorting them all. */
+/** Of so many rows or more, a page is found faster by walking the table in time than by sorting them all. */
 export const MANY = 5000;
 
 /** The ledger, for FROM, to read a page of this many matching rows in the order of their time. */

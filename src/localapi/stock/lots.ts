@@ -31,6 +31,8 @@ export interface ProductStock {
   isStocked: boolean;
   tracksBatches: boolean;
   onHand: number;
+  /** Centavos per base unit. */
+  avgCost: number;
   /** First expiry first, lots without an expiry last. */
   lots: Lot[];
 }
@@ -116,6 +118,7 @@ interface StockRow {
   is_trackable: number;
   track_batches: number;
   on_hand: number;
+  avg_cost: number;
   /** Null, with the columns after it, when the product has no lot to list. */
   id: string | null;
   lot_no: string;
@@ -129,7 +132,7 @@ interface StockRow {
 async function readStockRows(db: AppDbTx, productIds: readonly string[], includeEmpty: boolean): Promise<StockRow[]> {
   return db.all(
     `SELECT products.id AS product_id, products.name, deleted_at IS NOT NULL AS is_deleted, is_trackable,
-      products.track_batches, ifnull(qty_on_hand, 0) AS on_hand,
+      products.track_batches, ifnull(qty_on_hand, 0) AS on_hand, ifnull(avg_cost, 0) AS avg_cost,
       lots.id, lots.lot_no, lots.expiry_date, lots.qty_remaining, lots.unit_cost, lots.received_at, lots.is_active
     FROM products
     LEFT JOIN inventory ON inventory.product_id = products.id
@@ -149,6 +152,7 @@ function stockOf(productId: string, rows: readonly StockRow[]): ProductStock {
     isStocked: product?.is_trackable === 1,
     tracksBatches: product?.track_batches === 1,
     onHand: product?.on_hand ?? 0,
+    avgCost: product?.avg_cost ?? 0,
     lots: rows.flatMap(({ id, ...row }) => (id === null ? [] : [{ id, ...lotOf(productId, row) }])),
   };
 }

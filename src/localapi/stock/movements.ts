@@ -20,7 +20,8 @@ interface Movement {
   at?: string;
 }
 
-interface Position {
+/** What a movement starts from. */
+export interface Position {
   onHand: number;
   avgCost: number;
   /** What the movement's lot holds, or null when there is no such lot. */
@@ -63,10 +64,10 @@ export async function adjustTx(tx: AppDbTx, adjustment: Movement & { delta: numb
 
 export async function dispenseTx(
   tx: AppDbTx,
-  sale: Movement & { qty: number; allowOversell?: boolean },
+  sale: Movement & { qty: number; allowOversell?: boolean; position?: Position },
 ): Promise<void> {
   const { productId, qty, allowOversell = false } = sale;
-  const position = await readPosition(tx, sale);
+  const position = sale.position ?? (await readPosition(tx, sale));
   if (!allowOversell && position.onHand - qty < -QTY_TOLERANCE) {
     const [product] = await tx.all<{ name: string }>('SELECT name FROM products WHERE id = ?', [productId]);
     throw new InsufficientStockError(productId, product?.name ?? null, position.onHand, qty);
