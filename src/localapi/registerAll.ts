@@ -9,6 +9,7 @@ import { registerProductStock } from '@/localapi/catalogue/productStockRoutes';
 import { registerProductSync } from '@/localapi/catalogue/productSync';
 import { registerUnits } from '@/localapi/catalogue/unitRoutes';
 import type { Router } from '@/localapi/core/Router';
+import { registerCustomers } from '@/localapi/customers/customerRoutes';
 import { registerLoyalty } from '@/localapi/customers/loyaltyRoutes';
 import { registerCollections } from '@/localapi/customers/collections';
 import { registerPayments } from '@/localapi/customers/paymentRoutes';
@@ -59,6 +60,7 @@ export function registerAll(router: Router): Router {
   registerDistribution(router);
   registerPayments(router);
   registerCollections(router);
+  registerCustomers(router);
   registerLoyalty(router);
   registerOrders(router);
   registerOrderReturns(router);

@@ -47,3 +47,12 @@ export interface CustomerRecord extends CustomerRef {
   is_blocked: false;
   account_status: 'active' | 'inactive' | 'on_hold';
 }
+
+/** One customer with what their own screen adds. */
+export interface CustomerDetail extends CustomerRecord {
+  /** Of the open order that was due first. */
+  days_past_due: number;
+  loyalty_points_balance: number;
+  /** `current` holds what is up to 30 days past due too. */
+  aging: { current: number; days_31: number; days_61: number; days_91: number };
+}

@@ -5,13 +5,13 @@ import { requirePermission } from '@/localapi/core/guards';
 import { numberFrom } from '@/localapi/core/numberFrom';
 import { str } from '@/localapi/core/params';
 import { countRows, readPage } from '@/localapi/core/readPage';
-import { invalid, notFound } from '@/localapi/core/replies';
+import { invalid } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { currencySymbol } from '@/rules/displayPrefs';
 import { newId } from '@/rules/newId';
 import { num } from '@/rules/wire';
 
-import { loadCustomer, type CustomerRow } from './customers';
+import { findCustomer } from './customers';
 import { LOYALTY_DEFAULTS, loyaltyConfig, saveLoyaltyConfig, type LoyaltyConfig } from './loyalty';
 
 export function registerLoyalty(router: Router): void {
@@ -51,7 +51,7 @@ async function saveConfig(context: RouteContext) {
 async function showAccount(context: RouteContext) {
   requirePermission(context, 'loyalty.read');
   const { db } = context;
-  const customer = await findCustomer(context);
+  const customer = await findCustomer(db, context.params.id);
   const [account] = await db.all<{ balance: number; total_earned: number; total_redeemed: number }>(
     'SELECT balance, total_earned, total_redeemed FROM loyalty_accounts WHERE customer_id = ?',
     [customer.id],
@@ -75,7 +75,7 @@ async function showAccount(context: RouteContext) {
 async function listMovements(context: RouteContext) {
   requirePermission(context, 'loyalty.read');
   const { db, query } = context;
-  const { id } = await findCustomer(context);
+  const { id } = await findCustomer(db, context.params.id);
   return readPage(db, query, {
     total: await countRows(db, 'loyalty_transactions WHERE customer_id = ?', [id]),
     sql: `SELECT loyalty_transactions.id, type, transacted_at, description, users.name AS performed_by, points, balance_after
@@ -91,7 +91,7 @@ async function listMovements(context: RouteContext) {
 async function adjustPoints(context: RouteContext) {
   const user = requirePermission(context, 'loyalty.adjust');
   const { body, db } = context;
-  const { id } = await findCustomer(context);
+  const { id } = await findCustomer(db, context.params.id);
   const points = Math.trunc(num(body.points));
   if (points === 0) invalid('points', 'Enter a number of points other than zero.');
   const reason = str(body.reason) ?? invalid('reason', 'Give a reason.');
@@ -120,8 +120,4 @@ async function adjustPoints(context: RouteContext) {
     });
   });
   return { message: 'Points adjusted.' };
-}
-
-async function findCustomer({ db, params }: RouteContext): Promise<CustomerRow> {
-  return (await loadCustomer(db, params.id ?? '')) ?? notFound('Customer');
 }

@@ -1,0 +1,100 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { assertSafe } from '@/localapi/core/assertSafe';
+import { numberFrom } from '@/localapi/core/numberFrom';
+import { likePattern, str } from '@/localapi/core/params';
+import { invalid } from '@/localapi/core/replies';
+import type { CustomerAddress } from '@/rules/CustomerRecord';
+import type { JsonObject } from '@/rules/jsonObject';
+import { cents } from '@/rules/money';
+import { newId } from '@/rules/newId';
+import { rows, text } from '@/rules/wire';
+
+import { customerRaw, TERMS } from './customerRecord';
+import type { CustomerRow } from './customers';
+
+/** What to write of a new customer, or of a stored one with the fields that the body holds. */
+export async function customerColumns(tx: AppDbTx, body: JsonObject, stored: CustomerRow | null) {
+  const merged: JsonObject = { ...(stored && customerRaw(stored)), ...body };
+  const names = await readNames(tx, merged, stored?.id ?? '');
+  const email = str(merged.email);
+  if (email !== null && !/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) invalid('email', 'Enter a valid email address.');
+  return {
+    ...names,
+    email,
+    ...('credit_limit' in body && {
+      credit_limit: body.credit_limit === null ? null : readCreditLimit(body.credit_limit),
+    }),
+    payment_terms: readTerms(merged.payment_terms || 'net_30'),
+    ...('addresses' in body && addressColumns(cleanAddresses(body.addresses))),
+    price_level_id: await readPriceLevel(tx, merged.preferred_price_level_id),
+    phone: str(merged.phone),
+    mobile: str(merged.mobile),
+    tin: str(merged.tin ?? merged.tax_id),
+    fda_license_no: str(merged.fda_license_no),
+    notes: str(merged.notes),
+  };
+}
+
+/** In centavos; 0 stands for no limit. */
+export function readCreditLimit(value: unknown): number | null {
+  const limit = cents(numberFrom(value) ?? -1);
+  if (limit < 0) invalid('credit_limit', 'The credit limit must be zero or more.');
+  assertSafe('credit_limit', limit);
+  return limit || null;
+}
+
+export function readTerms(value: unknown): string {
+  return TERMS.find((terms) => terms === value) ?? invalid('payment_terms', 'Pick valid payment terms.');
+}
+
+async function readNames(tx: AppDbTx, body: JsonObject, id: string) {
+  const isCompany = body.type === 'company';
+  const required = (field: string) => str(body[field]) ?? invalid(field, `The ${field.replace('_', ' ')} is required.`);
+  const names = isCompany
+    ? { type: 'company', first_name: null, last_name: null, company_name: required('company_name') }
+    : {
+        type: 'individual',
+        first_name: required('first_name'),
+        last_name: required('last_name'),
+        company_name: null,
+      };
+  const name = names.company_name ?? `${names.first_name} ${names.last_name}`;
+  // The database knows the two cases of A to Z only.
+  const namesakes = await tx.all<{ name: string }>(
+    "SELECT name FROM customers WHERE is_active = 1 AND id <> ? AND name LIKE ? ESCAPE '!'",
+    [id, likePattern(name)],
+  );
+  if (namesakes.some((customer) => customer.name.toLowerCase() === name.toLowerCase())) {
+    invalid(isCompany ? 'company_name' : 'first_name', 'A customer with that name already exists.');
+  }
+  return { name, ...names };
+}
+
+async function readPriceLevel(tx: AppDbTx, value: unknown): Promise<string | null> {
+  const id = str(value);
+  if (id === null) return null;
+  const levels = await tx.all('SELECT 1 FROM price_levels WHERE id = ?', [id]);
+  if (levels.length === 0) invalid('preferred_price_level_id', 'The selected price level is invalid.');
+  return id;
+}
+
+function cleanAddresses(value: unknown): CustomerAddress[] {
+  return rows(value).map((address) => ({
+    id: str(address.id) ?? newId(),
+    type: text(address.type) || 'other',
+    address_line1: str(address.address_line1) ?? invalid('addresses', 'Address line 1 is required.'),
+    address_line2: text(address.address_line2) || null,
+    city: text(address.city) || null,
+    state: text(address.state) || null,
+    postal_code: text(address.postal_code) || null,
+    country: text(address.country) || null,
+    is_default: address.is_default === true,
+  }));
+}
+
+function addressColumns(addresses: CustomerAddress[]) {
+  const main = addresses.find((address) => address.is_default) ?? addresses[0];
+  if (!main) return { addresses: null, address: null };
+  const line = [main.address_line1, main.address_line2, main.city, main.state].filter(Boolean).join(', ');
+  return { addresses: JSON.stringify(addresses), address: line };
+}

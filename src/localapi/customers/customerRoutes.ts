@@ -1,0 +1,115 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { inTransaction } from '@/devicedb/inTransaction';
+import { insertRow, saveRow } from '@/devicedb/rows';
+import { givenFilters } from '@/localapi/core/givenFilters';
+import { requirePermission } from '@/localapi/core/guards';
+import { firstParam, likePattern, str } from '@/localapi/core/params';
+import { countRows, readPage } from '@/localapi/core/readPage';
+import { fail, ok } from '@/localapi/core/replies';
+import type { RouteContext, Router } from '@/localapi/core/Router';
+import { nextRefTx } from '@/localapi/core/sequences';
+import { DAY } from '@/rules/businessTime';
+import type { CustomerDetail } from '@/rules/CustomerRecord';
+import { pesos } from '@/rules/money';
+import { newId } from '@/rules/newId';
+
+import { agingForCustomer } from './aging';
+import { customerColumns } from './customerColumns';
+import { customerRaw } from './customerRecord';
+import { CUSTOMER_SELECT, findCustomer, type CustomerRow } from './customers';
+import { POSTED_SQL } from './orderAccount';
+
+export function registerCustomers(router: Router): void {
+  router.get('/customers', listCustomers);
+  router.get('/customers/:id', showCustomer);
+  router.post('/customers', createCustomer);
+  router.put('/customers/:id', updateCustomer);
+  router.delete('/customers/:id', deleteCustomer);
+}
+
+async function listCustomers(context: RouteContext) {
+  requirePermission(context, 'customers.read');
+  const { db, query } = context;
+  const search = str(firstParam(query.search));
+  const { where, params } = givenFilters([
+    ['customers.is_active = ?', firstParam(query.include_inactive) === '1' ? null : 1],
+    [
+      "concat_ws(char(10), customers.name, phone, mobile, customer_no, company_name) LIKE ? ESCAPE '!'",
+      search && likePattern(search),
+    ],
+  ]);
+  const found = await readPage<CustomerRow>(db, query, {
+    total: await countRows(db, `customers WHERE ${where}`, params),
+    params,
+    sql: `${CUSTOMER_SELECT} WHERE ${where} ORDER BY customers.name COLLATE NOCASE, customers.id LIMIT ? OFFSET ?`,
+  });
+  return { ...found, data: found.data.map(customerRaw) };
+}
+
+async function showCustomer(context: RouteContext): Promise<CustomerDetail> {
+  requirePermission(context, 'customers.read');
+  const customer = await findCustomer(context.db, context.params.id);
+  return { ...customerRaw(customer), ...(await detailExtras(context.db, customer.id)) };
+}
+
+async function createCustomer(context: RouteContext) {
+  requirePermission(context, 'customers.create');
+  const record = await inTransaction(context.db, async (tx) => {
+    const columns = await customerColumns(tx, context.body, null);
+    const id = newId();
+    const now = new Date().toISOString();
+    const number = await nextRefTx(tx, 'CUST');
+    await insertRow(tx, 'customers', { id, customer_no: number, ...columns, created_at: now, updated_at: now });
+    return customerRaw(await findCustomer(tx, id));
+  });
+  return ok(record, 201);
+}
+
+async function updateCustomer(context: RouteContext) {
+  requirePermission(context, 'customers.update');
+  const { body, db, params } = context;
+  return inTransaction(db, async (tx) => {
+    const stored = await findCustomer(tx, params.id);
+    const columns = await customerColumns(tx, body, stored);
+    await saveRow(tx, 'customers', stored.id, { ...columns, updated_at: new Date().toISOString() });
+    return customerRaw(await findCustomer(tx, stored.id));
+  });
+}
+
+/** The row stays: documents and the ledger name it. */
+async function deleteCustomer(context: RouteContext) {
+  requirePermission(context, 'customers.delete');
+  await context.db.transaction(async (tx) => {
+    const { id, current_balance: balance } = await findCustomer(tx, context.params.id);
+    if (balance > 0) fail(422, 'This customer still owes a balance. Settle it before deleting.');
+    await saveRow(tx, 'customers', id, { is_active: 0, updated_at: new Date().toISOString() });
+  });
+  return { message: 'Customer deleted.' };
+}
+
+async function detailExtras(
+  db: AppDbTx,
+  id: string,
+): Promise<Pick<CustomerDetail, 'days_past_due' | 'loyalty_points_balance' | 'aging'>> {
+  const [[figures], aging] = await Promise.all([
+    db.all<{ due: string | null; points: number | null }>(
+      `SELECT
+        (SELECT min(ifnull(due_date, order_date)) FROM orders
+          WHERE customer_id = ?1 AND ${POSTED_SQL} AND total_amount > amount_paid) AS due,
+        (SELECT balance FROM loyalty_accounts WHERE customer_id = ?1) AS points`,
+      [id],
+    ),
+    agingForCustomer(db, id),
+  ]);
+  const due = Date.parse(figures?.due ?? '');
+  return {
+    days_past_due: Number.isNaN(due) ? 0 : Math.max(0, Math.floor((Date.now() - due) / DAY)),
+    loyalty_points_balance: figures?.points ?? 0,
+    aging: {
+      current: pesos(aging.current + aging.d1_30),
+      days_31: pesos(aging.d31_60),
+      days_61: pesos(aging.d61_90),
+      days_91: pesos(aging.over_90),
+    },
+  };
+}
