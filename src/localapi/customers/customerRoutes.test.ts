@@ -10,6 +10,7 @@ import { addStaff } from '@/testing/staff';
 import { postChargeTx } from './arLedger';
 
 const NOW = '2024-06-30T04:00:00.000Z';
+const day = (date: string) => `${date}T04:00:00.000Z`;
 const ANA = { first_name: ' Ana ', last_name: 'Peña' };
 
 let shop: Shop;
@@ -133,7 +134,6 @@ test('one customer comes with points, aging and how late the account is', async 
   const nothing = { current: 0, days_31: 0, days_61: 0, days_91: 0 };
   expect(await show()).toMatchObject({ days_past_due: 0, loyalty_points_balance: 0, aging: nothing });
 
-  const day = (date: string) => `${date}T04:00:00.000Z`;
   const order = { customer_id: 'Ana', subtotal: 100, total_amount: 100, created_at: NOW };
   for (const [id, status, date, due, paid] of [
     ['draft', 'pending', '2024-01-01', null, 0],
