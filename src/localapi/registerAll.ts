@@ -12,6 +12,7 @@ import type { Router } from '@/localapi/core/Router';
 import { registerCustomers } from '@/localapi/customers/customerRoutes';
 import { registerLoyalty } from '@/localapi/customers/loyaltyRoutes';
 import { registerCollections } from '@/localapi/customers/collections';
+import { registerCreditNotes } from '@/localapi/customers/creditNoteRoutes';
 import { registerPayments } from '@/localapi/customers/paymentRoutes';
 import { registerDistribution } from '@/localapi/distribution/distributionRoutes';
 import { registerExpenseCategories } from '@/localapi/expenses/expenseCategoryRoutes';
@@ -61,6 +62,7 @@ export function registerAll(router: Router): Router {
   registerPayments(router);
   registerCollections(router);
   registerCustomers(router);
+  registerCreditNotes(router);
   registerLoyalty(router);
   registerOrders(router);
   registerOrderReturns(router);

@@ -4,12 +4,12 @@ import { getStoreSettings } from '@/devicedb/storeSettings';
 import { requirePermission } from '@/localapi/core/guards';
 import { str } from '@/localapi/core/params';
 import { countRows, readPage } from '@/localapi/core/readPage';
+import { readDay } from '@/localapi/core/readDay';
 import { invalid, notFound } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { localBranch } from '@/localapi/people/localIdentity';
 import { reservedQty } from '@/localapi/stock/availability';
 import { phDayKey } from '@/rules/businessTime';
-import { isValidDayKey } from '@/rules/dateDigits';
 import { pesos } from '@/rules/money';
 import type { LotRecord } from '@/rules/ProductRecord';
 import { roundQty } from '@/rules/roundQty';
@@ -92,7 +92,7 @@ async function correctLot(context: RouteContext) {
       [batch, productId],
     );
     const lotNo = 'lot_number' in body ? readLotNo(body.lot_number) : lot.lot_no;
-    const expiry = 'expiry_date' in body ? readExpiry(body.expiry_date) : lot.expiry_date;
+    const expiry = 'expiry_date' in body ? readDay('expiry_date', body.expiry_date) : lot.expiry_date;
     const twins = await tx.all(
       `SELECT 1 FROM product_batches
       WHERE product_id = ? AND id <> ? AND lot_no = ? COLLATE NOCASE AND ifnull(expiry_date, '') = ifnull(?, '')`,
@@ -109,13 +109,6 @@ async function correctLot(context: RouteContext) {
 
 function readLotNo(value: unknown): string {
   return str(value) ?? invalid('lot_number', 'The lot number field is required.');
-}
-
-/** The day of a date or an instant; null and the empty text mean goods that never expire. */
-function readExpiry(value: unknown): string | null {
-  if (value === null || value === '') return null;
-  const day = str(value)?.slice(0, 10) ?? '';
-  return isValidDayKey(day) ? day : invalid('expiry_date', 'The expiry date is not a valid date.');
 }
 
 function lotRecord(lot: LotRow, showsCost: boolean): LotRecord {

@@ -24,6 +24,8 @@ export interface CreditNoteRow {
 }
 
 export interface CreditNoteIssue {
+  /** Of the new note, where its request can come again. */
+  id?: string;
   customerId: string;
   amount: number;
   reason: string;
@@ -37,9 +39,8 @@ export interface CreditNoteIssue {
 
 /** Credits the customer's account at once. The new note's id is the result. */
 export async function issueCreditNoteTx(tx: AppDbTx, issue: CreditNoteIssue): Promise<string> {
-  const { customerId, amount, reason, source, expiresAt = null, note, issuedBy, at } = issue;
-  if (amount <= 0) throw new UserError('Credit note amount must be above zero.');
-  const id = newId();
+  const { id = newId(), customerId, amount, reason, source, expiresAt = null, note, issuedBy, at } = issue;
+  if (!(amount > 0)) throw new UserError('Credit note amount must be above zero.');
   const number = await nextRefTx(tx, 'CN');
   await insertRow(tx, 'credit_notes', {
     id,
@@ -67,11 +68,18 @@ export async function issueCreditNoteTx(tx: AppDbTx, issue: CreditNoteIssue): Pr
   return id;
 }
 
+export interface CreditApplication {
+  /** Of the application, where its request can come again. */
+  id?: string;
+  creditNoteId: string;
+  orderId: string;
+  amount: number;
+  at: string;
+}
+
 /** Pays an order with a note. The account was credited when the note was issued, so the ledger stays as it is. */
-export async function applyCreditNoteTx(
-  tx: AppDbTx,
-  { creditNoteId, orderId, amount, at }: { creditNoteId: string; orderId: string; amount: number; at: string },
-): Promise<void> {
+export async function applyCreditNoteTx(tx: AppDbTx, application: CreditApplication): Promise<void> {
+  const { id = newId(), creditNoteId, orderId, amount, at } = application;
   const [[note], [order]] = await Promise.all([
     tx.all<CreditNoteRow>('SELECT * FROM credit_notes WHERE id = ?', [creditNoteId]),
     tx.all<{ customer_id: string; status: string; due: number }>(
@@ -93,7 +101,7 @@ export async function applyCreditNoteTx(
 
   const remaining = note.remaining - amount;
   await insertRow(tx, 'credit_applications', {
-    id: newId(),
+    id,
     credit_note_id: creditNoteId,
     order_id: orderId,
     amount,
@@ -101,6 +109,23 @@ export async function applyCreditNoteTx(
   });
   await saveRow(tx, 'credit_notes', creditNoteId, { remaining, status: remaining === 0 ? 'used' : 'active' });
   await tx.run('UPDATE orders SET amount_paid = amount_paid + ? WHERE id = ?', [amount, orderId]);
+}
+
+/** Only a note that no order has taken anything of. */
+export async function voidCreditNoteTx(tx: AppDbTx, id: string, reason: string): Promise<void> {
+  const [note] = await tx.all<CreditNoteRow>('SELECT * FROM credit_notes WHERE id = ?', [id]);
+  if (!note) throw new UserError('Credit note not found.');
+  if (note.status === 'void') throw new UserError('Already void.');
+  if (note.remaining !== note.amount) throw new UserError('Part of this credit note was already used.');
+  await saveRow(tx, 'credit_notes', id, { status: 'void', remaining: 0, void_reason: reason });
+  await postEntryTx(tx, {
+    customerId: note.customer_id,
+    entryType: 'reversal',
+    debit: note.amount,
+    referenceType: 'credit_note',
+    referenceId: id,
+    note: `Void ${note.cn_no ?? 'credit note'}`,
+  });
 }
 
 /** On its expiry day itself a note can still be used. */

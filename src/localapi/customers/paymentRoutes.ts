@@ -4,6 +4,7 @@ import { requirePermission } from '@/localapi/core/guards';
 import { instantOf } from '@/localapi/core/instantOf';
 import { str } from '@/localapi/core/params';
 import { invalid, ok } from '@/localapi/core/replies';
+import { requestId } from '@/localapi/core/requestId';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { PERMISSIONS } from '@/rules/permissions';
 
@@ -21,11 +22,14 @@ export function registerPayments(router: Router): void {
   router.post('/payments/:id/void', voidPayment);
 }
 
-/** One order, paid with money, with credit notes, or with both. */
+/** One order, paid with money, with credit notes, or with both. A request that comes again takes nothing more. */
 async function payOrder(context: RouteContext) {
   const user = requirePermission(context, PERMISSIONS.arCollect);
   const { body, db, params } = context;
-  const payment = await inTransaction(db, async (tx) => {
+  const id = await requestId(context);
+  const paymentNo = await inTransaction(db, async (tx) => {
+    const earlier = await getEarlier(tx, id);
+    if (earlier) return earlier.payment_no;
     const order = await findOrder(tx, params.id);
     const credits = readCredits(body);
     if (credits.length > 0) requirePermission(context, PERMISSIONS.creditNotesApply);
@@ -37,30 +41,44 @@ async function payOrder(context: RouteContext) {
       invalid('amount', 'That is more than the order still owes.');
     }
     // First, so that the order has room for all of the money.
-    for (const credit of credits) await applyCreditNoteTx(tx, { ...credit, orderId: order.id, at });
+    for (const [index, credit] of credits.entries()) {
+      await applyCreditNoteTx(tx, { ...credit, ...(index === 0 && { id }), orderId: order.id, at });
+    }
     if (!tender) return null;
-    const collection = { customerId: order.customer_id, note: str(body.notes), orderIds: [order.id], at };
-    return collectPaymentTx(tx, { ...tender, ...collection, receivedBy: user.id });
+    const collection = { id, customerId: order.customer_id, note: str(body.notes), orderIds: [order.id], at };
+    return (await collectPaymentTx(tx, { ...tender, ...collection, receivedBy: user.id })).paymentNo;
   });
-  return { payment: payment && { id: payment.paymentId, payment_no: payment.paymentNo } };
+  return { payment: paymentNo === null ? null : { id, payment_no: paymentNo } };
 }
 
-/** One sum for chosen orders, or for all that the customer owes. */
+/** What an earlier request with the same key recorded: a payment, or credit notes alone. */
+async function getEarlier(tx: AppDbTx, id: string): Promise<{ payment_no: string | null } | undefined> {
+  const [earlier] = await tx.all<{ payment_no: string | null }>(
+    `SELECT payment_no FROM payments WHERE id = ?1
+    UNION ALL SELECT NULL FROM credit_applications WHERE id = ?1`,
+    [id],
+  );
+  return earlier;
+}
+
+/** One sum for chosen orders, or for all that the customer owes. A request that comes again takes nothing more. */
 async function payAccount(context: RouteContext) {
   const user = requirePermission(context, PERMISSIONS.arCollect);
   const { body, db, params } = context;
   const orderIds = Array.isArray(body.order_ids) ? body.order_ids.map(String) : [];
-  const { paymentId } = await inTransaction(db, async (tx) => {
+  const id = await requestId(context);
+  await db.transaction(async (tx) => {
+    if (await getEarlier(tx, id)) return;
     const { id: customerId } = await findCustomer(tx, params.id);
     const tender = (await readTender(tx, body, 'cash_tendered')) ?? invalid('amount', 'Enter an amount above zero.');
     const at = instantOf(body.payment_date, 'payment_date');
     if (tender.amount > (await mostToPay(tx, customerId, orderIds))) {
       invalid('amount', `That is more than ${orderIds.length > 0 ? 'these orders owe' : 'the customer owes'}.`);
     }
-    const collection = { customerId, note: str(body.notes), orderIds, at };
-    return collectPaymentTx(tx, { ...tender, ...collection, receivedBy: user.id });
+    const collection = { id, customerId, note: str(body.notes), orderIds, at };
+    await collectPaymentTx(tx, { ...tender, ...collection, receivedBy: user.id });
   });
-  return ok({ data: [{ id: paymentId }] }, 201);
+  return ok({ data: [{ id }] }, 201);
 }
 
 async function mostToPay(tx: AppDbTx, customerId: string, orderIds: readonly string[]): Promise<number> {

@@ -28,6 +28,8 @@ export interface TenderDetails {
 }
 
 export interface Collection {
+  /** Of the new payment, where its request can come again. */
+  id?: string;
   customerId: string;
   /** What is credited, in centavos, without the change. */
   amount: number;
@@ -61,8 +63,8 @@ interface OpenOrder {
 
 /** Records money from a customer, spreads it over open orders, and credits all of it to the account. */
 export async function collectPaymentTx(tx: AppDbTx, collection: Collection): Promise<CollectionResult> {
-  const { customerId, amount, method, referenceNo, note, orderIds, receivedBy, at, details } = collection;
-  if (amount <= 0) throw new UserError('Enter an amount above zero.');
+  const { id: paymentId = newId(), customerId, amount, method, referenceNo, note, orderIds, at, details } = collection;
+  if (!(amount > 0)) throw new UserError('Enter an amount above zero.');
   const [customers, openOrders, shiftId] = await Promise.all([
     tx.all('SELECT id FROM customers WHERE id = ?', [customerId]),
     tx.all<OpenOrder>(
@@ -77,7 +79,6 @@ export async function collectPaymentTx(tx: AppDbTx, collection: Collection): Pro
   if (!orderIds.every((id) => openOrders.some((order) => order.id === id))) {
     throw new UserError('One of the chosen orders is not open.');
   }
-  const paymentId = newId();
   const paymentNo = await nextRefTx(tx, 'PAY');
   await insertRow(tx, 'payments', {
     id: paymentId,
@@ -90,7 +91,7 @@ export async function collectPaymentTx(tx: AppDbTx, collection: Collection): Pro
     reference_no: referenceNo,
     shift_id: shiftId,
     note,
-    received_by: receivedBy,
+    received_by: collection.receivedBy,
     paid_at: at,
     created_at: at,
     ...details,

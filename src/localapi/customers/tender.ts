@@ -2,6 +2,7 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { assertSafe } from '@/localapi/core/assertSafe';
 import { numberFrom } from '@/localapi/core/numberFrom';
 import { str } from '@/localapi/core/params';
+import { readDay } from '@/localapi/core/readDay';
 import { invalid } from '@/localapi/core/replies';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
 import { cents } from '@/rules/money';
@@ -32,7 +33,7 @@ export async function readTender(
       change_amount: Math.max(0, readAmount(handedOver, body[handedOver]) - amount),
       check_no: str(bank.check_number),
       check_bank: str(bank.bank_name),
-      check_date: str(bank.check_date),
+      check_date: readDay('bank_details.check_date', str(bank.check_date)),
       account_name: str(bank.account_name),
       account_number: str(bank.account_number),
       signature: readSignature(body.signature),

@@ -1,0 +1,12 @@
+import { isValidDayKey } from '@/rules/dateDigits';
+
+import { str } from './params';
+import { invalid } from './replies';
+
+/** The day of a date or an instant. Null and the empty text stand for none. */
+export function readDay(field: string, value: unknown): string | null {
+  if (value === null || value === '') return null;
+  const day = str(value)?.slice(0, 10) ?? '';
+  if (isValidDayKey(day)) return day;
+  return invalid(field, `The ${field.slice(field.lastIndexOf('.') + 1).replaceAll('_', ' ')} is not a valid date.`);
+}

@@ -1,0 +1,14 @@
+/** Value that the shop owes a customer. Money is in pesos. */
+export interface CreditNoteRecord {
+  id: string;
+  credit_note_no: string | null;
+  customer_id: string;
+  status: 'active' | 'partially_applied' | 'applied' | 'expired' | 'void';
+  reason: string;
+  issue_date: string;
+  /** The last business day on which it can be applied, or null. */
+  expiry_date: string | null;
+  is_expired: boolean;
+  amount: number;
+  remaining_amount: number;
+}
