@@ -1,5 +1,5 @@
 import { callScope } from '@/platform/database/callScope';
-import type { SqlConnection, SqlStatements } from '@/platform/database/driver';
+import type { SqlConnection, SqlStatements, SqlValue } from '@/platform/database/driver';
 
 import type { AppDb, AppDbTx } from './AppDb';
 
@@ -12,21 +12,67 @@ export interface OwnedDb extends AppDb {
 export function queuedDb(connection: SqlConnection): OwnedDb {
   const bodies = callScope();
   let last: Promise<unknown> = Promise.resolve();
+  /** Ends with the replacement that is running. */
+  let replacing: Promise<unknown> | null = null;
+  let isReplaced = false;
+
+  function refuseInside(): void {
+    if (!bodies.isInside()) return;
+    throw new Error('Inside a transaction use its own tx: a call to the database would wait for itself for ever.');
+  }
+
+  /** What a screen asks or writes once the data is another one belongs to the data before. */
+  function refuseLate(): void {
+    if (isReplaced) throw new Error('The data on this device has been replaced. Close and reopen the app.');
+  }
 
   async function enqueue(job: () => Promise<void>): Promise<void> {
-    if (bodies.isInside()) {
-      throw new Error('Inside a transaction use its own tx: a call to the database would wait for itself for ever.');
-    }
+    refuseInside();
     const outcome = last.then(job);
     last = outcome.catch(() => {});
     return outcome;
   }
 
+  async function write(job: () => Promise<void>): Promise<void> {
+    return enqueue(async () => {
+      refuseLate();
+      await job();
+    });
+  }
+
+  async function readLater<T>(sql: string, params?: readonly SqlValue[]): Promise<T[]> {
+    refuseInside();
+    await replacing;
+    refuseLate();
+    return connection.all<T>(sql, params);
+  }
+
+  async function transact(body: (tx: AppDbTx) => Promise<unknown>): Promise<void> {
+    await runTransaction(connection, (tx) => bodies.run(() => body(tx)));
+  }
+
+  async function replaceData(body: (tx: AppDbTx) => Promise<unknown>): Promise<void> {
+    const outcome = write(async () => {
+      replacing = ended;
+      try {
+        await transact(body);
+        isReplaced = true;
+      } finally {
+        replacing = null;
+      }
+      // The log beside the file has grown as large as the data.
+      await connection.all('PRAGMA wal_checkpoint(TRUNCATE)').catch(() => {});
+    });
+    const ended = outcome.catch(() => {});
+    return outcome;
+  }
+
   return {
-    exec: (script) => enqueue(() => connection.exec(script)),
-    run: (sql, params) => enqueue(() => connection.run(sql, params)),
-    all: (sql, params) => connection.all(sql, params),
-    transaction: (body) => enqueue(() => runTransaction(connection, (tx) => bodies.run(() => body(tx)))),
+    exec: (script) => write(() => connection.exec(script)),
+    run: (sql, params) => write(() => connection.run(sql, params)),
+    all: (sql, params) => (replacing || isReplaced ? readLater(sql, params) : connection.all(sql, params)),
+    transaction: (body) => write(() => transact(body)),
+    replaceData,
     close: () => enqueue(() => connection.close()),
   };
 }

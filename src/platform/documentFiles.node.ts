@@ -1,5 +1,5 @@
 import type { PickedFile } from './documentFiles';
-import { toBase64 } from './toBase64';
+import { fromBase64, toBase64 } from './toBase64';
 
 /** The app's files by their address, for as long as the process lives. */
 export const documentFiles = new Map<string, Blob>();
@@ -11,6 +11,16 @@ export async function keepFile({ uri, blob }: PickedFile, address: string): Prom
   if (file === null) return null;
   documentFiles.set(address, file);
   return file.size;
+}
+
+export async function keepBase64(base64: string, address: string): Promise<void> {
+  documentFiles.set(address, new Blob([fromBase64(base64)]));
+}
+
+export async function listFiles(folder: string): Promise<string[]> {
+  return [...documentFiles.keys()].filter(
+    (address) => address.lastIndexOf('/') === folder.length - 1 && address.startsWith(folder),
+  );
 }
 
 export async function removeFile(address: string): Promise<void> {

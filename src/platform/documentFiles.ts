@@ -1,4 +1,4 @@
-import { File, Paths } from 'expo-file-system';
+import { Directory, File, Paths } from 'expo-file-system';
 
 /** What a form holds of a picked file: the place that Android reads it from, or the data that a browser has. */
 export interface PickedFile {
@@ -31,4 +31,16 @@ export async function imageSource(address: string): Promise<string> {
 
 export async function fileBase64(address: string): Promise<string> {
   return new File(address).base64();
+}
+
+export async function keepBase64(base64: string, address: string): Promise<void> {
+  const file = new File(address);
+  file.create({ overwrite: true });
+  file.write(base64, { encoding: 'base64' });
+}
+
+/** The addresses of the files that lie right in a folder. */
+export async function listFiles(folder: string): Promise<string[]> {
+  const directory = new Directory(folder);
+  return directory.exists ? directory.list().flatMap((entry) => (entry instanceof File ? entry.uri : [])) : [];
 }

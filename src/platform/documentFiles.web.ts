@@ -1,5 +1,5 @@
 import type { PickedFile } from './documentFiles';
-import { toBase64 } from './toBase64';
+import { fromBase64, toBase64 } from './toBase64';
 
 // The browser's private storage under addresses like Android's. No page can open them: `imageSource` reads the file.
 export const documentFolder = 'file:///';
@@ -12,6 +12,18 @@ export async function keepFile({ blob }: PickedFile, address: string): Promise<n
   await writer.write(blob);
   await writer.close();
   return blob.size;
+}
+
+export async function keepBase64(base64: string, address: string): Promise<void> {
+  await keepFile({ uri: null, blob: new Blob([fromBase64(base64)]) }, address);
+}
+
+/** The addresses of the files that lie right in a folder. */
+export async function listFiles(address: string): Promise<string[]> {
+  const { folder } = await locate(address);
+  const files: string[] = [];
+  for await (const entry of folder.values()) if (entry.kind === 'file') files.push(`${address}${entry.name}`);
+  return files;
 }
 
 export async function removeFile(address: string): Promise<void> {

@@ -1,0 +1,90 @@
+import { isObject, type JsonObject } from '@/rules/jsonObject';
+
+import { BackupError } from './BackupError';
+import { BACKUP_APP_ID } from './exportData';
+import { JsonPieces } from './JsonPieces';
+
+/** A picked file as text. It can be read more than once. */
+export interface BackupSource {
+  read(): AsyncIterable<string>;
+}
+
+/** A file that has been found to be a backup. Its rows stay where they are. */
+export interface BackupFile {
+  source: BackupSource;
+  schemaVersion: number;
+  /** The tables that it holds rows for, or holds as empty. */
+  tables: ReadonlySet<string>;
+  logo: JsonObject | null;
+}
+
+/** Hears of a table without rows too. */
+type RowReader = (table: string, rows: JsonObject[]) => Promise<void>;
+
+/** Reads a whole file once and refuses what is no backup of this app. */
+export async function parseBackup(source: BackupSource): Promise<BackupFile> {
+  const members = new Map<string, unknown>();
+  const tables = new Set<string>();
+  try {
+    await readDocument(source, {
+      onMember: (name, value) => members.set(name, value),
+      onRows: async (table) => void tables.add(table),
+    });
+  } catch (error) {
+    if (error instanceof SyntaxError) throw new BackupError('This file is not a valid backup (invalid JSON).');
+    throw error;
+  }
+  if (members.get('app') !== BACKUP_APP_ID) throw new BackupError('This file is not a Quorvel Mirelund backup.');
+  const [schemaVersion, listed, logo] = ['schemaVersion', 'tables', 'logo'].map((name) => members.get(name));
+  if (typeof schemaVersion !== 'number' || typeof listed !== 'object' || listed === null) {
+    throw new BackupError('This backup file is malformed.');
+  }
+  return { source, schemaVersion, tables, logo: isObject(logo) ? logo : null };
+}
+
+/** Walks through the rows of a backup in the order of the file. */
+export async function readRows({ source }: BackupFile, onRows: RowReader): Promise<void> {
+  await readDocument(source, { onMember: () => {}, onRows });
+}
+
+async function readDocument(
+  source: BackupSource,
+  reader: {
+    /** Of the tables it hears only that there are some. */
+    onMember: (name: string, value: unknown) => void;
+    onRows: RowReader;
+  },
+): Promise<void> {
+  const json = new JsonPieces(source.read());
+  if ((await json.peek()) !== '{') {
+    await json.value();
+  } else {
+    await readObject(json, async (name) => {
+      const hasTables = name === 'tables' && (await json.peek()) === '{';
+      reader.onMember(name, hasTables ? {} : await json.value());
+      if (hasTables) await readObject(json, (table) => readTable(json, table, reader.onRows));
+    });
+  }
+  if ((await json.peek()) !== '') throw new SyntaxError('There is more than one value.');
+}
+
+/** What is no list is passed over. */
+async function readTable(json: JsonPieces, table: string, onRows: RowReader): Promise<void> {
+  if ((await json.peek()) !== '[') {
+    await json.value();
+    return;
+  }
+  await onRows(table, []);
+  for await (const rows of json.rows()) await onRows(table, rows);
+}
+
+async function readObject(json: JsonPieces, onMember: (name: string) => Promise<void>): Promise<void> {
+  await json.take('{');
+  if (await json.skip('}')) return;
+  do {
+    const name = await json.value();
+    await json.take(':');
+    await onMember(String(name));
+  } while (await json.skip(','));
+  await json.take('}');
+}

@@ -1,0 +1,35 @@
+import type { AppDb } from '@/devicedb/AppDb';
+import { setKv } from '@/devicedb/kv';
+import { isOwner } from '@/rules/permissions';
+
+import { BackupError } from './BackupError';
+import { LAST_BACKUP_KV, listDataTables, REPLACED_KV } from './dataTables';
+
+/** What the app begins with stays; rows that a shop has added to it go. */
+const REFERENCE_TABLES = new Set([
+  'roles',
+  'role_permissions',
+  'units',
+  'price_levels',
+  'payment_methods',
+  'expense_categories',
+  'discount_types',
+]);
+
+/** Erases the business from the device. The next start asks how the device will be used. */
+export async function resetDevice(db: AppDb, user: { permissions: readonly string[] }): Promise<void> {
+  if (!isOwner(user.permissions)) throw new BackupError('Only the owner can reset this device.');
+  await db.replaceData(async (tx) => {
+    await tx.run('PRAGMA defer_foreign_keys = ON');
+    const tables = (await listDataTables(tx)).filter((table) => !REFERENCE_TABLES.has(table));
+    for (const table of tables.reverse()) {
+      if (table === 'kv') await tx.run('DELETE FROM kv WHERE key <> ?', [LAST_BACKUP_KV]);
+      else await tx.run(`DELETE FROM ${table}`);
+    }
+    await tx.run('DELETE FROM role_permissions WHERE role_id IN (SELECT id FROM roles WHERE is_system = 0)');
+    await tx.run('DELETE FROM roles WHERE is_system = 0');
+    await tx.run("DELETE FROM payment_methods WHERE is_system = 0 AND id <> 'pm_gcash'");
+    await tx.run("DELETE FROM price_levels WHERE id NOT IN ('pl_retail', 'pl_wholesale')");
+    await setKv(tx, REPLACED_KV, 'erase');
+  });
+}

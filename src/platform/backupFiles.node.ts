@@ -1,0 +1,19 @@
+import { documentFiles } from './documentFiles.node';
+
+export { dropPicked, textPieces } from './backupFiles.web';
+
+const FOLDER = 'file:///data/user/0/shop/cache/exports/';
+
+export async function exportBackupToFile(
+  name: string,
+  fill: (write: (text: string) => Promise<void>) => Promise<void>,
+): Promise<'saved' | 'shared'> {
+  const pieces: string[] = [];
+  await fill(async (text) => void pieces.push(text));
+  documentFiles.set(FOLDER + name, new Blob(pieces));
+  return 'saved';
+}
+
+export async function removeOldExports(): Promise<void> {
+  for (const address of documentFiles.keys()) if (address.startsWith(FOLDER)) documentFiles.delete(address);
+}

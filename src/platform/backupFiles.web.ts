@@ -1,0 +1,52 @@
+import type { PickedFile } from './documentFiles';
+
+type Write = (text: string) => Promise<void>;
+
+const FOLDER = 'exports';
+
+/** Writes a long text to the browser's private storage, then puts it among the downloads. */
+export async function exportBackupToFile(
+  name: string,
+  fill: (write: Write) => Promise<void>,
+): Promise<'saved' | 'shared'> {
+  const root = await navigator.storage.getDirectory();
+  const folder = await root.getDirectoryHandle(FOLDER, { create: true });
+  const handle = await folder.getFileHandle(name, { create: true });
+  try {
+    const writer = await handle.createWritable();
+    try {
+      await fill((text) => writer.write(text));
+      await writer.close();
+    } catch (error) {
+      await writer.abort().catch(() => {});
+      throw error;
+    }
+  } catch (error) {
+    await folder.removeEntry(name).catch(() => {});
+    throw error;
+  }
+  const link = document.createElement('a');
+  link.href = URL.createObjectURL(await handle.getFile());
+  link.download = name;
+  link.click();
+  return 'shared';
+}
+
+/** They hold the names of customers in plain text. */
+export async function removeOldExports(): Promise<void> {
+  const root = await navigator.storage.getDirectory();
+  await root.removeEntry(FOLDER, { recursive: true }).catch(() => {});
+}
+
+/** The text of a picked file, piece by piece. */
+export async function* textPieces({ blob }: PickedFile): AsyncGenerator<string> {
+  const reader = (blob ?? new Blob()).stream().getReader();
+  const decoder = new TextDecoder();
+  for (let piece = await reader.read(); piece.value; piece = await reader.read()) {
+    yield decoder.decode(piece.value, { stream: true });
+  }
+  yield decoder.decode();
+}
+
+/** A browser reads the file where it lies. */
+export async function dropPicked(_file: PickedFile): Promise<void> {}
