@@ -13,6 +13,7 @@ import { registerCustomers } from '@/localapi/customers/customerRoutes';
 import { registerLoyalty } from '@/localapi/customers/loyaltyRoutes';
 import { registerCollections } from '@/localapi/customers/collections';
 import { registerCreditNotes } from '@/localapi/customers/creditNoteRoutes';
+import { registerPaymentReceipt } from '@/localapi/customers/paymentReceipt';
 import { registerPayments } from '@/localapi/customers/paymentRoutes';
 import { registerDistribution } from '@/localapi/distribution/distributionRoutes';
 import { registerExpenseCategories } from '@/localapi/expenses/expenseCategoryRoutes';
@@ -61,6 +62,7 @@ export function registerAll(router: Router): Router {
   registerDistribution(router);
   registerPayments(router);
   registerCollections(router);
+  registerPaymentReceipt(router);
   registerCustomers(router);
   registerCreditNotes(router);
   registerLoyalty(router);

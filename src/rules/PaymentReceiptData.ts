@@ -1,0 +1,45 @@
+/** What the acknowledgement of one or more payments prints. Money is in pesos. */
+export interface PaymentReceiptData {
+  company: {
+    name: string | null;
+    address: string | null;
+    tin: string | null;
+    phone: string | null;
+    email: string | null;
+    tagline: string | null;
+    website: string | null;
+    fda_license_no: string | null;
+    business_permit_no: string | null;
+    logo_url: string | null;
+  };
+  print: { show_header: boolean; show_contact: boolean; show_notice: boolean; footer: string | null };
+  receipt: {
+    number: string | null;
+    paid_at: string;
+    paid_at_time: null;
+    method: string;
+    reference: string | null;
+    received_by: string | null;
+    amount: number;
+    amount_in_words: string;
+    cash_amount: number;
+    credit_note_amount: 0;
+    cash_in_words: string;
+    credit_notes: [];
+    signature: string | null;
+  };
+  customer: { name: string; code: string | null; address: string | null };
+  /** What each order took, and how it stands now. */
+  allocations: {
+    invoice_number: string | null;
+    issued_at: string;
+    due_at: string;
+    invoice_total: number;
+    paid_before: number;
+    amount_applied: number;
+    balance_after: number;
+  }[];
+  account: { balance_before: number; balance_after: number };
+  open_invoices: { invoice_number: string | null; due_at: string; balance: number }[];
+  generated_at: string;
+}
