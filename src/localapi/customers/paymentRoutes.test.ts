@@ -25,8 +25,14 @@ async function order(total: number, day: string): Promise<string> {
 
 const cash = { payment_method_id: 'pm_cash' };
 
-async function pay(path: string, body: object) {
-  return (await shop.api.post(`/payments/${path}`, { ...cash, ...body })).data;
+async function pay(path: string, body: object, key = '') {
+  const headers = { 'Idempotency-Key': key };
+  return (await shop.api.post(`/payments/${path}`, { ...cash, ...body }, { headers })).data;
+}
+
+async function credit(amount: number): Promise<string> {
+  const note = { customer_id: 'ana', amount, reason: 'goodwill' };
+  return (await shop.api.post('/credit-notes', note)).data.id;
 }
 
 async function books() {
@@ -104,6 +110,61 @@ test('of two payments for one order at once, only what it owes is taken', async 
   expect(await books()).toEqual({ balance: 500, ledger: 500, paid: '300.0 0.0' });
 });
 
+test('an order is paid with credit notes and money together, to the centavo', async () => {
+  const [first] = orders;
+  const notes = [await credit(100), await credit(50.25)];
+  const credits = (...amounts: number[]) => amounts.map((amount, index) => ({ credit_note_id: notes[index], amount }));
+  const before = await books();
+  for (const [body, message, field] of [
+    [{ amount: 349.76, credit_applications: credits(100, 50.25) }, 'That is more than the order still owes.', 'amount'],
+    // The first note was applied already when the second one is refused.
+    [{ amount: 10, credit_applications: credits(100, 50.26) }, 'That is more than the credit note has left.'],
+  ] as const) {
+    await expect(pay(`orders/${first}/apply`, body)).rejects.toMatchObject(refusal(message, field));
+  }
+  expect(await books()).toEqual(before);
+
+  const notesOnly = { amount: 0, credit_applications: credits(40) };
+  expect(await pay(`orders/${first}/apply`, notesOnly)).toEqual({ payment: null });
+  const rest = { amount: 349.75, credit_applications: credits(60, 50.25) };
+  expect(await pay(`orders/${first}/apply`, rest)).toEqual({
+    payment: { id: expect.any(String), payment_no: 'PAY-000001' },
+  });
+  expect(await books()).toEqual({ balance: 300, ledger: 300, paid: '500.0 0.0' });
+});
+
+test('a payment that is sent twice is taken once', async () => {
+  const [first] = orders;
+  const apply = `orders/${first}/apply`;
+  const credits = { amount: 0, credit_applications: [{ credit_note_id: await credit(100), amount: 20 }] };
+  for (const [key, path, body] of [
+    ['money', apply, { amount: 50 }],
+    ['credit', apply, credits],
+    ['account', 'customers/ana/allocate', { amount: 30 }],
+  ] as const) {
+    const [answer, repeated] = await Promise.all([pay(path, body, key), pay(path, body, key)]);
+    expect(repeated).toEqual(answer);
+  }
+  expect(await books()).toEqual({ balance: 620, ledger: 620, paid: '70.0 30.0' });
+});
+
+test('a payment comes off an order whose goods came back, and the books still agree', async () => {
+  const [first] = orders;
+  const { payment } = await pay(`orders/${first}/apply`, { amount: 200 });
+  const [line] = await shop.db.all('SELECT id FROM order_items WHERE order_id = ?', [first ?? '']);
+  const item = { order_item_id: line?.id, quantity_returned: 1, condition: 'good', is_restockable: true };
+  const request = { reason: 'damaged', items: [item], credit_action: 'adjust_order' };
+  await shop.api.post(`/orders/${first}/returns`, request);
+  // 300 were deducted from the order, and the 200 that were paid came back as a credit note.
+  expect(await books()).toEqual({ balance: 100, ledger: 100, paid: '500.0 0.0' });
+  await pay(`${payment.id}/void`, { void_reason: 'bounced' });
+  expect(await books()).toEqual({ balance: 300, ledger: 300, paid: '300.0 0.0' });
+  // The note pays what the order owes again.
+  const [note] = (await shop.api.get(`/orders/${first}/applicable-credits`)).data.data;
+  await pay(`orders/${first}/apply`, { amount: 0, credit_applications: [{ credit_note_id: note.id, amount: 200 }] });
+  expect(await books()).toEqual({ balance: 300, ledger: 300, paid: '500.0 0.0' });
+});
+
 test('a payment that can’t be is refused in words and leaves nothing', async () => {
   const before = await books();
   const [first = '', second = ''] = orders;
@@ -124,6 +185,12 @@ test('a payment that can’t be is refused in words and leaves nothing', async (
       { amount: 5, signature: 'm1' },
       'The signature could not be read. Clear it and sign again.',
       'signature',
+    ],
+    [
+      `orders/${first}/apply`,
+      { amount: 5, bank_details: { check_date: '31 June' } },
+      'The check date is not a valid date.',
+      'bank_details.check_date',
     ],
     [`orders/${first}/apply`, { credit_applications: [{ amount: 5 }] }, 'Credit note not found.'],
     [`orders/${first}/apply`, { credit_applications: [{ amount: -5 }], amount: 10 }, 'Credit note not found.'],
