@@ -39,6 +39,28 @@ test('a read goes ahead of the writes that still wait', async () => {
   expect(await notes()).toEqual(['later']);
 });
 
+test('nobody looks into data that is being replaced, and what came late is refused', async () => {
+  const failed = db.replaceData(async (tx) => {
+    await tx.run("INSERT INTO notes VALUES ('half')");
+    throw new Error('Cut off');
+  });
+  await expect(Promise.all([failed, pause().then(notes)])).rejects.toThrow('Cut off');
+  expect(await notes()).toEqual([]);
+
+  const gone = 'The data on this device has been replaced.';
+  const reads: Promise<unknown>[] = [];
+  const replacing = db.replaceData(async (tx) => {
+    await tx.run("INSERT INTO notes VALUES ('new')");
+    await pause();
+  });
+  const late = expect(db.run("INSERT INTO notes VALUES ('old')")).rejects.toThrow(gone);
+  setTimeout(() => reads.push(expect(notes()).rejects.toThrow(gone)), 1);
+  await replacing;
+  await late;
+  expect(reads).toHaveLength(1);
+  await Promise.all(reads);
+});
+
 test('a transaction that fails leaves nothing behind and passes its error on', async () => {
   const failure = new Error('Out of paper');
   const sale = db.transaction(async (tx) => {
