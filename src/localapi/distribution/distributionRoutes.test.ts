@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
 import { insertRow } from '@/devicedb/rows';
-import { allocateFefo, dispenseForDocumentTx, restockQtyTx } from '@/localapi/stock/allocation';
+import { allocateFefo, dispensePicksTx, pickGoods, restockQtyTx } from '@/localapi/stock/allocation';
 import type { BatchTrace, DistributionRecord } from '@/rules/DistributionRecord';
 import { refusal } from '@/testing/refusal';
 import { addProduct } from '@/testing/rows';
@@ -43,13 +43,15 @@ beforeEach(async () => {
   await insertRow(db, 'order_returns', { id: 'r2', order_id: 'o1', ...credit, ...back });
 
   await db.transaction(async (tx) => {
-    const sold = { allowOversell: false, note: null };
     const fromSale = { referenceType: 'pos_transaction', referenceId: 's1', productId: 'syrup' } as const;
     const fromOrder = { referenceType: 'order', referenceId: 'o1', productId: 'syrup' } as const;
-    await dispenseForDocumentTx(tx, { ...sold, ...fromSale, baseQty: 5, at: SOLD });
-    const rice = { referenceId: 's2', productId: 'rice', baseQty: 1.5 };
-    await dispenseForDocumentTx(tx, { ...sold, ...fromSale, ...rice, at: SOLD });
-    await dispenseForDocumentTx(tx, { ...sold, ...fromOrder, baseQty: 2, at: ORDERED });
+    for (const sold of [
+      { ...fromSale, baseQty: 5, at: SOLD },
+      { ...fromSale, referenceId: 's2', productId: 'rice', baseQty: 1.5, at: SOLD },
+      { ...fromOrder, baseQty: 2, at: ORDERED },
+    ]) {
+      await dispensePicksTx(tx, await pickGoods(tx, [sold], sold), { ...sold, note: null });
+    }
     const returned = { note: null, at: RETURNED };
     const toSale = { returnReferenceType: 'pos_return', returnReferenceId: 'r1' } as const;
     const toOrder = { returnReferenceType: 'order_return', returnReferenceId: 'r2' } as const;

@@ -14,6 +14,8 @@ import type { CustomerRow } from '@/localapi/customers/customers';
 import { collectPaymentTx } from '@/localapi/customers/payments';
 import { readCredits, readTender } from '@/localapi/customers/tender';
 import { knownApproverId } from '@/localapi/people/approvers';
+import { pickGoods } from '@/localapi/stock/allocation';
+import { baseQuantity } from '@/rules/baseQuantity';
 import type { JsonObject } from '@/rules/jsonObject';
 import { pesos } from '@/rules/money';
 import { PERMISSIONS } from '@/rules/permissions';
@@ -21,7 +23,7 @@ import { computeSale } from '@/rules/saleCalculator';
 
 import { getSavedOrder } from './drafts';
 import { insertOrderTx, readOrderRequest } from './newOrder';
-import { pickOrder, postOrderTx } from './postOrder';
+import { postOrderTx } from './postOrder';
 
 /** Sells an order at once. A request that comes again is answered with its order, whatever has changed since. */
 export async function completeOrder(context: RouteContext) {
@@ -47,8 +49,10 @@ async function completeTx(tx: AppDbTx, context: RouteContext, id: string, userId
   const paid = tender?.amount ?? 0;
   if (paid > total) throw new UserError('The payment is more than the order total.');
   assertWithinLimit(customer, total - paid);
-  const goods = lines.filter(({ isTrackable }) => isTrackable);
-  const picks = await pickOrder(tx, id, goods, at);
+  const goods = lines
+    .filter(({ isTrackable }) => isTrackable)
+    .map(({ productId, quantity, packSize }) => ({ productId, baseQty: baseQuantity(quantity, packSize) }));
+  const picks = await pickGoods(tx, goods, { at });
 
   const orderNo = await insertOrderTx(tx, request, computed, {
     id,

@@ -10,13 +10,14 @@ import { dueDateFor } from '@/localapi/customers/arLedger';
 import { termsOf } from '@/localapi/customers/customerRecord';
 import { findCustomer } from '@/localapi/customers/customers';
 import { findOrder, type OrderRow } from '@/localapi/customers/orderAccount';
+import { pickGoods } from '@/localapi/stock/allocation';
 import { PERMISSIONS } from '@/rules/permissions';
 
 import { checkCredit } from './creditCheck';
 import { markGoodsChanged } from './drafts';
 import { assertActive } from './newOrder';
 import { orderDetail } from './orderRecords';
-import { pickOrder, postOrderTx, type OrderedGoods } from './postOrder';
+import { postOrderTx } from './postOrder';
 
 export async function changeStatus(context: RouteContext) {
   const user = requirePermission(context, 'orders.update');
@@ -55,13 +56,13 @@ async function confirmTx(tx: AppDbTx, order: OrderRow, user: SessionUser): Promi
     fail(422, 'This would put the customer over their credit limit.');
   }
   const at = new Date().toISOString();
-  const goods = await tx.all<OrderedGoods>(
-    `SELECT product_id AS productId, quantity, pack_size AS packSize
+  const goods = await tx.all<{ productId: string; baseQty: number }>(
+    `SELECT product_id AS productId, quantity * pack_size AS baseQty
     FROM order_items JOIN products ON products.id = product_id
     WHERE order_id = ? AND is_trackable = 1 ORDER BY order_items.rowid`,
     [id],
   );
-  const picks = await pickOrder(tx, id, goods, at);
+  const picks = await pickGoods(tx, goods, { at, draftId: id });
   const terms = termsOf(order.terms ?? customer.payment_terms);
   await tx.run(
     `UPDATE orders

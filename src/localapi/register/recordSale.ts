@@ -1,19 +1,16 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { insertRow } from '@/devicedb/rows';
-import { allowsOversell } from '@/devicedb/tenant';
 import { fail } from '@/localapi/core/replies';
 import { nextRefTx } from '@/localapi/core/sequences';
 import { UserError } from '@/localapi/core/UserError';
 import { postChargeTx } from '@/localapi/customers/arLedger';
 import { loadCustomer } from '@/localapi/customers/customers';
 import { awardPointsTx } from '@/localapi/customers/loyalty';
-import { dispenseForDocumentTx } from '@/localapi/stock/allocation';
-import { readReservations } from '@/localapi/stock/availability';
+import { dispensePicksTx, pickGoods } from '@/localapi/stock/allocation';
 import { baseQuantity } from '@/rules/baseQuantity';
 import { pesos } from '@/rules/money';
 import { newId } from '@/rules/newId';
 
-import { assertInStock } from './assertInStock';
 import type { PricedCart } from './cartPricing';
 
 /** One tender. Its method is the payment method's type; "account" charges the customer. */
@@ -58,11 +55,8 @@ export async function recordSaleTx(tx: AppDbTx, draft: SaleDraft): Promise<strin
   }
   const goods = computed.lines
     .filter(({ input }) => input.isTrackable)
-    .map(({ input: { productId, productName, quantity, packSize } }) => {
-      return { productId, productName, baseQty: baseQuantity(quantity, packSize) };
-    });
-  const [allowOversell, reservations] = await Promise.all([allowsOversell(tx), readReservations(tx)]);
-  if (!allowOversell) await assertInStock(tx, goods, { at, reservations });
+    .map(({ input }) => ({ productId: input.productId, baseQty: baseQuantity(input.quantity, input.packSize) }));
+  const picks = await pickGoods(tx, goods, { at });
 
   const id = newId();
   const docNo = await nextRefTx(tx, 'SI');
@@ -93,9 +87,7 @@ export async function recordSaleTx(tx: AppDbTx, draft: SaleDraft): Promise<strin
   await insertLines(tx, id, draft);
   await insertPayments(tx, id, draft);
   const reference = { referenceType: 'pos_transaction', referenceId: id, note: docNo } as const;
-  for (const { productId, baseQty } of goods) {
-    await dispenseForDocumentTx(tx, { productId, baseQty, ...reference, allowOversell, at, reservations });
-  }
+  await dispensePicksTx(tx, picks, { ...reference, at });
   if (charged > 0 && customerId !== null) {
     const customer = await loadCustomer(tx, customerId);
     await postChargeTx(tx, {

@@ -4,7 +4,7 @@ import { insertRow } from '@/devicedb/rows';
 import { addDraft, addLot, addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 
-import { allocateFefo, dispenseForDocumentTx, restockForReferenceTx, restockQtyTx } from './allocation';
+import { allocateFefo, dispensePicksTx, pickGoods, restockForReferenceTx, restockQtyTx } from './allocation';
 import { availableQty } from './availability';
 import { ensureBatchTx } from './lots';
 
@@ -18,9 +18,11 @@ beforeEach(async () => {
 afterEach(() => shop.close());
 
 function sell(productId: string, baseQty: number, options = {}) {
-  return shop.db.transaction((tx) =>
-    dispenseForDocumentTx(tx, { ...SALE, productId, baseQty, allowOversell: false, ...options }),
-  );
+  const document = { ...SALE, ...options };
+  return shop.db.transaction(async (tx) => {
+    const picks = await pickGoods(tx, [{ productId, baseQty }], { at: document.at, draftId: document.referenceId });
+    await dispensePicksTx(tx, picks, document);
+  });
 }
 
 function addSale() {

@@ -1,4 +1,5 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { allowsOversell } from '@/devicedb/tenant';
 import { roundQty } from '@/rules/roundQty';
 
 import { readReservations, unreserved } from './availability';
@@ -37,19 +38,14 @@ export interface PickedGoods extends AllocationPart {
 export async function pickGoods(
   tx: AppDbTx,
   lines: readonly { productId: string; baseQty: number }[],
-  {
-    at,
-    allowOversell,
-    reservations,
-  }: {
-    at: string;
-    allowOversell: boolean;
-    /** From `readReservations`, without the document's own order. */
-    reservations: ReadonlyMap<string, number>;
-  },
+  { at, draftId }: { at: string; /** The draft that is being sold: what it holds is its own. */ draftId?: string },
 ): Promise<PickedGoods[]> {
   const today = todayKey(at);
-  const stocks = await readStocks(tx, [...new Set(lines.map(({ productId }) => productId))]);
+  const [allowOversell, reservations, stocks] = await Promise.all([
+    allowsOversell(tx),
+    readReservations(tx, draftId),
+    readStocks(tx, [...new Set(lines.map(({ productId }) => productId))]),
+  ]);
   const picks: PickedGoods[] = [];
   for (const { productId, baseQty } of lines) {
     let stock = stocks.get(productId);
@@ -79,30 +75,6 @@ export async function dispensePicksTx(
   document: { referenceType: SaleReference; referenceId: string; note: string | null; at: string },
 ): Promise<void> {
   await Promise.all(picks.map((pick) => dispenseTx(tx, { ...document, ...pick, allowOversell: true })));
-}
-
-/** The same for a single line. */
-export async function dispenseForDocumentTx(
-  tx: AppDbTx,
-  line: {
-    productId: string;
-    baseQty: number;
-    referenceType: SaleReference;
-    referenceId: string;
-    note: string | null;
-    allowOversell: boolean;
-    at: string;
-    /** Read once, they serve all lines of a document. */
-    reservations?: ReadonlyMap<string, number>;
-  },
-): Promise<void> {
-  const { productId, baseQty, allowOversell, reservations, ...document } = line;
-  const picks = await pickGoods(tx, [{ productId, baseQty }], {
-    at: document.at,
-    allowOversell,
-    reservations: reservations ?? (await readReservations(tx, document.referenceId)),
-  });
-  await dispensePicksTx(tx, picks, document);
 }
 
 /** The lot that goods come back to: none when their product has stopped tracking lots. */
