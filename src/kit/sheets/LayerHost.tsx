@@ -9,7 +9,7 @@ import { useWindowSize } from '@/platform/useWindowSize';
 
 import { LayerNameContext, LayerOpenContext } from './Layer';
 import { removeLayer, useLayers, type LayerEntry } from './layers';
-import { noteTap, SecondTapGuard, useTurns } from './SecondTapGuard';
+import { noteTap, SecondTapGuard } from './SecondTapGuard';
 import { ToastHost } from './ToastHost';
 import { useBackAction } from './useBackAction';
 
@@ -22,7 +22,6 @@ const AWAY = { opacity: 0 };
  */
 export function LayerHost({ children }: PropsWithChildren) {
   const layers = useLayers();
-  const turns = useTurns();
   const openLayers = layers.filter((layer) => layer.open);
   const top = openLayers[openLayers.length - 1];
 
@@ -45,7 +44,7 @@ export function LayerHost({ children }: PropsWithChildren) {
           <LayerView layer={layer} />
         </Reachable>
       ))}
-      <SecondTapGuard key={[turns, ...openLayers.map(({ key }) => key)].join()} />
+      <SecondTapGuard key={openLayers.map(({ key }) => key).join()} />
       <ToastHost />
     </View>
   );

@@ -1,5 +1,6 @@
-import type { PropsWithChildren, ReactNode } from 'react';
+import { Activity, type PropsWithChildren, type ReactNode } from 'react';
 import { ScrollView, View } from 'react-native';
+import { useStore, type StoreApi } from 'zustand';
 
 import { useWideForm } from '@/kit/form/useWideForm';
 import { FullSheet } from '@/kit/sheets/FullSheet';
@@ -12,12 +13,23 @@ interface CheckoutShellProps extends PropsWithChildren {
   /** What is being paid for. */
   summary?: ReactNode;
   footer?: ReactNode;
-  /** Takes the place of all that once the sale is recorded. */
-  done?: { body: ReactNode; footer: ReactNode } | null;
+  /** Null until the sale is recorded. */
+  recorded: StoreApi<unknown>;
+  /** Takes the place of all that then. */
+  done: { body: ReactNode; footer: ReactNode };
 }
 
 /** The frame of a checkout. Where there is room, what is paid for stands beside how. */
-export function CheckoutShell({ title, subtitle, onClose, summary, footer, done, children }: CheckoutShellProps) {
+export function CheckoutShell({
+  title,
+  subtitle,
+  onClose,
+  summary,
+  footer,
+  recorded,
+  done,
+  children,
+}: CheckoutShellProps) {
   const wide = useWideForm();
   const border = useThemeColor('color-border');
   return (
@@ -27,26 +39,43 @@ export function CheckoutShell({ title, subtitle, onClose, summary, footer, done,
       subtitle={subtitle}
       closeLabel="Back to cart"
       onClose={onClose}
-      footer={done ? done.footer : footer}
+      footer={footer && <Turning recorded={recorded} before={footer} after={done.footer} />}
     >
-      {done ? (
-        <Scrolling key="done" centered>
-          {done.body}
-        </Scrolling>
-      ) : (
-        <View style={{ flex: 1, flexDirection: 'row' }}>
-          {wide && (
-            <View style={{ width: 380, borderRightWidth: 1, borderRightColor: border }}>
-              <Scrolling>{summary}</Scrolling>
-            </View>
-          )}
-          <Scrolling>
-            {!wide && summary}
-            {children}
-          </Scrolling>
-        </View>
-      )}
+      <Turning
+        recorded={recorded}
+        before={
+          <View style={{ flex: 1, flexDirection: 'row' }}>
+            {wide && (
+              <View style={{ width: 380, borderRightWidth: 1, borderRightColor: border }}>
+                <Scrolling>{summary}</Scrolling>
+              </View>
+            )}
+            <Scrolling>
+              {!wide && summary}
+              {children}
+            </Scrolling>
+          </View>
+        }
+        after={<Scrolling centered>{done.body}</Scrolling>}
+      />
     </FullSheet>
+  );
+}
+
+interface TurningProps {
+  recorded: StoreApi<unknown>;
+  before: ReactNode;
+  after: ReactNode;
+}
+
+/** Both sides are drawn while the cashier takes the money, so that a recorded sale shows without a wait. */
+function Turning({ recorded, before, after }: TurningProps) {
+  const done = useStore(recorded, (sale) => sale !== null);
+  return (
+    <>
+      <Activity mode={done ? 'hidden' : 'visible'}>{before}</Activity>
+      <Activity mode={done ? 'visible' : 'hidden'}>{after}</Activity>
+    </>
   );
 }
 

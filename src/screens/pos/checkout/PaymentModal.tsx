@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { View } from 'react-native';
+import type { StoreApi } from 'zustand';
 
 import { useWrite } from '@/client/cache/useWrite';
 import { apiErrorCode, apiErrorMessage } from '@/client/http/errors';
@@ -49,7 +50,7 @@ function Checkout({ session, snapshotId, onClose, onCompleted, onPrint }: Omit<P
   const methods = walkInMethods(allMethods ?? []);
   const method = currentMethod(methods, payment);
   const pricing = useWrite(quoteCart, [], null);
-  const { sale, slow, send, isSending } = useCreatePosTransaction(expectSecondTap, explain);
+  const { recorded, slow, send, isSending } = useCreatePosTransaction(expectSecondTap, explain);
 
   const priceCart = () =>
     pricing.mutate(quoteRequest(lines, discount), {
@@ -94,6 +95,7 @@ function Checkout({ session, snapshotId, onClose, onCompleted, onPrint }: Omit<P
     priceCart();
   }
   const leave = () => {
+    const sale = recorded.getState();
     if (sale) onCompleted(sale, [...new Set(lines.map(({ productId }) => productId))]);
     else if (!isSending()) onClose();
   };
@@ -107,12 +109,11 @@ function Checkout({ session, snapshotId, onClose, onCompleted, onPrint }: Omit<P
       footer={
         quote && <PaymentFooter payment={payment} method={method} sending={slow} onAdd={add} onComplete={complete} />
       }
-      done={
-        sale && {
-          body: <SaleDone sale={sale} />,
-          footer: <DoneActions sale={sale} onPrint={onPrint} onNext={leave} />,
-        }
-      }
+      recorded={recorded}
+      done={{
+        body: <SaleDone recorded={recorded} />,
+        footer: <DoneActions recorded={recorded} onPrint={onPrint} onNext={leave} />,
+      }}
     >
       {quote && allMethods && (
         <PaymentFields payment={payment} methods={methods} method={method} onChange={setPayment} />
@@ -133,13 +134,17 @@ function cartNow() {
 }
 
 interface DoneActionsProps {
-  sale: PosTransaction;
+  recorded: StoreApi<PosTransaction | null>;
   onPrint: PaymentModalProps['onPrint'];
   onNext: () => void;
 }
 
-function DoneActions({ sale, onPrint, onNext }: DoneActionsProps) {
-  const print = useWrite(async () => onPrint?.(sale), [], 'Receipt sent to printer', 'Print failed');
+function DoneActions({ recorded, onPrint, onNext }: DoneActionsProps) {
+  const printSale = async () => {
+    const sale = recorded.getState();
+    if (sale) await onPrint?.(sale);
+  };
+  const print = useWrite(printSale, [], 'Receipt sent to printer', 'Print failed');
   return (
     <View style={{ flexDirection: 'row', gap: 10 }}>
       {onPrint && (

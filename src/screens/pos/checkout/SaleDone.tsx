@@ -1,11 +1,15 @@
+import { useStore, type StoreApi } from 'zustand';
+
 import { fmt } from '@/rules/fmt';
 import { timeLabel } from '@/rules/businessTime';
 import type { PosTransaction } from '@/rules/PosTransaction';
 
 import { DoneBody } from './DoneBody';
 
-/** The sale as it was recorded. */
-export function SaleDone({ sale }: { sale: PosTransaction }) {
+/** The sale as it was recorded. Its place is drawn before. */
+export function SaleDone({ recorded }: { recorded: StoreApi<PosTransaction | null> }) {
+  const sale = useStore(recorded);
+  if (!sale) return <DoneBody title="" sub="" rows={[]} />;
   const { change_given: change, cash_tendered: cash } = sale;
   return (
     <DoneBody
