@@ -1,0 +1,75 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import type { SqlValue } from '@/platform/database/driver';
+import type { ArLedgerEntry } from '@/rules/CreditAccount';
+import { pesos } from '@/rules/money';
+
+/** An entry of the ledger with what it stands for. Money is in centavos. */
+export interface LedgerEntry {
+  id: string;
+  entry_no: string | null;
+  entry_type: string;
+  transaction_date: string;
+  note: string | null;
+  debit: number;
+  credit: number;
+  /** After this entry in the order of the dates, which is not always that of posting. */
+  balance: number;
+  reference_type: string | null;
+  reference_no: string | null;
+  is_void: number;
+  is_reversed: number;
+}
+
+const REFERENCE_NO = `CASE reference_type
+  WHEN 'order' THEN (SELECT order_no FROM orders WHERE id = reference_id)
+  WHEN 'order_legacy' THEN (SELECT order_no FROM orders WHERE id = reference_id)
+  WHEN 'payment' THEN (SELECT payment_no FROM payments WHERE id = reference_id)
+  WHEN 'credit_note' THEN (SELECT cn_no FROM credit_notes WHERE id = reference_id)
+  WHEN 'order_return' THEN (SELECT return_no FROM order_returns WHERE id = reference_id)
+  WHEN 'ledger_entry' THEN (SELECT entry_no FROM customer_ar_ledger WHERE id = listed.reference_id)
+END`;
+
+/** Those of a customer's entries that `rest`, which may filter, sort and limit them, picks. */
+export async function listEntries(
+  db: AppDbTx,
+  customerId: string,
+  rest: string,
+  params: readonly SqlValue[] = [],
+): Promise<LedgerEntry[]> {
+  return db.all(
+    `SELECT id, entry_no, entry_type, transaction_date, note, debit, credit, balance, reference_type, is_void,
+      ${REFERENCE_NO} AS reference_no,
+      EXISTS (
+        SELECT 1 FROM customer_ar_ledger WHERE reference_type = 'ledger_entry' AND reference_id = listed.id
+      ) AS is_reversed
+    FROM (
+      SELECT *, rowid AS position,
+        sum(debit - credit) OVER (ORDER BY transaction_date, created_at, rowid ROWS UNBOUNDED PRECEDING) AS balance
+      FROM customer_ar_ledger WHERE customer_id = ?
+    ) AS listed
+    ${rest}`,
+    [customerId, ...params],
+  );
+}
+
+export function entryRecord(entry: LedgerEntry): ArLedgerEntry {
+  const isVoid = entry.is_void === 1 || entry.is_reversed === 1;
+  return {
+    id: entry.id,
+    entry_no: entry.entry_no,
+    entry_type: entry.entry_type,
+    transaction_date: entry.transaction_date,
+    description: entry.note,
+    reference_no: entry.reference_no,
+    debit_amount: pesos(entry.debit),
+    credit_amount: pesos(entry.credit),
+    running_balance: pesos(entry.balance),
+    is_void: isVoid,
+    can_reverse: !isVoid && isManualEntry(entry),
+  };
+}
+
+/** Documents are voided instead, which corrects their entries. */
+export function isManualEntry({ entry_type: type, reference_type: reference }: LedgerEntry): boolean {
+  return (type === 'adjustment' || type === 'opening_balance') && (!reference || reference === 'adjustment');
+}
