@@ -62,7 +62,7 @@ async function showAccount(context: RouteContext): Promise<CreditAccount> {
         over_90: pesos(aging.over_90),
       },
     },
-    recent_entries: entries.map(entryRecord),
+    recent_entries: entries.map(entryRecord).reverse(),
   };
 }
 

@@ -29,11 +29,11 @@ const REFERENCE_NO = `CASE reference_type
   WHEN 'ledger_entry' THEN (SELECT entry_no FROM customer_ar_ledger WHERE id = listed.reference_id)
 END`;
 
-/** Those of a customer's entries that `rest`, which may filter, sort and limit them, picks. */
+/** A customer's entries, oldest first. `which` filters them, or sorts and limits them; only those it leaves are looked up. */
 export async function listEntries(
   db: AppDbTx,
   customerId: string,
-  rest: string,
+  which: string,
   params: readonly SqlValue[] = [],
 ): Promise<LedgerEntry[]> {
   return db.all(
@@ -43,11 +43,14 @@ export async function listEntries(
         SELECT 1 FROM customer_ar_ledger WHERE reference_type = 'ledger_entry' AND reference_id = listed.id
       ) AS is_reversed
     FROM (
-      SELECT *, rowid AS position,
-        sum(debit - credit) OVER (ORDER BY transaction_date, created_at, rowid ROWS UNBOUNDED PRECEDING) AS balance
-      FROM customer_ar_ledger WHERE customer_id = ?
+      SELECT * FROM (
+        SELECT *, rowid AS position,
+          sum(debit - credit) OVER (ORDER BY transaction_date, created_at, rowid ROWS UNBOUNDED PRECEDING) AS balance
+        FROM customer_ar_ledger WHERE customer_id = ?
+      )
+      ${which}
     ) AS listed
-    ${rest}`,
+    ORDER BY transaction_date, created_at, position`,
     [customerId, ...params],
   );
 }

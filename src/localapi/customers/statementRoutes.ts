@@ -25,12 +25,7 @@ async function showLedger(context: RouteContext): Promise<CreditStatement> {
       WHERE customer_id = ? AND transaction_date < ?`,
       [id, from],
     ),
-    listEntries(
-      db,
-      id,
-      'WHERE transaction_date >= ? AND transaction_date < ? ORDER BY transaction_date, created_at, position',
-      [from, to],
-    ),
+    listEntries(db, id, 'WHERE transaction_date >= ? AND transaction_date < ?', [from, to]),
   ]);
   const opening = before?.balance ?? 0;
   return {
