@@ -17,7 +17,7 @@ import { agingForCustomer } from './aging';
 import { customerColumns } from './customerColumns';
 import { customerRaw } from './customerRecord';
 import { CUSTOMER_SELECT, findCustomer, type CustomerRow } from './customers';
-import { POSTED_SQL } from './orderAccount';
+import { OPEN_SQL } from './orderAccount';
 
 export function registerCustomers(router: Router): void {
   router.get('/customers', listCustomers);
@@ -95,7 +95,7 @@ async function detailExtras(
     db.all<{ due: string | null; points: number | null }>(
       `SELECT
         (SELECT min(ifnull(due_date, order_date)) FROM orders
-          WHERE customer_id = ?1 AND ${POSTED_SQL} AND total_amount > amount_paid) AS due,
+          WHERE customer_id = ?1 AND ${OPEN_SQL}) AS due,
         (SELECT balance FROM loyalty_accounts WHERE customer_id = ?1) AS points`,
       [id],
     ),

@@ -42,6 +42,9 @@ export interface OrderRow {
 /** Orders that stand on the customer's account: neither drafts nor cancelled. */
 export const POSTED_SQL = "status NOT IN ('pending', 'cancelled')";
 
+/** Orders that a customer still owes something on. */
+export const OPEN_SQL = `${POSTED_SQL} AND total_amount > amount_paid`;
+
 export function isPostedOrder({ status }: { status: string }): boolean {
   return status !== 'pending' && status !== 'cancelled';
 }

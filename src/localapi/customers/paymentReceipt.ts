@@ -9,7 +9,7 @@ import { pesos } from '@/rules/money';
 import type { PaymentReceiptData } from '@/rules/PaymentReceiptData';
 import { text } from '@/rules/wire';
 
-import { POSTED_SQL } from './orderAccount';
+import { OPEN_SQL } from './orderAccount';
 
 interface ReceivedPayment {
   id: string;
@@ -119,7 +119,7 @@ async function listAllocations(db: AppDbTx, payments: readonly ReceivedPayment[]
 async function listOpenOrders(db: AppDbTx, customerId: string) {
   const orders = await db.all<{ order_no: string | null; due_at: string; balance: number }>(
     `SELECT order_no, ifnull(due_date, order_date) AS due_at, total_amount - amount_paid AS balance FROM orders
-    WHERE customer_id = ? AND ${POSTED_SQL} AND total_amount > amount_paid
+    WHERE customer_id = ? AND ${OPEN_SQL}
     ORDER BY due_at, order_date, rowid`,
     [customerId],
   );

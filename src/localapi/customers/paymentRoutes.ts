@@ -11,7 +11,7 @@ import { PERMISSIONS } from '@/rules/permissions';
 import { applyCreditNoteTx } from './creditNotes';
 import { findCustomer } from './customers';
 import { onAccountBalance } from './onAccountBalance';
-import { findOrder, isPostedOrder, orderDue, POSTED_SQL } from './orderAccount';
+import { findOrder, isPostedOrder, orderDue, OPEN_SQL } from './orderAccount';
 import { collectPaymentTx } from './payments';
 import { voidPaymentTx } from './paymentVoids';
 import { readCredits, readTender } from './tender';
@@ -84,7 +84,7 @@ async function payAccount(context: RouteContext) {
 async function mostToPay(tx: AppDbTx, customerId: string, orderIds: readonly string[]): Promise<number> {
   const [open] = await tx.all<{ due: number }>(
     `SELECT ifnull(sum(total_amount - amount_paid), 0) AS due FROM orders
-    WHERE customer_id = ?1 AND ${POSTED_SQL} AND total_amount > amount_paid
+    WHERE customer_id = ?1 AND ${OPEN_SQL}
       AND (?2 = '[]' OR id IN (SELECT value FROM json_each(?2)))`,
     [customerId, JSON.stringify(orderIds)],
   );

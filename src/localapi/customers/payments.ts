@@ -6,7 +6,7 @@ import { UserError } from '@/localapi/core/UserError';
 import { newId } from '@/rules/newId';
 
 import { postEntryTx } from './arLedger';
-import { POSTED_SQL } from './orderAccount';
+import { OPEN_SQL } from './orderAccount';
 
 /** A payment method as it is when it is used. */
 export interface TenderMethod {
@@ -69,7 +69,7 @@ export async function collectPaymentTx(tx: AppDbTx, collection: Collection): Pro
     tx.all('SELECT id FROM customers WHERE id = ?', [customerId]),
     tx.all<OpenOrder>(
       `SELECT id, total_amount - amount_paid AS balance FROM orders
-      WHERE customer_id = ? AND ${POSTED_SQL} AND total_amount > amount_paid
+      WHERE customer_id = ? AND ${OPEN_SQL}
       ORDER BY ifnull(due_date, order_date), rowid`,
       [customerId],
     ),

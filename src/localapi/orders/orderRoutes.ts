@@ -5,7 +5,7 @@ import { countRows, readPage } from '@/localapi/core/readPage';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
 import { customerRef } from '@/localapi/customers/customerRecord';
 import { loadCustomer } from '@/localapi/customers/customers';
-import { orderDocRaw, POSTED_SQL, type OrderRow } from '@/localapi/customers/orderAccount';
+import { orderDocRaw, OPEN_SQL, type OrderRow } from '@/localapi/customers/orderAccount';
 import { MANY } from '@/localapi/stock/ledgerFor';
 import { PERMISSIONS } from '@/rules/permissions';
 
@@ -68,7 +68,7 @@ async function listPayable(context: RouteContext) {
     loadCustomer(db, customerId),
     db.all<OrderRow>(
       `SELECT * FROM orders
-      WHERE customer_id = ? AND ${POSTED_SQL} AND total_amount > amount_paid
+      WHERE customer_id = ? AND ${OPEN_SQL}
       ORDER BY ifnull(due_date, order_date), rowid`,
       [customerId],
     ),

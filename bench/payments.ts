@@ -1,0 +1,31 @@
+import { fillShop } from './fillShop';
+import { measure } from './measure';
+
+const { api, db } = await fillShop({ sales: 1000 });
+await db.run(
+  `INSERT INTO payment_allocations (id, payment_id, order_id, amount)
+  SELECT hex(randomblob(16)), payments.id, orders.id, amount FROM payments
+  JOIN orders ON order_no = replace(payment_no, 'PAY', 'SO')`,
+);
+const [payer = { id: '' }] = await db.all<{ id: string }>(
+  'SELECT customer_id AS id FROM payments GROUP BY customer_id ORDER BY count(*) DESC LIMIT 1',
+);
+
+for (const [name, params, where] of [
+  ['payments, one page', {}, 'TRUE'],
+  ['payments, page 400', { page: 400 }, 'TRUE'],
+  ['payments of one customer', { customer_id: payer.id }, `customer_id = '${payer.id}'`],
+] as const) {
+  const skipped = 'page' in params ? (params.page - 1) * 20 : 0;
+  await measure(name, {
+    work: () => api.get('/payments/collections', { params }),
+    async floor() {
+      await db.all(`SELECT count(*) FROM payments WHERE ${where}`);
+      const page = await db.all<{ id: string }>(
+        `SELECT * FROM payments WHERE ${where} ORDER BY paid_at DESC LIMIT 20 OFFSET ${skipped}`,
+      );
+      const ids = JSON.stringify(page.map(({ id }) => id));
+      await db.all('SELECT * FROM payment_allocations WHERE payment_id IN (SELECT value FROM json_each(?))', [ids]);
+    },
+  });
+}
