@@ -1,13 +1,14 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import type { SqlValue } from '@/platform/database/driver';
 
-import { pageParams, paginate, type PageEnvelope } from './params';
+import { metaPage, pageParams, paginate, type MetaPage, type PageEnvelope } from './params';
+import { readRow } from './readRow';
 import type { Query } from './Router';
 
 /** How many rows stand behind FROM. */
 export async function countRows(db: AppDbTx, from: string, params: readonly SqlValue[] = []): Promise<number> {
-  const [count] = await db.all<{ total: number }>(`SELECT count(*) AS total FROM ${from}`, params);
-  return count?.total ?? 0;
+  const { total } = await readRow<{ total: number }>(db, `SELECT count(*) AS total FROM ${from}`, params);
+  return total;
 }
 
 /** The page that a request asks for. Its SQL holds LIMIT ? OFFSET ?, whose values follow the others. */
@@ -21,4 +22,10 @@ export async function readPage<Row>(
   const skipped = (page - 1) * perPage;
   const rows = total > skipped ? await db.all<Row>(sql, [...params, perPage, skipped]) : [];
   return paginate(rows, total, page, perPage);
+}
+
+/** The same page in the envelope of the reports. */
+export async function readMetaPage<Row>(...request: Parameters<typeof readPage>): Promise<MetaPage<Row>> {
+  const { data, total, current_page: page, per_page: perPage } = await readPage<Row>(...request);
+  return metaPage(data, total, page, perPage);
 }

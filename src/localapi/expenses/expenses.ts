@@ -48,13 +48,13 @@ export function expenseRowsSql(where: string): string {
       creators.name AS creator_name, deciders.name AS decider_name
     FROM (
       SELECT rowid AS position, * FROM expenses WHERE ${where}
-      ORDER BY expense_date DESC, created_at DESC, rowid DESC LIMIT ? OFFSET ?
+      ORDER BY expense_date DESC, rowid DESC LIMIT ? OFFSET ?
     ) AS page
     LEFT JOIN expense_categories ON expense_categories.id = category_id
     LEFT JOIN payment_methods ON payment_methods.id = payment_method_id
     LEFT JOIN users creators ON creators.id = created_by
     LEFT JOIN users deciders ON deciders.id = void_decided_by
-    ORDER BY expense_date DESC, page.created_at DESC, position DESC`;
+    ORDER BY expense_date DESC, position DESC`;
 }
 
 export async function findExpense(db: AppDbTx, id = ''): Promise<ExpenseRow> {

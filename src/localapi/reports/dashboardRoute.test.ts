@@ -2,8 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
 import { setKv } from '@/devicedb/kv';
 import { insertRow } from '@/devicedb/rows';
-import type { SqlValue } from '@/platform/database/driver';
-import { addLot, addProduct } from '@/testing/rows';
+import { addExpense, addOrder, addPayment, addSale, addSaleLine } from '@/testing/documents';
+import { addCustomer, addLot, addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 import { addStaff } from '@/testing/staff';
 
@@ -14,11 +14,9 @@ const DAY = 86_400_000;
 let shop: Shop;
 beforeEach(async () => {
   shop = await openShop({ at: NOW });
-  for (const id of ['Ana', 'Ben', 'Cora', 'Dan']) await addCustomer(id, 0);
+  for (const id of ['Ana', 'Ben', 'Cora', 'Dan']) await addCustomer(shop.db, id);
 });
 afterEach(() => shop.close());
-
-type Fields = Record<string, SqlValue>;
 
 async function dashboard(period?: string) {
   const { data } = await shop.api.get<{ revenue_chart: { data: { period: string }[] } }>('/dashboard', {
@@ -32,38 +30,8 @@ function ago(days: number): string {
   return new Date(Date.parse(NOW) - days * DAY).toISOString();
 }
 
-async function addCustomer(id: string, balance: number) {
-  await insertRow(shop.db, 'customers', { id, name: id, current_balance: balance, created_at: NOW, updated_at: NOW });
-}
-
 async function owe(id: string, balance: number) {
   await shop.db.run('UPDATE customers SET current_balance = ? WHERE id = ?', [balance, id]);
-}
-
-async function addSale(no: string, at: string, total: number, sale: Fields = {}) {
-  const row = { id: no, transaction_no: no, transacted_at: at, created_at: at, total_amount: total, ...sale };
-  await insertRow(shop.db, 'pos_transactions', row);
-}
-
-async function addSaleLine(sale: string, product: string, quantity: number, lineTotal: number, line: Fields = {}) {
-  const row = { id: `${sale} ${product}`, transaction_id: sale, product_id: product, product_name: product };
-  const amounts = { quantity, unit_price: 0, line_total: lineTotal, created_at: NOW };
-  await insertRow(shop.db, 'pos_transaction_items', { ...row, ...amounts, ...line });
-}
-
-async function addOrder(no: string, at: string, total: number, order: Fields = {}) {
-  const row = { id: no, order_no: no, customer_id: 'Ana', status: 'confirmed', order_date: at, created_at: at };
-  await insertRow(shop.db, 'orders', { ...row, subtotal: total, total_amount: total, ...order });
-}
-
-async function addPayment(no: string, at: string, amount: number, payment: Fields = {}) {
-  const row = { id: no, payment_no: no, customer_id: 'Ana', method: 'cash', amount, paid_at: at, created_at: at };
-  await insertRow(shop.db, 'payments', { ...row, ...payment });
-}
-
-async function addExpense(description: string, at: string, total: number, expense: Fields = {}) {
-  const row = { id: description, description, total_amount: total, expense_date: at, created_at: at, updated_at: at };
-  await insertRow(shop.db, 'expenses', { ...row, ...expense });
 }
 
 test('a new shop has a dashboard of zeros', async () => {
@@ -110,24 +78,24 @@ test.each([
 
 test('revenue is the money that came in, by business day, beside that of the days before', async () => {
   // The week began at 16:00 UTC of the 23rd.
-  await addSale('last second before', '2026-02-23T15:59:59.999Z', 20_000);
-  await addSale('first', '2026-02-23T16:00:00.000Z', 5000);
-  await addSale('this moment', NOW, 10_000, { amount_charged_to_account: 3000 });
-  await addSale('void', NOW, 99_000, { status: 'voided' });
-  await addSale('too long ago', ago(14), 99_000);
-  await addSale('still to come', ago(-1), 99_000);
-  await addPayment('paid', ago(1), 21_000);
-  await addPayment('void', ago(1), 99_000, { status: 'void' });
+  await addSale(shop.db, 'last second before', '2026-02-23T15:59:59.999Z', 20_000);
+  await addSale(shop.db, 'first', '2026-02-23T16:00:00.000Z', 5000);
+  await addSale(shop.db, 'this moment', NOW, 10_000, { amount_charged_to_account: 3000 });
+  await addSale(shop.db, 'void', NOW, 99_000, { status: 'voided' });
+  await addSale(shop.db, 'too long ago', ago(14), 99_000);
+  await addSale(shop.db, 'still to come', ago(-1), 99_000);
+  await addPayment(shop.db, 'paid', ago(1), 21_000);
+  await addPayment(shop.db, 'void', ago(1), 99_000, { status: 'void' });
   const posReturn = { sale_id: 'first', reason: 'damaged', created_at: NOW };
   await insertRow(shop.db, 'pos_returns', { id: '1', refund_method: 'cash', refund_amount: 2000, ...posReturn });
   await insertRow(shop.db, 'pos_returns', { id: '2', refund_method: 'credit_note', refund_amount: 99, ...posReturn });
-  await addOrder('order', ago(30), 0);
+  await addOrder(shop.db, 'order', ago(30), 0);
   const orderReturn = { order_id: 'order', customer_id: 'Ana', reason: 'damaged', created_at: ago(1) };
   await insertRow(shop.db, 'order_returns', { id: '1', credit_action: 'refund', amount: 1000, ...orderReturn });
   await insertRow(shop.db, 'order_returns', { id: '2', credit_action: 'adjust_order', amount: 99, ...orderReturn });
-  await addExpense('Rent', '2026-03-01T16:00:00.000Z', 50_000);
-  await addExpense('Void', '2026-03-01T16:00:00.000Z', 99_000, { status: 'voided' });
-  await addExpense('Last month', ago(20), 99_000);
+  await addExpense(shop.db, 'Rent', '2026-03-01T16:00:00.000Z', 50_000);
+  await addExpense(shop.db, 'Void', '2026-03-01T16:00:00.000Z', 99_000, { status: 'voided' });
+  await addExpense(shop.db, 'Last month', ago(20), 99_000);
 
   expect(await dashboard('7d')).toMatchObject({
     summary: {
@@ -153,16 +121,16 @@ test('revenue is the money that came in, by business day, beside that of the day
 });
 
 test('the top products count what registers and orders sold', async () => {
-  await addSale('sale', NOW, 0);
-  await addSale('void', NOW, 0, { status: 'voided' });
-  await addSale('old', ago(8), 0);
-  await addOrder('order', NOW, 0);
-  await addOrder('draft', NOW, 0, { status: 'pending' });
+  await addSale(shop.db, 'sale', NOW, 0);
+  await addSale(shop.db, 'void', NOW, 0, { status: 'voided' });
+  await addSale(shop.db, 'old', ago(8), 0);
+  await addOrder(shop.db, 'order', NOW, 0);
+  await addOrder(shop.db, 'draft', NOW, 0, { status: 'pending' });
   for (const [index, product] of ['A', 'B', 'C', 'D', 'E', 'F'].entries()) {
-    await addSaleLine('sale', product, 1, 1000 - index * 100);
+    await addSaleLine(shop.db, 'sale', product, 1, 1000 - index * 100);
   }
-  await addSaleLine('void', 'E', 1, 9000);
-  await addSaleLine('old', 'E', 1, 9000);
+  await addSaleLine(shop.db, 'void', 'E', 1, 9000);
+  await addSaleLine(shop.db, 'old', 'E', 1, 9000);
   for (const order of ['order', 'draft']) {
     const line = { product_id: 'F', product_name: 'F, renamed', tax_class: 'vatable', quantity: 2.5, unit_price: 0 };
     await insertRow(shop.db, 'order_items', { id: order, order_id: order, ...line, line_total: 800 });
@@ -183,8 +151,8 @@ test('the top products count what registers and orders sold', async () => {
 test('what customers owe follows their balances, oldest first', async () => {
   // Ana's balance covers both orders and a register sale.
   await owe('Ana', 100_000);
-  await addOrder('A1', ago(60), 60_000, { due_date: ago(40) });
-  await addOrder('A2', ago(60), 40_000, { due_date: ago(5), amount_paid: 10_000 });
+  await addOrder(shop.db, 'A1', ago(60), 60_000, { due_date: ago(40) });
+  await addOrder(shop.db, 'A2', ago(60), 40_000, { due_date: ago(5), amount_paid: 10_000 });
   const entry = { customer_id: 'Ana', entry_type: 'charge', running_balance: 0, created_at: NOW };
   const charge = { debit: 10_000, transaction_date: ago(9), ...entry };
   await insertRow(shop.db, 'customer_ar_ledger', {
@@ -196,12 +164,12 @@ test('what customers owe follows their balances, oldest first', async () => {
   await insertRow(shop.db, 'customer_ar_ledger', { id: '2', reference_type: 'order', due_date: ago(0), ...charge });
   // Ben's holds a credit of 200, which pays half of the order due first.
   await owe('Ben', 50_000);
-  await addOrder('B1', ago(9), 40_000, { customer_id: 'Ben', due_date: ago(8) });
-  await addOrder('B2', ago(9), 30_000, { customer_id: 'Ben', due_date: ago(-3) });
+  await addOrder(shop.db, 'B1', ago(9), 40_000, { customer_id: 'Ben', due_date: ago(8) });
+  await addOrder(shop.db, 'B2', ago(9), 30_000, { customer_id: 'Ben', due_date: ago(-3) });
   // Cora's credit pays all; Dan owes outside orders, due at once.
-  await addOrder('C1', ago(9), 30_000, { customer_id: 'Cora' });
+  await addOrder(shop.db, 'C1', ago(9), 30_000, { customer_id: 'Cora' });
   await owe('Dan', 500);
-  for (const status of ['pending', 'cancelled']) await addOrder(status, ago(99), 1000, { status });
+  for (const status of ['pending', 'cancelled']) await addOrder(shop.db, status, ago(99), 1000, { status });
 
   expect(await dashboard()).toMatchObject({
     summary: {
@@ -227,8 +195,8 @@ test('what customers owe follows their balances, oldest first', async () => {
 
 test('a day late begins 24 hours after the due instant', async () => {
   await owe('Ana', 3000);
-  await addOrder('late', ago(9), 1000, { due_date: ago(1) });
-  await addOrder('not yet', ago(9), 2000, { due_date: new Date(Date.parse(ago(1)) + 1).toISOString() });
+  await addOrder(shop.db, 'late', ago(9), 1000, { due_date: ago(1) });
+  await addOrder(shop.db, 'not yet', ago(9), 2000, { due_date: new Date(Date.parse(ago(1)) + 1).toISOString() });
   expect(await dashboard()).toMatchObject({ summary: { receivables_overdue: { count: 1, amount: 10 } } });
 });
 
@@ -240,8 +208,8 @@ test('alerts count every short product and lot, and list the first', async () =>
   await addProduct(shop.db, 'Lasts 5 days', { onHand: 10 });
   await addProduct(shop.db, 'Lasts 11 days', { onHand: 22 });
   await addProduct(shop.db, 'Service', { is_trackable: 0 });
-  await addSale('sale', ago(7), 0);
-  for (const days of [5, 10, 11]) await addSaleLine('sale', `Lasts ${days} days`, 7, 0, { pack_size: 2 });
+  await addSale(shop.db, 'sale', ago(7), 0);
+  for (const days of [5, 10, 11]) await addSaleLine(shop.db, 'sale', `Lasts ${days} days`, 7, 0, { pack_size: 2 });
   await addLot(shop.db, 'expired', 'Lasts 11 days', 1, { expiry_date: '2026-03-01' });
   await addLot(shop.db, 'soon', 'Lasts 11 days', 2.5, { expiry_date: '2026-03-07' });
   await addLot(shop.db, 'later', 'Lasts 11 days', 1, { expiry_date: '2026-03-08' });
@@ -285,20 +253,20 @@ function drawer(type: string, id: string, reference: string | null = id) {
 }
 
 test('recent activity mixes what happened last', async () => {
-  await addOrder('SO-1', lastHour(10), 0);
-  await addOrder('SO-2', lastHour(11), 0, { status: 'cancelled' });
-  await addPayment('PAY-1', lastHour(12), 12_345);
-  await addPayment('PAY-2', lastHour(13), 100, { status: 'void', payment_no: null });
-  await addSale('SI-1', lastHour(14), 0);
-  await addSale('SI-2', lastHour(15), 0, { amount_charged_to_account: 1 });
-  await addSaleLine('SI-1', 'Soap', 5, 0);
+  await addOrder(shop.db, 'SO-1', lastHour(10), 0);
+  await addOrder(shop.db, 'SO-2', lastHour(11), 0, { status: 'cancelled' });
+  await addPayment(shop.db, 'PAY-1', lastHour(12), 12_345);
+  await addPayment(shop.db, 'PAY-2', lastHour(13), 100, { status: 'void', payment_no: null });
+  await addSale(shop.db, 'SI-1', lastHour(14), 0);
+  await addSale(shop.db, 'SI-2', lastHour(15), 0, { amount_charged_to_account: 1 });
+  await addSaleLine(shop.db, 'SI-1', 'Soap', 5, 0);
   for (const [method, amount] of [
     ['cash', 10],
     ['ewallet', 20],
   ] as const) {
     await insertRow(shop.db, 'pos_payments', { id: method, transaction_id: 'SI-1', method, amount, created_at: NOW });
   }
-  await addSale('void', lastHour(16), 0, { status: 'voided' });
+  await addSale(shop.db, 'void', lastHour(16), 0, { status: 'voided' });
   const receipt = { receipt_date: '2026-03-01', created_at: lastHour(10) };
   await insertRow(shop.db, 'goods_receipts', {
     id: 'gr',
@@ -308,7 +276,7 @@ test('recent activity mixes what happened last', async () => {
     ...receipt,
   });
   await insertRow(shop.db, 'goods_receipts', { id: 'draft', ...receipt });
-  await addExpense('Ice', lastHour(17), 0);
+  await addExpense(shop.db, 'Ice', lastHour(17), 0);
 
   const reply = await dashboard();
   expect(reply).toMatchObject({
@@ -358,8 +326,8 @@ test('the number of customers does not change the number of statements', async (
   };
   const before = await count();
   for (let customer = 0; customer < 20; customer += 1) {
-    await addCustomer(`customer ${customer}`, 100);
-    await addOrder(`order ${customer}`, ago(9), 100, { customer_id: `customer ${customer}` });
+    await addCustomer(shop.db, `customer ${customer}`, { current_balance: 100 });
+    await addOrder(shop.db, `order ${customer}`, ago(9), 100, { customer_id: `customer ${customer}` });
   }
   expect(await count()).toBe(before);
 });

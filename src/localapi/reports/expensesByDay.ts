@@ -1,7 +1,7 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { bizSqlOffset } from '@/rules/businessTime';
 
-import type { ReportWindow } from './revenueSeries';
+import type { ReportWindow } from './dayRange';
 
 /** Recorded expenses in centavos, by the business day that each is dated. */
 export async function expensesByDay(

@@ -1,14 +1,11 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { bizSqlOffset } from '@/rules/businessTime';
 
-/** From the first instant up to, and without, the second. */
-export interface ReportWindow {
-  from: string;
-  to: string;
-}
+import type { ReportWindow } from './dayRange';
 
-/** What came in on a business day, in centavos. */
+/** What came in during a period, in centavos. */
 export interface RevenuePeriod {
+  /** A business day, the Monday of a week, or a month as 2026-03. */
   period: string;
   /** Taken at the register, less what returns gave back in cash. Sales on account count when they are paid. */
   pos: number;
@@ -18,34 +15,47 @@ export interface RevenuePeriod {
   arCount: number;
 }
 
-/** The days with revenue, oldest first. */
-export async function revenueSeries(db: AppDbTx, { from, to }: ReportWindow): Promise<RevenuePeriod[]> {
+/** The period of a business `day`. */
+const PERIODS = {
+  daily: 'day',
+  weekly: "date(day, 'weekday 0', '-6 days')",
+  monthly: 'substr(day, 1, 7)',
+};
+
+/** The periods with revenue, oldest first. */
+export async function revenueSeries(
+  db: AppDbTx,
+  { from, to }: ReportWindow,
+  grouping: keyof typeof PERIODS = 'daily',
+): Promise<RevenuePeriod[]> {
   return db.all<RevenuePeriod>(
-    `SELECT period, sum(pos) AS pos, sum(pos_count) AS posCount, sum(orders) AS orders, sum(ar_count) AS arCount
-    FROM (
-      SELECT ${day('transacted_at')} AS period, sum(total_amount - amount_charged_to_account) AS pos,
-        count(*) AS pos_count, 0 AS orders, 0 AS ar_count
-      FROM pos_transactions
-      WHERE status = 'completed' AND transacted_at >= ?1 AND transacted_at < ?2
-      GROUP BY period
-      UNION ALL
-      SELECT ${day('created_at')} AS period, -sum(refund_amount), 0, 0, 0 FROM pos_returns
-      WHERE refund_method = 'cash' AND created_at >= ?1 AND created_at < ?2
-      GROUP BY period
-      UNION ALL
-      SELECT ${day('paid_at')} AS period, 0, 0, sum(amount), count(*) FROM payments
-      WHERE status = 'completed' AND paid_at >= ?1 AND paid_at < ?2
-      GROUP BY period
-      UNION ALL
-      SELECT ${day('created_at')} AS period, 0, 0, -sum(amount), 0 FROM order_returns
-      WHERE status = 'completed' AND credit_action = 'refund' AND created_at >= ?1 AND created_at < ?2
-      GROUP BY period
-    )
+    `SELECT ${PERIODS[grouping]} AS period, sum(pos_gross - pos_returns) AS pos, sum(pos_count) AS posCount,
+      sum(ar_gross - order_refunds) AS orders, sum(ar_count) AS arCount
+    FROM ${cashFlowSql((instant) => `date(${instant}, ${bizSqlOffset()})`)}
     GROUP BY period ORDER BY period`,
     [from, to],
   );
 }
 
-function day(instant: string): string {
-  return `date(${instant}, ${bizSqlOffset()})`;
+/** For FROM: the money that came in and went back from ?1 on and before ?2, by the `day` of each instant. */
+export function cashFlowSql(day: (instant: string) => string): string {
+  return `(
+    SELECT ${day('transacted_at')} AS day, sum(total_amount - amount_charged_to_account) AS pos_gross,
+      count(*) AS pos_count, 0 AS pos_returns, 0 AS ar_gross, 0 AS ar_count, 0 AS order_refunds
+    FROM pos_transactions
+    WHERE status = 'completed' AND transacted_at >= ?1 AND transacted_at < ?2
+    GROUP BY day
+    UNION ALL
+    SELECT ${day('created_at')} AS day, 0, 0, sum(refund_amount), 0, 0, 0 FROM pos_returns
+    WHERE refund_method = 'cash' AND created_at >= ?1 AND created_at < ?2
+    GROUP BY day
+    UNION ALL
+    SELECT ${day('paid_at')} AS day, 0, 0, 0, sum(amount), count(*), 0 FROM payments
+    WHERE status = 'completed' AND paid_at >= ?1 AND paid_at < ?2
+    GROUP BY day
+    UNION ALL
+    SELECT ${day('created_at')} AS day, 0, 0, 0, 0, 0, sum(amount) FROM order_returns
+    WHERE status = 'completed' AND credit_action = 'refund' AND created_at >= ?1 AND created_at < ?2
+    GROUP BY day
+  )`;
 }

@@ -1,7 +1,7 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { soldLinesSql } from '@/localapi/stock/soldLines';
 
-import type { ReportWindow } from './revenueSeries';
+import type { ReportWindow } from './dayRange';
 
 interface TopProduct {
   product_id: string;

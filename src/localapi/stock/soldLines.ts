@@ -1,13 +1,18 @@
-/**
- * For FROM: the lines of the completed sales that meet a condition on their time. Sales are written one after the other,
- * each together with its lines, so all of them stand behind the first line of the first such sale: one stretch of the
- * table, where an index would jump to a page for each line.
- */
+/** For FROM: the lines of the completed sales that meet a condition on their time. */
 export function soldLinesSql(time: string): string {
   return `pos_transaction_items NOT INDEXED
-    WHERE rowid >= (
-      SELECT ifnull((SELECT min(rowid) FROM pos_transaction_items WHERE transaction_id = first.id), 0)
-      FROM (SELECT id FROM pos_transactions WHERE ${time} ORDER BY +rowid LIMIT 1) first
-    )
+    WHERE ${sinceFirstSaleSql('pos_transaction_items', time)}
     AND transaction_id IN (SELECT id FROM pos_transactions WHERE ${time} AND status = 'completed')`;
+}
+
+/**
+ * The condition that leaves out what was written before the first sale that meets a condition on its time. Sales are
+ * written one after the other, each together with its lines and payments, so those of all such sales stand behind its
+ * first: one stretch of the table, where an index would jump to a page for each row.
+ */
+export function sinceFirstSaleSql(table: 'pos_transaction_items' | 'pos_payments', time: string): string {
+  return `rowid >= (
+      SELECT ifnull((SELECT min(rowid) FROM ${table} WHERE transaction_id = first.id), 0)
+      FROM pos_transactions first WHERE rowid = (SELECT min(rowid) FROM pos_transactions WHERE ${time})
+    )`;
 }

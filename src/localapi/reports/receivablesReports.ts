@@ -1,0 +1,173 @@
+import { givenFilters } from '@/localapi/core/givenFilters';
+import { requirePermission } from '@/localapi/core/guards';
+import { firstParam, likePattern, str } from '@/localapi/core/params';
+import { countRows, readMetaPage } from '@/localapi/core/readPage';
+import { readRow } from '@/localapi/core/readRow';
+import type { RouteContext, Router } from '@/localapi/core/Router';
+import { agingSql } from '@/localapi/customers/aging';
+import { pesos } from '@/rules/money';
+import type {
+  AgingBucket,
+  AgingCustomerRow,
+  AgingInvoiceRow,
+  AgingSummary,
+  BalanceReportSummary,
+  CustomerBalanceRow,
+} from '@/rules/ReportRecords';
+
+import { agingOrdersSql } from './agingOrders';
+
+const BUCKETS = ['current', 'days_31', 'days_61', 'over_90'] as const;
+
+/** For FROM: what is owed at ?1, by its `bucket` too. */
+const AGING = `(
+  SELECT *, CASE
+    WHEN days_overdue > 90 THEN 'over_90' WHEN days_overdue > 60 THEN 'days_61'
+    WHEN days_overdue > 30 THEN 'days_31' ELSE 'current'
+  END AS bucket
+  FROM ${agingOrdersSql('?1')}
+)`;
+
+/** For FROM: the customers who owe something at ?1. A part of it that the account cannot age is in no bucket. */
+const BALANCES = `(
+  SELECT id AS customer_id, customer_no, name, phone, current_balance AS total,
+    ifnull(current + d1_30, 0) AS current, ifnull(d31_60, 0) AS days_31, ifnull(d61_90, 0) AS days_61,
+    ifnull(over_90, 0) AS over_90
+  FROM customers LEFT JOIN ${agingSql('?1')} ON customer_id = customers.id
+  WHERE current_balance > 0
+)`;
+
+/** In centavos. */
+type Amounts = Record<AgingBucket | 'total', number>;
+
+type CustomerBalance = Amounts & Pick<CustomerBalanceRow, 'customer_id' | 'customer_no' | 'phone'> & { name: string };
+
+type AgingOrder = Omit<AgingInvoiceRow, 'invoice_no' | 'issue_date'> & { order_no: string | null; order_date: string };
+
+export function registerReceivablesReports(router: Router): void {
+  router.get('/reports/aging/summary', showAging);
+  router.get('/reports/aging/by-customer', listAgingCustomers);
+  router.get('/reports/aging/invoices', listAgingOrders);
+  router.get('/reports/customers/balances/summary', showBalances);
+  router.get('/reports/customers/balances', listBalances);
+}
+
+async function showAging(context: RouteContext): Promise<AgingSummary> {
+  requirePermission(context, 'reports.read');
+  const rows = await context.db.all<{ bucket: AgingBucket; amount: number; count: number }>(
+    `SELECT bucket, sum(outstanding) AS amount, count(*) AS count FROM ${AGING} GROUP BY bucket`,
+    [now()],
+  );
+  const figures = (buckets: typeof rows) => ({
+    amount: pesos(buckets.reduce((sum, { amount }) => sum + amount, 0)),
+    count: buckets.reduce((sum, { count }) => sum + count, 0),
+  });
+  const of = (name: AgingBucket) => figures(rows.filter(({ bucket }) => bucket === name));
+  return {
+    current: of('current'),
+    days_31: of('days_31'),
+    days_61: of('days_61'),
+    over_90: of('over_90'),
+    total: figures(rows),
+  };
+}
+
+/** Customers of one name share a row. */
+async function listAgingCustomers(context: RouteContext): Promise<{ data: AgingCustomerRow[] }> {
+  requirePermission(context, 'reports.read');
+  const sums = BUCKETS.map((name) => `total(outstanding) FILTER (WHERE bucket = '${name}') AS ${name}`);
+  const customers = await context.db.all<Amounts & { customer_name: string }>(
+    `SELECT customer_name, ${sums.join(', ')}, sum(outstanding) AS total FROM ${AGING}
+    GROUP BY customer_name ORDER BY total DESC, customer_name`,
+    [now()],
+  );
+  return { data: customers.map(agingCustomerRow) };
+}
+
+function agingCustomerRow(customer: Amounts & { customer_name: string }): AgingCustomerRow {
+  return { customer_name: customer.customer_name, ...inPesos(customer) };
+}
+
+/** Open orders, and what is owed outside of orders, earliest due first. */
+async function listAgingOrders(context: RouteContext) {
+  requirePermission(context, 'reports.read');
+  const { db, query } = context;
+  const search = str(firstParam(query.search));
+  const filters = givenFilters([
+    [
+      `concat_ws(char(10), order_no, customer_name, (SELECT customer_no FROM customers WHERE id = customer_id))
+        LIKE ? ESCAPE '!'`,
+      search && likePattern(search),
+    ],
+    ['bucket = ?', str(firstParam(query.bucket))],
+  ]);
+  const found = `${AGING} WHERE ${filters.where}`;
+  const params = [now(), ...filters.params];
+  const page = await readMetaPage<AgingOrder>(db, query, {
+    total: await countRows(db, found, params),
+    sql: `SELECT * FROM ${found} ORDER BY due_date, order_no, id LIMIT ? OFFSET ?`,
+    params,
+  });
+  return { ...page, data: page.data.map(agingInvoiceRow) };
+}
+
+function agingInvoiceRow(order: AgingOrder): AgingInvoiceRow {
+  return {
+    id: order.id,
+    invoice_no: order.order_no,
+    issue_date: order.order_date,
+    due_date: order.due_date,
+    customer_name: order.customer_name,
+    total: pesos(order.total),
+    outstanding: pesos(order.outstanding),
+    days_overdue: order.days_overdue,
+    bucket: order.bucket,
+  };
+}
+
+async function showBalances(context: RouteContext): Promise<BalanceReportSummary> {
+  requirePermission(context, 'reports.read');
+  const sums = [...BUCKETS, 'total'].map((name) => `total(${name}) AS ${name}`);
+  const { count, ...amounts } = await readRow<Amounts & { count: number }>(
+    context.db,
+    `SELECT ${sums.join(', ')}, count(*) AS count FROM ${BALANCES}`,
+    [now()],
+  );
+  const { total, ...buckets } = inPesos(amounts);
+  return { total_outstanding: total, customer_count: count, buckets };
+}
+
+/** Who owes most comes first. */
+async function listBalances(context: RouteContext) {
+  requirePermission(context, 'reports.read');
+  const { db, query } = context;
+  const search = str(firstParam(query.search));
+  const filters = givenFilters([
+    ["concat_ws(char(10), name, customer_no) LIKE ? ESCAPE '!'", search && likePattern(search)],
+  ]);
+  const page = await readMetaPage<CustomerBalance>(db, query, {
+    total: await countRows(db, `customers WHERE current_balance > 0 AND ${filters.where}`, filters.params),
+    sql: `SELECT * FROM ${BALANCES} WHERE ${filters.where} ORDER BY total DESC, name, customer_id LIMIT ? OFFSET ?`,
+    params: [now(), ...filters.params],
+  });
+  return { ...page, data: page.data.map(balanceRow) };
+}
+
+function balanceRow(customer: CustomerBalance): CustomerBalanceRow {
+  const { customer_id, customer_no, name, phone } = customer;
+  return { customer_id, customer_no, customer_name: name, phone, ...inPesos(customer) };
+}
+
+function inPesos({ current, days_31, days_61, over_90, total }: Amounts): Amounts {
+  return {
+    current: pesos(current),
+    days_31: pesos(days_31),
+    days_61: pesos(days_61),
+    over_90: pesos(over_90),
+    total: pesos(total),
+  };
+}
+
+function now(): string {
+  return new Date().toISOString();
+}

@@ -1,0 +1,48 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { readRow } from '@/localapi/core/readRow';
+import { POSTED_SQL } from '@/localapi/customers/orderAccount';
+
+import type { ReportWindow } from './dayRange';
+import { cashFlowSql } from './revenueSeries';
+
+/** In centavos. */
+export interface SalesTotals {
+  /** Paid at the register, the number of its sales, and what returns gave back in cash. */
+  posGross: number;
+  posCount: number;
+  posReturns: number;
+  pos: number;
+  /** Collected on customers' accounts, and what returned orders gave back. */
+  arGross: number;
+  orderRefunds: number;
+  ar: number;
+  revenue: number;
+  /** What orders came to, and their number. */
+  ordered: number;
+  orderCount: number;
+  creditNotesRedeemed: number;
+  /** All that customers owe now, whatever the window. */
+  outstandingAr: number;
+}
+
+export async function salesTotals(db: AppDbTx, { from, to }: ReportWindow): Promise<SalesTotals> {
+  return readRow<SalesTotals>(
+    db,
+    `SELECT *, posGross - posReturns AS pos, arGross - orderRefunds AS ar,
+      posGross - posReturns + arGross - orderRefunds AS revenue
+    FROM (
+      SELECT total(pos_gross) AS posGross, total(pos_count) AS posCount, total(pos_returns) AS posReturns,
+        total(ar_gross) AS arGross, total(order_refunds) AS orderRefunds
+      FROM ${cashFlowSql(() => 'NULL')}
+    ), (
+      SELECT total(total_amount) AS ordered, count(*) AS orderCount FROM orders
+      WHERE ${POSTED_SQL} AND order_date >= ?1 AND order_date < ?2
+    ), (
+      SELECT total(amount) AS creditNotesRedeemed FROM credit_applications WHERE applied_at >= ?1 AND applied_at < ?2
+    ), (
+      -- As much as all open orders and accounts together: credit pays them first.
+      SELECT total(current_balance) AS outstandingAr FROM customers WHERE current_balance > 0
+    )`,
+    [from, to],
+  );
+}

@@ -1,0 +1,224 @@
+/** The reports as they travel. Money is in pesos, a day is a business day. */
+
+export interface SalesReportSummary {
+  gross_revenue: number;
+  collected: number;
+  outstanding: number;
+  total_invoices: number;
+  total_pos: number;
+  breakdown: RevenueBreakdown;
+  credit_notes_redeemed: { total: number };
+}
+
+interface RevenueBreakdown {
+  ar_collections: number;
+  pos: number;
+}
+
+export interface PaymentMethodTotalRow {
+  payment_method_name: string;
+  total_amount: number;
+  transaction_count: number;
+}
+
+export interface RevenueChartRow {
+  /** A day, the Monday of a week, or a month as 2026-03. */
+  period: string;
+  orders_revenue: number;
+  pos_revenue: number;
+  total_revenue: number;
+}
+
+export interface ArPaymentReportRow {
+  group_key: string;
+  id: string;
+  payment_ids: string;
+  reference: string;
+  datetime: string;
+  customer: string;
+  applied_to: string;
+  invoice_count: number;
+  method: string;
+  amount: number;
+  check_amount: number;
+  cash_tendered: number;
+  change_amount: number;
+  status: string;
+}
+
+/** All that the printed sales report shows. */
+export interface SalesPrintData {
+  from: string;
+  to: string;
+  modules: { invoices: boolean; pos: boolean; pharmacy: boolean; abc: boolean };
+  summary: {
+    total_revenue: number;
+    ar_gross: number;
+    order_returns: number;
+    pos_gross: number;
+    pos_returns: number;
+    pos_credit_notes: number;
+    loyalty_points_redeemed: number;
+    credit_notes_redeemed: number;
+    total_invoiced: number;
+    outstanding_ar: number;
+    no_of_invoices: number;
+    no_of_pos: number;
+    breakdown: RevenueBreakdown;
+    total_expenses: number;
+    net_profit: number;
+  };
+  transactions: PrintedSale[];
+  returns: PrintedReturn[];
+  orderReturns: PrintedReturn[];
+  ar_payments: PrintedCollection[];
+  methods: { label: string; amount: number; percentage: number }[];
+}
+
+export interface PrintedSale {
+  reference: string;
+  datetime: string;
+  customer: string;
+  user_name: string;
+  source: 'POS' | 'Order';
+  source_type: 'pos' | 'order';
+  amount: number;
+  paid: number;
+  credit_note: number;
+  loyalty_points: number;
+  payment_status: 'paid' | 'partial' | 'unpaid';
+}
+
+export interface PrintedReturn {
+  reference: string;
+  datetime: string;
+  customer: string;
+  user_name: string;
+  sale_reference: string;
+  reason: string;
+  amount: number;
+}
+
+export interface PrintedCollection {
+  reference: string;
+  datetime: string;
+  customer: string;
+  applied_to: string;
+  method: string;
+  amount: number;
+}
+
+export interface DiscountUsageRow {
+  transacted_at: string;
+  reference_no: string | null;
+  source: 'pos' | 'order';
+  level: 'transaction' | 'line';
+  customer_name: string;
+  item_name: string | null;
+  discount_type_id: string | null;
+  discount_type_name: string;
+  id_number: string | null;
+  discount_amount: number;
+  branch_name: null;
+}
+
+/** Over every use that was found, not only those of the page. */
+export interface DiscountReportSummary {
+  total_discount: number;
+  uses: number;
+  by_type: { discount_type_id: string | null; name: string; uses: number; amount: number }[];
+}
+
+export interface ExpenseReportSummary {
+  total_amount: number;
+  pending_amount: number;
+  approved_count: number;
+  avg_per_day: number;
+  /** In percent, or null when there is nothing to compare with. */
+  vs_previous_period: number | null;
+}
+
+export interface ExpenseCategoryShare {
+  category_id: string | null;
+  category_name: string;
+  total_amount: number;
+  count: number;
+  percentage: number;
+}
+
+export interface ExpenseReportRow {
+  id: string;
+  expense_no: string | null;
+  expense_date: string;
+  description: string;
+  category_name: string | null;
+  total_amount: number;
+  status: 'approved' | 'voided';
+}
+
+export interface InventoryReportSummary {
+  total_products: number;
+  total_skus: number;
+  low_stock_count: number;
+  out_of_stock_count: number;
+  near_expiry_count: number;
+  total_stock_value: number;
+}
+
+export interface StockReportRow {
+  product_id: string;
+  product_name: string;
+  variant_name: null;
+  sku: string | null;
+  warehouse_name: string;
+  qty_on_hand: number;
+  qty_available: number;
+  reorder_point: number | null;
+  stock_value: number;
+  status: 'out' | 'low' | 'ok';
+}
+
+export interface NearExpiryRow {
+  id: string;
+  batch_id: string;
+  product_name: string;
+  variant_name: null;
+  lot_number: string;
+  expiry_date: string;
+  /** Below 0 once it has expired. */
+  days_until_expiry: number;
+  remaining_quantity: number;
+  warehouse_name: string;
+}
+
+/** By days overdue: up to 30 and what is not yet due, up to 60, up to 90, and more. */
+export type AgingBucket = 'current' | 'days_31' | 'days_61' | 'over_90';
+
+export type AgingSummary = Record<AgingBucket | 'total', { amount: number; count: number }>;
+
+export type AgingCustomerRow = { customer_name: string } & Record<AgingBucket | 'total', number>;
+
+export interface AgingInvoiceRow {
+  id: string;
+  invoice_no: string | null;
+  issue_date: string;
+  due_date: string;
+  customer_name: string;
+  total: number;
+  outstanding: number;
+  days_overdue: number;
+  bucket: AgingBucket;
+}
+
+export interface BalanceReportSummary {
+  total_outstanding: number;
+  customer_count: number;
+  buckets: Record<AgingBucket, number>;
+}
+
+export type CustomerBalanceRow = {
+  customer_id: string;
+  customer_no: string | null;
+  customer_name: string;
+  phone: string | null;
+} & Record<AgingBucket | 'total', number>;
