@@ -19,6 +19,7 @@ const SIZE = {
   customers: 2000,
   /** How far back the first sale lies. Sales and orders come evenly from then till now. */
   days: 365,
+  expenses: 4000,
 };
 const LINES_PER_ORDER = 3;
 const FILE = 'filled.db';
@@ -26,7 +27,8 @@ const OWNER = { id: 'owner' };
 
 /**
  * A shop in full swing: every fifth product in lots, every fourth also sold by the box, each sale and confirmed order
- * with its ledger rows. `api` is answered by its backend, with the owner unlocked.
+ * with its ledger rows. Every tenth sale has a discount, by turns on the whole and on its lines, and of every hundredth
+ * sale and order something came back for cash. `api` is answered by its backend, with the owner unlocked.
  */
 export async function fillShop(size: Partial<typeof SIZE> = {}): Promise<{ api: AxiosInstance; db: AppDb }> {
   const shop = { ...SIZE, ...size };
@@ -57,6 +59,11 @@ function id(table: string, n: string): string {
   return `printf('%08x-${table}-4000-8000-%012x', ((${n}) * 2654435761) & 4294967295, ${n})`;
 }
 
+/** What is taken off each line of a sale. */
+function lineDiscount(sale: string): string {
+  return `iif(${sale} % 10 = 5, 100, 0)`;
+}
+
 /** The opening of an INSERT … SELECT that finds the numbers from 0 on in `numbers`. */
 function rows(count: number): string {
   return `WITH RECURSIVE numbers (n) AS (
@@ -70,7 +77,8 @@ const CUSTOMER = 'cccc';
 const SALE = 'dddd';
 const ORDER = 'eeee';
 
-function statements({ products, sales, linesPerSale, orders, drafts, customers, days }: typeof SIZE): string[] {
+function statements(size: typeof SIZE): string[] {
+  const { products, sales, linesPerSale, orders, drafts, customers, days, expenses } = size;
   const now = Date.now();
   const instant = (n: string, count: number) =>
     `strftime('%Y-%m-%dT%H:%M:%fZ', ${(now / 1000 - days * 86_400).toFixed(0)} + ${n} * ${(days * 86_400) / count}, 'unixepoch')`;
@@ -84,6 +92,9 @@ function statements({ products, sales, linesPerSale, orders, drafts, customers, 
   const confirmed = orders - drafts;
   // Every fourth order is still unpaid.
   const isPaid = `(n < ${confirmed} AND n % 4 > 0)`;
+  // A discount is taken off a higher price, so that all sales come to the same total.
+  const isOnSale = 'n % 20 = 5';
+  const discountType = "(SELECT id FROM discount_types WHERE code = 'SC')";
 
   return [
     `INSERT INTO users (id, name, role_id, secret_method, secret_salt, secret_hash, secret_rounds, created_at, updated_at)
@@ -117,18 +128,19 @@ function statements({ products, sales, linesPerSale, orders, drafts, customers, 
     FROM numbers`,
     `INSERT INTO pos_transactions (
       id, transaction_no, customer_id, transacted_at, subtotal, tax_amount, vatable_sales, total_amount, cash_tendered,
-      created_at, shift_id, cashier_id
+      created_at, shift_id, cashier_id, discount_amount, discount_type_id, discount_id_number
     ) ${rows(sales)}
     SELECT ${id(SALE, 'n')}, printf('SI-%06d', n + 1), CASE WHEN n % 10 = 0 THEN ${customerOf('n')} END,
-      ${instant('n', sales)}, ${linesPerSale}000, ${linesPerSale}000 * 3 / 28, ${linesPerSale}000 * 25 / 28,
+      ${instant('n', sales)}, ${linesPerSale} * (1000 + ${lineDiscount('n')}), ${linesPerSale}000 * 3 / 28, ${linesPerSale}000 * 25 / 28,
       ${linesPerSale}000, ${linesPerSale}000, ${instant('n', sales)}, 'shift-' || (n * ${days} / ${Math.max(sales, 1)}),
-      '${OWNER.id}'
+      '${OWNER.id}', iif(${isOnSale}, ${linesPerSale}00, 0), iif(${isOnSale}, ${discountType}, NULL), iif(${isOnSale}, 'SC-' || n, NULL)
     FROM numbers`,
     `INSERT INTO pos_transaction_items (
-      id, transaction_id, product_id, product_name, unit, vat_rate, quantity, unit_price, line_total, created_at
+      id, transaction_id, product_id, product_name, unit, vat_rate, quantity, unit_price, line_total, created_at,
+      discount_amount
     ) ${rows(sales * linesPerSale)}
-    SELECT ${id('d1d1', 'n')}, ${id(SALE, saleOf)}, ${id(PRODUCT, productOf('n'))}, 'Product', 'pc', 0.12, 1, 1000,
-      1000, ${instant(saleOf, sales)}
+    SELECT ${id('d1d1', 'n')}, ${id(SALE, saleOf)}, ${id(PRODUCT, productOf('n'))}, 'Product', 'pc', 0.12, 1,
+      1000 + ${lineDiscount(saleOf)}, 1000, ${instant(saleOf, sales)}, ${lineDiscount(saleOf)}
     FROM numbers`,
     `INSERT INTO pos_payments (id, transaction_id, method, amount, created_at, payment_method_id, method_name)
     ${rows(sales)}
@@ -169,6 +181,8 @@ function statements({ products, sales, linesPerSale, orders, drafts, customers, 
     SELECT ${id('e5e5', 'n')}, printf('PAY-%06d', n + 1), ${customerOf('n')}, 3000, 'cash', 'pm_cash', 'Cash',
       ${instant('n', orders)}, ${instant('n', orders)}
     FROM numbers WHERE ${isPaid}`,
+    `INSERT INTO payment_allocations (id, payment_id, order_id, amount) ${rows(confirmed)}
+    SELECT ${id('e6e6', 'n')}, ${id('e5e5', 'n')}, ${id(ORDER, 'n')}, 3000 FROM numbers WHERE ${isPaid}`,
     `INSERT INTO customer_ar_ledger (
       id, customer_id, entry_type, entry_no, debit, running_balance, reference_type, reference_id, transaction_date,
       due_date, created_at
@@ -183,6 +197,40 @@ function statements({ products, sales, linesPerSale, orders, drafts, customers, 
     SELECT ${id('e4e4', 'n')}, ${customerOf('n')}, 'payment', printf('ARL-%06d', n + ${confirmed} + 1), 3000, 0, 'payment',
       ${id('e5e5', 'n')}, ${instant('n', orders)}, ${instant('n', orders)}
     FROM numbers WHERE ${isPaid}`,
+
+    `INSERT INTO pos_returns (
+      id, return_no, sale_id, shift_id, reason, refund_method, refund_amount, processed_by, created_at
+    ) ${rows(sales / 100)}
+    SELECT ${id('f1f1', 'n')}, printf('RET-%06d', n + 1), ${id(SALE, 'n * 100')}, 'shift-0', 'damaged', 'cash', 1000,
+      '${OWNER.id}', ${instant('n', sales / 100)}
+    FROM numbers`,
+    `INSERT INTO pos_return_items (
+      id, return_id, sale_item_id, product_id, product_name, qty, refund_amount, item_condition
+    ) ${rows(sales / 100)}
+    SELECT ${id('f2f2', 'n')}, ${id('f1f1', 'n')}, ${id('d1d1', `n * 100 * ${linesPerSale}`)},
+      ${id(PRODUCT, productOf(`(n * 100 * ${linesPerSale})`))}, 'Product', 1, 1000, 'damaged'
+    FROM numbers`,
+    `INSERT INTO order_returns (
+      id, return_no, order_id, customer_id, reason, credit_action, amount, processed_by, created_at
+    ) ${rows(orders / 100)}
+    SELECT ${id('f3f3', 'n')}, printf('ORET-%06d', n + 1), ${id(ORDER, 'n * 100')}, ${customerOf('n * 100')}, 'damaged',
+      'refund', 1000, '${OWNER.id}', ${instant('n', orders / 100)}
+    FROM numbers`,
+    `INSERT INTO order_return_items (
+      id, return_id, order_item_id, product_id, qty, refund_amount, item_condition
+    ) ${rows(orders / 100)}
+    SELECT ${id('f4f4', 'n')}, ${id('f3f3', 'n')}, ${id('e1e1', `n * 100 * ${LINES_PER_ORDER}`)},
+      ${id(PRODUCT, productOf(`(n * 100 * ${LINES_PER_ORDER})`))}, 1, 1000, 'damaged'
+    FROM numbers`,
+    `INSERT INTO expenses (
+      id, category_id, expense_no, description, amount, total_amount, expense_date, vendor, payment_method_id,
+      created_by, created_at, updated_at
+    ) ${rows(expenses)}
+    SELECT ${id('f5f5', 'n')}, (SELECT id FROM expense_categories WHERE rowid = n % 6 + 1), printf('EXP-%06d', n + 1),
+      'Expense ' || n, 25000, 25000, date(${instant('n', expenses)}, '-1 day') || 'T16:00:00.000Z', 'Vendor', 'pm_cash', '${OWNER.id}',
+      ${instant('n', expenses)}, ${instant('n', expenses)}
+    FROM numbers`,
+
     `UPDATE customers SET current_balance = balance
     FROM (SELECT customer_id, sum(debit - credit) AS balance FROM customer_ar_ledger GROUP BY customer_id)
     WHERE customer_id = customers.id`,
