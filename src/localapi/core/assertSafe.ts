@@ -1,3 +1,4 @@
+import { fieldWords } from './fieldWords';
 import { invalid } from './replies';
 
 /**
@@ -12,5 +13,5 @@ export function assertSafe(field: string, ...numbers: readonly number[]): void {
 /** Why the numbers can't be kept, or null. */
 export function sizeRefusal(field: string, ...numbers: readonly number[]): string | null {
   if (numbers.every((number) => Math.abs(number) <= Number.MAX_SAFE_INTEGER)) return null;
-  return `The ${field.slice(field.lastIndexOf('.') + 1).replaceAll('_', ' ')} is too large.`;
+  return `The ${fieldWords(field)} is too large.`;
 }

@@ -1,6 +1,7 @@
 import { bizIsoOffset, phDayKey } from '@/rules/businessTime';
 import { isValidDayKey } from '@/rules/dateDigits';
 
+import { fieldWords } from './fieldWords';
 import { invalid } from './replies';
 
 /**
@@ -14,7 +15,7 @@ export function instantOf(value: unknown, field: string): string {
   const time = Date.parse(text.length > 10 ? text : `${text}T12:00:00${bizIsoOffset()}`);
   // The calendar has no 30 February, though the clock would take it for a day in March.
   if (Number.isNaN(time) || !isValidDayKey(text.slice(0, 10))) {
-    invalid(field, `The ${field.replaceAll('_', ' ')} is not a valid date.`);
+    invalid(field, `The ${fieldWords(field)} is not a valid date.`);
   }
   return new Date(time).toISOString();
 }

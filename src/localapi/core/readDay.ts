@@ -1,5 +1,6 @@
 import { isValidDayKey } from '@/rules/dateDigits';
 
+import { fieldWords } from './fieldWords';
 import { str } from './params';
 import { invalid } from './replies';
 
@@ -8,5 +9,5 @@ export function readDay(field: string, value: unknown): string | null {
   if (value === null || value === '') return null;
   const day = str(value)?.slice(0, 10) ?? '';
   if (isValidDayKey(day)) return day;
-  return invalid(field, `The ${field.slice(field.lastIndexOf('.') + 1).replaceAll('_', ' ')} is not a valid date.`);
+  return invalid(field, `The ${fieldWords(field)} is not a valid date.`);
 }

@@ -1,5 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { insertRow, saveRow } from '@/devicedb/rows';
+import { assertSafe } from '@/localapi/core/assertSafe';
 import { nextRefTx } from '@/localapi/core/sequences';
 import { DAY } from '@/rules/businessTime';
 import { newId } from '@/rules/newId';
@@ -28,6 +29,7 @@ export async function postEntryTx(tx: AppDbTx, posting: Posting): Promise<number
     customerId,
   ]);
   const balance = (customer?.current_balance ?? 0) + debit - credit;
+  assertSafe('amount', balance);
   const entryNo = await nextRefTx(tx, 'ARL');
   await Promise.all([
     insertRow(tx, 'customer_ar_ledger', {

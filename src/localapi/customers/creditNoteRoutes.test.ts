@@ -119,6 +119,8 @@ test('a note that can’t be is refused in words and leaves nothing', async () =
     [() => issue({ amount: 0 }), amountRefusal],
     [() => issue({ amount: '5OO' }), refusal('The amount must be a number.', 'amount')],
     [() => issue({ amount: 1e15 }), refusal('The amount is too large.', 'amount')],
+    // It could be kept alone, but not the balance with the note before it.
+    [() => issue({ customer_id: 'ben', amount: 90_071_992_547_409 }), refusal('The amount is too large.', 'amount')],
     [() => issue({ reason: ' ' }), refusal('Pick a reason.', 'reason')],
     [() => issue({ expiry_date: '12/31/2025' }), dateRefusal],
     [() => issue({ expiry_date: '2026-02-30' }), dateRefusal],

@@ -1,5 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { assertSafe } from '@/localapi/core/assertSafe';
+import { fieldWords } from '@/localapi/core/fieldWords';
 import { numberFrom } from '@/localapi/core/numberFrom';
 import { str } from '@/localapi/core/params';
 import { readDay } from '@/localapi/core/readDay';
@@ -53,7 +54,7 @@ export function readCredits({ credit_applications: list }: JsonObject): { credit
 
 /** In centavos; 0 when it was left out. */
 export function readAmount(field: string, value: unknown): number {
-  const amount = cents(numberFrom(value || 0) ?? invalid(field, 'The amount must be a number.'));
+  const amount = cents(numberFrom(value || 0) ?? invalid(field, `The ${fieldWords(field)} must be a number.`));
   assertSafe(field, amount);
   return amount;
 }
