@@ -24,7 +24,7 @@ beforeEach(async () => {
     insertRow(db, 'pos_returns', { id: `r${no}`, return_no: `RET-00000${no}`, sale_id, ...cash, created_at, ...more });
   await onPos(1, 's1', '2026-03-01T15:59:59.000Z', { reason: 'changed_mind' });
   await onPos(2, 's2', '2026-03-01T16:00:00.000Z');
-  await onPos(3, 's3', '2026-03-02T01:00:00.000Z', { refund_method: 'account' });
+  await onPos(3, 's3', '2026-03-02T01:00:00.000Z', { refund_method: 'account', customer_id: 'nina' });
   const back = { order_id: 'o1', customer_id: 'nina', reason: 'other', amount: 20_000 };
   await insertRow(db, 'order_returns', {
     id: 'r4',

@@ -1,31 +1,27 @@
-import { givenFilters } from '@/localapi/core/givenFilters';
 import { requirePermission } from '@/localapi/core/guards';
-import { dayWindow, firstParam, likePattern, str } from '@/localapi/core/params';
-import { countRows, readPage } from '@/localapi/core/readPage';
+import { dayWindow, firstParam, likePattern, metaPage, pageParams, str } from '@/localapi/core/params';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
 import { shownCreditAction, shownReason } from '@/localapi/orders/returnRequest';
 import { pesos } from '@/rules/money';
 import type { ReturnListRow } from '@/rules/ReturnRecord';
 
-/** Where returns are kept, with what the list is filtered by. */
+/** Where returns are kept, and what a search for ?3 looks at beside their numbers and customers. */
 const SOURCES = [
   {
     name: 'order',
     table: 'order_returns',
     at: 'ifnull(requested_at, created_at)',
     status: 'status',
-    words: `(SELECT concat_ws(char(10), return_no, order_no, customers.name)
-      FROM orders LEFT JOIN customers ON customers.id = order_returns.customer_id
-      WHERE orders.id = order_id)`,
+    matches: "order_id IN (SELECT id FROM orders WHERE order_no LIKE ?3 ESCAPE '!')",
   },
   {
     name: 'pos',
     table: 'pos_returns',
     at: 'created_at',
     status: "'completed'",
-    words: `(SELECT concat_ws(char(10), return_no, transaction_no, coalesce(customers.name, customer_name, 'Walk-in'))
-      FROM pos_transactions sales LEFT JOIN customers ON customers.id = sales.customer_id
-      WHERE sales.id = sale_id)`,
+    // One by one: there are far more sales than returns.
+    matches: `(SELECT concat_ws(char(10), transaction_no, iif(customer_id IS NULL, ifnull(customer_name, 'Walk-in'), NULL))
+      FROM pos_transactions sales WHERE sales.id = sale_id) LIKE ?3 ESCAPE '!'`,
   },
 ];
 
@@ -37,42 +33,70 @@ export function registerReturnsList(router: Router): void {
 async function listReturns(context: RouteContext) {
   requirePermission(context, 'orders.return', 'orders.read', 'pos.transactions.return', 'pos.transactions.read');
   const { db, query } = context;
-  const { sql: found, params } = foundReturns(query);
-  const { data, current_page, last_page, per_page, total } = await readPage<ReturnListRow>(db, query, {
-    total: await countRows(db, `(${found})`, params),
-    params,
-    sql: `SELECT ifnull(orders_back.id, sales_back.id) AS id, source,
-        coalesce(orders_back.return_no, sales_back.return_no, '') AS return_no,
-        ifnull(order_no, transaction_no) AS reference_no, ifnull(order_id, sale_id) AS reference_id,
-        coalesce(customers.name, sales.customer_name, 'Walk-in') AS customer_name,
-        ifnull(orders_back.reason, sales_back.reason) AS reason,
-        ifnull(credit_action, refund_method) AS credit_action,
-        ifnull(amount, refund_amount) AS total_return_value,
-        ifnull(orders_back.status, 'completed') AS status, at AS requested_at
-      FROM (SELECT * FROM (${found}) ORDER BY at DESC, source, position DESC LIMIT ? OFFSET ?) AS page
-      LEFT JOIN order_returns orders_back ON source = 'order' AND orders_back.rowid = position
-      LEFT JOIN pos_returns sales_back ON source = 'pos' AND sales_back.rowid = position
-      LEFT JOIN orders ON orders.id = order_id
-      LEFT JOIN pos_transactions sales ON sales.id = sale_id
-      LEFT JOIN customers ON customers.id = ifnull(orders_back.customer_id, sales.customer_id)
-      ORDER BY at DESC, source, position DESC`,
-  });
-  return { data: data.map((row) => listedReturn(row)), current_page, last_page, per_page, total };
+  const { page, perPage } = pageParams(query);
+  const { found, params } = findReturns(query);
+  const rows = await db.all<ReturnListRow & { total: number }>(
+    `WITH named AS MATERIALIZED (SELECT id FROM customers WHERE name LIKE ?3 ESCAPE '!'),
+    found AS MATERIALIZED (${found.returns})
+    SELECT counted.total, source, ifnull(orders_back.id, sales_back.id) AS id,
+      coalesce(orders_back.return_no, sales_back.return_no, '') AS return_no,
+      ifnull(order_no, transaction_no) AS reference_no, ifnull(order_id, sale_id) AS reference_id,
+      coalesce(customers.name, sales.customer_name, 'Walk-in') AS customer_name,
+      ifnull(orders_back.reason, sales_back.reason) AS reason, ifnull(credit_action, refund_method) AS credit_action,
+      ifnull(amount, refund_amount) AS total_return_value, ifnull(orders_back.status, 'completed') AS status,
+      at AS requested_at
+    FROM (SELECT ${found.total} AS total) AS counted
+    LEFT JOIN (SELECT * FROM found ORDER BY at DESC, source, position DESC LIMIT ?5 OFFSET ?6) AS page
+    LEFT JOIN order_returns orders_back ON source = 'order' AND orders_back.rowid = position
+    LEFT JOIN pos_returns sales_back ON source = 'pos' AND sales_back.rowid = position
+    LEFT JOIN orders ON orders.id = order_id
+    LEFT JOIN pos_transactions sales ON sales.id = sale_id
+    LEFT JOIN customers ON customers.id = ifnull(orders_back.customer_id, sales_back.customer_id)
+    ORDER BY at DESC, source, position DESC`,
+    [...params, perPage, (page - 1) * perPage],
+  );
+  const listed: ReturnListRow[] = [];
+  let total = 0;
+  for (const { total: counted, ...row } of rows) {
+    total = counted;
+    // A page beyond the last one has the total alone.
+    if (row.id !== null) listed.push(listedReturn(row));
+  }
+  const { data, meta } = metaPage(listed, total, page, perPage);
+  return { data, ...meta };
 }
 
-function foundReturns(query: Query) {
-  const { from, to } = dayWindow(query.from, query.to);
+/** The conditions read the first day, the end of the last one, the search and the status as ?1 to ?4. */
+function findReturns(query: Query) {
+  const days = dayWindow(query.from, query.to);
+  const { from = '', to = '9' } = days;
   const search = str(firstParam(query.search));
-  const halves = SOURCES.map(({ name, table, at, status, words }) => {
-    const { where, params } = givenFilters([
-      [`${status} = ?`, str(firstParam(query.status))],
-      [`${at} >= ?`, from],
-      [`${at} < ?`, to],
-      [`${words} LIKE ? ESCAPE '!'`, search && likePattern(search)],
-    ]);
-    return { sql: `SELECT '${name}' AS source, rowid AS position, ${at} AS at FROM ${table} WHERE ${where}`, params };
+  const wanted = str(firstParam(query.status));
+  const returns = SOURCES.map(({ name, table, at, status, matches }) => {
+    const where = [
+      'from' in days || 'to' in days ? `${at} >= ?1 AND ${at} < ?2` : 'TRUE',
+      wanted && `${status} = ?4`,
+      search && `(return_no LIKE ?3 ESCAPE '!' OR customer_id IN named OR ${matches})`,
+    ];
+    return `SELECT '${name}' AS source, rowid AS position, ${at} AS at FROM ${table}
+      WHERE ${where.filter(Boolean).join(' AND ')}`;
   });
-  return { sql: halves.map(({ sql }) => sql).join(' UNION ALL '), params: halves.flatMap(({ params }) => params) };
+  return {
+    found: search ? readOnce(returns) : readNewest(returns),
+    params: [from, to, search && likePattern(search), wanted],
+  };
+}
+
+/** A search looks at every return: once, for the page and the total. */
+function readOnce(returns: readonly string[]) {
+  return { returns: returns.join(' UNION ALL '), total: '(SELECT count(*) FROM found)' };
+}
+
+/** Of each kind only as many as the page can reach. */
+function readNewest(returns: readonly string[]) {
+  const newest = returns.map((sql) => `SELECT * FROM (${sql} ORDER BY at DESC, position DESC LIMIT ?5 + ?6)`);
+  const counts = returns.map((sql) => `(SELECT count(*) FROM (${sql}))`);
+  return { returns: newest.join(' UNION ALL '), total: counts.join(' + ') };
 }
 
 function listedReturn(row: ReturnListRow): ReturnListRow {
