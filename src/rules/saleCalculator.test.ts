@@ -54,6 +54,19 @@ test.each<[string, SaleLine[], DiscountRule | null, number[][], number[], number
     [300, 300, 0],
     [0, 0, 0, 0],
   ],
+  [
+    'a percentage over three lines and something free',
+    [line('vatable', 1, 1004), line('vatable', 1, 1004), line('vatable', 1, 1004), line('vatable', 1, 0)],
+    percent(10),
+    [
+      [1004, 0, 100, 904],
+      [1004, 0, 100, 904],
+      [1004, 0, 101, 903],
+      [0, 0, 0, 0],
+    ],
+    [3012, 301, 2711],
+    [2421, 290, 0, 0],
+  ],
   ['a discount on nothing', [line('vatable', 1, 0)], fixed(100), [[0, 0, 0, 0]], [0, 0, 0], [0, 0, 0, 0]],
   ['an empty cart', [], percent(5), [], [0, 0, 0], [0, 0, 0, 0]],
   [

@@ -116,7 +116,7 @@ export function includesVat({ taxClass, vatRate }: Pick<SaleLine, 'taxClass' | '
   return taxClass === 'vatable' && vatRate > 0;
 }
 
-/** The lines' shares add up to the discount: the last line takes what rounding leaves. */
+/** The lines' shares add up to the discount: the last line that costs something takes what rounding leaves. */
 function shareDiscount(
   rule: DiscountRule,
   lines: readonly { net: number; inclusive: boolean }[],
@@ -126,8 +126,10 @@ function shareDiscount(
     return lines.map(({ net, inclusive }) => computeDiscount(rule, net, inclusive));
   }
   const discount = computeDiscount(rule, subtotal, true);
-  const shares = lines.slice(0, -1).map(({ net }) => roundCentavos((discount * net) / subtotal));
-  return [...shares, discount - sum(shares)];
+  const shares = lines.map(({ net }) => roundCentavos((discount * net) / subtotal));
+  const rest = discount - sum(shares);
+  const last = lines.findLastIndex(({ net }) => net > 0);
+  return shares.map((share, index) => (index === last ? share + rest : share));
 }
 
 function sum(amounts: readonly number[]): number {

@@ -166,6 +166,7 @@ test('a payment comes off an order whose goods came back, and the books still ag
 });
 
 test('a payment that can’t be is refused in words and leaves nothing', async () => {
+  await shop.db.run("INSERT INTO payment_methods (id, name, type) VALUES ('debt', 'On account', 'account')");
   const before = await books();
   const [first = '', second = ''] = orders;
   const more = 'That is more than the order still owes.';
@@ -174,6 +175,7 @@ test('a payment that can’t be is refused in words and leaves nothing', async (
     [`orders/${first}/apply`, { amount: 'ten' }, 'The amount must be a number.', 'amount'],
     [`orders/${first}/apply`, { amount: 500.01 }, more, 'amount'],
     [`orders/${first}/apply`, { amount: 5, payment_method_id: 'x' }, 'Pick a payment method.', 'payment_method_id'],
+    [`orders/${first}/apply`, { amount: 5, payment_method_id: 'debt' }, 'Pick a payment method.', 'payment_method_id'],
     [
       `orders/${first}/apply`,
       { amount: 5, payment_date: '2026-02-30' },

@@ -14,7 +14,7 @@ import type { Collection, TenderMethod } from './payments';
 /** Money that a request brings, in centavos, and how it was handed over. */
 export type Tender = Pick<Collection, 'amount' | 'method' | 'referenceNo' | 'details'>;
 
-/** Null when nothing is paid. A payment method that is switched off still serves. */
+/** Null when nothing is paid. A method that is switched off still serves, but a debt can't be paid "on account". */
 export async function readTender(
   db: AppDbTx,
   body: JsonObject,
@@ -22,9 +22,10 @@ export async function readTender(
 ): Promise<Tender | null> {
   const amount = readAmount('amount', body.amount);
   if (amount <= 0) return null;
-  const [method] = await db.all<TenderMethod>('SELECT id, type, name FROM payment_methods WHERE id = ?', [
-    str(body.payment_method_id),
-  ]);
+  const [method] = await db.all<TenderMethod>(
+    "SELECT id, type, name FROM payment_methods WHERE id = ? AND type <> 'account'",
+    [str(body.payment_method_id)],
+  );
   const bank = isObject(body.bank_details) ? body.bank_details : {};
   return {
     amount,
