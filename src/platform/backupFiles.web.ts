@@ -3,6 +3,8 @@ import type { PickedFile } from './documentFiles';
 type Write = (text: string) => Promise<void>;
 
 const FOLDER = 'exports';
+/** Each write of its own costs the same, however short it is. */
+const TOGETHER = 100;
 
 /** Writes a long text to the browser's private storage, then puts it among the downloads. */
 export async function exportBackupToFile(
@@ -15,7 +17,16 @@ export async function exportBackupToFile(
   try {
     const writer = await handle.createWritable();
     try {
-      await fill((text) => writer.write(text));
+      let waiting: string[] = [];
+      const flush = async () => {
+        const texts = waiting;
+        waiting = [];
+        await writer.write(new Blob(texts));
+      };
+      await fill(async (text) => {
+        if (waiting.push(text) >= TOGETHER) await flush();
+      });
+      await flush();
       await writer.close();
     } catch (error) {
       await writer.abort().catch(() => {});

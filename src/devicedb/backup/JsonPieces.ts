@@ -1,7 +1,7 @@
 import { isObject, type JsonObject } from '@/rules/jsonObject';
 
-/** How much text is looked at together. */
-const PIECE = 250_000;
+/** How much text is looked at together. Engines keep long texts apart, which costs more than reading them. */
+const PIECE = 50_000;
 
 /** Strings and brackets: what it takes to find the end of a list or an object. */
 const TOKENS = /"[^"\\]*(?:\\[^][^"\\]*)*"|[{}[\]]/g;
@@ -67,18 +67,25 @@ export class JsonPieces {
   }
 
   /**
-   * Flat rows without blanks, as a backup has them, are cut where one seems to end. Were that within a text, what
-   * stands before would be no JSON. Null when no cut is found.
+   * Flat rows without blanks, as a backup has them, are cut where the last one seems to end. If the list has ended
+   * before, or a text holds what looks like the end of a row, what stands before the cut is no JSON. Null when no cut is
+   * found.
    */
   #takeRows(): unknown[] | null {
     const text = this.#text;
-    for (let end = text.indexOf('}]', this.#at); end >= 0; end = text.indexOf('}]', end + 1)) {
-      const isLast = text.startsWith(',"', end + 2) || text.charAt(end + 2) === '}';
-      const rows = isLast ? this.#parseRows(end + 1) : null;
-      if (rows) return rows;
-    }
-    for (let end = text.lastIndexOf('},{"'); end > this.#at; end = text.lastIndexOf('},{"', end - 1)) {
-      const rows = this.#parseRows(end + 1);
+    const cuts = function* (this: JsonPieces) {
+      let cut = text.lastIndexOf('},{"');
+      yield cut;
+      for (let end = text.indexOf('}]', this.#at); end >= 0; end = text.indexOf('}]', end + 1)) {
+        if (text.startsWith(',"', end + 2) || text.charAt(end + 2) === '}') yield end;
+      }
+      while (cut > this.#at) {
+        cut = text.lastIndexOf('},{"', cut - 1);
+        yield cut;
+      }
+    };
+    for (const cut of cuts.call(this)) {
+      const rows = cut > this.#at ? this.#parseRows(cut + 1) : null;
       if (rows) return rows;
     }
     return null;

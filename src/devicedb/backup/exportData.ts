@@ -11,6 +11,8 @@ export const BACKUP_APP_ID = 'quorvel-mirelund';
 
 /** How many places of a table are read at once. */
 const STRETCH = 1000;
+/** How many rows make one text. Engines keep long texts apart, which costs more than making them. */
+const ROWS = 64;
 
 /**
  * Writes all data of the business as one JSON document, piece by piece: a year of sales is more than one text can hold.
@@ -55,9 +57,10 @@ async function writeRows(tx: AppDbTx, table: string, write: (text: string) => Pr
       `SELECT * FROM ${table} WHERE rowid BETWEEN ? AND ? AND ${businessRows(table)} ORDER BY rowid`,
       [start, after],
     );
-    if (rows.length === 0) continue;
-    await write(separator + JSON.stringify(rows).slice(1, -1));
-    separator = ',';
+    for (let at = 0; at < rows.length; at += ROWS) {
+      await write(separator + JSON.stringify(rows.slice(at, at + ROWS)).slice(1, -1));
+      separator = ',';
+    }
   }
 }
 
