@@ -2,6 +2,7 @@ import { useState, type PropsWithChildren } from 'react';
 
 import { useDb } from '@/devicedb/dbContext';
 import { getStoreSettings, saveStoreSettings, type StoreSettings } from '@/devicedb/storeSettings';
+import { seedDemoBusiness } from '@/localapi/demo/seedDemoBusiness';
 import { ROLE_OWNER } from '@/rules/permissions';
 import { Gate } from '@/startup/Gate';
 import { useSession } from '@/startup/signin/sessionContext';
@@ -24,8 +25,9 @@ function NamedStore({ stored, children }: PropsWithChildren<{ stored: StoreSetti
   const { user } = useSession();
   const [settings, setSettings] = useState(stored);
   const reload = async () => setSettings(await getStoreSettings(db));
-  const save = async (next: StoreSettings) => {
+  const save = async (next: StoreSettings, addsSampleData: boolean) => {
     await saveStoreSettings(db, next);
+    if (addsSampleData) await seedDemoBusiness(db, user);
     await reload();
   };
 

@@ -32,15 +32,16 @@ interface StoreSettingsFormProps {
   /** Stands in the form until the store has an owner's name of its own. */
   defaultOwner: string;
   submitLabel: string;
-  onSubmit: (settings: StoreSettings) => Promise<void>;
+  onSubmit: (settings: StoreSettings, addsSampleData: boolean) => Promise<void>;
 }
 
 export function StoreSettingsForm({ initial, defaultOwner, submitLabel, onSubmit }: StoreSettingsFormProps) {
   const canvas = useThemeColor('color-canvas');
   const [form, setForm] = useState(() => startStoreForm(initial, defaultOwner));
+  const [addsSampleData, setAddsSampleData] = useState(false);
   const { busy, failure, attempt } = useAttempt();
   const change = (part: Partial<StoreForm>) => setForm((before) => ({ ...before, ...part }));
-  const submit = () => void attempt(() => onSubmit(readStoreForm(form, initial)));
+  const submit = () => void attempt(() => onSubmit(readStoreForm(form, initial), addsSampleData));
   const bar = (
     <BottomBar maxWidth={WIDTH}>
       <FailureLine text={failure} />
@@ -73,6 +74,12 @@ export function StoreSettingsForm({ initial, defaultOwner, submitLabel, onSubmit
           </Field>
         ))}
         <ReceiptSwitches {...form} change={change} />
+        <SwitchCard
+          label="Add sample data"
+          hint="Products, customers, sales and expenses so the dashboard has numbers to explore. Skip for a real store."
+          value={addsSampleData}
+          onChange={setAddsSampleData}
+        />
       </FormPage>
     </SafeAreaView>
   );
