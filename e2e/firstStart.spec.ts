@@ -63,6 +63,12 @@ shopTest(
   },
 );
 
+shopTest('a new shop can look around in sample data', async ({ page }) => {
+  await startShop(page, { withSampleData: true });
+  await expect(page.getByText('Shampoo Sachet')).toBeVisible();
+  await expect(page.getByText('Kanto Sari-Sari Store').first()).toBeVisible();
+});
+
 test('without its typeface the app shows in the system one, in the colours of the device', async ({ page }) => {
   await page.route('**/*.ttf', (route) => route.abort());
   await page.emulateMedia({ colorScheme: 'light' });
