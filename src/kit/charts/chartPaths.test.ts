@@ -51,6 +51,15 @@ describe('smoothPath', () => {
       ],
       'M0.0 60.0 C10.0 50.0 40.0 0.0 60.0 0.0 C80.0 0.0 110.0 50.0 120.0 60.0',
     ],
+    [
+      'a first sale, flat until then',
+      [
+        [0, 60],
+        [60, 60],
+        [120, 0],
+      ],
+      'M0.0 60.0 C10.0 60.0 40.0 60.0 60.0 60.0 C80.0 50.0 110.0 10.0 120.0 0.0',
+    ],
   ])('of %s', (_case, points, path) => {
     expect(smoothPath(points)).toBe(path);
   });

@@ -10,7 +10,7 @@ export function toPoints(values: readonly number[], max: number, width: number, 
   ]);
 }
 
-/** A smooth curve through every point, as the text that a vector path takes. */
+/** A smooth curve through every point and never beyond two neighbours, as the text that a vector path takes. */
 export function smoothPath(points: readonly Point[]): string {
   const [first] = points;
   if (!first) return '';
@@ -18,8 +18,9 @@ export function smoothPath(points: readonly Point[]): string {
     const start = points[index] ?? end;
     const before = points[index - 1] ?? start;
     const after = points[index + 2] ?? end;
-    const leave: Point = [start[0] + (end[0] - before[0]) / 6, start[1] + (end[1] - before[1]) / 6];
-    const arrive: Point = [end[0] - (after[0] - start[0]) / 6, end[1] - (after[1] - start[1]) / 6];
+    const between = (y: number) => Math.min(Math.max(y, Math.min(start[1], end[1])), Math.max(start[1], end[1]));
+    const leave: Point = [start[0] + (end[0] - before[0]) / 6, between(start[1] + (end[1] - before[1]) / 6)];
+    const arrive: Point = [end[0] - (after[0] - start[0]) / 6, between(end[1] - (after[1] - start[1]) / 6)];
     return ` C${[leave, arrive, end].map(pair).join(' ')}`;
   });
   return `M${pair(first)}${pieces.join('')}`;
