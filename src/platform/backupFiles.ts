@@ -2,12 +2,13 @@ import { Directory, File, FileMode, Paths } from 'expo-file-system';
 import { isAvailableAsync, shareAsync } from 'expo-sharing';
 
 import type { PickedFile } from './documentFiles';
+import { inWords, storageError } from './storageError';
 
 type Write = (text: string) => Promise<void>;
 
-const TYPE = 'application/json';
 const PIECE = 1 << 18;
-const exportsFolder = new Directory(Paths.cache, 'exports');
+const NOT_SAVED = 'Could not save the backup.';
+const passage = new Directory(Paths.cache, 'exports');
 
 /**
  * Saves a long text as a file: in a folder that the user picks, or by the share sheet when they pick none. It is written
@@ -18,8 +19,7 @@ export async function exportBackupToFile(
   fill: (write: Write) => Promise<void>,
 ): Promise<'saved' | 'shared'> {
   const folder = await pickFolder();
-  exportsFolder.create({ idempotent: true, intermediates: true });
-  const file = new File(exportsFolder, name);
+  const file = filePassing(name);
   try {
     await fillFile(file, fill);
   } catch (error) {
@@ -27,22 +27,28 @@ export async function exportBackupToFile(
     throw error;
   }
   if (folder) {
-    await copyTo(folder, file, name);
-    file.delete();
+    await moveTo(folder, file);
     return 'saved';
   }
   if (!(await isAvailableAsync())) {
     file.delete();
-    throw new Error('Could not save the backup.');
+    throw storageError(NOT_SAVED);
   }
   // Whoever it is shared with may read it late: it goes at the next start.
-  await shareAsync(file.uri, { mimeType: TYPE, dialogTitle: 'Save Quorvel Mirelund backup', UTI: 'public.json' });
+  const options = { mimeType: 'application/json', dialogTitle: 'Save Quorvel Mirelund backup', UTI: 'public.json' };
+  await inWords(NOT_SAVED, () => shareAsync(file.uri, options));
   return 'shared';
 }
 
-/** They hold the names of customers in plain text. */
+/** A file on its way out or in. */
+export function filePassing(name: string): File {
+  passage.create({ idempotent: true, intermediates: true });
+  return new File(passage, name);
+}
+
+/** They hold the names of customers in plain text, as what was picked does. */
 export async function removeOldExports(): Promise<void> {
-  if (exportsFolder.exists) exportsFolder.delete();
+  if (passage.exists) passage.delete();
 }
 
 /** The text of a picked file, piece by piece. */
@@ -52,7 +58,7 @@ export async function* textPieces({ uri }: PickedFile): AsyncGenerator<string> {
   try {
     for (let bytes = handle.readBytes(PIECE); bytes.length > 0; bytes = handle.readBytes(PIECE)) {
       yield decoder.decode(bytes, { stream: true });
-      await nextTask();
+      await idle();
     }
     yield decoder.decode();
   } finally {
@@ -60,7 +66,7 @@ export async function* textPieces({ uri }: PickedFile): AsyncGenerator<string> {
   }
 }
 
-/** Drops the copy that the picker made. */
+/** Drops the copy of a picked file. */
 export async function dropPicked({ uri }: PickedFile): Promise<void> {
   const copy = uri === null ? null : new File(uri);
   if (copy?.exists) copy.delete();
@@ -76,42 +82,46 @@ async function pickFolder(): Promise<Directory | null> {
 }
 
 async function fillFile(file: File, fill: (write: Write) => Promise<void>): Promise<void> {
-  file.create({ overwrite: true });
-  const handle = file.open(FileMode.Truncate);
+  const handle = await inWords(NOT_SAVED, async () => {
+    file.create({ overwrite: true });
+    return file.open(FileMode.Truncate);
+  });
   const encoder = new TextEncoder();
   try {
-    await fill(async (text) => handle.writeBytes(encoder.encode(text)));
+    await fill((text) => inWords(NOT_SAVED, async () => handle.writeBytes(encoder.encode(text))));
   } finally {
     handle.close();
   }
 }
 
-/** All of it or nothing: half a backup would be taken for a whole one. */
-async function copyTo(folder: Directory, file: File, name: string): Promise<void> {
-  const target = folder.createFile(name.replace(/\.json$/, ''), TYPE);
-  const source = file.open(FileMode.ReadOnly);
+/**
+ * All of it or nothing: half a backup would be taken for a whole one. The library copies it, for Android closes the
+ * handles that it gives out on such folders whenever it clears up the memory.
+ */
+async function moveTo(folder: Directory, file: File): Promise<void> {
   try {
-    const handle = target.open(FileMode.Truncate);
-    try {
-      for (let bytes = source.readBytes(PIECE); bytes.length > 0; bytes = source.readBytes(PIECE)) {
-        handle.writeBytes(bytes);
-        await nextTask();
-      }
-    } finally {
-      handle.close();
-    }
+    await inWords(NOT_SAVED, () => file.copy(folder, { overwrite: true }));
   } catch (error) {
-    target.delete();
-    file.delete();
+    removeHalf(folder, file.name);
     throw error;
   } finally {
-    source.close();
+    file.delete();
   }
 }
 
-/** Lets the screen draw between two pieces. */
-function nextTask(): Promise<void> {
+/** A folder that is gone, with its memory card for one, takes it along. */
+function removeHalf(folder: Directory, name: string): void {
+  try {
+    const half = folder.list().find((entry) => entry instanceof File && entry.name === name);
+    half?.delete();
+  } catch {
+    // What stays is cut off, and refused as a backup.
+  }
+}
+
+/** Lets the screen draw between two pieces. A timer would wait for the next frame, and stand still in the background. */
+function idle(): Promise<void> {
   return new Promise((resolve) => {
-    setTimeout(resolve, 0);
+    requestIdleCallback(() => resolve(), { timeout: 50 });
   });
 }

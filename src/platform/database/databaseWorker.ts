@@ -1,7 +1,8 @@
 // Runs in a worker of its own, where the browser lets files be read and written without waiting.
 import createModule, { type WasmSqlite } from '@journeyapps/wa-sqlite/dist/mc-wa-sqlite.mjs';
 
-import { BrowserFiles, isDiskFull } from './BrowserFiles';
+import { isDiskFull } from '@/platform/isDiskFull';
+import { BrowserFiles } from './BrowserFiles';
 import type { SqlConnection, SqlEngine, SqlStatements } from './driver';
 import { wasmEngine } from './wasmEngine';
 import type { WorkerReply, WorkerRequest } from './workerProtocol';

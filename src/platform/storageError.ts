@@ -1,0 +1,15 @@
+import { isDiskFull } from './isDiskFull';
+
+/** Why a file could not be written or read, in words for a shop. The systems' own are for developers. */
+export function storageError(text: string, cause?: unknown): Error {
+  return new Error(isDiskFull(cause) ? 'There is not enough free space.' : text, { cause });
+}
+
+/** Takes a step with a file. A failure is told by this text. */
+export async function inWords<T>(text: string, step: () => Promise<T>): Promise<T> {
+  try {
+    return await step();
+  } catch (error) {
+    throw storageError(text, error);
+  }
+}
