@@ -1,8 +1,10 @@
 import { isDiskFull } from './isDiskFull';
 
+export const NO_SPACE = 'There is not enough free space.';
+
 /** Why a file could not be written or read, in words for a shop. The systems' own are for developers. */
 export function storageError(text: string, cause?: unknown): Error {
-  return new Error(isDiskFull(cause) ? 'There is not enough free space.' : text, { cause });
+  return new Error(isDiskFull(cause) ? NO_SPACE : text, { cause });
 }
 
 /** Takes a step with a file. A failure is told by this text. */

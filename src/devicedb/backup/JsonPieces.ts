@@ -3,9 +3,9 @@ import { isObject, type JsonObject } from '@/rules/jsonObject';
 /** How much text is looked at together. Engines keep long texts apart, which costs more than reading them. */
 const PIECE = 50_000;
 
-/** Strings and brackets: what it takes to find the end of a list or an object. */
-const TOKENS = /"[^"\\]*(?:\\[^][^"\\]*)*"|[{}[\]]/g;
-const STRING = /"[^"\\]*(?:\\[^][^"\\]*)*"/y;
+/** What matters to where a value ends, outside of texts and within them. */
+const OUTSIDE = /["{}[\]]/g;
+const INSIDE = /"|\\[^]/g;
 const PLAIN = /(?:true|false|null|[-+.\deE]+)(?=[\s,}\]])/y;
 /** Longer than any number. */
 const LONGEST_PLAIN = 1000;
@@ -45,12 +45,16 @@ export class JsonPieces {
   /** A value that fits into the memory. */
   async value(): Promise<unknown> {
     await this.peek();
-    let end = this.#endOfValue();
-    while (end === null && (await this.#readOn())) end = this.#endOfValue();
-    if (end === null) throw new SyntaxError('The text ends too early.');
+    const end = await this.#findEnd();
     const value: unknown = JSON.parse(this.#text.slice(this.#at, end));
     this.#at = end;
     return value;
+  }
+
+  /** Leaves out a value, however long it is. */
+  async pass(): Promise<void> {
+    await this.peek();
+    this.#at = await this.#findEnd(false);
   }
 
   /** The objects of a list, many at a time. Anything else in it is left out. */
@@ -101,24 +105,39 @@ export class JsonPieces {
     }
   }
 
-  #endOfValue(): number | null {
-    const text = this.#text;
-    const first = text.charAt(this.#at);
-    if (first !== '{' && first !== '[') {
-      const pattern = first === '"' ? STRING : PLAIN;
-      pattern.lastIndex = this.#at;
-      if (pattern.test(text)) return pattern.lastIndex;
-      if (first !== '"' && text.length - this.#at > LONGEST_PLAIN) throw new SyntaxError('This is no value.');
-      return null;
-    }
+  /** Goes once through the value that starts here. What is not kept is gone by then. */
+  async #findEnd(isKept = true): Promise<number> {
+    if (!/["{[]/.test(this.#text.charAt(this.#at))) return this.#findEndOfPlain();
     let depth = 0;
-    TOKENS.lastIndex = this.#at;
-    for (let token = TOKENS.exec(text); token; token = TOKENS.exec(text)) {
-      if (token[0] === '{' || token[0] === '[') depth += 1;
-      if (token[0] === '}' || token[0] === ']') depth -= 1;
-      if (depth === 0) return TOKENS.lastIndex;
+    let isText = false;
+    let length = 0;
+    while (true) {
+      const marks = isText ? INSIDE : OUTSIDE;
+      marks.lastIndex = this.#at + length;
+      const mark = marks.exec(this.#text)?.[0];
+      if (mark === undefined) {
+        // The last sign may change what the next one means.
+        length = Math.max(length, this.#text.length - this.#at - 1);
+        if (!isKept) {
+          this.#at += length;
+          length = 0;
+        }
+        if (!(await this.#readOn())) throw new SyntaxError('The text ends too early.');
+        continue;
+      }
+      length = marks.lastIndex - this.#at;
+      if (mark === '"') isText = !isText;
+      else if (!isText) depth += mark === '{' || mark === '[' ? 1 : -1;
+      if (depth === 0 && !isText) return this.#at + length;
     }
-    return null;
+  }
+
+  async #findEndOfPlain(): Promise<number> {
+    do {
+      PLAIN.lastIndex = this.#at;
+      if (PLAIN.test(this.#text)) return PLAIN.lastIndex;
+    } while (this.#text.length - this.#at < LONGEST_PLAIN && (await this.#readOn()));
+    throw new SyntaxError('This is no value.');
   }
 
   async #readOn(): Promise<boolean> {

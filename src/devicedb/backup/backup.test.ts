@@ -138,7 +138,7 @@ test('a disk that fills up during a restore leaves all as it was', async () => {
   const file = await parseBackup(sourceOf(text, 100_000));
   await shop.db.all('PRAGMA max_page_count = 300');
   const restore = importData(shop.db, file, owner);
-  await expect(restore).rejects.toThrow('database or disk is full');
+  await expect(restore).rejects.toThrow('There is not enough free space.');
   expect(await contents(shop.db)).toEqual(before);
 });
 

@@ -6,6 +6,8 @@ import { v09 } from '@/devicedb/migrations/v09_catalog';
 import { getLogoUri, setLogoUri } from '@/devicedb/tenant';
 import { documentFolder, fileBase64, keepBase64, removeFile } from '@/platform/documentFiles';
 import type { SqlValue } from '@/platform/database/driver';
+import { isDiskFull } from '@/platform/isDiskFull';
+import { NO_SPACE } from '@/platform/storageError';
 import type { JsonObject } from '@/rules/jsonObject';
 import { isOwner, WILDCARD } from '@/rules/permissions';
 
@@ -39,7 +41,7 @@ export async function importData(db: AppDb, file: BackupFile, user: { permission
     if (logo !== null) await removeFile(logo).catch(() => {});
     // A row that another one lacks, or that breaks a rule of its table.
     if (error instanceof Error && /constraint failed|mismatch/.test(error.message)) throw new BackupError(MALFORMED);
-    throw error;
+    throw isDiskFull(error) ? new BackupError(NO_SPACE) : error;
   }
 }
 
@@ -62,7 +64,7 @@ async function replaceRows(tx: AppDbTx, file: BackupFile): Promise<void> {
   });
   for (const [table, rows] of upgraded) await insert(table, rows);
   // Permissions had other names.
-  if (file.schemaVersion < 8) await changeRowsLike(tx, v08);
+  if (file.schemaVersion < 8 && file.tables.has('role_permissions')) await changeRowsLike(tx, v08);
   if (file.schemaVersion < 9) await changeRowsLike(tx, v09);
 }
 
@@ -77,7 +79,9 @@ async function upgradeInvoices(file: BackupFile): Promise<Map<string, JsonObject
   if (!file.tables.has('invoices')) return new Map();
   const tables: Record<string, JsonObject[]> = {};
   await readRows(file, async (table, rows) => {
-    if (TABLES_OF_INVOICES.has(table)) tables[table] = [...(tables[table] ?? []), ...rows];
+    if (!TABLES_OF_INVOICES.has(table)) return;
+    const all = (tables[table] ??= []);
+    for (const row of rows) all.push(row);
   });
   return new Map(Object.entries(upgradeBackupToV16(tables)));
 }
@@ -141,6 +145,7 @@ async function writeLogo({ logo }: BackupFile): Promise<string | null> {
     await keepBase64(logo.base64, address);
     return address;
   } catch {
+    await removeFile(address).catch(() => {});
     return null;
   }
 }

@@ -21,6 +21,9 @@ export interface BackupFile {
 /** Hears of a table without rows too. */
 type RowReader = (table: string, rows: JsonObject[]) => Promise<void>;
 
+/** What counts. Another app's file may hold anything, of any length. */
+const MEMBERS: ReadonlySet<string> = new Set(['app', 'schemaVersion', 'tables', 'logo']);
+
 /** Reads a whole file once and refuses what is no backup of this app. */
 export async function parseBackup(source: BackupSource): Promise<BackupFile> {
   const members = new Map<string, unknown>();
@@ -57,11 +60,12 @@ async function readDocument(
 ): Promise<void> {
   const json = new JsonPieces(source.read());
   if ((await json.peek()) !== '{') {
-    await json.value();
+    await json.pass();
   } else {
     await readObject(json, async (name) => {
       const hasTables = name === 'tables' && (await json.peek()) === '{';
-      reader.onMember(name, hasTables ? {} : await json.value());
+      if (MEMBERS.has(name)) reader.onMember(name, hasTables ? {} : await json.value());
+      else await json.pass();
       if (hasTables) await readObject(json, (table) => readTable(json, table, reader.onRows));
     });
   }
@@ -71,7 +75,7 @@ async function readDocument(
 /** What is no list is passed over. */
 async function readTable(json: JsonPieces, table: string, onRows: RowReader): Promise<void> {
   if ((await json.peek()) !== '[') {
-    await json.value();
+    await json.pass();
     return;
   }
   await onRows(table, []);

@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest';
+
+import { parseBackup, readRows } from './readBackup';
+
+const tricky = ['}"]\\', '\\"},{"', '}],"'];
+const document = {
+  other: [tricky, { deep: [{}, []] }],
+  logo: { ext: '}"]\\' },
+  app: 'quorvel-mirelund',
+  schemaVersion: 21,
+  tables: { notes: tricky.map((text) => ({ text, size: 1.5e3, list: null })), none: [], broken: { a: '\\' } },
+};
+
+test.each([
+  ['as the app writes it', JSON.stringify(document)],
+  ['with blanks', JSON.stringify(document, null, 2)],
+])('a file %s is read the same wherever its pieces end', async (_, text) => {
+  for (let cut = 1; cut < text.length; cut += 1) {
+    const source = {
+      async *read() {
+        yield text.slice(0, cut);
+        yield text.slice(cut);
+      },
+    };
+    const file = await parseBackup(source);
+    expect(file.logo).toEqual(document.logo);
+    const notes: unknown[] = [];
+    await readRows(file, async (table, rows) => {
+      if (table === 'notes') notes.push(...rows);
+    });
+    expect(notes).toEqual(document.tables.notes);
+  }
+});
