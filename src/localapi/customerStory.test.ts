@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
 import type { CustomerRecord } from '@/rules/CustomerRecord';
 import type { PosSessionSummary } from '@/rules/PosSession';
@@ -138,4 +138,55 @@ test('the books agree after every document of a customer, and after its void', a
   });
   await giveBack(`/pos/transactions/${second.id}`, 'pos_transaction_item_id', 1);
   expect(await books()).toEqual([-150, 2400]);
+});
+
+/** All that is stored, the document numbers too. */
+async function everything() {
+  const tables = await shop.db.all<{ name: string }>("SELECT name FROM sqlite_schema WHERE type = 'table'");
+  return JSON.stringify(await Promise.all(tables.map(({ name }) => shop.db.all(`SELECT * FROM "${name}"`))));
+}
+
+test('whichever statement of a document fails, nothing of the document stays', async () => {
+  const real = { ...shop.db };
+  let untilFailure = 0;
+  function countDown() {
+    untilFailure -= 1;
+    if (untilFailure === 0) throw new Error('The disk is full.');
+  }
+  vi.spyOn(shop.db, 'transaction').mockImplementation((body) =>
+    real.transaction((tx) =>
+      body({
+        async run(...statement) {
+          countDown();
+          await tx.run(...statement);
+        },
+        async all<T>(...statement: Parameters<typeof tx.all>) {
+          countDown();
+          return tx.all<T>(...statement);
+        },
+      }),
+    ),
+  );
+  async function write<T>(request: () => Promise<T>): Promise<T> {
+    const before = await everything();
+    for (let statement = 1; ; statement += 1) {
+      untilFailure = statement;
+      const answer = request();
+      await answer.catch(() => {});
+      if (untilFailure > 0) return answer;
+      await expect(answer).rejects.toMatchObject({ response: { data: { message: 'The disk is full.' } } });
+      expect(await everything()).toBe(before);
+    }
+  }
+
+  const note = await write(() => post('/credit-notes', { customer_id: 'ana', amount: 50, reason: 'goodwill' }));
+  const withNote = { credit_applications: [{ credit_note_id: note.id, amount: 20 }] };
+  const order = await write(() => complete({ ...milk(20), ...cash(200), ...withNote }));
+  const { payment } = await write(() =>
+    post<{ payment: { id: string } }>(`/payments/orders/${order}/apply`, { ...cash(300), ...withNote }),
+  );
+  await write(() => giveBack(`/orders/${order}`, 'order_item_id', 2, { credit_action: 'refund' }));
+  await write(() => giveBack(`/orders/${order}`, 'order_item_id', 12, { credit_action: 'account_credit' }));
+  await write(() => post(`/payments/${payment.id}/void`, { void_reason: 'Typed twice' }));
+  expect(await books()).toEqual([150, 1100]);
 });
