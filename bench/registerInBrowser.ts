@@ -9,7 +9,7 @@ const PORT = '4391';
 /** A cheap phone has about a quarter of this machine's speed. */
 const SLOWDOWN = 4;
 const TAPS = 40;
-const SALES = 15;
+const SALES = 40;
 const PAYMENT = { payment_method_id: 'pm_cash', amount: 10 };
 
 declare global {
