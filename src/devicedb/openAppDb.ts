@@ -1,3 +1,5 @@
+import { sqlEngine } from '@/platform/database/sqlEngine';
+
 import { openEncryptedDb } from './openEncryptedDb';
 import { queuedDb, type OwnedDb } from './queuedDb';
 
@@ -14,5 +16,5 @@ export async function openAppDb(name = 'quorvel-mirelund.db', { foreignKeys = tr
     PRAGMA analysis_limit = 400;
     PRAGMA optimize = 0x10002;
   `);
-  return queuedDb(connection);
+  return queuedDb(connection, sqlEngine.readsBesideWrites && (() => openEncryptedDb(name)));
 }

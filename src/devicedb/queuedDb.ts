@@ -8,8 +8,11 @@ export interface OwnedDb extends AppDb {
   close(): Promise<void>;
 }
 
-/** Lets writes and transactions take turns on the one connection, in the order of their calls. */
-export function queuedDb(connection: SqlConnection): OwnedDb {
+/**
+ * Lets writes and transactions take turns on the one connection, in the order of their calls. `openReader` opens another
+ * one for reading beside them, where that can be.
+ */
+export function queuedDb(connection: SqlConnection, openReader?: () => Promise<SqlConnection>): OwnedDb {
   const bodies = callScope();
   let last: Promise<unknown> = Promise.resolve();
   /** Ends with the replacement that is running. */
@@ -51,6 +54,17 @@ export function queuedDb(connection: SqlConnection): OwnedDb {
     await runTransaction(connection, (tx) => bodies.run(() => body(tx)));
   }
 
+  async function snapshot(body: (tx: AppDbTx) => Promise<unknown>): Promise<void> {
+    if (openReader) {
+      refuseInside();
+      await replacing;
+      refuseLate();
+      await readBeside(openReader, body);
+    } else {
+      await write(() => transact(body));
+    }
+  }
+
   async function replaceData(body: (tx: AppDbTx) => Promise<unknown>): Promise<void> {
     const outcome = write(async () => {
       replacing = ended;
@@ -72,9 +86,19 @@ export function queuedDb(connection: SqlConnection): OwnedDb {
     run: (sql, params) => write(() => connection.run(sql, params)),
     all: (sql, params) => (replacing || isReplaced ? readLater(sql, params) : connection.all(sql, params)),
     transaction: (body) => write(() => transact(body)),
+    snapshot,
     replaceData,
     close: () => enqueue(() => connection.close()),
   };
+}
+
+async function readBeside(openReader: () => Promise<SqlConnection>, body: (tx: AppDbTx) => Promise<unknown>) {
+  const reader = await openReader();
+  try {
+    await runTransaction(reader, body);
+  } finally {
+    await reader.close();
+  }
 }
 
 async function runTransaction(connection: SqlConnection, body: (tx: AppDbTx) => Promise<unknown>): Promise<void> {

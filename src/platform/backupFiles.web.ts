@@ -1,4 +1,5 @@
 import type { PickedFile } from './documentFiles';
+import { storageError } from './storageError';
 
 type Write = (text: string) => Promise<void>;
 
@@ -34,7 +35,7 @@ export async function exportBackupToFile(
     }
   } catch (error) {
     await folder.removeEntry(name).catch(() => {});
-    throw error;
+    throw error instanceof DOMException ? storageError('Could not save the backup.', error) : error;
   }
   const link = document.createElement('a');
   link.href = URL.createObjectURL(await handle.getFile());

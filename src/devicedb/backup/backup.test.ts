@@ -5,6 +5,7 @@ import { openAppDb } from '@/devicedb/openAppDb';
 import { keyEntry } from '@/devicedb/openEncryptedDb';
 import { runMigrations } from '@/devicedb/runMigrations';
 import { seedReferenceData } from '@/devicedb/seedReferenceData';
+import type { Row } from '@/platform/database/driver';
 import { memoryFiles } from '@/platform/database/memoryFiles';
 import { deleteSecret } from '@/platform/secureStore';
 import { openOldShop, upgradeTo } from '@/testing/oldShop';
@@ -86,7 +87,9 @@ test('a sale made during an export is in the file whole or not at all', async ()
   const sale = sell(shop, shift, order);
   await Promise.all([exporting, sale]);
   const { tables } = JSON.parse(pieces.join(''));
-  expect([tables.pos_transactions.length, tables.pos_transaction_items.length]).toEqual([1, 1]);
+  const sales = tables.pos_transactions.map(({ id }: Row) => id);
+  expect(tables.pos_transaction_items.map((line: Row) => line.transaction_id)).toEqual(sales);
+  expect(tables.pos_payments.map((payment: Row) => payment.transaction_id)).toEqual(sales);
   expect((await contents(shop.db)).pos_transactions).toHaveLength(2);
 });
 

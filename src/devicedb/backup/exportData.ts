@@ -16,7 +16,7 @@ const ROWS = 64;
 
 /**
  * Writes all data of the business as one JSON document, piece by piece: a year of sales is more than one text can hold.
- * All is read in one transaction, so that no document lacks its lines.
+ * All is read as it stands at one moment, so that no document lacks its lines.
  */
 export async function exportData(
   db: AppDb,
@@ -24,7 +24,7 @@ export async function exportData(
   write: (text: string) => Promise<void>,
 ): Promise<void> {
   if (!isOwner(user.permissions)) throw new BackupError('Only the owner can back up or restore this device.');
-  await db.transaction(async (tx) => {
+  await db.snapshot(async (tx) => {
     const [tables, schemaVersion] = await Promise.all([listDataTables(tx), getSchemaVersion(tx)]);
     const head = { app: BACKUP_APP_ID, schemaVersion, exportedAt: new Date().toISOString() };
     await write(`${JSON.stringify(head).slice(0, -1)},"tables":{`);

@@ -10,7 +10,7 @@ import { rawKey } from './rawKey';
 const folder = new Directory(Paths.document, 'SQLite');
 const location = decodeURIComponent(folder.uri.replace(/^file:\/\//, '').replace(/\/$/, ''));
 
-export const sqlEngine: SqlEngine = fileEngine({
+const files = fileEngine({
   files: {
     size(name) {
       const file = new File(folder, name);
@@ -37,6 +37,8 @@ export const sqlEngine: SqlEngine = fileEngine({
     }
   },
 });
+
+export const sqlEngine: SqlEngine = { ...files, readsBesideWrites: true };
 
 function openFile(name: string, key: string | null): DB {
   return open({ name, location, ...(key !== null && { encryptionKey: rawKey(key) }) });
