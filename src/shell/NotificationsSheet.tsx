@@ -1,4 +1,5 @@
 import { useRouter } from 'expo-router';
+import DatabaseBackup from 'lucide-react-native/icons/database-backup';
 import { ScrollView, View } from 'react-native';
 
 import { Card } from '@/kit/Card';
@@ -23,9 +24,10 @@ interface NotificationsSheetProps {
 export function NotificationsSheet({ visible, onClose }: NotificationsSheetProps) {
   const router = useRouter();
   const alerts = useAlerts();
-  const open = ({ module }: ShellAlert) => {
+  const open = ({ target }: ShellAlert) => {
     onClose();
-    openModule(router, MODULES[module]);
+    if ('module' in target) openModule(router, MODULES[target.module]);
+    else router.push(target.href);
   };
   return (
     <FormSheet visible={visible} onClose={onClose} maxHeight="80%">
@@ -56,6 +58,10 @@ export function NotificationsSheet({ visible, onClose }: NotificationsSheetProps
   );
 }
 
+function iconOf({ target }: ShellAlert) {
+  return 'module' in target ? MODULES[target.module].icon : DatabaseBackup;
+}
+
 interface LevelBlockProps {
   level: ShellAlert['level'];
   alerts: ShellAlert[];
@@ -80,7 +86,7 @@ function LevelBlock({ level, alerts, onOpen }: LevelBlockProps) {
           <MenuRow
             key={alert.key}
             compact
-            mark={<IconTile icon={MODULES[alert.module].icon} tone={alert.tone} size={32} />}
+            mark={<IconTile icon={iconOf(alert)} tone={alert.tone} size={32} />}
             title={alert.title}
             sub={alert.sub}
             last={index === alerts.length - 1}

@@ -39,6 +39,34 @@ test.each<[string, Partial<Parameters<typeof buildAlerts>[0]>, string[][]]>([
     [['high', '1 balance past due', '₱1,234.50 overdue · Customers']],
   ],
 ])('%s: the most urgent comes first', (_what, inputs, expected) => {
-  const alerts = buildAlerts({ approvals: 0, dash: null, lowStockDays: null, expiryDays: null, ...inputs });
+  const alerts = buildAlerts({
+    approvals: 0,
+    dash: null,
+    lowStockDays: null,
+    expiryDays: null,
+    backup: null,
+    ...inputs,
+  });
   expect(alerts.map(({ level, title, sub }) => [level, title, sub])).toEqual(expected);
+});
+
+const NOW = Date.parse('2026-03-15T09:00:00+08:00');
+const daysAgo = (days: number) => new Date(NOW - days * 86_400_000).toISOString();
+
+test.each([
+  { when: 'never', lastAt: null, expected: ['high', 'No backup yet'] },
+  { when: '6 days and 23 hours ago', lastAt: daysAgo(6 + 23 / 24), expected: undefined },
+  { when: '7 days ago', lastAt: daysAgo(7), expected: ['medium', 'Last backup 7 days ago'] },
+  { when: '14 days ago', lastAt: daysAgo(14), expected: ['high', 'Last backup 14 days ago'] },
+  { when: 'never, with nothing to lose yet', lastAt: null, hasData: false, expected: undefined },
+])('the data was last saved $when: $expected', ({ lastAt, hasData = true, expected }) => {
+  const [reminder] = buildAlerts({
+    approvals: 0,
+    dash: null,
+    lowStockDays: null,
+    expiryDays: null,
+    backup: { hasData, lastAt },
+    now: NOW,
+  });
+  expect(reminder && [reminder.level, reminder.title]).toEqual(expected);
 });

@@ -1,5 +1,6 @@
 import type { DashboardSummary } from '@/client/reports/dashboard';
 import type { Tone } from '@/kit/theme/tones';
+import { DAY } from '@/rules/businessTime';
 import { fmt } from '@/rules/fmt';
 
 import type { ModuleKey } from './modules';
@@ -29,8 +30,8 @@ export interface ShellAlert {
   tone: Tone;
   title: string;
   sub: string;
-  /** Where it is dealt with. */
-  module: ModuleKey;
+  /** Where it is dealt with: a module, or a page that belongs to none. */
+  target: { module: ModuleKey } | { href: '/online/settings/backup' };
 }
 
 export type AlertFigures = Pick<
@@ -53,10 +54,14 @@ interface AlertInputs {
   dash: AlertFigures | null;
   lowStockDays: number | null;
   expiryDays: number | null;
+  /** Null where nobody needs to be reminded. */
+  backup: DashboardSummary['backup'];
+  now?: number;
 }
 
 /** What needs attention, most urgent first. */
-export function buildAlerts({ approvals, dash, lowStockDays, expiryDays }: AlertInputs): ShellAlert[] {
+export function buildAlerts(inputs: AlertInputs): ShellAlert[] {
+  const { approvals, dash, lowStockDays, expiryDays } = inputs;
   const { outOfStock, expired, overdue30Count, overdueAmount, ...figures } = dash ?? NO_FIGURES;
   const overdue = figures.overdueCount - overdue30Count;
   const lateness = overdue30Count > 0 ? 'Up to 30 days late' : `₱${fmt.money(overdueAmount)} overdue`;
@@ -67,7 +72,7 @@ export function buildAlerts({ approvals, dash, lowStockDays, expiryDays }: Alert
       level: 'critical',
       title: `${counted(outOfStock, 'product')} out of stock`,
       sub: 'Lost sales until restocked · Stock Levels',
-      module: 'stock',
+      target: { module: 'stock' },
     },
     {
       count: expired,
@@ -75,7 +80,7 @@ export function buildAlerts({ approvals, dash, lowStockDays, expiryDays }: Alert
       level: 'critical',
       title: `${counted(expired, 'expired batch', 'expired batches')} still in stock`,
       sub: 'Pull from shelves and dispose · Expiry Tracking',
-      module: 'expiry',
+      target: { module: 'expiry' },
     },
     {
       count: overdue30Count,
@@ -83,7 +88,7 @@ export function buildAlerts({ approvals, dash, lowStockDays, expiryDays }: Alert
       level: 'critical',
       title: `${counted(overdue30Count, 'balance')} over 30 days overdue`,
       sub: 'Follow up collections · Customers',
-      module: 'customers',
+      target: { module: 'customers' },
     },
     {
       count: overdue,
@@ -91,15 +96,16 @@ export function buildAlerts({ approvals, dash, lowStockDays, expiryDays }: Alert
       level: 'high',
       title: `${counted(overdue, 'balance')} past due`,
       sub: `${lateness} · Customers`,
-      module: 'customers',
+      target: { module: 'customers' },
     },
+    backupReminder(inputs),
     {
       count: approvals,
       key: 'approvals',
       level: 'high',
       title: `${approvals} waiting for approval`,
       sub: 'Voids, returns, disposals and adjustments',
-      module: 'approvals',
+      target: { module: 'approvals' },
     },
     {
       count: figures.lowStock,
@@ -107,7 +113,7 @@ export function buildAlerts({ approvals, dash, lowStockDays, expiryDays }: Alert
       level: 'medium',
       title: `${counted(figures.lowStock, 'product')} running low`,
       sub: `At reorder level or under ${lowStockDays ?? 7} days of stock · Stock Levels`,
-      module: 'stock',
+      target: { module: 'stock' },
     },
     {
       count: figures.expiringSoon,
@@ -115,7 +121,7 @@ export function buildAlerts({ approvals, dash, lowStockDays, expiryDays }: Alert
       level: 'medium',
       title: `${counted(figures.expiringSoon, 'batch', 'batches')} expiring soon`,
       sub: `Within ${expiryDays ?? 30} days · Expiry Tracking`,
-      module: 'expiry',
+      target: { module: 'expiry' },
     },
   ];
   return LEVELS.flatMap((level) =>
@@ -123,6 +129,19 @@ export function buildAlerts({ approvals, dash, lowStockDays, expiryDays }: Alert
       alert.level === level && count > 0 ? [{ ...alert, tone: LEVEL_TONE[level] }] : [],
     ),
   );
+}
+
+/** Due after a week, and pressing after two. */
+function backupReminder({ backup, now = Date.now() }: AlertInputs) {
+  const days = backup?.lastAt ? Math.floor((now - Date.parse(backup.lastAt)) / DAY) : null;
+  return {
+    count: backup?.hasData && (days === null || days >= 7) ? 1 : 0,
+    key: 'backup',
+    level: days === null || days >= 14 ? ('high' as const) : ('medium' as const),
+    title: days === null ? 'No backup yet' : `Last backup ${days} days ago`,
+    sub: 'Data lives only on this phone · Backup & restore',
+    target: { href: '/online/settings/backup' as const },
+  };
 }
 
 function counted(count: number, one: string, many = `${one}s`): string {

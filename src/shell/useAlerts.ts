@@ -1,6 +1,7 @@
 import { useDashboard } from '@/client/reports/useDashboard';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { isLocalBackend } from '@/rules/activeMode';
 import { num } from '@/rules/wire';
 
 import { buildAlerts, type ShellAlert } from './alerts';
@@ -11,11 +12,13 @@ export function useAlerts(): ShellAlert[] {
   const user = useTerminalAuth((session) => session.user);
   const maySeeFigures = userHasPermission(user, 'dashboard.view');
   const { data: dash } = useDashboard('30d', maySeeFigures, 300_000);
+  const figures = (maySeeFigures && dash) || null;
   const preferences = user?.tenant.preferences;
   return buildAlerts({
     approvals: useApprovalBadge(),
-    dash: (maySeeFigures && dash) || null,
+    dash: figures,
     lowStockDays: num(preferences?.low_stock_alert_days) || null,
     expiryDays: num(preferences?.expiry_alert_days) || null,
+    backup: isLocalBackend() && user?.is_tenant_admin ? (figures?.backup ?? null) : null,
   });
 }
