@@ -11,6 +11,7 @@ import { hideSplash, keepSplash } from '@/platform/splash';
 import { DbProvider } from './DbProvider';
 import { ModeApp } from './ModeApp';
 import { ModeProvider } from './ModeProvider';
+import { ReplacingCover } from './ReplacingCover';
 import { useTypeface } from './useTypeface';
 
 startCrashReporter();
@@ -39,9 +40,11 @@ export const RootLayout = withCrashReporter(function Root() {
             {Gallery && gallery !== undefined ? (
               <Gallery section={gallery} />
             ) : (
-              <ModeProvider>
-                <ModeApp />
-              </ModeProvider>
+              <ReplacingCover>
+                <ModeProvider>
+                  <ModeApp />
+                </ModeProvider>
+              </ReplacingCover>
             )}
           </ThemeProvider>
         </DbProvider>

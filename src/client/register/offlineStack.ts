@@ -13,6 +13,7 @@ export interface OfflineStack {
 export const catalog = new CatalogSyncService(catalogApi, async () => (await getOfflineStack()).store, currentBranch);
 
 let stack: Promise<OfflineStack> | undefined;
+let isOutdated = false;
 
 /** The one way to the terminal database, which stays open. After a failure the next call tries again. */
 export function getOfflineStack(): Promise<OfflineStack> {
@@ -23,8 +24,31 @@ export function getOfflineStack(): Promise<OfflineStack> {
   return stack;
 }
 
+/**
+ * For the start after the shop's data was replaced, before anything is read. Where it fails, nobody gets at the old
+ * shop either: the database opens only once it is emptied.
+ */
+export async function forgetOldShop(): Promise<void> {
+  isOutdated = true;
+  await emptyOutdated((await getOfflineStack()).store);
+}
+
 async function openStack(): Promise<OfflineStack> {
-  return { store: await OfflineStore.open(await openTerminalDb()), catalog };
+  const db = await openTerminalDb();
+  try {
+    const store = await OfflineStore.open(db);
+    await emptyOutdated(store);
+    return { store, catalog };
+  } catch (error) {
+    // Each new try opens a connection of its own.
+    await db.close().catch(() => {});
+    throw error;
+  }
+}
+
+async function emptyOutdated(store: OfflineStore): Promise<void> {
+  if (isOutdated) await store.forgetShop();
+  isOutdated = false;
 }
 
 function currentBranch(): string | null {

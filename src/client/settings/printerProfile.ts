@@ -36,6 +36,9 @@ export const DEFAULT_PRINTER_PROFILE: PrinterProfile = {
 const PROFILE = 'printer_profile';
 const HEADER_CHOICE = 'offer_order_header_choice';
 
+/** What the device knows of its printer, whichever shop it serves. */
+export const PRINTER_KEYS = [PROFILE, HEADER_CHOICE] as const;
+
 export async function readPrinterProfile(store: DeviceValues): Promise<PrinterProfile | null> {
   const stored = parseJsonObject(await store.getValue(PROFILE));
   if (!stored) return null;

@@ -1,9 +1,10 @@
-import { useState, type PropsWithChildren } from 'react';
+import { useContext, useState, type PropsWithChildren } from 'react';
 
 import { useDb } from '@/devicedb/dbContext';
 import type { SessionUser } from '@/localapi/core/SessionUser';
 import { hasAnyUser } from '@/localapi/people/users';
 import { Gate } from '@/startup/Gate';
+import { RestoredContext } from '@/startup/restoredContext';
 
 import { CreateLockScreen } from './CreateLockScreen';
 import { UNLOCKED_MS } from './lockTimes';
@@ -14,16 +15,19 @@ import { useAutoLock } from './useAutoLock';
 type SignIn =
   | { step: 'setup' }
   /** With the user whose turn it is, when that is known. */
-  | { step: 'locked'; userId?: string }
+  | { step: 'locked'; userId?: string; restored?: boolean }
   | { step: 'reset'; ownerId: string; expiresAt: number }
   | { step: 'open'; user: SessionUser; expiresAt: number };
 
 /** Renders what lies below it only while somebody has unlocked the device, and anew for each unlock. */
 export function AuthGate({ children }: PropsWithChildren) {
   const db = useDb();
+  const restored = useContext(RestoredContext);
   return (
     <Gate open={() => hasAnyUser(db)} waiting="" failed="Failed to read who uses this device">
-      {(anyUser) => <SignInSteps first={{ step: anyUser ? 'locked' : 'setup' }}>{children}</SignInSteps>}
+      {(anyUser) => (
+        <SignInSteps first={anyUser ? { step: 'locked', restored } : { step: 'setup' }}>{children}</SignInSteps>
+      )}
     </Gate>
   );
 }
@@ -45,7 +49,7 @@ function SignInSteps({ first, children }: PropsWithChildren<{ first: SignIn }>) 
       return <ResetScreen ownerId={ownerId} expiresAt={expiresAt} lock={lock} />;
     }
     case 'locked':
-      return <UnlockScreen firstUserId={signIn.userId} onUnlocked={open} onReset={reset} />;
+      return <UnlockScreen firstUserId={signIn.userId} restored={signIn.restored} onUnlocked={open} onReset={reset} />;
     case 'open':
       return (
         <OpenSession user={signIn.user} expiresAt={signIn.expiresAt} lockNow={lockNow}>

@@ -7,7 +7,7 @@ import { appVersion } from '@/platform/appVersion';
 import { isLocalBackend } from '@/rules/activeMode';
 
 import { AccountCard } from './AccountCard';
-import { GROUPS, PAGES } from './pages';
+import { GROUPS, visiblePages } from './pages';
 import { SettingsRow } from './SettingsRow';
 
 /** The settings of a phone: who is signed in, and a row for every page. */
@@ -28,9 +28,11 @@ export function SettingsIndex() {
             </Text>
           </View>
           <Card>
-            {PAGES.filter(({ group }) => group === key).map((page, index) => (
-              <SettingsRow key={page.key} page={page} first={index === 0} />
-            ))}
+            {visiblePages()
+              .filter(({ group }) => group === key)
+              .map((page, index) => (
+                <SettingsRow key={page.key} page={page} first={index === 0} />
+              ))}
           </Card>
         </View>
       ))}

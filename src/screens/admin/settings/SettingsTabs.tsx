@@ -7,13 +7,14 @@ import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 
 import { PageHost } from './PageHost';
-import { PAGES, type SettingsPageEntry } from './pages';
+import { visiblePages, type SettingsPageEntry } from './pages';
 
 /** The settings of a tablet: every page under its tab. */
 export function SettingsTabs() {
   const colors = useThemeColors();
   const [chosen, setChosen] = useState('');
-  const selected = PAGES.find(({ key }) => key === chosen) ?? PAGES[0];
+  const pages = visiblePages();
+  const selected = pages.find(({ key }) => key === chosen) ?? pages[0];
   return (
     <View style={{ flex: 1 }}>
       <ScrollView
@@ -23,7 +24,7 @@ export function SettingsTabs() {
         style={{ flexGrow: 0, borderBottomWidth: 1, borderBottomColor: colors['color-border'] }}
         contentContainerStyle={{ paddingHorizontal: 10 }}
       >
-        {PAGES.map((page) => (
+        {pages.map((page) => (
           <PageTab key={page.key} page={page} selected={page === selected} onPress={() => setChosen(page.key)} />
         ))}
       </ScrollView>
