@@ -69,10 +69,16 @@ export function queuedDb(connection: SqlConnection, openReader?: () => Promise<S
     const outcome = write(async () => {
       replacing = ended;
       try {
-        await transact(body);
+        // Row by row, checks and a small cache would take hours for years of sales.
+        await connection.exec('PRAGMA foreign_keys = OFF; PRAGMA cache_size = -64000');
+        await transact(async (tx) => {
+          await body(tx);
+          await refuseLooseRows(tx);
+        });
         isReplaced = true;
       } finally {
         replacing = null;
+        await connection.exec('PRAGMA foreign_keys = ON; PRAGMA cache_size = -8000');
       }
       // The log beside the file has grown as large as the data.
       await connection.all('PRAGMA wal_checkpoint(TRUNCATE)').catch(() => {});
@@ -90,6 +96,11 @@ export function queuedDb(connection: SqlConnection, openReader?: () => Promise<S
     replaceData,
     close: () => enqueue(() => connection.close()),
   };
+}
+
+async function refuseLooseRows(tx: AppDbTx): Promise<void> {
+  const loose = await tx.all('SELECT 1 FROM pragma_foreign_key_check LIMIT 1');
+  if (loose.length > 0) throw new Error('FOREIGN KEY constraint failed');
 }
 
 async function readBeside(openReader: () => Promise<SqlConnection>, body: (tx: AppDbTx) => Promise<unknown>) {

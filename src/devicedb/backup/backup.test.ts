@@ -63,9 +63,12 @@ async function restored(text: string) {
   const device = await openAppDb('other.db');
   await runMigrations(device);
   await seedReferenceData(device);
+  const indexes = "SELECT name, sql FROM sqlite_schema WHERE type = 'index' ORDER BY name";
+  const before = await device.all(indexes);
   await importData(device, await parseBackup(sourceOf(text)), owner);
   await device.close();
   const again = await openAppDb('other.db');
+  expect(await again.all(indexes)).toEqual(before);
   const found = { mark: await getReplacedMark(again), data: await contents(again) };
   await again.close();
   memoryFiles.delete('other.db');

@@ -40,6 +40,11 @@ export async function getSchemaVersion(db: AppDbTx): Promise<number> {
   return row?.version ?? 0;
 }
 
+/** Without a condition a table is emptied at once, not row by row. */
+export async function emptyTable(tx: AppDbTx, table: string): Promise<void> {
+  await tx.run(table === 'kv' ? `DELETE FROM kv WHERE ${businessRows(table)}` : `DELETE FROM ${table}`);
+}
+
 /** The condition that leaves out what belongs to the device. */
 export function businessRows(table: string): string {
   const keys = DEVICE_KV_KEYS.map((key) => `'${key}'`).join(', ');

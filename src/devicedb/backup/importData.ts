@@ -12,7 +12,7 @@ import type { JsonObject } from '@/rules/jsonObject';
 import { isOwner, WILDCARD } from '@/rules/permissions';
 
 import { BackupError } from './BackupError';
-import { businessRows, DEVICE_KV_KEYS, getSchemaVersion, listDataTables, REPLACED_KV } from './dataTables';
+import { DEVICE_KV_KEYS, emptyTable, getSchemaVersion, listDataTables, REPLACED_KV } from './dataTables';
 import { readRows, type BackupFile } from './readBackup';
 import { TABLES_OF_INVOICES, upgradeBackupToV16 } from './upgradeBackupToV16';
 
@@ -46,12 +46,11 @@ export async function importData(db: AppDb, file: BackupFile, user: { permission
 }
 
 async function replaceRows(tx: AppDbTx, file: BackupFile): Promise<void> {
-  // Judged at the end: then the order in which rows are removed and come does not matter.
-  await tx.run('PRAGMA defer_foreign_keys = ON');
   const isOld = file.schemaVersion < 16;
   const upgraded = isOld ? await upgradeInvoices(file) : new Map<string, JsonObject[]>();
   const tables = (await listDataTables(tx)).filter((table) => file.tables.has(table) || upgraded.has(table));
-  for (const table of [...tables].reverse()) await tx.run(`DELETE FROM ${table} WHERE ${businessRows(table)}`);
+  const indexes = await dropIndexes(tx, tables);
+  for (const table of tables) await emptyTable(tx, table);
 
   const columns = new Map<string, ReadonlySet<string>>();
   for (const table of tables) columns.set(table, await columnsOf(tx, table));
@@ -63,9 +62,21 @@ async function replaceRows(tx: AppDbTx, file: BackupFile): Promise<void> {
     if (!upgraded.has(table)) await insert(table, rows);
   });
   for (const [table, rows] of upgraded) await insert(table, rows);
+  for (const sql of indexes) await tx.run(sql);
   // Permissions had other names.
   if (file.schemaVersion < 8 && file.tables.has('role_permissions')) await changeRowsLike(tx, v08);
   if (file.schemaVersion < 9) await changeRowsLike(tx, v09);
+}
+
+/** Indexes cost far less when they are built over finished tables. Gives the statements that do so. */
+async function dropIndexes(tx: AppDbTx, tables: readonly string[]): Promise<string[]> {
+  const indexes = await tx.all<{ name: string; sql: string }>(
+    `SELECT name, sql FROM sqlite_schema
+    WHERE type = 'index' AND sql IS NOT NULL AND tbl_name IN (SELECT value FROM json_each(?))`,
+    [JSON.stringify(tables)],
+  );
+  for (const { name } of indexes) await tx.run(`DROP INDEX ${name}`);
+  return indexes.map(({ sql }) => sql);
 }
 
 /** What a migration did to stored rows. The tables have its columns already. */

@@ -20,9 +20,8 @@ const REFERENCE_TABLES = new Set([
 export async function resetDevice(db: AppDb, user: { permissions: readonly string[] }): Promise<void> {
   if (!isOwner(user.permissions)) throw new BackupError('Only the owner can reset this device.');
   await db.replaceData(async (tx) => {
-    await tx.run('PRAGMA defer_foreign_keys = ON');
     const tables = (await listDataTables(tx)).filter((table) => !REFERENCE_TABLES.has(table));
-    for (const table of tables.reverse()) {
+    for (const table of tables) {
       if (table === 'kv') await tx.run('DELETE FROM kv WHERE key <> ?', [LAST_BACKUP_KV]);
       else await tx.run(`DELETE FROM ${table}`);
     }
