@@ -10,7 +10,7 @@ import { parseBackup, type BackupFile } from '@/devicedb/backup/readBackup';
 import { resetDevice } from '@/devicedb/backup/resetDevice';
 import { dropPicked, exportBackupToFile, textPieces } from '@/platform/backupFiles';
 import type { PickedFile } from '@/platform/documentFiles';
-import { pickFile } from '@/platform/pickFile';
+import { pickAnyFile } from '@/platform/pickAnyFile';
 import { restartApp } from '@/platform/restartApp';
 import type { UnlockedUser } from '@/shell/localSessionContext';
 
@@ -42,8 +42,7 @@ export function saveBackup(db: AppDb, user: UnlockedUser): Promise<void> {
 
 export function pickBackup(): Promise<void> {
   return run('pick', async () => {
-    // Chats and e-mail often lose a file's type: what is in it decides.
-    const file = await pickFile(['*/*']);
+    const file = await pickAnyFile();
     if (!file) return {};
     try {
       return { picked: { file, backup: await parseBackup({ read: () => textPieces(file) }) } };
