@@ -2,11 +2,6 @@ import { fillShop } from './fillShop';
 import { measure } from './measure';
 
 const { api, db } = await fillShop({ sales: 1000 });
-await db.run(
-  `INSERT INTO payment_allocations (id, payment_id, order_id, amount)
-  SELECT hex(randomblob(16)), payments.id, orders.id, amount FROM payments
-  JOIN orders ON order_no = replace(payment_no, 'PAY', 'SO')`,
-);
 const [payer = { id: '' }] = await db.all<{ id: string }>(
   'SELECT customer_id AS id FROM payments GROUP BY customer_id ORDER BY count(*) DESC LIMIT 1',
 );

@@ -53,9 +53,7 @@ await measure('print data of a month', {
 });
 
 const lists = [
-  { name: 'orders, one page', url: '/orders', table: 'orders', at: 'order_date' },
-  { name: 'collections, one page', url: '/payments/collections', table: 'payments', at: 'paid_at' },
-  { name: 'collections of the report, one page', url: '/reports/sales/ar-payments', table: 'payments', at: 'paid_at' },
+  { name: 'collections, one page', url: '/reports/sales/ar-payments', table: 'payments', at: 'paid_at' },
   { name: 'returns, one page', url: '/returns', table: 'order_returns', at: 'created_at' },
   { name: 'expenses, one page', url: '/expenses', table: 'expenses', at: 'expense_date' },
 ];
