@@ -86,6 +86,47 @@ test('a shop moves to a device that had another one, which then starts over', as
   });
 });
 
+test('a full device says so, and neither a backup nor a restore costs anything', async ({
+  baseURL,
+  context,
+  page,
+}, testInfo) => {
+  const file = testInfo.outputPath('backup.json');
+  await startShop(page);
+  await fillShop(page);
+  await page.goto('/online/settings/backup');
+  await unlock(page, { ...OWNER, pin: OLD_PIN });
+  const disk = await context.newCDPSession(page);
+  const full = page.getByText('There is not enough free space.');
+  const fillDisk = () => disk.send('Storage.overrideQuotaForOrigin', { origin: baseURL ?? '', quotaSize: 0 });
+  const emptyDisk = () => disk.send('Storage.overrideQuotaForOrigin', { origin: baseURL ?? '' });
+
+  // The browser has room for so short a file even then.
+  await page.evaluate(() => {
+    FileSystemWritableFileStream.prototype.write = async () => {
+      throw new DOMException('Full', 'QuotaExceededError');
+    };
+  });
+  await press(page, 'Export backup');
+  await expect(full).toBeVisible();
+  await page.reload();
+  await unlock(page, { ...OWNER, pin: OLD_PIN });
+  await expect(page.getByRole('button', { name: 'Notifications, 1 new' })).toBeVisible();
+
+  const download = page.waitForEvent('download');
+  await press(page, 'Export backup');
+  await (await download).saveAs(file);
+  const chooser = page.waitForEvent('filechooser');
+  await press(page, 'Restore from backup');
+  await (await chooser).setFiles(file);
+  await fillDisk();
+  await press(page, 'Restore');
+  await expect(full).toBeVisible();
+  await emptyDisk();
+  const { data: found } = await page.evaluate(async () => (await shopApi?.get('/products'))?.data);
+  expect(found).toMatchObject([{ name: 'Soap' }]);
+});
+
 /** Ten pieces of soap of which three were sold, a cashier, and another PIN than a new shop's. */
 function fillShop(page: Page) {
   return page.evaluate(
