@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { bool, num, pageOf, str } from './wire';
 
 test('loose reply values', () => {
-  expect(['2.5', '', null, 'x', Infinity, true].map(num)).toEqual([2.5, 0, 0, 0, 0, 1]);
+  expect(['2.5', '', null, 'x', Infinity, true, [5], { toString: 'x' }].map(num)).toEqual([2.5, 0, 0, 0, 0, 1, 0, 0]);
   expect([' a ', '  ', 5, null].map(str)).toEqual([' a ', null, null, null]);
   expect([null, undefined, 1, 'true', 'TRUE', 'yes', '0'].map((value) => bool(value, true))).toEqual([
     true,

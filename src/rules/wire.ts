@@ -8,9 +8,9 @@ export interface Page<T> {
   total: number;
 }
 
-/** A reply's value as a number; what is not finite counts as 0. */
+/** A reply's value as a number; what is not finite counts as 0, and so does an object or a list. */
 export function num(value: unknown): number {
-  const number = Number(value);
+  const number = typeof value === 'object' ? 0 : Number(value);
   return Number.isFinite(number) ? number : 0;
 }
 

@@ -2,6 +2,7 @@ import type { AppDb } from '@/devicedb/AppDb';
 import type { JsonObject } from '@/rules/jsonObject';
 
 import type { SessionUser } from './SessionUser';
+import { UserError } from './UserError';
 
 /** What a handler receives of one request. */
 export interface RouteContext {
@@ -71,7 +72,7 @@ export class Router {
     if (!best) return null;
     const params: Record<string, string> = Object.create(null);
     for (const [index, segment] of best.segments.entries()) {
-      if (isParameter(segment)) params[segment.slice(1)] = decodeURIComponent(asked[index] ?? '');
+      if (isParameter(segment)) params[segment.slice(1)] = decoded(asked[index] ?? '');
     }
     return { handler: best.handler, params };
   }
@@ -79,6 +80,14 @@ export class Router {
 
 function pieces(path: string): string[] {
   return path.split('/').filter((piece) => piece !== '');
+}
+
+function decoded(piece: string): string {
+  try {
+    return decodeURIComponent(piece);
+  } catch {
+    throw new UserError('The address of this request can’t be read.');
+  }
 }
 
 function isParameter(segment: string): boolean {

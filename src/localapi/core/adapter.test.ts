@@ -76,7 +76,8 @@ test.each([
 });
 
 test('a malformed escape in a path is refused', async () => {
-  expect(await send({ url: '/products/%zz' })).toMatchObject({ status: 422, data: { errors: {} } });
+  const data = { message: 'The address of this request can’t be read.', errors: {} };
+  expect(await send({ url: '/products/%zz' })).toEqual({ status: 422, data });
 });
 
 test('query values come from the address first, then from the params', async () => {

@@ -92,7 +92,7 @@ async function adjustPoints(context: RouteContext) {
   const user = requirePermission(context, 'loyalty.adjust');
   const { body, db } = context;
   const { id } = await findCustomer(db, context.params.id);
-  const points = Math.trunc(num(body.points));
+  const points = Math.trunc(numberFrom(body.points) ?? 0);
   if (points === 0) invalid('points', 'Enter a number of points other than zero.');
   const reason = str(body.reason) ?? invalid('reason', 'Give a reason.');
   await db.transaction(async (tx) => {

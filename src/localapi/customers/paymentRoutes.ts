@@ -7,6 +7,7 @@ import { invalid, ok } from '@/localapi/core/replies';
 import { requestId } from '@/localapi/core/requestId';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { PERMISSIONS } from '@/rules/permissions';
+import { text } from '@/rules/wire';
 
 import { applyCreditNoteTx } from './creditNotes';
 import { findCustomer } from './customers';
@@ -65,7 +66,7 @@ async function getEarlier(tx: AppDbTx, id: string): Promise<{ payment_no: string
 async function payAccount(context: RouteContext) {
   const user = requirePermission(context, PERMISSIONS.arCollect);
   const { body, db, params } = context;
-  const orderIds = Array.isArray(body.order_ids) ? body.order_ids.map(String) : [];
+  const orderIds = Array.isArray(body.order_ids) ? body.order_ids.map(text) : [];
   const id = await requestId(context);
   await db.transaction(async (tx) => {
     if (await getEarlier(tx, id)) return;
