@@ -4,6 +4,7 @@ export const VAT_RATE = 0.12;
 
 /** Wire pesos as centavos, halves up. An amount that is no number gives NaN: routes test amounts before converting. */
 export function cents(amount: unknown): number {
+  if (typeof amount === 'object' && amount !== null) return Number.NaN;
   return Math.round(Number(amount ?? 0) * 100);
 }
 
