@@ -24,5 +24,7 @@ test('the pictures of a shop stay as long as it names them, and go with it', asy
   expect([...documentFiles.keys()]).toEqual([...used, ...others]);
   await removeUnusedFiles(empty.db);
   expect([...documentFiles.keys()]).toEqual(others);
-  await Promise.all([shop.close(), empty.close()]);
+  // The later one first: each gives the client back as it found it.
+  await empty.close();
+  await shop.close();
 });
