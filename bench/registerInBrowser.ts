@@ -1,6 +1,6 @@
 import { execFileSync, spawn } from 'node:child_process';
 
-import type { Page } from '@playwright/test';
+import type { CDPSession, Page } from '@playwright/test';
 
 import { startShop, unlock, withProfile } from '../e2e/shop';
 import { median, printRow } from './measure';
@@ -10,11 +10,16 @@ const PORT = '4391';
 const SLOWDOWN = 4;
 const TAPS = 40;
 const SALES = 40;
-const PAYMENT = { payment_method_id: 'pm_cash', amount: 10 };
+/** How long a finger rests on the glass. Its landing is drawn in that time, before the cashier begins to wait. */
+const TOUCH_MS = 70;
+const REFRESHED_MS = 500;
 
 declare global {
   /** How long the last tap took to show. */
   var shown: Promise<number>;
+  /** When the last sale left the register, and when its answer came. */
+  var sent: number;
+  var answered: number;
 }
 
 execFileSync('node', ['scripts/export-journeys.mjs'], { stdio: 'ignore' });
@@ -31,54 +36,53 @@ try {
     await withProfile(options, async (browser) => {
       const page = await browser.newPage();
       await startShop(page);
-      const sale = await page.evaluate(fillShop, products);
+      await page.evaluate(fillShop, products);
       await page.goto('/online');
       await unlock(page);
       // The same ten cards in both shops.
       await page.getByPlaceholder('Search or scan barcode').fill('Product 0000');
       await card(page, 9).waitFor();
+      await page.evaluate(watchSales);
       const devtools = await browser.newCDPSession(page);
       await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN });
+      // That slows the page alone, not its database.
+      for (const worker of page.workers()) await worker.evaluate(slowDown, SLOWDOWN);
 
       const shop = `${products.toLocaleString('en')} products`;
-      await measureTaps(page, `tap to cart, ${shop} (floor: empty frame)`);
-      await measureSales(page, { ...sale, payments: [PAYMENT] }, `sale, ${shop} (floor: its request)`);
+      await measureTaps(page, devtools, `tap to cart, ${shop} (floor: empty frame)`);
+      await measureSales(page, devtools, `sale, ${shop} (floor: its request)`);
     });
   }
 } finally {
   server.kill();
 }
 
-async function measureTaps(page: Page, name: string): Promise<void> {
+async function measureTaps(page: Page, devtools: CDPSession, name: string): Promise<void> {
   const times: { tap: number[]; frame: number[] } = { tap: [], frame: [] };
   for (let tap = 1; tap <= TAPS; tap += 1) {
-    times.frame.push(await timeTap(page, page.getByRole('heading', { name: 'Register' }), ''));
-    times.tap.push(await timeTap(page, card(page, tap % 6), `${tap} item${tap === 1 ? '' : 's'} · review`));
+    times.frame.push(await timeTap(page, devtools, page.getByRole('heading', { name: 'Register' }), ''));
+    times.tap.push(await timeTap(page, devtools, card(page, tap % 6), `${tap} item${tap === 1 ? '' : 's'} · review`));
   }
   printRow(name, median(times.tap), median(times.frame));
-  await sell(page);
+  await sell(page, devtools);
 }
 
-async function measureSales(page: Page, sale: object, name: string): Promise<void> {
+async function measureSales(page: Page, devtools: CDPSession, name: string): Promise<void> {
   const times: { sale: number[]; request: number[] } = { sale: [], request: [] };
   for (let run = 0; run < SALES; run += 1) {
-    times.request.push(
-      await page.evaluate(async (body) => {
-        const start = performance.now();
-        await globalThis.shopApi?.post('/pos/transactions', body);
-        return performance.now() - start;
-      }, sale),
-    );
     await card(page, 0).tap();
-    times.sale.push(await sell(page));
+    times.sale.push(await sell(page, devtools));
+    times.request.push(await page.evaluate(() => globalThis.answered - globalThis.sent));
+    // The register reads its figures again after a sale.
+    await page.waitForTimeout(REFRESHED_MS);
   }
   printRow(name, median(times.sale), median(times.request));
 }
 
 /** Takes the money for what is in the cart, and answers how long the cashier waited for it to be recorded. */
-async function sell(page: Page): Promise<number> {
+async function sell(page: Page, devtools: CDPSession): Promise<number> {
   await page.getByRole('button', { name: 'Charge', exact: true }).tap();
-  const time = await timeTap(page, page.getByRole('button', { name: /^Complete sale/ }), 'Sale complete');
+  const time = await timeTap(page, devtools, page.getByRole('button', { name: /^Complete sale/ }), 'Sale complete');
   await page.getByRole('button', { name: 'Next sale' }).tap();
   await page.getByRole('dialog').waitFor({ state: 'detached' });
   return time;
@@ -89,33 +93,85 @@ function card(page: Page, number: number) {
 }
 
 /** From the moment the finger leaves the screen until a frame with this text is drawn. */
-async function timeTap(page: Page, target: ReturnType<typeof card>, text: string): Promise<number> {
+async function timeTap(
+  page: Page,
+  devtools: CDPSession,
+  target: ReturnType<typeof card>,
+  text: string,
+): Promise<number> {
   await target.click({ trial: true });
   await page.evaluate((expected) => {
     globalThis.shown = new Promise((resolve) => {
       const watch = ({ timeStamp }: Event) => {
-        const nextFrame = () =>
+        const look = () => {
+          if (!document.body.textContent.includes(expected)) return;
+          changes.disconnect();
           requestAnimationFrame(() => {
             // The message comes when the frame is done.
             const { port1, port2 } = new MessageChannel();
-            port1.addEventListener('message', () => {
-              const time = performance.now() - timeStamp;
-              if (document.body.textContent.includes(expected)) resolve(time);
-              else nextFrame();
-            });
+            port1.addEventListener('message', () => resolve(performance.now() - timeStamp));
             port1.start();
             port2.postMessage(null);
           });
-        nextFrame();
+        };
+        const changes = new MutationObserver(look);
+        changes.observe(document.body, { subtree: true, childList: true, characterData: true });
+        look();
       };
       addEventListener('touchend', watch, { capture: true, once: true });
     });
   }, text);
-  await target.tap();
+  const box = await target.boundingBox();
+  if (!box) throw new Error('The button is gone.');
+  const finger = { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+  await devtools.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [finger] });
+  await page.waitForTimeout(TOUCH_MS);
+  await devtools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
   return page.evaluate(() => globalThis.shown);
 }
 
-/** Runs in the page. The result is a sale of one piece, without its payment. */
+/** Runs in the page. */
+function watchSales() {
+  globalThis.shopApi?.interceptors.request.use((request) => {
+    if (request.url === '/pos/transactions') globalThis.sent = performance.now();
+    return request;
+  });
+  globalThis.shopApi?.interceptors.response.use((reply) => {
+    if (reply.config.url === '/pos/transactions') globalThis.answered = performance.now();
+    return reply;
+  });
+}
+
+/** Runs in a worker. Each answer comes as late as from a slower processor; the disk stays as fast as it is. */
+function slowDown(rate: number) {
+  let began = 0;
+  let onDisk = 0;
+  const disk = Reflect.get(globalThis, 'FileSystemSyncAccessHandle').prototype;
+  for (const action of ['flush', 'read', 'write']) {
+    const act = disk[action];
+    disk[action] = function (...args: unknown[]) {
+      const start = performance.now();
+      const result = act.apply(this, args);
+      onDisk += performance.now() - start;
+      return result;
+    };
+  }
+  const work = self.onmessage;
+  const answer = self.postMessage.bind(self);
+  self.onmessage = (event) => {
+    began = performance.now();
+    onDisk = 0;
+    work?.call(self, event);
+  };
+  self.postMessage = (message: unknown) => {
+    const now = performance.now();
+    const end = now + (now - began - onDisk) * (rate - 1);
+    while (performance.now() < end);
+    answer(message);
+  };
+}
+
+/** Runs in the page. */
 async function fillShop(count: number) {
   const api = globalThis.shopApi;
   if (!api) throw new Error('The shop does not answer.');
@@ -129,7 +185,5 @@ async function fillShop(count: number) {
   const items = found.data.map(({ id }: { id: string }) => ({ product_id: id, quantity: 1000, unit_cost: 5 }));
   const { data: delivery } = await api.post('/inventory/goods-receipts', { received_date: '2026-01-02', items });
   await api.post(`/inventory/goods-receipts/${delivery.data.id}/confirm`);
-  const shift = await api.post('/pos/sessions/open', { terminal_id: 'local-terminal', opening_cash: 0 });
-  const { id: session } = shift.data.data ?? shift.data;
-  return { session_id: session, items: [{ product_id: items[0].product_id, quantity: 1, unit_price: 10 }] };
+  await api.post('/pos/sessions/open', { terminal_id: 'local-terminal', opening_cash: 0 });
 }
