@@ -43,7 +43,6 @@ type PanelProps = Omit<FullSheetProps, 'visible'> & { tablet: boolean };
 function Panel({ tablet, title, subtitle = '', closeLabel = 'Close', right, footer, onClose, children }: PanelProps) {
   const colors = useThemeColors();
   const { top, bottom } = useSafeAreaInsets();
-  const room = useRoomForBar();
   const line = colors['color-border'];
   const Back = tablet ? X : ChevronLeft;
   return (
@@ -98,15 +97,29 @@ function Panel({ tablet, title, subtitle = '', closeLabel = 'Close', right, foot
             <View>{right}</View>
           </View>
           <View style={{ flex: 1 }}>{children}</View>
-          {footer && room && (
-            <View
-              style={{ padding: 14, borderTopWidth: 1, borderTopColor: line, backgroundColor: colors['color-surface'] }}
-            >
-              {footer}
-            </View>
-          )}
+          {footer && <SheetFooter>{footer}</SheetFooter>}
         </View>
       </View>
     </AboveKeyboard>
+  );
+}
+
+/** What stays in place below the content. */
+export function SheetFooter({ children }: PropsWithChildren) {
+  const colors = useThemeColors();
+  const room = useRoomForBar();
+  return (
+    room && (
+      <View
+        style={{
+          padding: 14,
+          borderTopWidth: 1,
+          borderTopColor: colors['color-border'],
+          backgroundColor: colors['color-surface'],
+        }}
+      >
+        {children}
+      </View>
+    )
   );
 }

@@ -1,9 +1,10 @@
-import { Activity, type PropsWithChildren, type ReactNode } from 'react';
-import { ScrollView, View } from 'react-native';
+import type { PropsWithChildren, ReactNode } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { useStore, type StoreApi } from 'zustand';
 
 import { useWideForm } from '@/kit/form/useWideForm';
-import { FullSheet } from '@/kit/sheets/FullSheet';
+import { Reachable } from '@/kit/Reachable';
+import { FullSheet, SheetFooter } from '@/kit/sheets/FullSheet';
 import { useThemeColor } from '@/kit/theme/tokens';
 
 interface CheckoutShellProps extends PropsWithChildren {
@@ -15,7 +16,9 @@ interface CheckoutShellProps extends PropsWithChildren {
   footer?: ReactNode;
   /** Null until the sale is recorded. */
   recorded: StoreApi<unknown>;
-  /** Takes the place of all that then. */
+  /** A moment later all that is gone. */
+  over: boolean;
+  /** Covers all that from when the sale is recorded. */
   done: { body: ReactNode; footer: ReactNode };
 }
 
@@ -27,23 +30,16 @@ export function CheckoutShell({
   summary,
   footer,
   recorded,
+  over,
   done,
   children,
 }: CheckoutShellProps) {
   const wide = useWideForm();
   const border = useThemeColor('color-border');
   return (
-    <FullSheet
-      visible
-      title={title}
-      subtitle={subtitle}
-      closeLabel="Back to cart"
-      onClose={onClose}
-      footer={footer && <Turning recorded={recorded} before={footer} after={done.footer} />}
-    >
-      <Turning
-        recorded={recorded}
-        before={
+    <FullSheet visible title={title} subtitle={subtitle} closeLabel="Back to cart" onClose={onClose}>
+      {!over && (
+        <>
           <View style={{ flex: 1, flexDirection: 'row' }}>
             {wide && (
               <View style={{ width: 380, borderRightWidth: 1, borderRightColor: border }}>
@@ -55,27 +51,32 @@ export function CheckoutShell({
               {children}
             </Scrolling>
           </View>
-        }
-        after={<Scrolling centered>{done.body}</Scrolling>}
-      />
+          {footer && <SheetFooter>{footer}</SheetFooter>}
+        </>
+      )}
+      <Cover recorded={recorded} over={over}>
+        <Scrolling centered>{done.body}</Scrolling>
+        <SheetFooter>{done.footer}</SheetFooter>
+      </Cover>
     </FullSheet>
   );
 }
 
-interface TurningProps {
-  recorded: StoreApi<unknown>;
-  before: ReactNode;
-  after: ReactNode;
-}
-
-/** Both sides are drawn while the cashier takes the money, so that a recorded sale shows without a wait. */
-function Turning({ recorded, before, after }: TurningProps) {
-  const done = useStore(recorded, (sale) => sale !== null);
+/**
+ * Drawn while the cashier takes the money, so that a recorded sale shows without a wait. It takes no taps before what
+ * it covers is gone: a browser would look for what is under the finger now before it shows anything.
+ */
+function Cover({ recorded, over, children }: PropsWithChildren<Pick<CheckoutShellProps, 'recorded' | 'over'>>) {
+  const shown = useStore(recorded, (sale) => sale !== null);
+  const canvas = useThemeColor('color-canvas');
   return (
-    <>
-      <Activity mode={done ? 'hidden' : 'visible'}>{before}</Activity>
-      <Activity mode={done ? 'visible' : 'hidden'}>{after}</Activity>
-    </>
+    <Reachable
+      reachable={shown}
+      pointerEvents={over ? 'auto' : 'none'}
+      style={[StyleSheet.absoluteFill, { backgroundColor: canvas, opacity: shown ? 1 : 0 }]}
+    >
+      {children}
+    </Reachable>
   );
 }
 

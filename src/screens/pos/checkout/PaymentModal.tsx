@@ -18,7 +18,7 @@ import type { PosTransaction } from '@/rules/PosTransaction';
 import { cartActions, useCartStore } from '@/screens/pos/cart/useCartStore';
 
 import { CheckoutShell } from './CheckoutShell';
-import { addTender, currentMethod, readAmount, startPayment, walkInMethods } from './payment';
+import { addTender, currentMethod, expectedMoney, readAmount, startPayment, walkInMethods } from './payment';
 import { PaymentFields } from './PaymentFields';
 import { PaymentFooter } from './PaymentFooter';
 import { PaymentSummary } from './PaymentSummary';
@@ -50,7 +50,7 @@ function Checkout({ session, snapshotId, onClose, onCompleted, onPrint }: Omit<P
   const methods = walkInMethods(allMethods ?? []);
   const method = currentMethod(methods, payment);
   const pricing = useWrite(quoteCart, [], null);
-  const { recorded, slow, send, isSending } = useCreatePosTransaction(expectSecondTap, explain);
+  const { recorded, over, slow, send, isSending } = useCreatePosTransaction(expectSecondTap, explain);
 
   const priceCart = () =>
     pricing.mutate(quoteRequest(lines, discount), {
@@ -110,8 +110,11 @@ function Checkout({ session, snapshotId, onClose, onCompleted, onPrint }: Omit<P
         quote && <PaymentFooter payment={payment} method={method} sending={slow} onAdd={add} onComplete={complete} />
       }
       recorded={recorded}
+      over={over}
       done={{
-        body: <SaleDone recorded={recorded} />,
+        body: (
+          <SaleDone recorded={recorded} expected={expectedMoney(payment.due, [...payment.tenders, tender], methods)} />
+        ),
         footer: <DoneActions recorded={recorded} onPrint={onPrint} onNext={leave} />,
       }}
     >

@@ -5,20 +5,26 @@ import { timeLabel } from '@/rules/businessTime';
 import type { PosTransaction } from '@/rules/PosTransaction';
 
 import { DoneBody } from './DoneBody';
+import type { SaleMoney } from './payment';
 
-/** The sale as it was recorded. Its place is drawn before. */
-export function SaleDone({ recorded }: { recorded: StoreApi<PosTransaction | null> }) {
+interface SaleDoneProps {
+  recorded: StoreApi<PosTransaction | null>;
+  /** Drawn before, so that a recorded sale has only its number to add. */
+  expected: SaleMoney;
+}
+
+/** The sale as it was recorded. */
+export function SaleDone({ recorded, expected }: SaleDoneProps) {
   const sale = useStore(recorded);
-  if (!sale) return <DoneBody title="" sub="" rows={[]} />;
-  const { change_given: change, cash_tendered: cash } = sale;
+  const { total_amount: total, change_given: change, cash_tendered: cash, payments } = sale ?? expected;
   return (
     <DoneBody
-      title="Sale complete"
-      sub={`${sale.transaction_no} · ${timeLabel(sale.transacted_at)}`}
+      title={sale ? 'Sale complete' : ''}
+      sub={sale ? `${sale.transaction_no} · ${timeLabel(sale.transacted_at)}` : ''}
       change={change}
       rows={[
-        { label: 'Total', value: fmt.money(sale.total_amount) },
-        ...sale.payments.map((payment) => ({ label: payment.payment_method.name, value: fmt.money(payment.amount) })),
+        { label: 'Total', value: fmt.money(total) },
+        ...payments.map((payment) => ({ label: payment.payment_method.name, value: fmt.money(payment.amount) })),
         ...(cash > 0 && change > 0 ? [{ label: 'Cash received', value: fmt.money(cash) }] : []),
       ]}
     />

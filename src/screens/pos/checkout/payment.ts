@@ -1,8 +1,9 @@
 import type { PaymentMethod } from '@/client/register/sales';
+import type { PosTransaction } from '@/rules/PosTransaction';
 import { readMoney } from '@/rules/readMoney';
 import { round2 } from '@/screens/pos/cart/cartMath';
 
-import { needsReference, remainingOf, saleCta, type SaleCta, type Tender } from './tenders';
+import { needsReference, paidSoFar, remainingOf, saleCta, type SaleCta, type Tender } from './tenders';
 
 /** A sale that is being paid, as far as the cashier has got. */
 export interface Payment {
@@ -54,6 +55,26 @@ export function walkInMethods(methods: readonly PaymentMethod[]): PaymentMethod[
 
 export function currentMethod(methods: readonly PaymentMethod[], { methodId }: Payment): PaymentMethod | undefined {
   return methods.find(({ id }) => id === methodId) ?? methods.find(({ type }) => type === 'cash') ?? methods[0];
+}
+
+/** What a sale says of its money. */
+export type SaleMoney = Pick<PosTransaction, 'total_amount' | 'cash_tendered' | 'change_given'> & {
+  payments: readonly { amount: number; payment_method: { name: string } }[];
+};
+
+/** What the recorded sale is going to say when it is completed now. */
+export function expectedMoney(due: number, tenders: readonly Tender[], methods: readonly PaymentMethod[]): SaleMoney {
+  const paid = tenders.flatMap(({ methodId, amount }) => {
+    const method = methods.find(({ id }) => id === methodId);
+    return method && amount > 0 ? [{ amount, payment_method: method }] : [];
+  });
+  const cash = paid.filter(({ payment_method: { type } }) => type === 'cash');
+  return {
+    total_amount: due,
+    payments: paid,
+    cash_tendered: paidSoFar(cash),
+    change_given: round2(Math.max(0, paidSoFar(paid) - due)),
+  };
 }
 
 /** What the main button does now. */

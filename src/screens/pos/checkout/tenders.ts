@@ -12,7 +12,7 @@ export interface Tender {
 const TOLERANCE = 0.009;
 const NOTES = [50, 100, 500, 1000];
 
-export function paidSoFar(tenders: readonly Tender[]): number {
+export function paidSoFar(tenders: readonly Pick<Tender, 'amount'>[]): number {
   return round2(tenders.reduce((sum, { amount }) => sum + amount, 0));
 }
 

@@ -22,9 +22,10 @@ const DRAWN_MS = 50;
 const BUSY_MS = 150;
 
 /** Sends a cart once, however often its button is tapped. Nothing is drawn anew before there is something to tell. */
-export function useCreatePosTransaction(onRecorded: () => void, onError: (error: Error) => void) {
+export function useCreatePosTransaction(onOver: () => void, onError: (error: Error) => void) {
   // Only what shows the recorded sale is drawn anew, not the sheet around it.
   const [recorded] = useState(() => createStore<PosTransaction | null>(() => null));
+  const [over, setOver] = useState(false);
   const [slow, setSlow] = useState(false);
   const [running] = useState(() => new Set<string>());
 
@@ -33,10 +34,9 @@ export function useCreatePosTransaction(onRecorded: () => void, onError: (error:
     running.add(sent.key);
     const busy = setTimeout(() => setSlow(true), BUSY_MS);
     try {
-      await recordSale(sent, (sale) => {
-        recorded.setState(sale, true);
-        onRecorded();
-      });
+      await recordSale(sent, (sale) => recorded.setState(sale, true));
+      onOver();
+      setOver(true);
       setTimeout(() => void queryClient.invalidateQueries({ queryKey: POSK.all }), REFRESH_MS);
     } catch (error) {
       onError(error instanceof Error ? error : new Error(String(error)));
@@ -45,7 +45,7 @@ export function useCreatePosTransaction(onRecorded: () => void, onError: (error:
     setSlow(false);
     running.delete(sent.key);
   }
-  return { recorded, slow, send, isSending: () => running.size > 0 };
+  return { recorded, over, slow, send, isSending: () => running.size > 0 };
 }
 
 /**
