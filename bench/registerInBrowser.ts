@@ -103,8 +103,10 @@ async function timeTap(
   await page.evaluate((expected) => {
     globalThis.shown = new Promise((resolve) => {
       const watch = ({ timeStamp }: Event) => {
-        const look = () => {
-          if (!document.body.textContent.includes(expected)) return;
+        // Only what has changed is searched: this work counts as the app's.
+        const look = (changed: { target: Node }[]) => {
+          if (!changed.some(({ target: place }) => (place.parentElement ?? place).textContent?.includes(expected)))
+            return;
           changes.disconnect();
           requestAnimationFrame(() => {
             // The message comes when the frame is done.
@@ -116,7 +118,7 @@ async function timeTap(
         };
         const changes = new MutationObserver(look);
         changes.observe(document.body, { subtree: true, childList: true, characterData: true });
-        look();
+        if (expected === '') look([{ target: document.body }]);
       };
       addEventListener('touchend', watch, { capture: true, once: true });
     });

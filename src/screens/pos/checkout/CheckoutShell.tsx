@@ -56,7 +56,9 @@ export function CheckoutShell({
       )}
       <Cover recorded={recorded} over={over}>
         <Scrolling centered>{done.body}</Scrolling>
-        <SheetFooter>{done.footer}</SheetFooter>
+        <Reachable reachable={over}>
+          <SheetFooter>{done.footer}</SheetFooter>
+        </Reachable>
       </Cover>
     </FullSheet>
   );
@@ -70,13 +72,13 @@ function Cover({ recorded, over, children }: PropsWithChildren<Pick<CheckoutShel
   const shown = useStore(recorded, (sale) => sale !== null);
   const canvas = useThemeColor('color-canvas');
   return (
-    <Reachable
-      reachable={shown}
+    <View
+      aria-hidden={!shown}
       pointerEvents={over ? 'auto' : 'none'}
       style={[StyleSheet.absoluteFill, { backgroundColor: canvas, opacity: shown ? 1 : 0 }]}
     >
       {children}
-    </Reachable>
+    </View>
   );
 }
 

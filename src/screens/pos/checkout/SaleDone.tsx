@@ -1,3 +1,4 @@
+import { replaceEqualDeep } from '@tanstack/react-query';
 import { useStore, type StoreApi } from 'zustand';
 
 import { fmt } from '@/rules/fmt';
@@ -16,17 +17,21 @@ interface SaleDoneProps {
 /** The sale as it was recorded. */
 export function SaleDone({ recorded, expected }: SaleDoneProps) {
   const sale = useStore(recorded);
-  const { total_amount: total, change_given: change, cash_tendered: cash, payments } = sale ?? expected;
+  const drawn = figures(expected);
   return (
     <DoneBody
       title={sale ? 'Sale complete' : ''}
       sub={sale ? `${sale.transaction_no} · ${timeLabel(sale.transacted_at)}` : ''}
-      change={change}
-      rows={[
-        { label: 'Total', value: fmt.money(total) },
-        ...payments.map((payment) => ({ label: payment.payment_method.name, value: fmt.money(payment.amount) })),
-        ...(cash > 0 && change > 0 ? [{ label: 'Cash received', value: fmt.money(cash) }] : []),
-      ]}
+      {...(sale ? replaceEqualDeep(drawn, figures(sale)) : drawn)}
     />
   );
+}
+
+function figures({ total_amount: total, change_given: change, cash_tendered: cash, payments }: SaleMoney) {
+  const rows = [
+    { label: 'Total', value: fmt.money(total) },
+    ...payments.map((payment) => ({ label: payment.payment_method.name, value: fmt.money(payment.amount) })),
+    ...(cash > 0 && change > 0 ? [{ label: 'Cash received', value: fmt.money(cash) }] : []),
+  ];
+  return { change, rows };
 }
