@@ -16,7 +16,7 @@ interface CheckoutShellProps extends PropsWithChildren {
   footer?: ReactNode;
   /** Null until the sale is recorded. */
   recorded: StoreApi<unknown>;
-  /** A moment later all that is gone. */
+  /** Whether all that is gone, a moment after the sale is recorded. */
   over: boolean;
   /** Covers all that from when the sale is recorded. */
   done: { body: ReactNode; footer: ReactNode };
