@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
-import type { CustomerRecord } from '@/rules/CustomerRecord';
-import type { PosSessionSummary } from '@/rules/PosSession';
-import type { ReturnableLine } from '@/rules/ReturnRecord';
+import type { CustomerRecord } from '@/rules/records/CustomerRecord';
+import type { PosSessionSummary } from '@/rules/records/PosSession';
+import type { ReturnableLine } from '@/rules/records/ReturnRecord';
 import { openShift, sell, tenders } from '@/testing/register';
 import { addCustomer, addLot, addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';

@@ -2,7 +2,7 @@ import { getOfflineStack } from '@/client/register/offlineStack';
 import { userDisplayName } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { isProfileUsable, readPrinterProfile, type PrinterProfile } from '@/client/settings/printerProfile';
-import type { AuthTenant } from '@/rules/AuthUser';
+import type { AuthTenant } from '@/rules/records/AuthUser';
 
 import { buildReceipt } from './buildReceipt';
 import { companyExtras } from './companyExtras';

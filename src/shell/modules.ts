@@ -35,7 +35,7 @@ import { moduleEnabled, userHasPermission } from '@/client/session/access';
 import type { IconType } from '@/kit/IconType';
 import type { Tone } from '@/kit/theme/tones';
 import { isLocalBackend, receiptDocName } from '@/rules/activeMode';
-import type { AuthUser } from '@/rules/AuthUser';
+import type { AuthUser } from '@/rules/records/AuthUser';
 
 type ShowRule = (user: AuthUser | null) => boolean;
 

@@ -1,7 +1,7 @@
 import { afterEach, expect, test } from 'vitest';
 
 import { setActiveMode } from '@/rules/activeMode';
-import type { AuthUser } from '@/rules/AuthUser';
+import type { AuthUser } from '@/rules/records/AuthUser';
 import { guest } from '@/testing/guest';
 
 import { MODULES, type ModuleKey } from './modules';

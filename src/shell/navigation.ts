@@ -1,4 +1,4 @@
-import type { AuthUser } from '@/rules/AuthUser';
+import type { AuthUser } from '@/rules/records/AuthUser';
 
 import { GROUPS, SIDEBAR, type ShellAccordion, type ShellGroup } from './groups';
 import { MODULES, type ModuleKey, type ShellModule } from './modules';

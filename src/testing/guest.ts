@@ -1,4 +1,4 @@
-import type { AuthUser } from '@/rules/AuthUser';
+import type { AuthUser } from '@/rules/records/AuthUser';
 
 /** A signed-in user who may do nothing yet. */
 export function guest(user: Partial<AuthUser> = {}): AuthUser {

@@ -1,7 +1,7 @@
 import { expect } from 'vitest';
 
-import type { PosSession, PosSessionSummary } from '@/rules/PosSession';
-import type { PosTransaction } from '@/rules/PosTransaction';
+import type { PosSession, PosSessionSummary } from '@/rules/records/PosSession';
+import type { PosTransaction } from '@/rules/records/PosTransaction';
 
 import type { Shop } from './shop';
 

@@ -1,1 +1,1 @@
-export { ReceiveNewScreen as default } from '@/screens/inventory/receiving/ReceiveNewScreen';
+export { ReceiveNewScreen as default } from '@/screens/inventory/receiving/entry/ReceiveNewScreen';

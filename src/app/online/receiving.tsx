@@ -1,1 +1,1 @@
-export { OnlineReceivingScreen as default } from '@/screens/inventory/receiving/OnlineReceivingScreen';
+export { OnlineReceivingScreen as default } from '@/screens/inventory/receiving/list/OnlineReceivingScreen';

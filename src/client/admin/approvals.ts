@@ -2,7 +2,7 @@ import { api } from '@/client/http/api';
 import { recordOf } from '@/client/http/recordOf';
 import { moduleEnabled, userHasPermission } from '@/client/session/access';
 import { isLocalBackend } from '@/rules/activeMode';
-import type { AuthUser } from '@/rules/AuthUser';
+import type { AuthUser } from '@/rules/records/AuthUser';
 import { isObject } from '@/rules/jsonObject';
 import { num, pageOf, str, text } from '@/rules/wire';
 

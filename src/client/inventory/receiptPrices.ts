@@ -1,5 +1,5 @@
 import type { PriceLevel } from '@/client/products/priceLevels';
-import type { PriceUpdate } from '@/rules/GoodsReceiptRecord';
+import type { PriceUpdate } from '@/rules/records/GoodsReceiptRecord';
 import { impliedMarkup } from '@/rules/markup';
 import { readMoney } from '@/rules/readMoney';
 

@@ -1,7 +1,7 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { recordOf } from '@/client/http/recordOf';
-import type { SupplierRecord } from '@/rules/SupplierRecord';
+import type { SupplierRecord } from '@/rules/records/SupplierRecord';
 import { num, pageOf, record, str, text, type Page } from '@/rules/wire';
 
 export interface SupplierRow {

@@ -1,7 +1,7 @@
 import { createStore } from 'zustand/vanilla';
 
-import type { DiscountTypeRecord } from '@/rules/DiscountTypeRecord';
-import type { PosCatalogProduct } from '@/rules/PosCatalogProduct';
+import type { DiscountTypeRecord } from '@/rules/records/DiscountTypeRecord';
+import type { PosCatalogProduct } from '@/rules/records/PosCatalogProduct';
 
 import type { CatalogApi } from './catalogApi';
 import { changeProducts, productList } from './catalogueList';

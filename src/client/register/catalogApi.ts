@@ -1,7 +1,7 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import type { DiscountSyncPage } from '@/rules/DiscountTypeRecord';
-import type { ProductSyncPage } from '@/rules/PosCatalogProduct';
+import type { DiscountSyncPage } from '@/rules/records/DiscountTypeRecord';
+import type { ProductSyncPage } from '@/rules/records/PosCatalogProduct';
 import { str } from '@/rules/wire';
 
 export type CatalogApi = typeof catalogApi;

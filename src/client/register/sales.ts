@@ -2,8 +2,8 @@ import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { recordOf } from '@/client/http/recordOf';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
-import type { PosQuote } from '@/rules/PosQuote';
-import type { PosTransaction, SalesFeedRow } from '@/rules/PosTransaction';
+import type { PosQuote } from '@/rules/records/PosQuote';
+import type { PosTransaction, SalesFeedRow } from '@/rules/records/PosTransaction';
 import { pageOf, type Page } from '@/rules/wire';
 
 export interface PosSaleRequest {

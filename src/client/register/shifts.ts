@@ -2,7 +2,7 @@ import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import type { TerminalRef } from '@/client/session/useTerminalAuth';
 import { isObject } from '@/rules/jsonObject';
-import type { PosSession, PosSessionSummary } from '@/rules/PosSession';
+import type { PosSession, PosSessionSummary } from '@/rules/records/PosSession';
 import { num, pageOf, str, text, type Page } from '@/rules/wire';
 
 /** A shift as lists show it. Money is in pesos. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 
-import type { AuthUser } from '@/rules/AuthUser';
+import type { AuthUser } from '@/rules/records/AuthUser';
 import { guest } from '@/testing/guest';
 
 import {

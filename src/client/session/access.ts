@@ -1,4 +1,4 @@
-import type { AuthUser } from '@/rules/AuthUser';
+import type { AuthUser } from '@/rules/records/AuthUser';
 import { bool, str } from '@/rules/wire';
 
 type User = AuthUser | null | undefined;

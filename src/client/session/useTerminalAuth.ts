@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 
 import { isLocalBackend } from '@/rules/activeMode';
-import type { AuthUser } from '@/rules/AuthUser';
+import type { AuthUser } from '@/rules/records/AuthUser';
 import { applyDisplayPrefs } from '@/rules/displayPrefs';
 
 /** The point-of-sale terminal that this device uses. */

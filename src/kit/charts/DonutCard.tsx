@@ -6,8 +6,8 @@ import { useThemeColor } from '@/kit/theme/tokens';
 import { Card } from './Card';
 import type { ChartSegment } from './chartModels';
 import { donutArcs, RING_LENGTH, RING_RADIUS } from './donutArcs';
-import { Eyebrow } from './Eyebrow';
-import { FittingFigure } from './FittingFigure';
+import { Eyebrow } from '@/kit/Eyebrow';
+import { FittingFigure } from '@/kit/FittingFigure';
 import { Legend } from './Legend';
 
 export interface DonutModel {

@@ -3,8 +3,8 @@ import { View } from 'react-native';
 import { Text } from '@/kit/Text';
 
 import { Card } from './Card';
-import { Eyebrow } from './Eyebrow';
-import { Figure } from './Figure';
+import { Eyebrow } from '@/kit/Eyebrow';
+import { Figure } from '@/kit/Figure';
 
 export interface FactsModel {
   title: string;

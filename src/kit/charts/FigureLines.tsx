@@ -3,8 +3,8 @@ import { useInk } from '@/kit/theme/ink';
 import { useThemeColors } from '@/kit/theme/tokens';
 
 import { fgColor, type CardFigure } from './chartModels';
-import { Eyebrow } from './Eyebrow';
-import { FittingFigure } from './FittingFigure';
+import { Eyebrow } from '@/kit/Eyebrow';
+import { FittingFigure } from '@/kit/FittingFigure';
 
 /** A figure between its label and its remark, a line each. */
 export function FigureLines({ figure, size }: { figure: CardFigure; size: number }) {

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { Text } from '@/kit/Text';
 
 import type { ChartSegment } from './chartModels';
-import { Figure } from './Figure';
+import { Figure } from '@/kit/Figure';
 
 const ROW = { flexDirection: 'row', alignItems: 'center', columnGap: 8 } as const;
 

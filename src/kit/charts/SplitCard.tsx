@@ -5,8 +5,8 @@ import { useThemeColor } from '@/kit/theme/tokens';
 import { Card } from './Card';
 import { CardHead } from './CardHead';
 import type { ChartSegment } from './chartModels';
-import { Eyebrow } from './Eyebrow';
-import { Figure } from './Figure';
+import { Eyebrow } from '@/kit/Eyebrow';
+import { Figure } from '@/kit/Figure';
 import { Legend } from './Legend';
 
 export interface SplitModel {

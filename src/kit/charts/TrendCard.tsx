@@ -8,9 +8,9 @@ import { useThemeColor } from '@/kit/theme/tokens';
 import { Card } from './Card';
 import { CardHead } from './CardHead';
 import type { ChartChip } from './chartModels';
-import { Eyebrow } from './Eyebrow';
-import { Figure } from './Figure';
-import { FittingFigure } from './FittingFigure';
+import { Eyebrow } from '@/kit/Eyebrow';
+import { Figure } from '@/kit/Figure';
+import { FittingFigure } from '@/kit/FittingFigure';
 import { TrendPlot, type ChartSeries } from './TrendPlot';
 
 export interface TrendChartModel {

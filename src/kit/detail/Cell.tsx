@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react';
 
-import { Figure } from '@/kit/charts/Figure';
+import { Figure } from '@/kit/Figure';
 import { Text } from '@/kit/Text';
 
 import { tableColumn } from './tableColumn';

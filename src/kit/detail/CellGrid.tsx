@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 
-import { FittingFigure } from '@/kit/charts/FittingFigure';
+import { FittingFigure } from '@/kit/FittingFigure';
 import { Text } from '@/kit/Text';
 
 /** A row of equal cells, each a label over its value. */

@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 
-import { FittingFigure } from '@/kit/charts/FittingFigure';
+import { FittingFigure } from '@/kit/FittingFigure';
 import { Text } from '@/kit/Text';
 import { useInk } from '@/kit/theme/ink';
 import { useThemeColors } from '@/kit/theme/tokens';

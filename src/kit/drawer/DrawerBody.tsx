@@ -2,8 +2,8 @@ import ChevronRight from 'lucide-react-native/icons/chevron-right';
 import type { PropsWithChildren } from 'react';
 import { View } from 'react-native';
 
-import { Eyebrow } from '@/kit/charts/Eyebrow';
-import { Figure } from '@/kit/charts/Figure';
+import { Eyebrow } from '@/kit/Eyebrow';
+import { Figure } from '@/kit/Figure';
 import { Note } from '@/kit/display/Note';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';

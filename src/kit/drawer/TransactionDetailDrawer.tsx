@@ -4,7 +4,7 @@ import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { AboveKeyboard } from '@/kit/AboveKeyboard';
-import { Figure } from '@/kit/charts/Figure';
+import { Figure } from '@/kit/Figure';
 import { Bone } from '@/kit/display/Bone';
 import { Pill } from '@/kit/display/Pill';
 import { Layer } from '@/kit/sheets/Layer';

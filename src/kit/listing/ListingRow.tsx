@@ -2,7 +2,7 @@ import Check from 'lucide-react-native/icons/check';
 import { memo, useContext, type ReactNode } from 'react';
 import { View } from 'react-native';
 
-import { Figure } from '@/kit/charts/Figure';
+import { Figure } from '@/kit/Figure';
 import { IconTile } from '@/kit/display/IconTile';
 import { Pill } from '@/kit/display/Pill';
 import type { IconType } from '@/kit/IconType';

@@ -2,7 +2,7 @@ import { afterEach, expect, test } from 'vitest';
 
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { setActiveMode } from '@/rules/activeMode';
-import type { AuthUser } from '@/rules/AuthUser';
+import type { AuthUser } from '@/rules/records/AuthUser';
 
 import { changeDraft, discardDraft, isDirty, useUnsaved } from './drafts';
 

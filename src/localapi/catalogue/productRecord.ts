@@ -2,7 +2,7 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { staffCan } from '@/localapi/core/guards';
 import type { SessionUser } from '@/localapi/core/SessionUser';
 import { pesos } from '@/rules/money';
-import type { ProductLevelPrice, ProductRecord } from '@/rules/ProductRecord';
+import type { ProductLevelPrice, ProductRecord } from '@/rules/records/ProductRecord';
 
 import { listPriceLevels, type PriceLevel } from './priceLevels';
 import type { ProductRow } from './productQueries';

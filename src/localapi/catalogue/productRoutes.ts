@@ -5,7 +5,7 @@ import { str } from '@/localapi/core/params';
 import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { SessionUser } from '@/localapi/core/SessionUser';
-import type { ProductRecord } from '@/rules/ProductRecord';
+import type { ProductRecord } from '@/rules/records/ProductRecord';
 
 import { mergeProductsTx } from './mergeProducts';
 import { findProduct, getProductRows, queryProducts } from './productQueries';

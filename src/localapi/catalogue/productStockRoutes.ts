@@ -11,7 +11,7 @@ import { localBranch } from '@/localapi/people/localIdentity';
 import { reservedQty } from '@/localapi/stock/availability';
 import { phDayKey } from '@/rules/businessTime';
 import { pesos } from '@/rules/money';
-import type { LotRecord } from '@/rules/ProductRecord';
+import type { LotRecord } from '@/rules/records/ProductRecord';
 import { roundQty } from '@/rules/roundQty';
 
 import { findProduct } from './productQueries';

@@ -4,7 +4,7 @@ import { countRows, readPage } from '@/localapi/core/readPage';
 import { givenFilters } from '@/localapi/core/givenFilters';
 import { notFound } from '@/localapi/core/replies';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
-import type { CollectionRecord } from '@/rules/CollectionRecord';
+import type { CollectionRecord } from '@/rules/records/CollectionRecord';
 import { pesos } from '@/rules/money';
 
 import { customerRefFrom } from './customerRecord';

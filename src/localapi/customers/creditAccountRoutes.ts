@@ -6,7 +6,7 @@ import { numberFrom } from '@/localapi/core/numberFrom';
 import { str } from '@/localapi/core/params';
 import { fail, invalid, notFound } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
-import type { CreditAccount, CreditLogEntry } from '@/rules/CreditAccount';
+import type { CreditAccount, CreditLogEntry } from '@/rules/records/CreditAccount';
 import { cents, formatPeso, pesos } from '@/rules/money';
 import { newId } from '@/rules/newId';
 import { num } from '@/rules/wire';

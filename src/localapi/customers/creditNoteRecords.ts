@@ -1,5 +1,5 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
-import type { CreditNoteRecord } from '@/rules/CreditNoteRecord';
+import type { CreditNoteRecord } from '@/rules/records/CreditNoteRecord';
 import { pesos } from '@/rules/money';
 
 import { isExpiredOn, type CreditNoteRow } from './creditNotes';

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
-import type { CreditNoteRecord } from '@/rules/CreditNoteRecord';
+import type { CreditNoteRecord } from '@/rules/records/CreditNoteRecord';
 import { refusal } from '@/testing/refusal';
 import { addCustomer, addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';

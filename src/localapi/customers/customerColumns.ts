@@ -3,7 +3,7 @@ import { assertSafe } from '@/localapi/core/assertSafe';
 import { numberFrom } from '@/localapi/core/numberFrom';
 import { likePattern, str } from '@/localapi/core/params';
 import { invalid } from '@/localapi/core/replies';
-import type { CustomerAddress } from '@/rules/CustomerRecord';
+import type { CustomerAddress } from '@/rules/records/CustomerRecord';
 import type { JsonObject } from '@/rules/jsonObject';
 import { cents } from '@/rules/money';
 import { newId } from '@/rules/newId';

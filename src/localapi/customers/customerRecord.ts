@@ -1,6 +1,6 @@
 import { pesos } from '@/rules/money';
 import { parseJsonList } from '@/rules/jsonObject';
-import type { CustomerAddress, CustomerRecord, CustomerRef } from '@/rules/CustomerRecord';
+import type { CustomerAddress, CustomerRecord, CustomerRef } from '@/rules/records/CustomerRecord';
 
 import type { CustomerRefRow, CustomerRow } from './customers';
 

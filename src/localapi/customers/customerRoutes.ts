@@ -9,7 +9,7 @@ import { fail, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { nextRefTx } from '@/localapi/core/sequences';
 import { DAY } from '@/rules/businessTime';
-import type { CustomerDetail } from '@/rules/CustomerRecord';
+import type { CustomerDetail } from '@/rules/records/CustomerRecord';
 import { pesos } from '@/rules/money';
 import { newId } from '@/rules/newId';
 

@@ -1,6 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import type { SqlValue } from '@/platform/database/driver';
-import type { ArLedgerEntry } from '@/rules/CreditAccount';
+import type { ArLedgerEntry } from '@/rules/records/CreditAccount';
 import { pesos } from '@/rules/money';
 
 /** An entry of the ledger with what it stands for. Money is in centavos. */

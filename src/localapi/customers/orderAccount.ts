@@ -2,7 +2,7 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { notFound } from '@/localapi/core/replies';
 import { phDayKey, type Instant } from '@/rules/businessTime';
 import { pesos } from '@/rules/money';
-import type { OrderInvoice, SalesOrder } from '@/rules/SalesOrder';
+import type { OrderInvoice, SalesOrder } from '@/rules/records/SalesOrder';
 
 import { termsOf } from './customerRecord';
 

@@ -6,7 +6,7 @@ import { invalid, notFound } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { amountInWords } from '@/rules/amountInWords';
 import { pesos } from '@/rules/money';
-import type { PaymentReceiptData } from '@/rules/PaymentReceiptData';
+import type { PaymentReceiptData } from '@/rules/records/PaymentReceiptData';
 import { text } from '@/rules/wire';
 
 import { OPEN_SQL } from './orderAccount';

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
 import { insertRow } from '@/devicedb/rows';
-import type { CreditStatement, CustomerStatement } from '@/rules/CreditAccount';
+import type { CreditStatement, CustomerStatement } from '@/rules/records/CreditAccount';
 import { addCustomer } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 

@@ -1,7 +1,7 @@
 import { requirePermission } from '@/localapi/core/guards';
 import { dayWindow } from '@/localapi/core/params';
 import type { RouteContext, Router } from '@/localapi/core/Router';
-import type { CreditStatement, CustomerStatement } from '@/rules/CreditAccount';
+import type { CreditStatement, CustomerStatement } from '@/rules/records/CreditAccount';
 import { pesos } from '@/rules/money';
 
 import { customerRef } from './customerRecord';

@@ -2,7 +2,7 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { notFound } from '@/localapi/core/replies';
 import { WAREHOUSE } from '@/localapi/core/wire';
 import { phDayKey } from '@/rules/businessTime';
-import type { BatchTrace } from '@/rules/DistributionRecord';
+import type { BatchTrace } from '@/rules/records/DistributionRecord';
 import { roundQty } from '@/rules/roundQty';
 
 import { readDistribution, totalQuantity, type DistributionFilter } from './distribution';

@@ -6,7 +6,7 @@ import type { Query } from '@/localapi/core/Router';
 import { WAREHOUSE } from '@/localapi/core/wire';
 import { BESIDE_SALES, LEDGER_BESIDE_SALES, ledgerFor, MANY } from '@/localapi/stock/ledgerFor';
 import type { SqlValue } from '@/platform/database/driver';
-import type { DistributionRecord } from '@/rules/DistributionRecord';
+import type { DistributionRecord } from '@/rules/records/DistributionRecord';
 import { roundQty } from '@/rules/roundQty';
 
 /** What is asked for; anything null or left out doesn't limit. */

@@ -4,7 +4,7 @@ import { dayWindow, firstParam, str } from '@/localapi/core/params';
 import { invalid } from '@/localapi/core/replies';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
 import { BESIDE_SALES, LEDGER_BESIDE_SALES } from '@/localapi/stock/ledgerFor';
-import type { DistributionRecord } from '@/rules/DistributionRecord';
+import type { DistributionRecord } from '@/rules/records/DistributionRecord';
 
 import { traceBatch } from './batchTrace';
 import { listDistribution, readDistribution, totalQuantity, type DistributionFilter } from './distribution';

@@ -6,7 +6,7 @@ import { bool, firstParam, str } from '@/localapi/core/params';
 import { countRows, readPage } from '@/localapi/core/readPage';
 import { invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
-import type { ExpenseCategoryRecord } from '@/rules/ExpenseRecord';
+import type { ExpenseCategoryRecord } from '@/rules/records/ExpenseRecord';
 import type { JsonObject } from '@/rules/jsonObject';
 import { newId } from '@/rules/newId';
 

@@ -6,7 +6,7 @@ import type { Query } from '@/localapi/core/Router';
 import { splitName } from '@/localapi/people/localIdentity';
 import type { SqlValue } from '@/platform/database/driver';
 import { phDayKey } from '@/rules/businessTime';
-import type { ExpenseRecord } from '@/rules/ExpenseRecord';
+import type { ExpenseRecord } from '@/rules/records/ExpenseRecord';
 import { parseJsonList } from '@/rules/jsonObject';
 import { pesos } from '@/rules/money';
 

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { inTransaction } from '@/devicedb/inTransaction';
 import { insertRow } from '@/devicedb/rows';
 import { issueCreditNoteTx } from '@/localapi/customers/creditNotes';
-import type { SalesOrderDetail } from '@/rules/SalesOrder';
+import type { SalesOrderDetail } from '@/rules/records/SalesOrder';
 import { openShift } from '@/testing/register';
 import { refusal } from '@/testing/refusal';
 import { addCustomer, addDraft, addLot, addProduct } from '@/testing/rows';

@@ -1,7 +1,7 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { notFound } from '@/localapi/core/replies';
 import { pesos } from '@/rules/money';
-import type { CreditCheckResult } from '@/rules/SalesOrder';
+import type { CreditCheckResult } from '@/rules/records/SalesOrder';
 
 /** How an order fits into its customer's credit. Amounts are in centavos. */
 export interface CreditCheck {

@@ -11,7 +11,7 @@ import { loadCustomer, type CustomerRow } from '@/localapi/customers/customers';
 import type { SqlValue } from '@/platform/database/driver';
 import type { JsonObject } from '@/rules/jsonObject';
 import type { SaleComputation } from '@/rules/saleCalculator';
-import type { SalesOrder } from '@/rules/SalesOrder';
+import type { SalesOrder } from '@/rules/records/SalesOrder';
 
 import { insertOrderLines, readOrderLines, type OrderLine } from './orderLines';
 

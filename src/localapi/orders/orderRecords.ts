@@ -6,7 +6,13 @@ import { customerJsonSql } from '@/localapi/customers/customers';
 import { isPostedOrder, orderDocRaw, orderDue, orderOverdue, type OrderRow } from '@/localapi/customers/orderAccount';
 import { QTY_TOLERANCE } from '@/localapi/stock/movements';
 import { pesos } from '@/rules/money';
-import type { OrderDocument, OrderPayment, SalesOrder, SalesOrderDetail, SalesOrderItem } from '@/rules/SalesOrder';
+import type {
+  OrderDocument,
+  OrderPayment,
+  SalesOrder,
+  SalesOrderDetail,
+  SalesOrderItem,
+} from '@/rules/records/SalesOrder';
 
 /** An order with what belongs to it. */
 export interface ListedOrder extends OrderRow {

@@ -11,7 +11,7 @@ import { POSTED_SQL } from '@/localapi/customers/orderAccount';
 import { requireApprover } from '@/localapi/people/approvers';
 import { pesos } from '@/rules/money';
 import { newId } from '@/rules/newId';
-import type { OrderReturn, ReturnHistory, ReturnOutcome } from '@/rules/ReturnRecord';
+import type { OrderReturn, ReturnHistory, ReturnOutcome } from '@/rules/records/ReturnRecord';
 
 import { findSoldOrder, LINES_TO_ASK_FOR, requestReturnTx, takeBackTx, type OrderReturnRow } from './orderReturns';
 import { returnableLine, type SoldLine } from './returnedLines';

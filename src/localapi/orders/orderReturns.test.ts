@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
-import type { OrderReturn, ReturnableLine, ReturnHistory, ReturnOutcome } from '@/rules/ReturnRecord';
-import type { SalesOrderDetail } from '@/rules/SalesOrder';
+import type { OrderReturn, ReturnableLine, ReturnHistory, ReturnOutcome } from '@/rules/records/ReturnRecord';
+import type { SalesOrderDetail } from '@/rules/records/SalesOrder';
 import { refusal } from '@/testing/refusal';
 import { openShift } from '@/testing/register';
 import { addCustomer, addLot, addProduct } from '@/testing/rows';

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
 import { insertRow } from '@/devicedb/rows';
-import type { OrderInvoice, SalesOrder } from '@/rules/SalesOrder';
+import type { OrderInvoice, SalesOrder } from '@/rules/records/SalesOrder';
 import { refusal } from '@/testing/refusal';
 import { addCustomer, addLot, addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';

@@ -7,7 +7,7 @@ import { baseQuantity } from '@/rules/baseQuantity';
 import { pesos } from '@/rules/money';
 import { newId } from '@/rules/newId';
 import { refundFor, type RefundedLine } from '@/rules/refundFor';
-import type { ReturnableLine } from '@/rules/ReturnRecord';
+import type { ReturnableLine } from '@/rules/records/ReturnRecord';
 import { roundQty } from '@/rules/roundQty';
 
 import type { ReturnedItem } from './returnRequest';

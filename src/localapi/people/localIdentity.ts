@@ -1,7 +1,7 @@
 import type { StoreSettings } from '@/devicedb/storeSettings';
 import type { TenantRecord } from '@/devicedb/tenant';
 import type { SessionUser } from '@/localapi/core/SessionUser';
-import type { AuthUser } from '@/rules/AuthUser';
+import type { AuthUser } from '@/rules/records/AuthUser';
 import { isOwner, LOCAL_CATALOG } from '@/rules/permissions';
 
 /** What stands in for the server's workspace, branch and token. No local route reads them. */

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
 import { saveStoreSettings } from '@/devicedb/storeSettings';
-import type { AuthUser } from '@/rules/AuthUser';
+import type { AuthUser } from '@/rules/records/AuthUser';
 import { LOCAL_CATALOG } from '@/rules/permissions';
 import { refusal } from '@/testing/refusal';
 import { openShop, type Shop } from '@/testing/shop';

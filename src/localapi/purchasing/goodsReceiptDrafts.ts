@@ -8,7 +8,7 @@ import { UserError } from '@/localapi/core/UserError';
 import { groupByProduct } from '@/localapi/stock/groupByProduct';
 import { baseQuantity } from '@/rules/baseQuantity';
 import { isValidDayKey } from '@/rules/dateDigits';
-import type { PriceUpdate } from '@/rules/GoodsReceiptRecord';
+import type { PriceUpdate } from '@/rules/records/GoodsReceiptRecord';
 import { roundCentavos } from '@/rules/money';
 import { newId } from '@/rules/newId';
 

@@ -6,7 +6,7 @@ import { readPage } from '@/localapi/core/readPage';
 import { notFound } from '@/localapi/core/replies';
 import type { Query } from '@/localapi/core/Router';
 import { person, WAREHOUSE } from '@/localapi/core/wire';
-import type { GoodsReceiptDetail, GoodsReceiptItem, GoodsReceiptRecord } from '@/rules/GoodsReceiptRecord';
+import type { GoodsReceiptDetail, GoodsReceiptItem, GoodsReceiptRecord } from '@/rules/records/GoodsReceiptRecord';
 import { parseJsonObject } from '@/rules/jsonObject';
 import { pesos, roundCentavos } from '@/rules/money';
 

@@ -1,6 +1,6 @@
 import { numberFrom } from '@/localapi/core/numberFrom';
 import { str } from '@/localapi/core/params';
-import type { PriceUpdate } from '@/rules/GoodsReceiptRecord';
+import type { PriceUpdate } from '@/rules/records/GoodsReceiptRecord';
 import { isObject } from '@/rules/jsonObject';
 
 /** Requests hold them in pesos, stored lines in centavos: `convert` leads from one to the other. */

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
 import { insertRow } from '@/devicedb/rows';
-import type { SupplierRecord } from '@/rules/SupplierRecord';
+import type { SupplierRecord } from '@/rules/records/SupplierRecord';
 import { refusal } from '@/testing/refusal';
 import { openShop, type Shop } from '@/testing/shop';
 

@@ -7,7 +7,7 @@ import { countRows, readPage } from '@/localapi/core/readPage';
 import { invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { JsonObject } from '@/rules/jsonObject';
-import type { SupplierRecord } from '@/rules/SupplierRecord';
+import type { SupplierRecord } from '@/rules/records/SupplierRecord';
 
 import { createSupplierTx, updateSupplierTx, type Supplier } from './suppliers';
 

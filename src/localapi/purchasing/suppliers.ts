@@ -2,7 +2,7 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { insertRow, saveRow } from '@/devicedb/rows';
 import { invalid } from '@/localapi/core/replies';
 import { newId } from '@/rules/newId';
-import type { SupplierRecord } from '@/rules/SupplierRecord';
+import type { SupplierRecord } from '@/rules/records/SupplierRecord';
 
 export type Supplier = Omit<SupplierRecord, 'id' | 'goods_receipts_count'>;
 

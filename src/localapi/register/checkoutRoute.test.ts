@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
 import { insertRow } from '@/devicedb/rows';
-import type { PosTransaction } from '@/rules/PosTransaction';
+import type { PosTransaction } from '@/rules/records/PosTransaction';
 import { refusal } from '@/testing/refusal';
 import { closeShift, openShift, sell, tenders } from '@/testing/register';
 import { addDraft, addLot, addProduct } from '@/testing/rows';

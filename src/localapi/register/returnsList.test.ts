@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
 import { insertRow } from '@/devicedb/rows';
-import type { ReturnListRow } from '@/rules/ReturnRecord';
+import type { ReturnListRow } from '@/rules/records/ReturnRecord';
 import { addCustomer } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 import { addStaff } from '@/testing/staff';

@@ -3,7 +3,7 @@ import { dayWindow, firstParam, likePattern, metaPage, pageParams, str } from '@
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
 import { shownCreditAction, shownReason } from '@/localapi/orders/returnRequest';
 import { pesos } from '@/rules/money';
-import type { ReturnListRow } from '@/rules/ReturnRecord';
+import type { ReturnListRow } from '@/rules/records/ReturnRecord';
 
 /** Where returns are kept, and what a search for ?3 looks at beside their numbers and customers. */
 const SOURCES = [

@@ -3,7 +3,7 @@ import { getStoreSettings } from '@/devicedb/storeSettings';
 import { localBranch, splitName } from '@/localapi/people/localIdentity';
 import { QTY_TOLERANCE } from '@/localapi/stock/movements';
 import { pesos } from '@/rules/money';
-import type { PosTransaction, PosTransactionItem } from '@/rules/PosTransaction';
+import type { PosTransaction, PosTransactionItem } from '@/rules/records/PosTransaction';
 
 import { LOCAL_TERMINAL } from './sessionJson';
 import { TENDER_NAME } from './tenderName';

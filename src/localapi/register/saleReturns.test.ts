@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
-import type { PosTransaction } from '@/rules/PosTransaction';
-import type { ReturnableLine, ReturnHistory, ReturnOutcome, SaleReturn } from '@/rules/ReturnRecord';
+import type { PosTransaction } from '@/rules/records/PosTransaction';
+import type { ReturnableLine, ReturnHistory, ReturnOutcome, SaleReturn } from '@/rules/records/ReturnRecord';
 import { refusal } from '@/testing/refusal';
 import { openShift, sell, tenders } from '@/testing/register';
 import { addLot, addProduct } from '@/testing/rows';

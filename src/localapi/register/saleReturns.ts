@@ -22,7 +22,7 @@ import { readReason, readReturnedItems, shownReason } from '@/localapi/orders/re
 import type { JsonObject } from '@/rules/jsonObject';
 import { pesos } from '@/rules/money';
 import { PERMISSIONS } from '@/rules/permissions';
-import type { ReturnHistory, ReturnOutcome, SaleReturn } from '@/rules/ReturnRecord';
+import type { ReturnHistory, ReturnOutcome, SaleReturn } from '@/rules/records/ReturnRecord';
 
 /** What a return's answer tells, as it is stored. */
 interface ReturnRow {

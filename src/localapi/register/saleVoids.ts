@@ -14,7 +14,7 @@ import { isPin, secretText } from '@/localapi/people/secrets';
 import { restockForReferenceTx } from '@/localapi/stock/allocation';
 import type { JsonObject } from '@/rules/jsonObject';
 import { isOwner, PERMISSIONS } from '@/rules/permissions';
-import type { PosTransaction } from '@/rules/PosTransaction';
+import type { PosTransaction } from '@/rules/records/PosTransaction';
 
 import { transactionJson } from './saleRecords';
 

@@ -1,7 +1,7 @@
 import { requirePermission } from '@/localapi/core/guards';
 import { dayWindow, firstParam, likePattern, metaPage, pageParams, str } from '@/localapi/core/params';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
-import type { SalesFeedRow } from '@/rules/PosTransaction';
+import type { SalesFeedRow } from '@/rules/records/PosTransaction';
 
 /** What each value of `voided` keeps of the register's sales and of the orders; any other value keeps everything. */
 const KEPT = new Map([

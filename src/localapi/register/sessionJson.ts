@@ -1,7 +1,7 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { LOCAL_BRANCH_ID, splitName } from '@/localapi/people/localIdentity';
 import { pesos } from '@/rules/money';
-import type { PosSession, PosSessionSummary } from '@/rules/PosSession';
+import type { PosSession, PosSessionSummary } from '@/rules/records/PosSession';
 
 import { shiftReading, type ShiftRow } from './shifts';
 import { TENDER_NAME } from './tenderName';

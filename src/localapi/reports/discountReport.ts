@@ -3,7 +3,7 @@ import { firstParam, likePattern, metaPage, pageParams, str } from '@/localapi/c
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { sinceFirstSaleSql } from '@/localapi/stock/soldLines';
 import { pesos } from '@/rules/money';
-import type { DiscountReportSummary, DiscountUsageRow } from '@/rules/ReportRecords';
+import type { DiscountReportSummary, DiscountUsageRow } from '@/rules/records/ReportRecords';
 
 import { dayRange } from './dayRange';
 import { customerFoundSql } from './foundCustomers';

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 
 import { insertRow } from '@/devicedb/rows';
 import { phDayStartUtc } from '@/rules/businessTime';
-import type { ExpenseCategoryShare, ExpenseReportRow } from '@/rules/ReportRecords';
+import type { ExpenseCategoryShare, ExpenseReportRow } from '@/rules/records/ReportRecords';
 import { addExpense } from '@/testing/documents';
 import { openShop, type Shop } from '@/testing/shop';
 

@@ -7,7 +7,7 @@ import { expenseFilter, expenseRowsSql, type ExpenseRow } from '@/localapi/expen
 import { bizSqlOffset, DAY, phDayKey } from '@/rules/businessTime';
 import { isValidDayKey } from '@/rules/dateDigits';
 import { pesos } from '@/rules/money';
-import type { ExpenseCategoryShare, ExpenseReportRow, ExpenseReportSummary } from '@/rules/ReportRecords';
+import type { ExpenseCategoryShare, ExpenseReportRow, ExpenseReportSummary } from '@/rules/records/ReportRecords';
 
 import { dayRange } from './dayRange';
 

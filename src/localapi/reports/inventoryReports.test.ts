@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
-import type { NearExpiryRow, StockReportRow } from '@/rules/ReportRecords';
+import type { NearExpiryRow, StockReportRow } from '@/rules/records/ReportRecords';
 import { addLot, addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 

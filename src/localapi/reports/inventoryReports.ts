@@ -7,7 +7,7 @@ import type { RouteContext, Router } from '@/localapi/core/Router';
 import { expiringLotsSql } from '@/localapi/stock/expiringLots';
 import { todayKey } from '@/localapi/stock/lots';
 import { pesos } from '@/rules/money';
-import type { InventoryReportSummary, NearExpiryRow, StockReportRow } from '@/rules/ReportRecords';
+import type { InventoryReportSummary, NearExpiryRow, StockReportRow } from '@/rules/records/ReportRecords';
 
 const MONTH = 30;
 

@@ -13,7 +13,7 @@ import type {
   AgingSummary,
   BalanceReportSummary,
   CustomerBalanceRow,
-} from '@/rules/ReportRecords';
+} from '@/rules/records/ReportRecords';
 
 import { agingOrdersSql } from './agingOrders';
 

@@ -3,7 +3,7 @@ import { readRow } from '@/localapi/core/readRow';
 import { POSTED_SQL } from '@/localapi/customers/orderAccount';
 import { expenseFilter } from '@/localapi/expenses/expenses';
 import { pesos } from '@/rules/money';
-import type { PrintedCollection, PrintedReturn, PrintedSale, SalesPrintData } from '@/rules/ReportRecords';
+import type { PrintedCollection, PrintedReturn, PrintedSale, SalesPrintData } from '@/rules/records/ReportRecords';
 
 import { arPaymentFilter, arPaymentsSql, type ArPaymentRow } from './arPayments';
 import type { ReportWindow } from './dayRange';

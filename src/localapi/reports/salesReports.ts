@@ -8,7 +8,7 @@ import type {
   PaymentMethodTotalRow,
   RevenueChartRow,
   SalesReportSummary,
-} from '@/rules/ReportRecords';
+} from '@/rules/records/ReportRecords';
 
 import { arPaymentFilter, arPaymentsSql, type ArPaymentRow } from './arPayments';
 import { dayRange } from './dayRange';

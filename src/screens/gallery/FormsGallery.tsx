@@ -8,8 +8,8 @@ import { StepCard } from '@/kit/fields/StepCard';
 import { FormBar } from '@/kit/form/FormBar';
 import { FormPage } from '@/kit/form/FormPage';
 import { SavedBanner } from '@/kit/form/SavedBanner';
-import { Field } from '@/kit/settings/Field';
-import { Pair } from '@/kit/settings/Pair';
+import { Field } from '@/kit/fields/Field';
+import { Pair } from '@/kit/fields/Pair';
 import { Text } from '@/kit/Text';
 import { notify } from '@/platform/notices';
 

@@ -6,7 +6,7 @@ import { Input } from '@/kit/fields/Input';
 import { RecordForm } from '@/kit/records/RecordForm';
 import { RecordList } from '@/kit/records/RecordList';
 import { RecordSheet } from '@/kit/records/RecordSheet';
-import { Field } from '@/kit/settings/Field';
+import { Field } from '@/kit/fields/Field';
 
 interface Unit {
   id: string;

@@ -5,7 +5,7 @@ import { Button } from '@/kit/controls/Button';
 import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
 import { Input } from '@/kit/fields/Input';
 import { SecretField } from '@/kit/fields/SecretField';
-import { Field } from '@/kit/settings/Field';
+import { Field } from '@/kit/fields/Field';
 import type { SessionUser } from '@/localapi/core/SessionUser';
 import { resetOwnerSecret } from '@/localapi/people/ownerRecovery';
 import { secretProblem, type SecretMethod } from '@/localapi/people/secrets';

@@ -2,7 +2,7 @@ import { useEffect, useState, type PropsWithChildren } from 'react';
 import { View } from 'react-native';
 
 import { useDb } from '@/devicedb/dbContext';
-import { Figure } from '@/kit/charts/Figure';
+import { Figure } from '@/kit/Figure';
 import { Button } from '@/kit/controls/Button';
 import { Note } from '@/kit/display/Note';
 import { useThemeColors } from '@/kit/theme/tokens';

@@ -4,7 +4,7 @@ import { useDb } from '@/devicedb/dbContext';
 import { Button } from '@/kit/controls/Button';
 import { Note } from '@/kit/display/Note';
 import { Input } from '@/kit/fields/Input';
-import { Field } from '@/kit/settings/Field';
+import { Field } from '@/kit/fields/Field';
 import { findOwnerToRecover, groupRecoveryCode, isWholeRecoveryCode } from '@/localapi/people/ownerRecovery';
 import { FailureLine } from '@/startup/FailureLine';
 

@@ -9,7 +9,7 @@ import { SwitchRow } from '@/kit/display/SwitchRow';
 import { Input } from '@/kit/fields/Input';
 import { BottomBar } from '@/kit/form/BottomBar';
 import { FormPage } from '@/kit/form/FormPage';
-import { Field } from '@/kit/settings/Field';
+import { Field } from '@/kit/fields/Field';
 import { Text } from '@/kit/Text';
 import { SPACE } from '@/kit/theme/spacing';
 import { useThemeColor } from '@/kit/theme/tokens';

@@ -1,1 +1,1 @@
-export { GoodsReceiptDetailScreen as default } from '@/screens/inventory/receiving/GoodsReceiptDetailScreen';
+export { GoodsReceiptDetailScreen as default } from '@/screens/inventory/receiving/detail/GoodsReceiptDetailScreen';

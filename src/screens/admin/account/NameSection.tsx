@@ -5,10 +5,10 @@ import { useWrite } from '@/client/cache/useWrite';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Button } from '@/kit/controls/Button';
 import { Input } from '@/kit/fields/Input';
-import { Field } from '@/kit/settings/Field';
-import { Pair } from '@/kit/settings/Pair';
+import { Field } from '@/kit/fields/Field';
+import { Pair } from '@/kit/fields/Pair';
 import { Section } from '@/kit/settings/Section';
-import type { AuthUser } from '@/rules/AuthUser';
+import type { AuthUser } from '@/rules/records/AuthUser';
 
 import { isNewName } from './accountRules';
 

@@ -4,7 +4,7 @@ import { updatePassword, type NewSecret } from '@/client/admin/profile';
 import { useWrite } from '@/client/cache/useWrite';
 import { Button } from '@/kit/controls/Button';
 import { SecretField } from '@/kit/fields/SecretField';
-import { Field } from '@/kit/settings/Field';
+import { Field } from '@/kit/fields/Field';
 import { Section } from '@/kit/settings/Section';
 
 import { isCompleteSecret, SHORTEST_SECRET } from './accountRules';

@@ -1,5 +1,5 @@
 import type { NewSecret } from '@/client/admin/profile';
-import type { AuthUser } from '@/rules/AuthUser';
+import type { AuthUser } from '@/rules/records/AuthUser';
 
 export const SHORTEST_SECRET = { pin: 4, password: 6 } as const;
 

@@ -2,7 +2,7 @@ import { View } from 'react-native';
 
 import type { SupplierDraft } from '@/client/inventory/suppliers';
 import { Card } from '@/kit/Card';
-import { Figure } from '@/kit/charts/Figure';
+import { Figure } from '@/kit/Figure';
 import { InitialsBadge } from '@/kit/display/InitialsBadge';
 import { Pill } from '@/kit/display/Pill';
 import { Text } from '@/kit/Text';

@@ -2,7 +2,7 @@ import { ScrollView } from 'react-native';
 
 import { FormSheet } from '@/kit/sheets/FormSheet';
 import { SheetHeader } from '@/kit/sheets/SheetHeader';
-import type { CatalogLot } from '@/rules/PosCatalogProduct';
+import type { CatalogLot } from '@/rules/records/PosCatalogProduct';
 
 import { BatchRow } from './BatchRow';
 

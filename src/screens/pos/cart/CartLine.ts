@@ -1,5 +1,5 @@
-import type { DiscountTypeRecord } from '@/rules/DiscountTypeRecord';
-import type { CatalogLot, PriceTier } from '@/rules/PosCatalogProduct';
+import type { DiscountTypeRecord } from '@/rules/records/DiscountTypeRecord';
+import type { CatalogLot, PriceTier } from '@/rules/records/PosCatalogProduct';
 
 /** One line of the sale that is being rung up. Money is in pesos. */
 export interface CartLine {

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 
-import type { DiscountTypeRecord } from '@/rules/DiscountTypeRecord';
-import type { CatalogLot, PosCatalogProduct } from '@/rules/PosCatalogProduct';
+import type { DiscountTypeRecord } from '@/rules/records/DiscountTypeRecord';
+import type { CatalogLot, PosCatalogProduct } from '@/rules/records/PosCatalogProduct';
 
 import type { CartCustomer } from './CartLine';
 import { cartTotals, computePreview, lineTotal, walkInNameForSale } from './cartMath';

@@ -1,5 +1,5 @@
-import type { DiscountTypeRecord } from '@/rules/DiscountTypeRecord';
-import type { CatalogLot, CatalogVariant, PosCatalogProduct, PriceTier } from '@/rules/PosCatalogProduct';
+import type { DiscountTypeRecord } from '@/rules/records/DiscountTypeRecord';
+import type { CatalogLot, CatalogVariant, PosCatalogProduct, PriceTier } from '@/rules/records/PosCatalogProduct';
 import { fmt } from '@/rules/fmt';
 import { unitCeiling } from '@/rules/sellUnit';
 

@@ -3,7 +3,7 @@ import type { ComponentProps } from 'react';
 import { View } from 'react-native';
 
 import { Card } from '@/kit/Card';
-import { FittingFigure } from '@/kit/charts/FittingFigure';
+import { FittingFigure } from '@/kit/FittingFigure';
 import { PRIMARY_FILL } from '@/kit/controls/Button';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';

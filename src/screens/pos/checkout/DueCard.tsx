@@ -2,9 +2,9 @@ import { useState, type ReactNode } from 'react';
 import { View } from 'react-native';
 
 import { Card } from '@/kit/Card';
-import { Eyebrow } from '@/kit/charts/Eyebrow';
-import { Figure } from '@/kit/charts/Figure';
-import { FittingFigure } from '@/kit/charts/FittingFigure';
+import { Eyebrow } from '@/kit/Eyebrow';
+import { Figure } from '@/kit/Figure';
+import { FittingFigure } from '@/kit/FittingFigure';
 import { useWideForm } from '@/kit/form/useWideForm';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 
 import type { PaymentMethod } from '@/client/register/sales';
 import { Card } from '@/kit/Card';
-import { Figure } from '@/kit/charts/Figure';
+import { Figure } from '@/kit/Figure';
 import { Input } from '@/kit/fields/Input';
 import { Label } from '@/kit/fields/Label';
 import { Tappable } from '@/kit/Tappable';

@@ -12,9 +12,9 @@ import { LoadingState } from '@/kit/LoadingState';
 import { expectSecondTap } from '@/kit/sheets/SecondTapGuard';
 import { notify } from '@/platform/notices';
 import { counted } from '@/rules/fmt';
-import type { PosQuote } from '@/rules/PosQuote';
-import type { PosSession } from '@/rules/PosSession';
-import type { PosTransaction } from '@/rules/PosTransaction';
+import type { PosQuote } from '@/rules/records/PosQuote';
+import type { PosSession } from '@/rules/records/PosSession';
+import type { PosTransaction } from '@/rules/records/PosTransaction';
 import { cartActions, useCartStore } from '@/screens/pos/cart/useCartStore';
 
 import { CheckoutShell } from './CheckoutShell';

@@ -1,5 +1,5 @@
 import { fmt } from '@/rules/fmt';
-import type { PosQuote } from '@/rules/PosQuote';
+import type { PosQuote } from '@/rules/records/PosQuote';
 import type { CartDiscount, CartLine } from '@/screens/pos/cart/CartLine';
 import { round2 } from '@/screens/pos/cart/cartMath';
 

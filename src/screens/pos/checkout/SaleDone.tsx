@@ -3,7 +3,7 @@ import { useStore, type StoreApi } from 'zustand';
 
 import { fmt } from '@/rules/fmt';
 import { timeLabel } from '@/rules/businessTime';
-import type { PosTransaction } from '@/rules/PosTransaction';
+import type { PosTransaction } from '@/rules/records/PosTransaction';
 
 import { DoneBody } from './DoneBody';
 import type { SaleMoney } from './payment';

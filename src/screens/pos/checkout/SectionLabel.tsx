@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 
-import { Eyebrow } from '@/kit/charts/Eyebrow';
+import { Eyebrow } from '@/kit/Eyebrow';
 
 /** The caption of a part of the checkout, with what belongs at its end. */
 export function SectionLabel({ text, right }: { text: string; right?: ReactNode }) {

@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 
-import { Figure } from '@/kit/charts/Figure';
+import { Figure } from '@/kit/Figure';
 import { Text } from '@/kit/Text';
 
 interface SumRowProps {

@@ -1,4 +1,4 @@
-import type { PosQuoteItem } from '@/rules/PosQuote';
+import type { PosQuoteItem } from '@/rules/records/PosQuote';
 import { peso } from '@/rules/fmt';
 import type { CartLine } from '@/screens/pos/cart/CartLine';
 import { round2 } from '@/screens/pos/cart/cartMath';

@@ -1,5 +1,5 @@
 import type { PaymentMethod } from '@/client/register/sales';
-import type { PosTransaction } from '@/rules/PosTransaction';
+import type { PosTransaction } from '@/rules/records/PosTransaction';
 import { readMoney } from '@/rules/readMoney';
 import { round2 } from '@/screens/pos/cart/cartMath';
 

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 
 import { catalogApi } from '@/client/register/catalogApi';
 import { quoteCart } from '@/client/register/sales';
-import type { PosCatalogProduct } from '@/rules/PosCatalogProduct';
+import type { PosCatalogProduct } from '@/rules/records/PosCatalogProduct';
 import { cartTotals } from '@/screens/pos/cart/cartMath';
 import { NO_DISCOUNT, useCartStore } from '@/screens/pos/cart/useCartStore';
 import { openShift } from '@/testing/register';

@@ -1,5 +1,5 @@
 import type { PosSaleRequest } from '@/client/register/sales';
-import type { PosQuote } from '@/rules/PosQuote';
+import type { PosQuote } from '@/rules/records/PosQuote';
 import type { CartDiscount, CartLine } from '@/screens/pos/cart/CartLine';
 import { walkInNameForSale } from '@/screens/pos/cart/cartMath';
 

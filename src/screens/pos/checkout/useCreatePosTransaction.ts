@@ -4,7 +4,7 @@ import { createStore } from 'zustand';
 import { POSK } from '@/client/cache/queryKeys';
 import { queryClient } from '@/client/cache/queryClient';
 import { createTransaction, type PosSaleRequest } from '@/client/register/sales';
-import type { PosTransaction } from '@/rules/PosTransaction';
+import type { PosTransaction } from '@/rules/records/PosTransaction';
 import type { CartLine } from '@/screens/pos/cart/CartLine';
 import { useCartStore } from '@/screens/pos/cart/useCartStore';
 

@@ -7,7 +7,7 @@ import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import type { DrawerAction, DrawerModel } from '@/kit/drawer/DrawerModel';
 import { TransactionDetailDrawer } from '@/kit/drawer/TransactionDetailDrawer';
 import { useShellLayout } from '@/kit/shellLayout';
-import type { PosTransaction } from '@/rules/PosTransaction';
+import type { PosTransaction } from '@/rules/records/PosTransaction';
 
 import { reprintPos } from './reprintPos';
 import { SALE_TITLE, saleDetail, voidAction } from './saleDetail';

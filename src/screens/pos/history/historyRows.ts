@@ -3,7 +3,7 @@ import Receipt from 'lucide-react-native/icons/receipt';
 import { capitalize } from '@/kit/detail/wording';
 import type { ListingRowProps } from '@/kit/listing/ListingRow';
 import { fmt, peso } from '@/rules/fmt';
-import type { PosTransaction, SalesFeedRow } from '@/rules/PosTransaction';
+import type { PosTransaction, SalesFeedRow } from '@/rules/records/PosTransaction';
 
 import { channelLabel } from './historyFilters';
 

@@ -1,7 +1,7 @@
 import { apiErrorMessage } from '@/client/http/errors';
 import { notify } from '@/platform/notices';
 import { printReceipt } from '@/printing/printReceipt';
-import type { PosTransaction } from '@/rules/PosTransaction';
+import type { PosTransaction } from '@/rules/records/PosTransaction';
 
 /** Prints a sale again and tells how it went. It never throws. */
 export async function reprintPos(sale: PosTransaction): Promise<void> {

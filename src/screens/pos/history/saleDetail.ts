@@ -2,7 +2,7 @@ import type { DrawerModel, DrawerTotal } from '@/kit/drawer/DrawerModel';
 import { readReceipt, txnCustomerName, txnDiscountCaption } from '@/printing/readReceipt';
 import { fmt, peso } from '@/rules/fmt';
 import { pesos } from '@/rules/money';
-import type { PosTransaction, PosTransactionItem } from '@/rules/PosTransaction';
+import type { PosTransaction, PosTransactionItem } from '@/rules/records/PosTransaction';
 
 import { isVoided } from './historyRows';
 

@@ -14,7 +14,7 @@ import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { notify } from '@/platform/notices';
-import type { DiscountTypeRecord } from '@/rules/DiscountTypeRecord';
+import type { DiscountTypeRecord } from '@/rules/records/DiscountTypeRecord';
 
 import { discountNeeds, discountsForScope, discountValue, sanitizeDiscountId, type DiscountScope } from './discounts';
 

@@ -17,7 +17,7 @@ import { selectText } from '@/platform/selectText';
 import { useStrayKeys } from '@/platform/useStrayKeys';
 import { useWindowSize } from '@/platform/useWindowSize';
 import { isLocalBackend } from '@/rules/activeMode';
-import type { PosCatalogProduct } from '@/rules/PosCatalogProduct';
+import type { PosCatalogProduct } from '@/rules/records/PosCatalogProduct';
 
 import { columnsOf, isSmallCatalogue, refusal, type Picked } from './picking';
 import { CARD_GAP, CARD_HEIGHT, PosProductCard } from './PosProductCard';

@@ -6,7 +6,7 @@ import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { LoadingState } from '@/kit/LoadingState';
 import { useConfirm } from '@/kit/sheets/useConfirm';
 import { KeepAwake } from '@/platform/KeepAwake';
-import type { PosSession } from '@/rules/PosSession';
+import type { PosSession } from '@/rules/records/PosSession';
 import { CloseSessionModal } from '@/screens/pos/shifts/CloseSessionModal';
 import { OpenSessionModal } from '@/screens/pos/shifts/OpenSessionModal';
 import { ScreenFrame } from '@/shell/ScreenFrame';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 
-import type { DiscountTypeRecord } from '@/rules/DiscountTypeRecord';
+import type { DiscountTypeRecord } from '@/rules/records/DiscountTypeRecord';
 
 import { discountNeeds, discountsForScope, discountValue, sanitizeDiscountId } from './discounts';
 

@@ -1,4 +1,4 @@
-import type { DiscountTypeRecord } from '@/rules/DiscountTypeRecord';
+import type { DiscountTypeRecord } from '@/rules/records/DiscountTypeRecord';
 import { fmt } from '@/rules/fmt';
 
 /** What a discount is taken off: the whole sale, or one of its lines. */

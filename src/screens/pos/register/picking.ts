@@ -1,4 +1,4 @@
-import type { PosCatalogProduct } from '@/rules/PosCatalogProduct';
+import type { PosCatalogProduct } from '@/rules/records/PosCatalogProduct';
 import { roundQty } from '@/rules/roundQty';
 import type { CartLine } from '@/screens/pos/cart/CartLine';
 import type { Added } from '@/screens/pos/cart/useCartStore';

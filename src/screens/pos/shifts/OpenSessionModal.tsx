@@ -14,7 +14,7 @@ import { SheetHeader } from '@/kit/sheets/SheetHeader';
 import { Text } from '@/kit/Text';
 import { notify } from '@/platform/notices';
 import { isLocalBackend } from '@/rules/activeMode';
-import type { PosSession } from '@/rules/PosSession';
+import type { PosSession } from '@/rules/records/PosSession';
 import { readMoney } from '@/rules/readMoney';
 import { AmountInput } from '@/screens/pos/checkout/AmountInput';
 

@@ -4,7 +4,7 @@ import { Card } from '@/kit/Card';
 import { Text } from '@/kit/Text';
 import { useThemeColor } from '@/kit/theme/tokens';
 import { fmt } from '@/rules/fmt';
-import type { PosSessionSummary } from '@/rules/PosSession';
+import type { PosSessionSummary } from '@/rules/records/PosSession';
 import { SumRow } from '@/screens/pos/checkout/SumRow';
 
 /** What a shift took, and what its drawer should hold. */

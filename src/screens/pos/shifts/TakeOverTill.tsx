@@ -10,7 +10,7 @@ import { SecretField } from '@/kit/fields/SecretField';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { notify } from '@/platform/notices';
-import type { PosSession } from '@/rules/PosSession';
+import type { PosSession } from '@/rules/records/PosSession';
 import { readMoney } from '@/rules/readMoney';
 import { AmountInput } from '@/screens/pos/checkout/AmountInput';
 

@@ -11,7 +11,7 @@ import { Input } from '@/kit/fields/Input';
 import { Select } from '@/kit/fields/Select';
 import { PickSheet } from '@/kit/picker/PickSheet';
 import { RecordForm } from '@/kit/records/RecordForm';
-import { Field } from '@/kit/settings/Field';
+import { Field } from '@/kit/fields/Field';
 import { useConfirm } from '@/kit/sheets/useConfirm';
 import { digits } from '@/rules/digits';
 

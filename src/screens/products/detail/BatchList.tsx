@@ -5,7 +5,7 @@ import { apiErrorMessage } from '@/client/http/errors';
 import { batchStats, batchStatus, daysToExpiry, type BatchModel } from '@/client/products/lots';
 import { useProductBatches } from '@/client/products/useProductStock';
 import { Card } from '@/kit/Card';
-import { Figure } from '@/kit/charts/Figure';
+import { Figure } from '@/kit/Figure';
 import { Button } from '@/kit/controls/Button';
 import { CellGrid } from '@/kit/detail/CellGrid';
 import { DetailCard } from '@/kit/detail/DetailCard';

@@ -5,7 +5,7 @@ import { useUpdateBatch } from '@/client/products/useProductStock';
 import { DateField } from '@/kit/fields/DateField';
 import { Input } from '@/kit/fields/Input';
 import { RecordForm } from '@/kit/records/RecordForm';
-import { Field } from '@/kit/settings/Field';
+import { Field } from '@/kit/fields/Field';
 import { fmt } from '@/rules/fmt';
 
 interface BatchSheetProps {

@@ -4,7 +4,7 @@ import { View } from 'react-native';
 import { hasPack, type ProductModel, type ProductTier } from '@/client/products/ProductModel';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
-import { Figure } from '@/kit/charts/Figure';
+import { Figure } from '@/kit/Figure';
 import { DetailCard } from '@/kit/detail/DetailCard';
 import { FieldGrid } from '@/kit/detail/FieldGrid';
 import { Tappable } from '@/kit/Tappable';

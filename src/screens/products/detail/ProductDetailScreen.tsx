@@ -17,7 +17,7 @@ import { UnderlineTabs } from '@/kit/detail/UnderlineTabs';
 import { PageSkeleton } from '@/kit/display/PageSkeleton';
 import { ErrorState } from '@/kit/ErrorState';
 import { useShellLayout } from '@/kit/shellLayout';
-import type { AuthUser } from '@/rules/AuthUser';
+import type { AuthUser } from '@/rules/records/AuthUser';
 import { OnlineScreen } from '@/shell/OnlineScreen';
 
 import { BatchesTab } from './BatchesTab';

@@ -10,7 +10,7 @@ import { useSyncStatus } from '@/client/register/useSyncStatus';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Card } from '@/kit/Card';
-import { Figure } from '@/kit/charts/Figure';
+import { Figure } from '@/kit/Figure';
 import { ActionButton } from '@/kit/controls/ActionButton';
 import { Pill } from '@/kit/display/Pill';
 import { STOCK_TONE } from '@/kit/drawer/toneTables';

@@ -2,7 +2,7 @@ import { View } from 'react-native';
 
 import type { ProductModel } from '@/client/products/ProductModel';
 import { useProductVariants } from '@/client/products/useProductStock';
-import { Figure } from '@/kit/charts/Figure';
+import { Figure } from '@/kit/Figure';
 import { DetailCard } from '@/kit/detail/DetailCard';
 import { RowBox } from '@/kit/detail/RowBox';
 import { Pill } from '@/kit/display/Pill';

@@ -2,13 +2,13 @@ import { useState } from 'react';
 import { View } from 'react-native';
 
 import type { PriceLevel } from '@/client/products/priceLevels';
-import { Figure } from '@/kit/charts/Figure';
+import { Figure } from '@/kit/Figure';
 import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
 import { Label } from '@/kit/fields/Label';
 import { Money } from '@/kit/fields/Money';
 import { Percent } from '@/kit/fields/Percent';
 import { StepCard } from '@/kit/fields/StepCard';
-import { Field } from '@/kit/settings/Field';
+import { Field } from '@/kit/fields/Field';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { peso } from '@/rules/fmt';

@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 
-import { Figure } from '@/kit/charts/Figure';
+import { Figure } from '@/kit/Figure';
 import { RailCard } from '@/kit/detail/RailCard';
 import { InitialsBadge } from '@/kit/display/InitialsBadge';
 import { Pill } from '@/kit/display/Pill';

@@ -8,7 +8,7 @@ import { Input } from '@/kit/fields/Input';
 import { Select } from '@/kit/fields/Select';
 import { StepCard } from '@/kit/fields/StepCard';
 import { PickSheet } from '@/kit/picker/PickSheet';
-import { Field } from '@/kit/settings/Field';
+import { Field } from '@/kit/fields/Field';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { decimalDigits } from '@/rules/decimalDigits';

@@ -4,8 +4,8 @@ import { useSavePriceLevel } from '@/client/products/usePriceLevels';
 import { SwitchRow } from '@/kit/display/SwitchRow';
 import { Input } from '@/kit/fields/Input';
 import { RecordForm } from '@/kit/records/RecordForm';
-import { Field } from '@/kit/settings/Field';
-import { Pair } from '@/kit/settings/Pair';
+import { Field } from '@/kit/fields/Field';
+import { Pair } from '@/kit/fields/Pair';
 import { digits } from '@/rules/digits';
 
 import { isMarkupValid, levelBody, type LevelDraft } from './levelDraft';

@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 
-import { FittingFigure } from '@/kit/charts/FittingFigure';
+import { FittingFigure } from '@/kit/FittingFigure';
 import { Card } from '@/kit/Card';
 import { IconTile } from '@/kit/display/IconTile';
 import type { IconType } from '@/kit/IconType';

@@ -1,7 +1,7 @@
 import ChevronRight from 'lucide-react-native/icons/chevron-right';
 import { View } from 'react-native';
 
-import { Figure } from '@/kit/charts/Figure';
+import { Figure } from '@/kit/Figure';
 import { Pill } from '@/kit/display/Pill';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';

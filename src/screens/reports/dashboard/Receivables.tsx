@@ -2,8 +2,8 @@ import { useRouter } from 'expo-router';
 import { View } from 'react-native';
 
 import type { DashboardModel } from '@/client/reports/dashboard';
-import { Figure } from '@/kit/charts/Figure';
-import { FittingFigure } from '@/kit/charts/FittingFigure';
+import { Figure } from '@/kit/Figure';
+import { FittingFigure } from '@/kit/FittingFigure';
 import { TileRows } from '@/kit/display/TileRows';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';

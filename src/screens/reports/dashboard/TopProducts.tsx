@@ -2,7 +2,7 @@ import { useRouter } from 'expo-router';
 import { View } from 'react-native';
 
 import type { DashboardModel } from '@/client/reports/dashboard';
-import { Figure } from '@/kit/charts/Figure';
+import { Figure } from '@/kit/Figure';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { fmt, peso } from '@/rules/fmt';

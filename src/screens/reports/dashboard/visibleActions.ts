@@ -3,7 +3,7 @@ import PackagePlus from 'lucide-react-native/icons/package-plus';
 
 import { userHasPermission } from '@/client/session/access';
 import type { IconType } from '@/kit/IconType';
-import type { AuthUser } from '@/rules/AuthUser';
+import type { AuthUser } from '@/rules/records/AuthUser';
 import { MODULES, type ModuleKey } from '@/shell/modules';
 
 export interface QuickAction {

@@ -1,7 +1,7 @@
 import type { PrinterProfile } from '@/client/settings/printerProfile';
 import { Input } from '@/kit/fields/Input';
-import { Field } from '@/kit/settings/Field';
-import { Pair } from '@/kit/settings/Pair';
+import { Field } from '@/kit/fields/Field';
+import { Pair } from '@/kit/fields/Pair';
 import { digits } from '@/rules/digits';
 
 interface NetworkFieldsProps {

@@ -7,7 +7,7 @@ import { apiErrorMessage } from '@/client/http/errors';
 import type { PrinterProfile } from '@/client/settings/printerProfile';
 import { Button } from '@/kit/controls/Button';
 import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
-import { Field } from '@/kit/settings/Field';
+import { Field } from '@/kit/fields/Field';
 import { Text } from '@/kit/Text';
 import { notify } from '@/platform/notices';
 import { ensureBtPermission, listBondedDevices, type PairedDevice } from '@/platform/printer';

@@ -9,7 +9,7 @@ import { Button } from '@/kit/controls/Button';
 import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
 import { Loaded } from '@/kit/detail/Loaded';
 import { SwitchRow } from '@/kit/display/SwitchRow';
-import { Field } from '@/kit/settings/Field';
+import { Field } from '@/kit/fields/Field';
 import { SaveBar } from '@/kit/settings/SaveBar';
 import { Section } from '@/kit/settings/Section';
 import { SettingsPage } from '@/kit/settings/SettingsPage';

@@ -1,4 +1,4 @@
-import { Text } from '@/kit/Text';
+import { Text } from './Text';
 import type { ThemeToken } from '@/kit/theme/tokens';
 
 /** The caption of a block. Its text comes in capitals. */

@@ -30,7 +30,13 @@ import { NotesCard } from './NotesCard';
 import { PriceSheet } from './PriceSheet';
 import { isBlank, type ReceiptEntry } from './ReceiptEntry';
 import { ReceiptFigures } from './ReceiptFigures';
-import { draftTotal, lineProblem, receiptIssues, receiptProblem, unitsToStock } from './receiptRules';
+import {
+  draftTotal,
+  lineProblem,
+  receiptIssues,
+  receiptProblem,
+  unitsToStock,
+} from '@/screens/inventory/receiving/receiptRules';
 import { ReceivingDetails } from './ReceivingDetails';
 import { RestoreBanner } from './RestoreBanner';
 import type { EntryKeeper } from './useReceiptSession';

@@ -1,7 +1,7 @@
 import ChevronsUpDown from 'lucide-react-native/icons/chevrons-up-down';
 import { View } from 'react-native';
 
-import { MONO } from '@/kit/charts/Figure';
+import { MONO } from '@/kit/Figure';
 import { DateField } from '@/kit/fields/DateField';
 import { Input } from '@/kit/fields/Input';
 import { Money } from '@/kit/fields/Money';
@@ -12,7 +12,7 @@ import { useThemeColors } from '@/kit/theme/tokens';
 
 import { typedCost, withOtherUnit, type EntryLine } from './EntryLine';
 import { receivedUnit } from './lineUnits';
-import { LOT_NEEDED, type LineFlag } from './receiptRules';
+import { LOT_NEEDED, type LineFlag } from '@/screens/inventory/receiving/receiptRules';
 
 /** Null removes the line. */
 export type ChangeLine = (uid: string, change: (line: EntryLine) => EntryLine | null) => void;

@@ -1,6 +1,6 @@
 import { useState, type ComponentProps } from 'react';
 
-import { Text } from '@/kit/Text';
+import { Text } from './Text';
 
 import { Figure } from './Figure';
 

@@ -1,4 +1,4 @@
-import type { TenantPreferences } from './displayPrefs';
+import type { TenantPreferences } from '@/rules/displayPrefs';
 
 /** The signed-in user as a sign-in reply gives it; local mode builds the same record from the unlocked user. */
 export interface AuthUser {

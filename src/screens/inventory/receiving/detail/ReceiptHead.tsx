@@ -4,7 +4,7 @@ import { View } from 'react-native';
 
 import type { ReceiptDetail } from '@/client/inventory/goodsReceipts';
 import { Card } from '@/kit/Card';
-import { Figure } from '@/kit/charts/Figure';
+import { Figure } from '@/kit/Figure';
 import { ActionButton } from '@/kit/controls/ActionButton';
 import { StepTrack, type TrackStep } from '@/kit/detail/StepTrack';
 import { Pill } from '@/kit/display/Pill';
@@ -15,7 +15,7 @@ import { receiptDocName } from '@/rules/activeMode';
 import { fmt } from '@/rules/fmt';
 import { useGoBack } from '@/shell/useGoBack';
 
-import { statusPill } from './receiptTexts';
+import { statusPill } from '@/screens/inventory/receiving/receiptTexts';
 
 export function ReceiptHead({ receipt, actions }: { receipt: ReceiptDetail; actions: ReactNode }) {
   const { tablet } = useShellLayout();

@@ -1,7 +1,7 @@
 import type { ComponentProps } from 'react';
 import { PixelRatio } from 'react-native';
 
-import { Text } from '@/kit/Text';
+import { Text } from './Text';
 
 /** The typeface of every figure, code and amount. */
 export const MONO = 'monospace';

@@ -3,7 +3,7 @@ import { memo, type PropsWithChildren } from 'react';
 import { View } from 'react-native';
 
 import { baseQty, isPackLine } from '@/client/inventory/ReceiptLine';
-import { Figure } from '@/kit/charts/Figure';
+import { Figure } from '@/kit/Figure';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -15,7 +15,7 @@ import { Cap, CostField, ExpiryField, Flags, LotField, QtyField } from './LineFi
 import { useRefusedLine, type LineProps } from './LineProps';
 import { costUnit, stockUnit } from './lineUnits';
 import { PriceButton } from './PriceButton';
-import { lineCost, lineFlags } from './receiptRules';
+import { lineCost, lineFlags } from '@/screens/inventory/receiving/receiptRules';
 
 const HIGH = 44;
 /** How the fields share the width: a date and a cost per pack need more. */

@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 
-import { FittingFigure } from '@/kit/charts/FittingFigure';
+import { FittingFigure } from '@/kit/FittingFigure';
 import { useWideForm } from '@/kit/form/useWideForm';
 import { fmt, peso } from '@/rules/fmt';
 

@@ -3,7 +3,7 @@ import { memo, useState, type PropsWithChildren } from 'react';
 import { ScrollView, View } from 'react-native';
 
 import { baseQty, isPackLine } from '@/client/inventory/ReceiptLine';
-import { Figure } from '@/kit/charts/Figure';
+import { Figure } from '@/kit/Figure';
 import { HeadRow } from '@/kit/detail/HeadRow';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
@@ -16,7 +16,7 @@ import { CostField, ExpiryField, Flags, LotField, QtyField } from './LineFields'
 import { useRefusedLine, type LineProps } from './LineProps';
 import { costUnit, stockUnit } from './lineUnits';
 import { PriceButton } from './PriceButton';
-import { lineCost, lineFlags } from './receiptRules';
+import { lineCost, lineFlags } from '@/screens/inventory/receiving/receiptRules';
 
 const W = { no: 20, lot: 100, expiry: 138, qty: 112, cost: 96, total: 112, remove: 28 };
 const HIGH = 38;

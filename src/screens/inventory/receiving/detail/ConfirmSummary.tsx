@@ -1,14 +1,14 @@
 import { View } from 'react-native';
 
 import type { ReceiptDetail } from '@/client/inventory/goodsReceipts';
-import { Figure } from '@/kit/charts/Figure';
+import { Figure } from '@/kit/Figure';
 import { Text } from '@/kit/Text';
 import { useThemeColor } from '@/kit/theme/tokens';
 import { isLocalBackend } from '@/rules/activeMode';
 import { counted, fmt, peso } from '@/rules/fmt';
 
-import { unitsToStock } from './receiptRules';
-import { receiptTotal } from './receiptTexts';
+import { unitsToStock } from '@/screens/inventory/receiving/receiptRules';
+import { receiptTotal } from '@/screens/inventory/receiving/receiptTexts';
 
 /** What confirming a receipt will do. */
 export function ConfirmSummary({ receipt }: { receipt: ReceiptDetail }) {

@@ -17,8 +17,8 @@ import { receiptDocName } from '@/rules/activeMode';
 import { counted, fmt, peso } from '@/rules/fmt';
 import { OnlineScreen } from '@/shell/OnlineScreen';
 
-import { statusPill } from './receiptTexts';
-import { SupplierSheet } from './SupplierSheet';
+import { statusPill } from '@/screens/inventory/receiving/receiptTexts';
+import { SupplierSheet } from '@/screens/inventory/receiving/SupplierSheet';
 
 /** The deliveries of the shop, newest first. */
 export function OnlineReceivingScreen() {

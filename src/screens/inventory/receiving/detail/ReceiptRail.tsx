@@ -7,8 +7,8 @@ import { TotalRow } from '@/kit/detail/TotalRow';
 import { useShellLayout } from '@/kit/shellLayout';
 import { fmt, peso } from '@/rules/fmt';
 
-import { unitsToStock } from './receiptRules';
-import { byWhom, receiptTotal } from './receiptTexts';
+import { unitsToStock } from '@/screens/inventory/receiving/receiptRules';
+import { byWhom, receiptTotal } from '@/screens/inventory/receiving/receiptTexts';
 
 export function ReceiptRail({ receipt }: { receipt: ReceiptDetail }) {
   const { tablet } = useShellLayout();

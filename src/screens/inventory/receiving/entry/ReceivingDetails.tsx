@@ -8,11 +8,11 @@ import { Select } from '@/kit/fields/Select';
 import { StepCard } from '@/kit/fields/StepCard';
 import { useWideForm } from '@/kit/form/useWideForm';
 import { PickSheet } from '@/kit/picker/PickSheet';
-import { Field } from '@/kit/settings/Field';
-import { Pair } from '@/kit/settings/Pair';
+import { Field } from '@/kit/fields/Field';
+import { Pair } from '@/kit/fields/Pair';
 import { isLocalBackend } from '@/rules/activeMode';
 
-import { SupplierSheet } from './SupplierSheet';
+import { SupplierSheet } from '@/screens/inventory/receiving/SupplierSheet';
 
 interface ReceivingDetailsProps {
   header: ReceiptHeader;

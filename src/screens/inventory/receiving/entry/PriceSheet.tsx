@@ -11,8 +11,8 @@ import {
   type ReceiptPriceRow,
 } from '@/client/inventory/receiptPrices';
 import type { PriceLevel } from '@/client/products/priceLevels';
-import { FittingFigure } from '@/kit/charts/FittingFigure';
-import { Figure } from '@/kit/charts/Figure';
+import { FittingFigure } from '@/kit/FittingFigure';
+import { Figure } from '@/kit/Figure';
 import { Button } from '@/kit/controls/Button';
 import { Money } from '@/kit/fields/Money';
 import { Percent } from '@/kit/fields/Percent';

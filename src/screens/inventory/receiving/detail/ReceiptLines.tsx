@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 
 import type { ReceiptLine } from '@/client/inventory/ReceiptLine';
-import { Figure } from '@/kit/charts/Figure';
+import { Figure } from '@/kit/Figure';
 import { Cell } from '@/kit/detail/Cell';
 import { HeadRow } from '@/kit/detail/HeadRow';
 import { RowBox } from '@/kit/detail/RowBox';
@@ -11,7 +11,7 @@ import { useThemeColor } from '@/kit/theme/tokens';
 import { fmt, peso } from '@/rules/fmt';
 import { productCode } from '@/rules/productCode';
 
-import { expiryFlag, priceNote, qtyParts } from './receiptTexts';
+import { expiryFlag, priceNote, qtyParts } from '@/screens/inventory/receiving/receiptTexts';
 
 interface LinesProps {
   lines: readonly ReceiptLine[];

@@ -4,7 +4,7 @@ import { View } from 'react-native';
 import { baseUnitCost, type ReceiptLine } from '@/client/inventory/ReceiptLine';
 import { linePriceUpdate, priceRows, typedPrice } from '@/client/inventory/receiptPrices';
 import type { PriceLevel } from '@/client/products/priceLevels';
-import { Figure } from '@/kit/charts/Figure';
+import { Figure } from '@/kit/Figure';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';

@@ -1,8 +1,8 @@
 import type { PropsWithChildren } from 'react';
 import { View } from 'react-native';
 
-import { Hint } from '@/kit/fields/Hint';
-import { Label } from '@/kit/fields/Label';
+import { Hint } from './Hint';
+import { Label } from './Label';
 import { Text } from '@/kit/Text';
 
 interface FieldProps extends PropsWithChildren {
