@@ -4,7 +4,7 @@ import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { currencySymbol } from '@/rules/displayPrefs';
 
-import { Input } from './Input';
+import { NumberInput } from './NumberInput';
 
 interface MoneyProps {
   /** Pesos as they were typed; `readMoney` reads them when the form is saved. */
@@ -35,13 +35,12 @@ export function Money({
   const wider = 9 * (symbol.length - 1);
   return (
     <View style={{ justifyContent: 'center' }}>
-      <Input
+      <NumberInput
         {...rest}
         mono
         bad={bad}
         editable={editable}
         placeholder={placeholder}
-        keyboardType="decimal-pad"
         style={[
           { height, paddingLeft: (small ? 20 : 24) + wider, paddingRight: small ? 8 : 11, textAlign: 'right' },
           small && { fontSize: 12.5 },

@@ -2,7 +2,7 @@ import { View } from 'react-native';
 
 import { Text } from '@/kit/Text';
 
-import { Input } from './Input';
+import { NumberInput } from './NumberInput';
 
 interface PercentProps {
   /** As it was typed, without the sign. */
@@ -17,14 +17,7 @@ const withPoint = (text: string) => text.replace(',', '.');
 export function Percent(props: PercentProps) {
   return (
     <View style={{ justifyContent: 'center' }}>
-      <Input
-        {...props}
-        mono
-        keyboardType="decimal-pad"
-        maxLength={8}
-        shape={withPoint}
-        style={{ paddingRight: 24, textAlign: 'right' }}
-      />
+      <NumberInput {...props} mono maxLength={8} shape={withPoint} style={{ paddingRight: 24, textAlign: 'right' }} />
       <Text size={12} color="color-text-subtle" style={{ position: 'absolute', right: 10, pointerEvents: 'none' }}>
         %
       </Text>

@@ -2,11 +2,11 @@ import { useState } from 'react';
 
 import { decimalDigits } from '@/rules/decimalDigits';
 
-import { Input, type InputProps } from './Input';
+import { NumberInput, type NumberInputProps } from './NumberInput';
 
 export interface QuantityFieldProps extends Omit<
-  InputProps,
-  'value' | 'onChange' | 'onChangeText' | 'shape' | 'mono' | 'multiline'
+  NumberInputProps,
+  'value' | 'onChange' | 'onChangeText' | 'shape' | 'mono'
 > {
   value: number;
   /** Told every number that is typed, and 0 for an empty field. */
@@ -25,11 +25,9 @@ export function QuantityField({ value, onChange, onLeave, style, onBlur, ...rest
   }
 
   return (
-    <Input
+    <NumberInput
       accessibilityLabel="Quantity"
-      keyboardType="decimal-pad"
       returnKeyType="done"
-      selectTextOnFocus
       maxLength={12}
       {...rest}
       value={typing?.text ?? String(value)}

@@ -7,7 +7,7 @@ import { useThemeColors } from '@/kit/theme/tokens';
 import { peso } from '@/rules/fmt';
 import { grouped } from '@/rules/money';
 
-import { AmountInput } from './AmountInput';
+import { AmountInput } from '@/kit/fields/AmountInput';
 import { amountText } from './payment';
 import { SectionLabel } from './SectionLabel';
 import { isSameAmount } from './tenders';

@@ -16,7 +16,7 @@ import { notify } from '@/platform/notices';
 import { isLocalBackend } from '@/rules/activeMode';
 import type { PosSession } from '@/rules/records/PosSession';
 import { readMoney } from '@/rules/readMoney';
-import { AmountInput } from '@/screens/pos/checkout/AmountInput';
+import { AmountInput } from '@/kit/fields/AmountInput';
 
 import { selectedTill } from './selectedTill';
 import { TakeOverTill } from './TakeOverTill';

@@ -12,7 +12,7 @@ import { useThemeColors } from '@/kit/theme/tokens';
 import { notify } from '@/platform/notices';
 import type { PosSession } from '@/rules/records/PosSession';
 import { readMoney } from '@/rules/readMoney';
-import { AmountInput } from '@/screens/pos/checkout/AmountInput';
+import { AmountInput } from '@/kit/fields/AmountInput';
 
 interface TakeOverTillProps {
   /** Another's, still open on this till. */

@@ -1,16 +1,17 @@
 import { View } from 'react-native';
 
-import { Input, type InputProps } from '@/kit/fields/Input';
 import { Text } from '@/kit/Text';
 import { currencySymbol } from '@/rules/displayPrefs';
 import { decimalDigits } from '@/rules/decimalDigits';
+
+import { NumberInput, type NumberInputProps } from './NumberInput';
 
 const SIZE = 22;
 const SIDE = 16;
 const EMPTY = '0.00';
 
 interface AmountInputProps extends Pick<
-  InputProps,
+  NumberInputProps,
   'bad' | 'autoFocus' | 'editable' | 'returnKeyType' | 'onSubmitEditing'
 > {
   accessibilityLabel: string;
@@ -23,13 +24,11 @@ interface AmountInputProps extends Pick<
 export function AmountInput({ value, ...rest }: AmountInputProps) {
   return (
     <View>
-      <Input
+      <NumberInput
         {...rest}
         large
         value={value}
         placeholder={EMPTY}
-        keyboardType="decimal-pad"
-        selectTextOnFocus
         maxLength={15}
         shape={decimalDigits}
         style={{ height: 56, paddingHorizontal: SIDE, textAlign: 'right', fontSize: SIZE, fontWeight: 'bold' }}
