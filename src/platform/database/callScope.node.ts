@@ -2,17 +2,26 @@ import { AsyncLocalStorage } from 'node:async_hooks';
 
 import type { CallScope } from './callScope';
 
+interface Call {
+  scope: symbol;
+  isRunning: boolean;
+}
+
+/** One for all scopes: each further one would slow down every promise that the process makes from then on. */
+const calls = new AsyncLocalStorage<readonly Call[]>();
+
 export function callScope(): CallScope {
-  const scope = new AsyncLocalStorage<{ running: boolean }>();
+  const scope = Symbol('scope');
   return {
     async run(body) {
-      const call = { running: true };
+      const call = { scope, isRunning: true };
+      const around = (calls.getStore() ?? []).filter((outer) => outer.isRunning);
       try {
-        return await scope.run(call, body);
+        return await calls.run([...around, call], body);
       } finally {
-        call.running = false;
+        call.isRunning = false;
       }
     },
-    isInside: () => scope.getStore()?.running === true,
+    isInside: () => (calls.getStore() ?? []).some((call) => call.scope === scope && call.isRunning),
   };
 }
