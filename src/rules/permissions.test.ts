@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 
-import { permissionAllowed } from './permissions';
+import { permissionAllowed, type Permission } from './permissions';
 
-test.each([
-  [['*'], 'anything.at.all', true],
+test.each<[string[], Permission | '*', boolean]>([
+  [['*'], 'bank_accounts.manage', true],
   [['reports.read', '*'], 'users.manage', true],
   [['expenses.void'], 'expenses.void', true],
   [['expenses.void.approve'], 'expenses.void', false],

@@ -89,6 +89,9 @@ export const LOCAL_CATALOG = [
 
 export type Permission = (typeof LOCAL_CATALOG)[number];
 
+/** What only a server's roles know, as far as the screens ask for it. */
+export type ServerPermission = 'branches.read' | 'invoices.read' | 'invoices.void.approve';
+
 /** What the local operations ask for. */
 export const PERMISSIONS = {
   posSell: 'pos.transactions.create',
@@ -124,6 +127,9 @@ export function isOwner(granted: readonly string[]): boolean {
 }
 
 /** No name implies another, whatever its area or ending. */
-export function permissionAllowed(granted: readonly string[] | ReadonlySet<string>, permission: string): boolean {
+export function permissionAllowed(
+  granted: readonly string[] | ReadonlySet<string>,
+  permission: Permission | '*',
+): boolean {
   return [...granted].some((name) => name === WILDCARD || name === permission);
 }

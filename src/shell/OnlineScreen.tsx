@@ -8,6 +8,7 @@ import { ErrorBoundary } from '@/kit/ErrorBoundary';
 import { IntroHostContext, type Intro } from '@/kit/listing/IntroHostContext';
 import { ListingSkeleton } from '@/kit/listing/ListingSkeleton';
 import { useShellLayout } from '@/kit/shellLayout';
+import type { Permission } from '@/rules/permissions';
 
 import { BellButton } from './BellButton';
 import { HomeHeader } from './HomeHeader';
@@ -23,7 +24,7 @@ interface OnlineScreenProps extends PropsWithChildren {
   /** One of the screens that the bottom tabs lead to: its phone header names the shop. */
   home?: boolean;
   /** The permission without which nothing here could be saved: better said before somebody fills in a form. */
-  needs?: string;
+  needs?: Permission;
   /** What shows until the content is built. */
   skeleton?: ReactNode;
 }

@@ -35,6 +35,7 @@ import { moduleEnabled, userHasPermission } from '@/client/session/access';
 import type { IconType } from '@/kit/IconType';
 import type { Tone } from '@/kit/theme/tones';
 import { isLocalBackend, receiptDocName } from '@/rules/activeMode';
+import type { Permission, ServerPermission } from '@/rules/permissions';
 import type { AuthUser } from '@/rules/records/AuthUser';
 
 type ShowRule = (user: AuthUser | null) => boolean;
@@ -53,7 +54,7 @@ export interface ShellModule {
 
 const always: ShowRule = () => true;
 
-function may(permission: string, moduleSwitch?: string): ShowRule {
+function may(permission: Permission | ServerPermission, moduleSwitch?: string): ShowRule {
   return (user) =>
     userHasPermission(user, permission) && (moduleSwitch === undefined || moduleEnabled(user, moduleSwitch));
 }

@@ -17,8 +17,9 @@ const cashier = guest({ role: { permissions: [{ name: 'orders.create' }] } });
 
 test('a permission is held by its exact name, or by administrators', () => {
   expect(userHasPermission(cashier, 'orders.create')).toBe(true);
-  expect(userHasPermission(cashier, 'orders')).toBe(false);
-  expect(userHasPermission(guest({ is_tenant_admin: true }), 'orders')).toBe(true);
+  const approver = guest({ role: { permissions: [{ name: 'expenses.void.approve' }] } });
+  expect(userHasPermission(approver, 'expenses.void')).toBe(false);
+  expect(userHasPermission(guest({ is_tenant_admin: true }), 'expenses.void')).toBe(true);
   expect(userHasPermission(null, 'orders.create')).toBe(false);
 });
 

@@ -1,9 +1,10 @@
+import type { Permission, ServerPermission } from '@/rules/permissions';
 import type { AuthUser } from '@/rules/records/AuthUser';
 import { bool, str } from '@/rules/wire';
 
 type User = AuthUser | null | undefined;
 
-export function userHasPermission(user: User, name: string): boolean {
+export function userHasPermission(user: User, name: Permission | ServerPermission): boolean {
   return !!user && (user.is_tenant_admin || !!user.role?.permissions.some((granted) => granted.name === name));
 }
 

@@ -15,7 +15,8 @@ const TAX_RATE_NAMES = new Map([
 ]);
 
 export function canSeeCost(user: SessionUser | null): boolean {
-  return user !== null && ['products.update', 'inventory.read', 'products.create'].some((name) => staffCan(user, name));
+  const names = ['products.update', 'inventory.read', 'products.create'] as const;
+  return user !== null && names.some((name) => staffCan(user, name));
 }
 
 export async function serializeProducts(

@@ -27,7 +27,7 @@ export function assertCan(actor: Actor, permission: Permission, message: string)
   if (!staffCan(actor, permission)) throw new PermissionError(message);
 }
 
-export function staffCan(actor: Actor, permission: string): boolean {
+export function staffCan(actor: Actor, permission: Permission): boolean {
   return permissionAllowed(actor.permissions, permission);
 }
 

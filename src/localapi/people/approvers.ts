@@ -26,7 +26,7 @@ export async function requireApprover(context: RouteContext, permission: Permiss
 }
 
 /** An active user with this PIN who holds the permission; "*" asks for an owner. All approvals share one throttle. */
-export async function findApprover(db: AppDb, pin: string, permission: string): Promise<SessionUser | null> {
+export async function findApprover(db: AppDb, pin: string, permission: Permission | '*'): Promise<SessionUser | null> {
   return throttled(db, 'approver', () => findByPin(db, pin, permission), { isShared: true });
 }
 
@@ -36,7 +36,7 @@ export async function knownApproverId(db: AppDbTx, value: unknown, permission: P
   return approver?.isActive && staffCan(approver, permission) ? approver.id : null;
 }
 
-async function findByPin(db: AppDb, pin: string, permission: string): Promise<SessionUser | null> {
+async function findByPin(db: AppDb, pin: string, permission: Permission | '*'): Promise<SessionUser | null> {
   const candidates = await db.all<SecretHash & { id: string }>(
     `SELECT id, secret_salt AS salt, secret_hash AS hash, secret_rounds AS rounds
     FROM users

@@ -109,23 +109,24 @@ test.each(['not JSON', '[1]', '{"fails":"x","until":null}'])(
 );
 
 test('an approver is active, holds the permission and has the PIN', async () => {
+  type Asked = [pin: string, permission: Parameters<typeof findApprover>[2]];
   const twin = await addStaff(shop.db, 'Ben', 'role_manager', '2222');
   const gone = await addStaff(shop.db, 'Carl', 'role_manager', '3333');
   await shop.api.patch(`/users/${gone.id}/deactivate`);
-  const ask = async (pin: string, permission: string) => (await findApprover(shop.db, pin, permission))?.name ?? null;
+  const ask = async (...asked: Asked) => (await findApprover(shop.db, ...asked))?.name ?? null;
 
   expect(await ask('2222', 'pos.transactions.void.approve')).toBe('Ben');
-  expect(await ask('1234', 'no.such.permission')).toBe('Owner');
+  expect(await ask('1234', 'bank_accounts.manage')).toBe('Owner');
   expect(await ask('1234', '*')).toBe('Owner');
 
-  const refused: [string, string][] = [
+  const refused: Asked[] = [
     ['2222', '*'],
     ['2222', 'users.manage'],
     ['3333', 'orders.cancel'],
     ['9999', 'orders.cancel'],
     ['', 'orders.cancel'],
   ];
-  for (const [pin, permission] of refused) expect(await ask(pin, permission)).toBeNull();
+  for (const asked of refused) expect(await ask(...asked)).toBeNull();
   await expect(ask('1234', 'orders.cancel')).rejects.toThrow('Too many attempts, try again in 30s.');
   expect(await verifyUserLogin(shop.db, twin.id, '2222')).not.toBeNull();
 });

@@ -2,6 +2,7 @@ import { signedIn, staffCan } from '@/localapi/core/guards';
 import { firstParam, slicePage } from '@/localapi/core/params';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { SessionUser } from '@/localapi/core/SessionUser';
+import type { Permission } from '@/rules/permissions';
 
 import { pendingApprovals } from './approvals';
 
@@ -35,6 +36,6 @@ async function countApprovals(context: RouteContext) {
   };
 }
 
-function approvalRecord<T extends { permission: string }>({ permission, ...approval }: T, user: SessionUser) {
+function approvalRecord<T extends { permission: Permission }>({ permission, ...approval }: T, user: SessionUser) {
   return { ...approval, can_review: staffCan(user, permission) };
 }

@@ -90,7 +90,7 @@ const SOURCES = [
       FROM order_returns returns LEFT JOIN users ON users.id = processed_by
       WHERE status = 'pending'`,
   },
-];
+] as const;
 
 /** Everything that waits for a manager, whatever table it comes from, oldest first, with the permission to decide it. */
 export async function pendingApprovals(db: AppDbTx) {

@@ -73,7 +73,7 @@ const GROUPS = [
       WHERE description LIKE ?1 ESCAPE '!' OR expense_no LIKE ?1 ESCAPE '!' OR vendor LIKE ?1 ESCAPE '!'
       ORDER BY expense_date DESC`,
   },
-];
+] as const;
 
 export function registerSearch(router: Router): void {
   router.get('/search', search);

@@ -3,6 +3,7 @@ import PackagePlus from 'lucide-react-native/icons/package-plus';
 
 import { userHasPermission } from '@/client/session/access';
 import type { IconType } from '@/kit/IconType';
+import type { Permission } from '@/rules/permissions';
 import type { AuthUser } from '@/rules/records/AuthUser';
 import { MODULES, type ModuleKey } from '@/shell/modules';
 
@@ -13,7 +14,7 @@ export interface QuickAction {
   /** In place of the module's own. */
   icon?: IconType;
   href?: Href;
-  permission?: string;
+  permission?: Permission;
 }
 
 const QUICK_ACTIONS: readonly QuickAction[] = [
