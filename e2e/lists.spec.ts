@@ -1,5 +1,7 @@
 import { expect, test, type Page } from '@playwright/test';
 
+import { startShop, test as shopTest, unlock } from './shop';
+
 test('a long list is paged, searched and refused', async ({ page }) => {
   await page.goto('/?gallery=lists');
   const rows = page.getByRole('button', { name: /^Open SI-/ });
@@ -97,6 +99,32 @@ test('held sideways, a phone still shows rows, and searching keeps the keyboard'
   await expect(row('000001')).toBeInViewport({ ratio: 0.9 });
 });
 
+shopTest('a list whose last page is gone shows the one before, and never says that it is empty', async ({ page }) => {
+  await startShop(page);
+  await page.evaluate(async () => {
+    for (let number = 10; number < 36; number++) {
+      await globalThis.shopApi?.post('/inventory/suppliers', { name: `Supplier ${number}` });
+    }
+  });
+  await page.goto('/online/suppliers');
+  await unlock(page);
+  await expect(page.getByText('26 suppliers')).toBeVisible();
+  await page.getByRole('button', { name: 'Next' }).click();
+  await page.getByRole('button', { name: 'Open Supplier 35' }).click();
+  await page.getByRole('button', { name: 'Delete' }).click();
+  await page.evaluate(() => {
+    globalThis.saidEmpty = false;
+    new MutationObserver(() => {
+      globalThis.saidEmpty ||= document.body.innerText.includes('No suppliers yet');
+    }).observe(document.body, { childList: true, subtree: true, characterData: true });
+  });
+  await page.getByRole('dialog', { name: 'Delete supplier' }).getByRole('button', { name: 'Delete' }).click();
+  await expect(page.getByText('25 suppliers')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Open Supplier 10' })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Next' })).toHaveCount(0);
+  expect(await page.evaluate(() => globalThis.saidEmpty)).toBe(false);
+});
+
 test('a narrow phone shows every amount whole', async ({ page }) => {
   await page.setViewportSize({ width: 360, height: 740 });
   const amounts = page.getByText(/^[−-]?₱?[\d,]+(\.\d+|%|\.\d%)$/);
@@ -128,6 +156,7 @@ function findSpoilt(nodes: Element[]): (string | null)[] {
 declare global {
   /** How many rows were drawn again. */
   var drawnRows: number;
+  var saidEmpty: boolean;
 }
 
 interface Fiber {

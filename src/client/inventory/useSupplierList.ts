@@ -1,6 +1,7 @@
-import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 
 import { RECEIVINGK, SUPPLIERK } from '@/client/cache/queryKeys';
+import { useListQuery } from '@/client/cache/useListQuery';
 import { useWrite } from '@/client/cache/useWrite';
 
 import { deleteSupplier, fetchSupplier, fetchSupplierList, saveSupplier } from './suppliers';
@@ -9,11 +10,10 @@ import { deleteSupplier, fetchSupplier, fetchSupplierList, saveSupplier } from '
 const CHANGED = [SUPPLIERK.all, RECEIVINGK.suppliers];
 
 export function useSupplierList(search: string, page: number) {
-  return useQuery({
+  return useListQuery({
     queryKey: SUPPLIERK.list(search, page),
     queryFn: () => fetchSupplierList(page, search),
     staleTime: 15_000,
-    placeholderData: keepPreviousData,
   });
 }
 

@@ -6,6 +6,7 @@ import { EmptyState } from '@/kit/EmptyState';
 import { ErrorState } from '@/kit/ErrorState';
 import { useShellLayout } from '@/kit/shellLayout';
 import { useThemeColor } from '@/kit/theme/tokens';
+import { useLasting } from '@/kit/useLasting';
 import { useLowWindow } from '@/kit/useLowWindow';
 
 import { ColumnsContext, DEFAULT_COLUMNS, type Columns } from './columns';
@@ -20,16 +21,23 @@ type RowCallbacks<Item> = Pick<
   'keyExtractor' | 'renderItem' | 'extraData' | 'refreshing' | 'onRefresh'
 >;
 
+export interface EmptyWords {
+  title: string;
+  subtitle?: string;
+}
+
 interface ListingProps<Item> extends ListingToolsProps, RowCallbacks<Item> {
   /** Never a deferred value: the list forgets rows that are gone while React still draws them, and breaks. */
   data: readonly Item[];
   /** Between the tools and the rows. */
   notice?: ReactNode;
   loading?: boolean;
+  /** The rows are those of what was asked before. */
+  outdated?: boolean;
   /** Given only while there are no rows: a failed refresh keeps those on screen. */
   error?: string;
   onRetry?: () => void;
-  empty?: { title: string; subtitle?: string };
+  empty?: EmptyWords;
   /** How many there are in all, with their noun. */
   count?: string;
   pager?: Pager;
@@ -39,10 +47,11 @@ interface ListingProps<Item> extends ListingToolsProps, RowCallbacks<Item> {
 
 /** A list page. It takes the room that the page has left, and fetches nothing by itself. */
 export function Listing<Item>(props: ListingProps<Item>) {
-  const { search, picker, segments, filters, tags, notice, count = '', pager } = props;
+  const { search, picker, segments, filters, tags, notice, outdated = false, count = '', pager } = props;
   const border = useThemeColor('color-border');
   // What stands over the rows scrolls away with them then.
   const low = useLowWindow();
+  const pale = useLasting(outdated, 300);
   const hasTools = Boolean(search ?? picker ?? segments ?? filters) || (tags?.length ?? 0) > 0;
   const head = (
     <>
@@ -57,7 +66,12 @@ export function Listing<Item>(props: ListingProps<Item>) {
   return (
     <ListingCard>
       {!low && head}
-      <View style={{ flex: 1 }}>
+      <View
+        aria-busy={outdated}
+        // In a low window the search stands among the rows.
+        pointerEvents={outdated && !low ? 'none' : 'auto'}
+        style={{ flex: 1, opacity: pale ? 0.5 : 1 }}
+      >
         <ListingBody {...props} head={low ? head : undefined} />
       </View>
       {(count !== '' || hasPages(pager)) && <ListingFooter count={count} pager={pager} />}

@@ -13,7 +13,7 @@ import { useThemeColors } from '@/kit/theme/tokens';
 import { FilterTag, type FilterTagProps } from './FilterTag';
 import { Segments, type SegmentsProps } from './Segments';
 
-interface Search {
+export interface Search {
   value: string;
   onChange: (text: string) => void;
   onClear: () => void;

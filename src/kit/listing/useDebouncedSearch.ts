@@ -11,7 +11,7 @@ interface DebouncedSearch {
   clear: () => void;
 }
 
-/** `onCommit` is called with each search, also the first one: lists go back to their first page there. */
+/** `onCommit` is called with each new search: lists go back to their first page there. */
 export function useDebouncedSearch({
   initial = '',
   onCommit,
@@ -20,6 +20,7 @@ export function useDebouncedSearch({
   const [search, setSearch] = useState(initial.trim());
 
   const commit = useEffectEvent((text: string) => {
+    if (text === search) return;
     setSearch(text);
     onCommit?.();
   });

@@ -1,0 +1,34 @@
+import { apiErrorMessage } from '@/client/http/errors';
+import type { Page } from '@/rules/wire';
+
+/** What a list needs of the query that reads it. */
+export interface ListQuery<Data> {
+  data?: Data;
+  error: unknown;
+  /** The data is that of what was asked before. */
+  isPlaceholderData?: boolean;
+  isRefetching: boolean;
+  refetch: () => unknown;
+}
+
+interface ListView<Item> {
+  rows: readonly Item[];
+  /** Those of what was asked before: they stay in sight, but nobody may take them for what was found. */
+  outdated: boolean;
+  /** It never says that there is nothing before it knows. */
+  loading: boolean;
+  /** Only where there are no rows: a failed refresh keeps them. */
+  error?: string;
+  /** The page that was asked for is gone with the rows that were on it. */
+  gone: boolean;
+}
+
+/** What a list shows of what it has read so far. */
+export function listView<Item>(query: ListQuery<Page<Item>>, page: number): ListView<Item> {
+  const { data, error, isPlaceholderData: outdated = false } = query;
+  if (data === undefined) {
+    return { rows: [], outdated, loading: true, error: error ? apiErrorMessage(error) : undefined, gone: false };
+  }
+  const gone = !outdated && page > data.lastPage;
+  return { rows: data.rows, outdated, loading: gone || (outdated && data.rows.length === 0), gone };
+}

@@ -1,0 +1,47 @@
+import { useState } from 'react';
+
+import { useDebouncedSearch } from './useDebouncedSearch';
+
+/** What a list asks for, and how that changes. */
+export interface ListState<Filters> {
+  /** The text in the search field. */
+  typed: string;
+  type: (text: string) => void;
+  /** What to search for: it follows the typing after a pause. */
+  search: string;
+  clearSearch: () => void;
+  filters: Filters;
+  choose: (change: Partial<Filters>) => void;
+  /** Puts filters back to what the page opened with. */
+  reset: (names: readonly (keyof Filters)[]) => void;
+  /** Some filter isn't what the page opened with. */
+  filtered: boolean;
+  /** From 1, and there again with each new search and filter. */
+  page: number;
+  turnTo: (page: number) => void;
+}
+
+/** All the state of a list. Its search may begin with that of the address, where the first of several counts. */
+export function useListState<Filters extends object>(
+  filtersAtFirst: Filters = {} as Filters,
+  searchAtFirst: string | readonly string[] = '',
+): ListState<Filters> {
+  const [initial = ''] = [searchAtFirst].flat();
+  const [start] = useState(filtersAtFirst);
+  const [filters, setFilters] = useState(start);
+  const [page, turnTo] = useState(1);
+  const { q, setQ, search, clear } = useDebouncedSearch({ initial, onCommit: () => turnTo(1) });
+
+  const choose = (change: Partial<Filters>) => {
+    // Several filters may be cleared at once.
+    setFilters((now) => ({ ...now, ...change }));
+    turnTo(1);
+  };
+  const reset = (names: readonly (keyof Filters)[]) => {
+    const before: Partial<Filters> = {};
+    for (const name of names) before[name] = start[name];
+    choose(before);
+  };
+  const filtered = JSON.stringify(filters) !== JSON.stringify(start);
+  return { typed: q, type: setQ, search, clearSearch: clear, filters, choose, reset, filtered, page, turnTo };
+}
