@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { Pressable, type Insets, type PressableProps, type StyleProp, type ViewStyle } from 'react-native';
 
 import { TouchReach } from '@/platform/TouchReach';
+import { useDescription } from '@/platform/useDescription';
 
 import { chosenState } from './chosenState';
 
@@ -19,17 +20,32 @@ export interface TappableProps extends Omit<PressableProps, 'style' | 'children'
   hitSlop?: number | Insets;
   /** Whether it is the one that is chosen, or switched on. */
   chosen?: boolean;
+  /** Beside a label of its own: the other texts in it, which a screen reader says after the label. */
+  also?: readonly (string | undefined)[];
   style?: StyleProp<ViewStyle>;
   children?: ReactNode;
 }
 
+const NONE: readonly string[] = [];
+
 /** The usual pressable area. A part with a pressed look of its own builds on `Pressable`. */
-export function Tappable({ feedback = 'opacity', disabled, hitSlop, chosen, style, children, ...rest }: TappableProps) {
+export function Tappable({
+  feedback = 'opacity',
+  disabled,
+  hitSlop,
+  chosen,
+  also = NONE,
+  style,
+  children,
+  ...rest
+}: TappableProps) {
+  const description = useDescription(also.filter(Boolean).join(', '));
   const slop = typeof hitSlop === 'number' ? { top: hitSlop, right: hitSlop, bottom: hitSlop, left: hitSlop } : hitSlop;
   return (
     <Pressable
       accessibilityRole="button"
       {...chosenState(chosen, rest.role ?? rest.accessibilityRole)}
+      {...description.props}
       {...rest}
       disabled={disabled}
       hitSlop={slop}
@@ -37,6 +53,7 @@ export function Tappable({ feedback = 'opacity', disabled, hitSlop, chosen, styl
     >
       {slop && <TouchReach slop={slop} />}
       {children}
+      {description.element}
     </Pressable>
   );
 }

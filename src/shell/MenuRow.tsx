@@ -4,6 +4,7 @@ import { PixelRatio, Pressable, View } from 'react-native';
 
 import { Text } from '@/kit/Text';
 import { useThemeColor, useThemeColors } from '@/kit/theme/tokens';
+import { useDescription } from '@/platform/useDescription';
 
 import { FoldArrow } from './FoldArrow';
 
@@ -43,11 +44,13 @@ export function MenuRow(props: MenuRowProps) {
     onPress,
   } = props;
   const colors = useThemeColors();
+  const description = useDescription(sub ?? '');
   const lines = compact || PixelRatio.getFontScale() > 1 ? 2 : 1;
   return (
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={label ?? title}
+      {...description.props}
       aria-expanded={expanded}
       onPress={onPress}
       style={({ pressed }) => ({
@@ -81,6 +84,7 @@ export function MenuRow(props: MenuRowProps) {
       </View>
       {end}
       {!danger && <Arrow expanded={expanded} />}
+      {description.element}
     </Pressable>
   );
 }

@@ -43,7 +43,7 @@ export interface ListingRowProps {
 
 /** A row redraws only when one of its inputs changes: build them once per change of the data. */
 export const ListingRow = memo(function ListingRow(props: ListingRowProps) {
-  const { id, title, selected, indent = 0, onPress, onLongPress } = props;
+  const { id, title, meta, extra, value, pill, selected, indent = 0, onPress, onLongPress } = props;
   const colors = useThemeColors();
   const listing = useContext(ColumnsContext);
   const columns = props.cols ?? listing ?? DEFAULT_COLUMNS;
@@ -79,6 +79,7 @@ export const ListingRow = memo(function ListingRow(props: ListingRowProps) {
     <Tappable
       accessibilityRole={onPress && 'button'}
       accessibilityLabel={onPress && `Open ${title}`}
+      also={onPress && [meta, extra, value, pill]}
       chosen={selected}
       onPress={onPress && (() => onPress(id))}
       onLongPress={onLongPress && (() => onLongPress(id))}

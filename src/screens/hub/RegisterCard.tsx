@@ -11,9 +11,11 @@ const WHITE = '#ffffff';
 /** The way to the register, in the same green by day and by night. */
 export function RegisterCard({ onPress }: { onPress: () => void }) {
   const terminal = useTerminalAuth((session) => session.terminal);
+  const sub = terminal ? `${terminal.name} · tap to ring a sale` : 'Open a shift and ring a sale';
   return (
     <Tappable
       accessibilityLabel="Open POS Terminal"
+      also={[sub]}
       onPress={onPress}
       style={{
         minHeight: 84,
@@ -42,7 +44,7 @@ export function RegisterCard({ onPress }: { onPress: () => void }) {
           Open POS Terminal
         </Text>
         <Text size={12.5} style={{ color: 'rgba(255,255,255,0.8)' }}>
-          {terminal ? `${terminal.name} · tap to ring a sale` : 'Open a shift and ring a sale'}
+          {sub}
         </Text>
       </View>
       <ChevronRight size={20} color={WHITE} />

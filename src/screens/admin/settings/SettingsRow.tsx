@@ -32,6 +32,7 @@ function SummaryRow({ page: { key, label, icon, tone }, first, summary }: Summar
   return (
     <Tappable
       accessibilityLabel={`${label}. ${summary.text}`}
+      also={[badge?.label]}
       onPress={() => router.push({ pathname: '/online/settings/[page]', params: { page: key } })}
       style={{
         minHeight: 62,

@@ -80,7 +80,13 @@ function Totals({ lots, grid }: { lots: readonly BatchModel[]; grid: boolean }) 
 function LotRow({ lot, onPress }: { lot: BatchModel; onPress: (() => void) | undefined }) {
   const colors = useThemeColors();
   const { label, tone } = batchStatus(lot);
-  const isLeftOver = lot.remaining > 0 && (daysToExpiry(lot.expiry) ?? 0) < 0;
+  const leftOver = lot.remaining > 0 && (daysToExpiry(lot.expiry) ?? 0) < 0 ? 'Expired with stock remaining' : '';
+  const cells = [
+    { l: 'LOT #', v: lot.lot ?? '—' },
+    { l: 'EXPIRY', v: fmt.dateShort(lot.expiry) || '—' },
+    { l: 'REMAINING', v: `${fmt.qty(lot.remaining)}/${fmt.qty(lot.receivedQty)}` },
+    { l: 'COST/UNIT', v: lot.costPerUnit === null ? '—' : peso(lot.costPerUnit) },
+  ];
   const title = lot.batchNo ?? lot.lot ?? 'Batch';
   const style = { gap: 8, padding: 14, borderBottomWidth: 1, borderBottomColor: colors['color-divider'] };
   const content = (
@@ -91,24 +97,22 @@ function LotRow({ lot, onPress }: { lot: BatchModel; onPress: (() => void) | und
         </Figure>
         <Pill tone={STOCK_TONE[tone] ?? 'muted'} label={label} />
       </View>
-      <CellGrid
-        cells={[
-          { l: 'LOT #', v: lot.lot ?? '—' },
-          { l: 'EXPIRY', v: fmt.dateShort(lot.expiry) || '—' },
-          { l: 'REMAINING', v: `${fmt.qty(lot.remaining)}/${fmt.qty(lot.receivedQty)}` },
-          { l: 'COST/UNIT', v: lot.costPerUnit === null ? '—' : peso(lot.costPerUnit) },
-        ]}
-      />
-      {isLeftOver && (
+      <CellGrid cells={cells} />
+      {leftOver !== '' && (
         <Text size={11.5} weight="semibold" color="color-danger">
-          Expired with stock remaining
+          {leftOver}
         </Text>
       )}
     </>
   );
   if (!onPress) return <View style={style}>{content}</View>;
   return (
-    <Tappable accessibilityLabel={`Edit lot ${title}`} onPress={onPress} style={style}>
+    <Tappable
+      accessibilityLabel={`Edit lot ${title}`}
+      also={[label, leftOver, ...cells.map(({ l, v }) => `${l} ${v}`)]}
+      onPress={onPress}
+      style={style}
+    >
       {content}
     </Tappable>
   );

@@ -1,10 +1,10 @@
 import type { PropsWithChildren } from 'react';
 import { View } from 'react-native';
 
-import { Tappable } from '@/kit/Tappable';
+import { Tappable, type TappableProps } from '@/kit/Tappable';
 import { useThemeColor } from '@/kit/theme/tokens';
 
-interface LineProps extends PropsWithChildren {
+interface LineProps extends PropsWithChildren<Pick<TappableProps, 'also'>> {
   first: boolean;
   /** What a press opens, for a screen reader. */
   label?: string;
@@ -12,7 +12,7 @@ interface LineProps extends PropsWithChildren {
 }
 
 /** One line of a card's list. It is a button only where it leads somewhere. */
-export function Line({ first, label, onPress, children }: LineProps) {
+export function Line({ first, label, also, onPress, children }: LineProps) {
   const divider = useThemeColor('color-divider');
   const style = {
     minHeight: 52,
@@ -25,7 +25,7 @@ export function Line({ first, label, onPress, children }: LineProps) {
   } as const;
   if (!onPress) return <View style={style}>{children}</View>;
   return (
-    <Tappable accessibilityLabel={label} onPress={onPress} style={style}>
+    <Tappable accessibilityLabel={label} also={also} onPress={onPress} style={style}>
       {children}
     </Tappable>
   );

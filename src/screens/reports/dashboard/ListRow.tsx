@@ -22,7 +22,7 @@ interface ListRowProps {
 export function ListRow({ tone, title, sub = '', value, pill = '', first, onPress }: ListRowProps) {
   const colors = useThemeColors();
   return (
-    <Line first={first} label={`Open ${title}`} onPress={onPress}>
+    <Line first={first} label={`Open ${title}`} also={[sub, value, pill]} onPress={onPress}>
       <View style={{ width: 8, height: 8, borderRadius: 4, backgroundColor: colors[`color-${tone}`] }} />
       <View style={{ flex: 1 }}>
         <Text size={13.5} weight="medium" numberOfLines={value === undefined ? 2 : 1}>

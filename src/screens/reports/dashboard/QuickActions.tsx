@@ -41,6 +41,7 @@ function ActionTile({ action, waiting }: { action: QuickAction; waiting: number 
   return (
     <Tappable
       accessibilityLabel={waiting > 0 ? `${label}, ${waiting} waiting` : label}
+      also={[sub]}
       onPress={() => (href ? router.push(href) : openModule(router, module))}
       style={{
         flexGrow: 1,

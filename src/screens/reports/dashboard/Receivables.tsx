@@ -59,6 +59,7 @@ export function Receivables({ ar: { total, aging, topUnpaid } }: Pick<DashboardM
               key={index}
               first={index === 0}
               label={`Open ${name}`}
+              also={[peso(outstanding)]}
               onPress={
                 customerId !== null && sees('customers')
                   ? () => router.push({ pathname: '/online/customer/[id]', params: { id: customerId } })

@@ -28,6 +28,7 @@ export function TopProducts({ topProducts }: Pick<DashboardModel, 'topProducts'>
           <Line
             first={first}
             label={`Open ${name}`}
+            also={[peso(revenue), `${fmt.qty(qty)} sold`]}
             onPress={
               id !== '' && sees('products')
                 ? () => router.push({ pathname: '/online/products/[id]', params: { id } })

@@ -1,0 +1,13 @@
+import type { AccessibilityProps } from 'react-native';
+import type { ReactNode } from 'react';
+
+interface Description {
+  props: AccessibilityProps;
+  /** Goes among the children. */
+  element: ReactNode;
+}
+
+/** Lets a screen reader say a text after the label of something pressable. */
+export function useDescription(text: string): Description {
+  return { props: text === '' ? {} : { accessibilityValue: { text } }, element: null };
+}
