@@ -2,6 +2,7 @@ import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { recordOf } from '@/client/http/recordOf';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { readMethodType, type PaymentMethodType } from '@/rules/paymentMethodTypes';
 import type { PosQuote } from '@/rules/records/PosQuote';
 import type { PosTransaction, SalesFeedRow } from '@/rules/records/PosTransaction';
 import { pageOf, type Page } from '@/rules/wire';
@@ -32,7 +33,7 @@ export interface PosSaleRequest {
 export interface PaymentMethod {
   id: string;
   name: string;
-  type: string;
+  type: PaymentMethodType;
 }
 
 export interface MetaPage<T> {
@@ -80,10 +81,12 @@ export async function validateManagerPin(pin: string): Promise<{ manager_id: str
 }
 
 export async function fetchPaymentMethods(): Promise<PaymentMethod[]> {
-  type Row = PaymentMethod & { is_active?: boolean };
+  type Row = Omit<PaymentMethod, 'type'> & { type?: unknown; is_active?: boolean };
   const { data } = await api.get<Row[] | { data?: Row[] }>(EP.PAYMENT_METHODS, { params: { per_page: 100 } });
   const methods = Array.isArray(data) ? data : (data.data ?? []);
-  return methods.filter((method) => method.is_active !== false);
+  return methods
+    .filter((method) => method.is_active !== false)
+    .map(({ id, name, type }) => ({ id, name, type: readMethodType(type) }));
 }
 
 function saleOf(reply: unknown): PosTransaction {

@@ -7,6 +7,7 @@ import { readDay } from '@/localapi/core/readDay';
 import { invalid } from '@/localapi/core/replies';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
 import { cents } from '@/rules/money';
+import { METHOD_TRAITS, readMethodType } from '@/rules/paymentMethodTypes';
 import { isSignaturePath } from '@/rules/signaturePath';
 
 import type { Collection, TenderMethod } from './payments';
@@ -22,14 +23,16 @@ export async function readTender(
 ): Promise<Tender | null> {
   const amount = readAmount('amount', body.amount);
   if (amount <= 0) return null;
-  const [method] = await db.all<TenderMethod>(
-    "SELECT id, type, name FROM payment_methods WHERE id = ? AND type <> 'account'",
-    [str(body.payment_method_id)],
-  );
+  const [method] = await db.all<TenderMethod>('SELECT id, type, name FROM payment_methods WHERE id = ?', [
+    str(body.payment_method_id),
+  ]);
+  if (!method || METHOD_TRAITS[readMethodType(method.type)].isDebt) {
+    invalid('payment_method_id', 'Pick a payment method.');
+  }
   const bank = isObject(body.bank_details) ? body.bank_details : {};
   return {
     amount,
-    method: method ?? invalid('payment_method_id', 'Pick a payment method.'),
+    method,
     referenceNo: str(body.reference_no),
     details: {
       change_amount: Math.max(0, readAmount(handedOver, body[handedOver]) - amount),

@@ -11,6 +11,7 @@ import { knownApproverId } from '@/localapi/people/approvers';
 import { isValidDayKey } from '@/rules/dateDigits';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
 import { cents } from '@/rules/money';
+import { readMethodType } from '@/rules/paymentMethodTypes';
 import { PERMISSIONS } from '@/rules/permissions';
 
 import { readCart } from './cart';
@@ -91,7 +92,8 @@ async function readPayments(tx: AppDbTx, tenders: readonly unknown[]): Promise<S
       methods.find(({ id }) => id === tender.payment_method_id) ??
       invalid(`payments.${index}.payment_method_id`, 'The selected payment method is invalid.');
     const referenceNo = str(tender.reference_no);
-    return [{ method: method.type, amount, referenceNo, paymentMethodId: method.id, methodName: method.name }];
+    const { id: paymentMethodId, name: methodName } = method;
+    return [{ method: readMethodType(method.type), amount, referenceNo, paymentMethodId, methodName }];
   });
 }
 

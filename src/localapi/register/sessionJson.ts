@@ -1,6 +1,7 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { LOCAL_BRANCH_ID, splitName } from '@/localapi/people/localIdentity';
 import { pesos } from '@/rules/money';
+import { METHOD_TRAITS, readMethodType } from '@/rules/paymentMethodTypes';
 import type { PosSession, PosSessionSummary } from '@/rules/records/PosSession';
 
 import { shiftReading, type ShiftRow } from './shifts';
@@ -105,7 +106,7 @@ async function salesByMethod(db: AppDbTx, shiftId: string, changeGiven: number) 
   const totals = new Map<string, MethodTotal>();
   let change = changeGiven;
   for (const { type, name, amount, at_register } of tenders) {
-    const givenBack = type === 'cash' && at_register === 1 ? Math.min(change, amount) : 0;
+    const givenBack = METHOD_TRAITS[readMethodType(type)].isCash && at_register === 1 ? Math.min(change, amount) : 0;
     change -= givenBack;
     const key = `${type} ${name}`;
     totals.set(key, { name, type, amount: (totals.get(key)?.amount ?? 0) + amount - givenBack });

@@ -8,12 +8,12 @@ import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { JsonObject } from '@/rules/jsonObject';
 import { newId } from '@/rules/newId';
-import { PAYMENT_METHOD_TYPES } from '@/rules/paymentMethodTypes';
+import { PAYMENT_METHOD_TYPES, type PaymentMethodType } from '@/rules/paymentMethodTypes';
 
 interface PaymentMethodRow {
   id: string;
   name: string;
-  type: string;
+  type: PaymentMethodType;
   sort_order: number;
   is_active: number;
 }
@@ -76,8 +76,9 @@ async function deactivatePaymentMethod(context: RouteContext) {
 
 function readPaymentMethod(body: JsonObject): Omit<PaymentMethodRow, 'id'> {
   const name = str(body.name) ?? invalid('name', 'The name field is required.');
-  const type = str(body.type) ?? 'other';
-  if (!PAYMENT_METHOD_TYPES.some((known) => known === type)) invalid('type', 'The selected type is invalid.');
+  const asked = str(body.type) ?? 'other';
+  const type =
+    PAYMENT_METHOD_TYPES.find((known) => known === asked) ?? invalid('type', 'The selected type is invalid.');
   const isActive = body.is_active === undefined || bool(body.is_active);
   return { name, type, sort_order: readSortOrder(body.sort_order), is_active: isActive ? 1 : 0 };
 }

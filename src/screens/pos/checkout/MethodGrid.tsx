@@ -1,13 +1,6 @@
 import type { PaymentMethod } from '@/client/register/sales';
 import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
-
-const HINTS: Readonly<Record<string, string | undefined>> = {
-  cash: 'Opens drawer',
-  ewallet: 'E-wallet',
-  card: 'Card terminal',
-  bank: 'Bank details',
-  check: 'Check details',
-};
+import { METHOD_TRAITS } from '@/rules/paymentMethodTypes';
 
 interface MethodGridProps {
   methods: readonly PaymentMethod[];
@@ -21,7 +14,7 @@ export function MethodGrid({ methods, selected, onPick }: MethodGridProps) {
       label="Payment method"
       look="cards"
       perRow={3}
-      options={methods.map(({ id, name, type }) => ({ value: id, label: name, hint: HINTS[type] ?? 'Other' }))}
+      options={methods.map(({ id, name, type }) => ({ value: id, label: name, hint: METHOD_TRAITS[type].hint }))}
       value={selected?.id ?? null}
       onChange={(id) => {
         const method = methods.find((other) => other.id === id);

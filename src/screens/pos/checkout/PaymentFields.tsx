@@ -10,6 +10,7 @@ import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColor } from '@/kit/theme/tokens';
 import { fmt, peso } from '@/rules/fmt';
+import { METHOD_TRAITS } from '@/rules/paymentMethodTypes';
 import { LONGEST_NAME } from '@/screens/pos/cart/cartMath';
 import { cartActions, useCartStore } from '@/screens/pos/cart/useCartStore';
 
@@ -32,7 +33,8 @@ export function PaymentFields({ payment, methods, method, onChange }: PaymentFie
   const { due, tenders, reference } = payment;
   const remaining = remainingOf(due, tenders);
   const amount = readAmount(payment);
-  const cash = method?.type === 'cash';
+  const traits = method && METHOD_TRAITS[method.type];
+  const cash = traits?.isCash ?? false;
   const isTooMuch = method !== undefined && isOverTendered(amount ?? 0, remaining, cash);
   return (
     <>
@@ -74,7 +76,7 @@ export function PaymentFields({ payment, methods, method, onChange }: PaymentFie
           quick={cash ? quickCash(remaining) : []}
         />
       )}
-      {method && !cash && (
+      {traits?.hasReference && (
         <View style={{ gap: 6 }}>
           <Label req text="Reference no." />
           <Input

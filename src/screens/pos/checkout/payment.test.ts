@@ -2,9 +2,9 @@ import { expect, test } from 'vitest';
 
 import { addTender, currentMethod, nextStep, pickMethod, removeTender, startPayment, walkInMethods } from './payment';
 
-const CASH = { id: 'cash', name: 'Cash', type: 'cash' };
-const GCASH = { id: 'gcash', name: 'GCash', type: 'ewallet' };
-const CHECK = { id: 'check', name: 'Check', type: 'check' };
+const CASH = { id: 'cash', name: 'Cash', type: 'cash' } as const;
+const GCASH = { id: 'gcash', name: 'GCash', type: 'ewallet' } as const;
+const CHECK = { id: 'check', name: 'Check', type: 'check' } as const;
 
 test('a part payment leaves the rest to the usual method, and comes back when it is removed', () => {
   const part = { methodId: 'gcash', amount: 400.1, reference: '77' };

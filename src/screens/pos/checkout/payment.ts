@@ -1,4 +1,5 @@
 import type { PaymentMethod } from '@/client/register/sales';
+import { METHOD_TRAITS } from '@/rules/paymentMethodTypes';
 import type { PosTransaction } from '@/rules/records/PosTransaction';
 import { readMoney } from '@/rules/readMoney';
 import { round2 } from '@/screens/pos/cart/cartMath';
@@ -32,8 +33,7 @@ export function removeTender(payment: Payment, place: number): Payment {
 
 /** From cash to cash the typed cash stays. */
 export function pickMethod(payment: Payment, from: PaymentMethod | undefined, to: PaymentMethod): Payment {
-  const isCash = from?.type === 'cash' && to.type === 'cash';
-  const amount = isCash ? payment.amount : amountText(remainingOf(payment.due, payment.tenders));
+  const amount = isCash(from) && isCash(to) ? payment.amount : amountText(remainingOf(payment.due, payment.tenders));
   return { ...payment, methodId: to.id, amount, reference: '' };
 }
 
@@ -50,11 +50,15 @@ export function readAmount({ amount }: Payment): number | null {
 
 /** There are no fields here for the details of a bank transfer or a check. */
 export function walkInMethods(methods: readonly PaymentMethod[]): PaymentMethod[] {
-  return methods.filter(({ type }) => type !== 'bank' && type !== 'check');
+  return methods.filter(({ type }) => !METHOD_TRAITS[type].hasBankDetails);
 }
 
 export function currentMethod(methods: readonly PaymentMethod[], { methodId }: Payment): PaymentMethod | undefined {
-  return methods.find(({ id }) => id === methodId) ?? methods.find(({ type }) => type === 'cash') ?? methods[0];
+  return methods.find(({ id }) => id === methodId) ?? methods.find(isCash) ?? methods[0];
+}
+
+function isCash(method: PaymentMethod | undefined): boolean {
+  return method !== undefined && METHOD_TRAITS[method.type].isCash;
 }
 
 /** What a sale says of its money. */
@@ -68,7 +72,7 @@ export function expectedMoney(due: number, tenders: readonly Tender[], methods: 
     const method = methods.find(({ id }) => id === methodId);
     return method && amount > 0 ? [{ amount, payment_method: method }] : [];
   });
-  const cash = paid.filter(({ payment_method: { type } }) => type === 'cash');
+  const cash = paid.filter(({ payment_method: method }) => isCash(method));
   return {
     total_amount: due,
     payments: paid,
@@ -81,7 +85,7 @@ export function expectedMoney(due: number, tenders: readonly Tender[], methods: 
 export function nextStep(payment: Payment, method: PaymentMethod | undefined): SaleCta {
   if (!method) return { kind: 'disabled', label: 'Choose a payment method' };
   const remaining = remainingOf(payment.due, payment.tenders);
-  const step = saleCta(remaining, readAmount(payment), method.type === 'cash');
+  const step = saleCta(remaining, readAmount(payment), isCash(method));
   const isIncomplete = step.kind !== 'disabled' && needsReference(method, payment.reference);
   return isIncomplete ? { kind: 'disabled', label: 'Enter reference no.' } : step;
 }

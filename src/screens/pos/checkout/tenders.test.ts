@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
 
+import type { PaymentMethodType } from '@/rules/paymentMethodTypes';
+
 import { needsReference, quickCash, remainingOf, saleCta } from './tenders';
 
 const tender = (amount: number) => ({ methodId: 'cash', amount, reference: '' });
@@ -33,7 +35,7 @@ test('part payments leave what is still due, to the centavo', () => {
   expect(remainingOf(100, [tender(60), tender(60)])).toBe(0);
 });
 
-test.each([
+test.each<[PaymentMethodType, string, boolean]>([
   ['cash', '', false],
   ['ewallet', '  ', true],
   ['ewallet', '77', false],

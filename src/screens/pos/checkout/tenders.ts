@@ -1,4 +1,5 @@
 import type { PaymentMethod } from '@/client/register/sales';
+import { METHOD_TRAITS } from '@/rules/paymentMethodTypes';
 import { round2 } from '@/screens/pos/cart/cartMath';
 
 /** What was taken towards a sale by one method. */
@@ -38,9 +39,8 @@ export function saleCta(remaining: number, amount: number | null, cash: boolean)
   return { kind: 'complete', change: cash ? round2(Math.max(0, amount - remaining)) : 0 };
 }
 
-/** Cash has no number to write down, and a check brings its own. */
-export function needsReference(method: PaymentMethod, reference: string): boolean {
-  return method.type !== 'cash' && method.type !== 'check' && reference.trim() === '';
+export function needsReference({ type }: PaymentMethod, reference: string): boolean {
+  return METHOD_TRAITS[type].hasReference && reference.trim() === '';
 }
 
 /** The sums that people hand over in notes. */
