@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 
-import { bool, num, pageOf, str } from './wire';
+import { bool, metaPageOf, num, pageOf, str } from './wire';
 
 test('loose reply values', () => {
   expect(['2.5', '', null, 'x', Infinity, true, [5], { toString: 'x' }].map(num)).toEqual([2.5, 0, 0, 0, 0, 1, 0, 0]);
@@ -25,6 +25,20 @@ test('pages come from an envelope or a bare list', () => {
     total: 31,
   });
   expect(pageOf(null, same)).toEqual({ rows: [], page: 1, lastPage: 1, total: 0 });
+});
+
+test.each([
+  [
+    { data: ['a'], meta: { current_page: 2, last_page: 4, total: 31 } },
+    { rows: ['a'], page: 2, lastPage: 4, total: 31 },
+  ],
+  [{ data: ['a', 'b'] }, { rows: ['a', 'b'], page: 1, lastPage: 1, total: 2 }],
+  [
+    { data: null, meta: null },
+    { rows: [], page: 1, lastPage: 1, total: 0 },
+  ],
+])('the page of a report %j', (reply, page) => {
+  expect(metaPageOf(reply, same)).toEqual(page);
 });
 
 function same(raw: unknown) {

@@ -43,7 +43,7 @@ export function bool(value: unknown, fallback: boolean): boolean {
   return value === true || value === 1 || value === '1' || value === 'true';
 }
 
-/** Reads a paged reply or a bare list. */
+/** Reads a paged reply or a bare list. A report's has its place under `meta`: see `metaPageOf`. */
 export function pageOf<T>(reply: unknown, row: (raw: unknown) => T): Page<T> {
   const envelope = record(reply);
   const raw: unknown[] = [envelope.data, reply].find((list) => Array.isArray(list)) ?? [];
@@ -53,4 +53,10 @@ export function pageOf<T>(reply: unknown, row: (raw: unknown) => T): Page<T> {
     lastPage: num(envelope.last_page) || 1,
     total: num(envelope.total) || raw.length,
   };
+}
+
+/** Reads a reply that tells under `meta` which page it is, as reports do. */
+export function metaPageOf<T>(reply: unknown, row: (raw: unknown) => T): Page<T> {
+  const { data, meta } = record(reply);
+  return pageOf({ ...record(meta), data }, row);
 }

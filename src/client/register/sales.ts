@@ -5,7 +5,7 @@ import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { readMethodType, type PaymentMethodType } from '@/rules/paymentMethodTypes';
 import type { PosQuote } from '@/rules/records/PosQuote';
 import type { PosTransaction, SalesFeedRow } from '@/rules/records/PosTransaction';
-import { pageOf, type Page } from '@/rules/wire';
+import { metaPageOf, pageOf, type Page } from '@/rules/wire';
 
 export interface PosSaleRequest {
   session_id: string;
@@ -36,11 +36,6 @@ export interface PaymentMethod {
   type: PaymentMethodType;
 }
 
-export interface MetaPage<T> {
-  data: T[];
-  meta: { current_page: number; last_page: number; per_page: number; total: number };
-}
-
 export async function quoteCart(cart: object): Promise<PosQuote> {
   return (await api.post<{ data: PosQuote }>(EP.POS.QUOTE, cart)).data.data;
 }
@@ -60,10 +55,11 @@ export async function fetchTransaction(id: string): Promise<PosTransaction> {
 }
 
 /** Sales of the register and orders together, newest first. */
-export async function fetchSalesFeed(query: object): Promise<MetaPage<SalesFeedRow>> {
+export async function fetchSalesFeed(query: object): Promise<Page<SalesFeedRow>> {
   const { branchId } = useTerminalAuth.getState();
   const params = { ...(branchId && { branch_id: branchId }), ...query };
-  return (await api.get<MetaPage<SalesFeedRow>>('/reports/sales/transactions', { params })).data;
+  const { data } = await api.get<unknown>('/reports/sales/transactions', { params });
+  return metaPageOf(data, (row) => row as SalesFeedRow);
 }
 
 export async function requestVoid(id: string, reason: string): Promise<void> {
