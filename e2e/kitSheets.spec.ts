@@ -37,10 +37,8 @@ test('sheets lie over each other, notices over both, and Escape closes the topmo
   expect(page.url()).toMatch(/#here$/);
 
   await page.getByRole('button', { name: 'Danger' }).click();
-  await page
-    .getByLabel('Dismiss')
-    .last()
-    .click({ position: { x: 10, y: 10 } });
+  await expect(page.getByRole('dialog')).toBeVisible();
+  await page.mouse.click(10, 10);
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await expect(page.getByText('Nothing confirmed yet')).toBeVisible();
   await page.getByRole('button', { name: 'Danger' }).click();

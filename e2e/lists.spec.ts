@@ -72,7 +72,7 @@ test('ten thousand rows scroll to the last, draw what changes alone, and open th
   const reason = drawer.getByRole('textbox', { name: 'Reason for a return' });
   await reason.fill('Opened');
   await expect(reason).toBeInViewport();
-  await page.getByLabel('Dismiss').click({ position: { x: 10, y: 10 } });
+  await page.mouse.click(10, 10);
   await expect(drawer).toBeHidden();
   await row('009997').click();
   await expect(drawer.getByText('This sale is no longer on the device.')).toBeVisible();

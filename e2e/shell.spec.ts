@@ -59,7 +59,7 @@ test('a screen that breaks leaves the way to the others open, and can be tried a
     addEventListener('mend', () => (String.prototype.toLowerCase = lower));
   `);
   await tab('Inventory').click();
-  await expect(page.getByRole('alert')).toHaveText('Something went wrong');
+  await expect(page.getByRole('alert')).toContainText('Something went wrong');
   await tab('Finance').click();
   await expect(tab('Reports')).toBeVisible();
 

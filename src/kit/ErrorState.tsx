@@ -1,3 +1,4 @@
+import { AlertText } from './AlertText';
 import { StatusArea } from './StatusArea';
 import { Tappable } from './Tappable';
 import { Text } from './Text';
@@ -11,12 +12,10 @@ interface ErrorStateProps {
 export function ErrorState({ title = 'Something went wrong', message, onRetry }: ErrorStateProps) {
   return (
     <StatusArea>
-      <Text size={16} weight="semibold" color="color-danger" accessibilityRole="alert" style={{ textAlign: 'center' }}>
-        {title}
-      </Text>
-      <Text color="color-text-muted" style={{ textAlign: 'center' }}>
-        {message ?? 'Please try again.'}
-      </Text>
+      <AlertText size={16} weight="semibold" style={{ textAlign: 'center' }}>
+        {`${title}\n`}
+        <Text color="color-text-muted">{message ?? 'Please try again.'}</Text>
+      </AlertText>
       {onRetry && (
         <Tappable onPress={onRetry} hitSlop={12}>
           <Text weight="bold" color="color-brand">

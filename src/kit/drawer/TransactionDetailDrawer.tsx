@@ -3,6 +3,7 @@ import type { PropsWithChildren, ReactNode } from 'react';
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import { AlertText } from '@/kit/AlertText';
 import { AboveKeyboard } from '@/kit/AboveKeyboard';
 import { Figure } from '@/kit/Figure';
 import { Bone } from '@/kit/display/Bone';
@@ -44,9 +45,7 @@ export function TransactionDetailDrawer({ model, tablet, onClose, footer, childr
             {model.loading ? (
               <DrawerSkeleton />
             ) : model.error ? (
-              <Text color="color-danger" accessibilityRole="alert" style={{ paddingVertical: 24, textAlign: 'center' }}>
-                {model.error}
-              </Text>
+              <AlertText style={{ paddingVertical: 24, textAlign: 'center' }}>{model.error}</AlertText>
             ) : (
               <DrawerBody model={model}>{children}</DrawerBody>
             )}

@@ -1,9 +1,10 @@
 import type { PropsWithChildren } from 'react';
 import { View } from 'react-native';
 
+import { AlertText } from '@/kit/AlertText';
+
 import { Hint } from './Hint';
 import { Label } from './Label';
-import { Text } from '@/kit/Text';
 
 interface FieldProps extends PropsWithChildren {
   label: string;
@@ -21,9 +22,9 @@ export function Field({ label, req, opt, hint = '', error, children }: FieldProp
       <Label text={label} req={req} opt={opt} />
       {children}
       {error ? (
-        <Text size={11} weight="bold" color="color-danger" accessibilityRole="alert">
+        <AlertText size={11} weight="bold">
           {error}
-        </Text>
+        </AlertText>
       ) : (
         hint !== '' && <Hint>{hint}</Hint>
       )}

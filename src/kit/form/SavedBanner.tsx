@@ -1,7 +1,7 @@
 import CircleCheck from 'lucide-react-native/icons/circle-check';
 import { View } from 'react-native';
 
-import { Text } from '@/kit/Text';
+import { AlertText } from '@/kit/AlertText';
 import { useThemeColors } from '@/kit/theme/tokens';
 
 /** Stands over a form that was emptied by "Save & add another". Without a name there is nothing to tell. */
@@ -10,7 +10,6 @@ export function SavedBanner({ name }: { name: string }) {
   if (name === '') return null;
   return (
     <View
-      accessibilityRole="alert"
       style={{
         flexDirection: 'row',
         alignItems: 'center',
@@ -22,9 +21,9 @@ export function SavedBanner({ name }: { name: string }) {
       }}
     >
       <CircleCheck size={16} color={colors['color-success']} />
-      <Text size={12.5} weight="semibold" color="color-success" style={{ flex: 1 }}>
+      <AlertText size={12.5} weight="semibold" color="color-success" style={{ flex: 1 }}>
         {`“${name}” saved — ready for the next one`}
-      </Text>
+      </AlertText>
     </View>
   );
 }

@@ -7,6 +7,7 @@ import { useContext, useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
+import { AlertText } from '@/kit/AlertText';
 import { Button } from '@/kit/controls/Button';
 import type { IconType } from '@/kit/IconType';
 import { LayerOpenContext } from '@/kit/sheets/Layer';
@@ -102,9 +103,9 @@ export function ScannerView({
           {access === null && <ActivityIndicator size="large" color="#ffffff" />}
           {permitted && !failed && <Viewfinder />}
           {permitted && failed && (
-            <Text accessibilityRole="alert" style={{ color: '#ffffff', textAlign: 'center' }}>
+            <AlertText style={{ color: '#ffffff', textAlign: 'center' }}>
               The camera could not be started. Close the scanner and try again.
-            </Text>
+            </AlertText>
           )}
           {access !== null && access !== 'granted' && <CameraAccessPanel access={access} onAsk={ask} />}
         </View>

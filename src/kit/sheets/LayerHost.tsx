@@ -74,7 +74,7 @@ const LayerView = memo(function LayerView({ layer }: { layer: LayerEntry }) {
         leaving={!open}
         style={[StyleSheet.absoluteFill, { backgroundColor: layer.backdrop }]}
       >
-        <Pressable accessibilityLabel="Dismiss" tabIndex={-1} onPress={layer.onClose} style={{ flex: 1 }} />
+        <Pressable accessible={false} tabIndex={-1} onPress={layer.onClose} style={{ flex: 1 }} />
       </Moving>
       <Moving
         from={{ bottom: { y: height }, right: { x: width }, fade: AWAY }[enter]}
@@ -95,6 +95,14 @@ const LayerView = memo(function LayerView({ layer }: { layer: LayerEntry }) {
           style={{ flex: 1, outlineWidth: 0 }}
         >
           <LayerNameContext value={name}>{layer.content}</LayerNameContext>
+          {/* For a screen reader. Android reads from top to bottom, so it lies at the lower edge. */}
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel="Dismiss"
+            tabIndex={-1}
+            onPress={layer.onClose}
+            style={{ position: 'absolute', right: 0, bottom: 0, left: 0, height: 1 }}
+          />
         </View>
       </Moving>
     </LayerOpenContext>

@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 
+import { AlertText } from '@/kit/AlertText';
 import { Figure } from '@/kit/Figure';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
@@ -40,11 +41,7 @@ export function AmountField({ label, value, amount, onChange, exact, error, quic
         }
       />
       <AmountInput accessibilityLabel={label} bad={error !== undefined} value={value} onChangeText={onChange} />
-      {error !== undefined && (
-        <Text size={12.5} color="color-danger" accessibilityRole="alert">
-          {error}
-        </Text>
-      )}
+      {error !== undefined && <AlertText size={12.5}>{error}</AlertText>}
       {quick.length > 0 && (
         <View style={{ flexDirection: 'row', gap: 8 }}>
           {quick.map((sum) => {

@@ -11,6 +11,7 @@ import {
   type ImportResult,
 } from '@/client/products/productImport';
 import { apiErrorMessage } from '@/client/http/errors';
+import { AlertText } from '@/kit/AlertText';
 import { Button } from '@/kit/controls/Button';
 import { FormSheet } from '@/kit/sheets/FormSheet';
 import { SheetForm } from '@/kit/sheets/SheetForm';
@@ -87,9 +88,9 @@ function ImportSteps({ onClose }: { onClose: () => void }) {
             <Button full label={result.success ? 'Done' : 'Try again'} onPress={result.success ? onClose : restart} />
           }
         >
-          <Text weight="semibold" color={result.success ? 'color-success' : 'color-danger'} accessibilityRole="alert">
+          <AlertText weight="semibold" color={result.success ? 'color-success' : 'color-danger'}>
             {result.message}
-          </Text>
+          </AlertText>
           <Text size={13} color="color-text-muted">
             {result.success
               ? `${fmt.count(result.created)} created · ${fmt.count(result.updated)} matched`
