@@ -48,8 +48,9 @@ test('a cashier finds a wrong sale, and needs a manager to void it', async ({ pa
   await expect(drawer.getByRole('button', { name: /void/i })).toHaveCount(0);
 });
 
-test('a manager asks for a void, which another one has to approve', async ({ page }) => {
+test('a manager asks for a void, which another one has to approve', async ({ page, viewport }) => {
   await startShop(page);
+  const phone = (viewport?.width ?? 0) < 768;
   const [first] = await sellThrice(page);
   await page.goto(`/online/history?open=${first}`);
   await unlock(page, MANAGER);
@@ -74,8 +75,11 @@ test('a manager asks for a void, which another one has to approve', async ({ pag
   await expect(page.getByText('Review failed')).toBeVisible();
   await expect(page.getByLabel('Approver PIN')).toHaveValue('');
 
-  await page.goto('/online/approvals');
+  await page.goto('/online/products');
   await unlock(page, MANAGER);
+  await expect(button('Open Soap')).toContainText('4 low');
+  if (phone) await button('Manage').click();
+  await button('Approvals').click();
   await page.getByRole('tab', { name: 'Expense void' }).click();
   await expect(page.getByText('Nothing to review')).toBeVisible();
   await page.getByRole('tab', { name: 'POS void' }).click();
@@ -89,6 +93,10 @@ test('a manager asks for a void, which another one has to approve', async ({ pag
   await button('Approve with PIN').click();
   await expect(page.getByText('Approved SI-000001')).toBeVisible();
   await expect(page.getByText('Nothing to review')).toBeVisible();
+  if (phone) await button('Inventory').click();
+  await button('Products').click();
+  await button('Products').last().click();
+  await expect(button('Open Soap')).toContainText('5 low');
 });
 
 /** Three sales of today, with one, two and three pieces. Their ids are the result. */

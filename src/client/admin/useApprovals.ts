@@ -1,6 +1,6 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 
-import { APPROVALSK, POSK } from '@/client/cache/queryKeys';
+import { APPROVALSK, DECISION_CHANGES } from '@/client/cache/queryKeys';
 import { useWrite } from '@/client/cache/useWrite';
 
 import { fetchApprovals, reviewApproval, type Approval } from './approvals';
@@ -25,7 +25,7 @@ export interface Review {
 export function useReviewApproval() {
   return useWrite(
     ({ approval, approve, note, pin }: Review) => reviewApproval(approval, approve, note, pin),
-    [APPROVALSK.all, POSK.all],
+    DECISION_CHANGES,
     null,
   );
 }

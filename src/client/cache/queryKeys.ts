@@ -56,6 +56,25 @@ export const STOCKK = {
   counts: ['stock', 'counts'],
 } as const;
 
+export const ADJUSTMENTK = { all: ['adjustments'] } as const;
+
+export const DISTRIBUTIONK = { all: ['distribution'] } as const;
+
+export const SALESK = {
+  customers: ['customers'],
+  invoices: ['invoices'],
+} as const;
+
+export const ORDERK = { all: ['orders'] } as const;
+
+export const RETK = { all: ['returns'] } as const;
+
+export const PAYMENTK = { all: ['payments'] } as const;
+
+export const EXPK = { all: ['expenses'] } as const;
+
+export const REPORTK = { all: ['reports'] } as const;
+
 export const POSK = {
   all: ['pos'],
   session: (userId: string) => ['pos', 'session', userId],
@@ -73,6 +92,24 @@ export const APPROVALSK = {
   count: ['approvals', 'count'],
   page: (type: string, page: number) => ['approvals', type, page],
 } as const;
+
+/** What a manager's decision may have changed, whatever was asked for. What is looked at meanwhile comes first. */
+export const DECISION_CHANGES = [
+  APPROVALSK.all,
+  POSK.all,
+  STOCKK.all,
+  ADJUSTMENTK.all,
+  PRODK.all,
+  DISTRIBUTIONK.all,
+  ORDERK.all,
+  RETK.all,
+  SALESK.customers,
+  SALESK.invoices,
+  PAYMENTK.all,
+  EXPK.all,
+  REPORTK.all,
+  DASHBOARDK.all,
+];
 
 /** What belongs to this device; it is never kept over a restart. */
 export const DEVICEK = {

@@ -1,6 +1,6 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 
-import { APPROVALSK, POSK } from '@/client/cache/queryKeys';
+import { APPROVALSK, DECISION_CHANGES, POSK } from '@/client/cache/queryKeys';
 import { useWrite } from '@/client/cache/useWrite';
 import { useTerminalAuth, type TerminalRef } from '@/client/session/useTerminalAuth';
 
@@ -116,9 +116,5 @@ export function useRequestVoid() {
 }
 
 export function useAuthorizeVoidWithPin() {
-  return useWrite(
-    ({ id, pin }: { id: string; pin: string }) => authorizeVoidWithPin(id, pin),
-    [POSK.all, APPROVALSK.all],
-    null,
-  );
+  return useWrite(({ id, pin }: { id: string; pin: string }) => authorizeVoidWithPin(id, pin), DECISION_CHANGES, null);
 }
