@@ -1,7 +1,7 @@
 import { expect, type Page } from '@playwright/test';
 
 import { writeBarcodeVideo } from './barcodeVideo';
-import { startShop, test, unlock, withProfile } from './shop';
+import { scan, startShop, test, unlock, withProfile } from './shop';
 
 const SOAP = '4800000000125';
 const RICE = '4800000000246';
@@ -10,25 +10,20 @@ test('a cashier picks by scanner and by finger, and the sale outlives a lock', a
   const phone = (viewport?.width ?? 0) < 900;
   const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
   const search = page.getByPlaceholder('Search or scan barcode');
-  /** A scanner is a keyboard that types at once, whatever was tapped last. */
-  const scan = async (code: string) => {
-    await page.keyboard.type(code);
-    await page.keyboard.press('Enter');
-  };
   await startShop(page);
   await fillShop(page);
   await openRegister(page, phone);
   await expect(button(/Candy.*Out/)).toBeDisabled();
 
   for (let piece = 1; piece <= 2; piece += 1) {
-    await scan(SOAP);
+    await scan(page, SOAP);
     await expect(search).toHaveValue('');
   }
-  await scan(SOAP);
+  await scan(page, SOAP);
   await expect(search).toHaveValue(SOAP);
-  await scan('4800000000999');
+  await scan(page, '4800000000999');
   await expect(page.getByText('No products match')).toBeVisible();
-  await scan(RICE);
+  await scan(page, RICE);
   await expect(search).toHaveValue('');
   await button(/Haircut/).click();
   const sale = button(phone ? 'Review sale, 4 items, 240.00 pesos' : 'Charge 240.00');
@@ -37,7 +32,7 @@ test('a cashier picks by scanner and by finger, and the sale outlives a lock', a
   // Scanned while a quantity is being changed, rice is a product and no quantity.
   if (phone) await sale.click();
   await page.getByLabel('Quantity').first().click();
-  await scan(RICE);
+  await scan(page, RICE);
   await expect(page.getByText('2 × 50.00')).toBeVisible();
   await expect(page.getByLabel('Quantity').first()).toHaveValue('2');
   await page.getByLabel('Quantity').nth(1).fill('1');

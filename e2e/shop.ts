@@ -63,3 +63,9 @@ export async function unlock(page: Page, { name, pin } = OWNER): Promise<void> {
 async function untilOpen(page: Page): Promise<void> {
   await page.waitForFunction(() => globalThis.shopApi !== undefined);
 }
+
+/** A scanner is a keyboard that types at once, whatever was tapped last. */
+export async function scan(page: Page, code: string): Promise<void> {
+  await page.keyboard.type(code, { delay: 6 });
+  await page.keyboard.press('Enter');
+}

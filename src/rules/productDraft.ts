@@ -1,6 +1,5 @@
 import { isStockedType } from './productTypes';
 import { readMoney } from './readMoney';
-import { num } from './wire';
 
 /** A product as its form holds it: amounts and sizes as they were typed. */
 export interface ProductDraft {
@@ -72,7 +71,8 @@ export interface ProductPayload {
 
 export function buildProductPayload(draft: Readonly<ProductDraft>, defaultLevelId?: string): ProductPayload {
   const isTrackable = isStockedType(draft.type) && draft.isTrackable;
-  const hasPack = draft.inPacks && draft.packUnit.trim() !== '' && num(draft.packSize) > 1;
+  const packSize = amountOf(draft.packSize) ?? 0;
+  const hasPack = draft.inPacks && draft.packUnit.trim() !== '' && packSize > 1;
   const sellingPrice = amountOf(draft.sellingPrice) ?? 0;
   // The default level's price is the selling price, whatever was typed for it.
   const tiers = { ...draft.tiers, ...(defaultLevelId !== undefined && { [defaultLevelId]: String(sellingPrice) }) };
@@ -89,7 +89,7 @@ export function buildProductPayload(draft: Readonly<ProductDraft>, defaultLevelI
     category_id: draft.categoryId || null,
     base_unit: draft.baseUnit.trim(),
     purchase_pack_unit: hasPack ? draft.packUnit.trim() : null,
-    purchase_pack_size: hasPack ? num(draft.packSize) : 1,
+    purchase_pack_size: hasPack ? packSize : 1,
     is_trackable: isTrackable,
     track_batches: isTrackable && draft.trackBatches,
     cost_price: amountOf(draft.costPrice) ?? 0,

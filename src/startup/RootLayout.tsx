@@ -6,6 +6,7 @@ import { CenteredPage } from '@/kit/CenteredPage';
 import { ErrorBoundary } from '@/kit/ErrorBoundary';
 import { ThemeProvider } from '@/kit/theme/ThemeProvider';
 import { startCrashReporter, withCrashReporter } from '@/platform/crashReporter';
+import { watchScannerKeys } from '@/platform/scannerKeys';
 import { hideSplash, keepSplash } from '@/platform/splash';
 
 import { DbProvider } from './DbProvider';
@@ -16,6 +17,7 @@ import { useTypeface } from './useTypeface';
 
 startCrashReporter();
 keepSplash();
+watchScannerKeys();
 
 // A release must not hold this code: the bundler drops the branch together with what it requires.
 const Gallery =

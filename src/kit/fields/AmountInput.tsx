@@ -29,7 +29,6 @@ export function AmountInput({ value, ...rest }: AmountInputProps) {
         large
         value={value}
         placeholder={EMPTY}
-        maxLength={15}
         shape={decimalDigits}
         style={{ height: 56, paddingHorizontal: SIDE, textAlign: 'right', fontSize: SIZE, fontWeight: 'bold' }}
       />

@@ -17,7 +17,7 @@ const withPoint = (text: string) => text.replace(',', '.');
 export function Percent(props: PercentProps) {
   return (
     <View style={{ justifyContent: 'center' }}>
-      <NumberInput {...props} mono maxLength={8} shape={withPoint} style={{ paddingRight: 24, textAlign: 'right' }} />
+      <NumberInput {...props} mono shape={withPoint} style={{ paddingRight: 24, textAlign: 'right' }} />
       <Text size={12} color="color-text-subtle" style={{ position: 'absolute', right: 10, pointerEvents: 'none' }}>
         %
       </Text>

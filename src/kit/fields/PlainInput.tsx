@@ -5,6 +5,7 @@ import { useInk } from '@/kit/theme/ink';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { TYPEFACE } from '@/kit/theme/typeface';
 
+import { useHastyEnter } from './useHastyEnter';
 import { useShapedTyping } from './useShapedTyping';
 
 /** The longest text that a write request may carry. */
@@ -14,15 +15,27 @@ export interface PlainInputProps extends ComponentProps<typeof TextInput> {
   ref?: Ref<TextInput>;
   /** Makes of every typed text the one that is reported and shown. The caret stays behind what was typed last. */
   shape?: (typed: string) => string;
+  /** A scanner's Enter counts here as a person's. */
+  takesScans?: boolean;
 }
 
 const asTyped = (text: string) => text;
 
 /** The text input without a box: every field draws its own around it. */
-export function PlainInput({ style, multiline, shape = asTyped, onChange, onChangeText, ...rest }: PlainInputProps) {
+export function PlainInput({
+  style,
+  multiline,
+  shape = asTyped,
+  takesScans = false,
+  onChange,
+  onChangeText,
+  onSubmitEditing,
+  ...rest
+}: PlainInputProps) {
   const colors = useThemeColors();
   const placeholder = useInk(colors['color-input-placeholder']);
   const keepCaret = useShapedTyping(shape);
+  const { noteKey, isHasty } = useHastyEnter();
   const { fontWeight, ...own } = StyleSheet.flatten(style) ?? {};
   return (
     <TextInput
@@ -30,10 +43,14 @@ export function PlainInput({ style, multiline, shape = asTyped, onChange, onChan
       placeholderTextColor={placeholder}
       {...rest}
       onChange={(event) => {
+        noteKey();
         keepCaret(event);
         onChange?.(event);
       }}
       onChangeText={(text) => onChangeText?.(shape(text))}
+      onSubmitEditing={(event) => {
+        if (takesScans || !isHasty()) onSubmitEditing?.(event);
+      }}
       multiline={multiline}
       style={[
         {

@@ -41,6 +41,7 @@ export function SearchField({ value, onChangeText, onClear, style, children, ...
     >
       <Search size={16} color={colors['color-text-subtle']} />
       <PlainInput
+        takesScans
         autoCorrect={false}
         accessibilityLabel={rest.placeholder}
         returnKeyType="search"

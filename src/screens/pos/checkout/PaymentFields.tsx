@@ -6,6 +6,7 @@ import { Card } from '@/kit/Card';
 import { Figure } from '@/kit/Figure';
 import { Input } from '@/kit/fields/Input';
 import { Label } from '@/kit/fields/Label';
+import { useMisplacedScans } from '@/kit/fields/useMisplacedScans';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColor } from '@/kit/theme/tokens';
@@ -97,18 +98,18 @@ export function PaymentFields({ payment, methods, method, onChange }: PaymentFie
 
 function WalkInCustomer() {
   const name = useCartStore(({ walkInName }) => walkInName);
+  const field = useMisplacedScans({ value: name, onChangeText: cartActions.setWalkInName });
   return (
     <View style={{ gap: 8 }}>
       <SectionLabel text="CUSTOMER" />
       <Input
+        {...field}
         accessibilityLabel="Walk-in customer name"
         placeholder="Walk-in name (optional)"
         maxLength={LONGEST_NAME}
         autoCapitalize="words"
         autoCorrect={false}
         returnKeyType="done"
-        value={name}
-        onChangeText={cartActions.setWalkInName}
         style={{ height: 44 }}
       />
     </View>

@@ -8,6 +8,7 @@ import { refreshSoldProducts, useCatalog } from '@/client/register/useCatalog';
 import { allowsLowStockOrdering, channelPriceLevels } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { AboveKeyboard } from '@/kit/AboveKeyboard';
+import { ScannedCodeContext } from '@/kit/fields/ScannedCodeContext';
 import { FullSheet } from '@/kit/sheets/FullSheet';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { notify } from '@/platform/notices';
@@ -56,13 +57,10 @@ export function SellingArea({ shift }: { shift: PosSession | null }) {
     setChoosing(product);
     return null;
   };
-  const pickScanned = (code: string, putRight: () => void) => {
+  const pickScanned = (code: string) => {
     const product = findByCode(products, code);
-    if (!product) return false;
-    putRight();
-    const problem = refusal(pick(product), product.name);
+    const problem = product ? refusal(pick(product), product.name) : `No product with barcode ${code}`;
     if (problem !== null) notify('error', problem);
-    return true;
   };
   const applyDiscount = (type: DiscountTypeRecord, idNumber: string | null, approvedBy: string | null) => {
     if (discounted?.uid) setLineDiscount(discounted.uid, type, idNumber);
@@ -75,12 +73,13 @@ export function SellingArea({ shift }: { shift: PosSession | null }) {
     refreshSoldProducts(soldProductIds);
   };
   const cart = (
-    <PosCart
-      onPickTransactionDiscount={() => setDiscounted({ uid: null })}
-      onPickLineDiscount={({ uid }) => setDiscounted({ uid })}
-      onCharge={charge}
-      onScan={pickScanned}
-    />
+    <ScannedCodeContext value={pickScanned}>
+      <PosCart
+        onPickTransactionDiscount={() => setDiscounted({ uid: null })}
+        onPickLineDiscount={({ uid }) => setDiscounted({ uid })}
+        onCharge={charge}
+      />
+    </ScannedCodeContext>
   );
 
   return (

@@ -8,6 +8,7 @@ import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Button } from '@/kit/controls/Button';
 import { SwitchRow } from '@/kit/display/SwitchRow';
 import { Input } from '@/kit/fields/Input';
+import { NumberInput } from '@/kit/fields/NumberInput';
 import { Select } from '@/kit/fields/Select';
 import { PickSheet } from '@/kit/picker/PickSheet';
 import { RecordForm } from '@/kit/records/RecordForm';
@@ -76,10 +77,9 @@ export function CategoryForm({ initial, categories, onClose }: CategoryFormProps
         />
       </Field>
       <Field label="Sort order">
-        <Input
+        <NumberInput
           accessibilityLabel="Sort order"
           keyboardType="number-pad"
-          maxLength={9}
           value={draft.sortOrder}
           shape={digits}
           onChangeText={(sortOrder) => set({ sortOrder })}

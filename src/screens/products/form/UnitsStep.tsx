@@ -4,7 +4,7 @@ import { View } from 'react-native';
 import { useUnits } from '@/client/products/useUnits';
 import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
 import { SwitchRow } from '@/kit/display/SwitchRow';
-import { Input } from '@/kit/fields/Input';
+import { NumberInput } from '@/kit/fields/NumberInput';
 import { Select } from '@/kit/fields/Select';
 import { StepCard } from '@/kit/fields/StepCard';
 import { PickSheet } from '@/kit/picker/PickSheet';
@@ -63,11 +63,8 @@ export function UnitsStep({ draft, change, tried }: StepProps) {
                   onPress={() => setPicking('pack')}
                 />
                 <Text size={13.5}>contains</Text>
-                <Input
+                <NumberInput
                   accessibilityLabel="Units per pack"
-                  keyboardType="decimal-pad"
-                  selectTextOnFocus
-                  maxLength={12}
                   bad={(tried || draft.packUnit !== '') && packSize <= 1}
                   value={draft.packSize}
                   shape={decimalDigits}

@@ -37,6 +37,7 @@ test.each<[string, ProductForm, Step[], { markup: string; price: string }]>([
   ['a markup below cost', NEW_PRODUCT, typing('10', '-20'), { markup: '-20', price: '8.00' }],
   ['the price goes with the cost', NEW_PRODUCT, typing('80', '10', ['cost', '']), { markup: '10', price: '' }],
   ['an unreadable cost gives no price', NEW_PRODUCT, [['cost', '8o']], { markup: '25', price: '' }],
+  ['nor does an unreadable markup', NEW_PRODUCT, typing('80', '1.2.5'), { markup: '1.2.5', price: '' }],
   [
     'a typed price leads',
     NEW_PRODUCT,

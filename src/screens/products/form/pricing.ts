@@ -2,7 +2,7 @@ import type { PriceLevel } from '@/client/products/priceLevels';
 import { hasPack, type ProductModel } from '@/client/products/ProductModel';
 import { impliedMarkup, priceFromMarkup } from '@/rules/markup';
 import { amountOf, EMPTY_FORM, type ProductDraft } from '@/rules/productDraft';
-import { num } from '@/rules/wire';
+import { readMoney } from '@/rules/readMoney';
 
 export interface ProductForm {
   draft: ProductDraft;
@@ -66,7 +66,9 @@ export function typePrice(form: ProductForm, sellingPrice: string): ProductForm 
 
 function followMarkup(form: ProductForm): ProductForm {
   const cost = amountOf(form.draft.costPrice);
-  const sellingPrice = cost === null ? '' : priceFromMarkup(cost, num(form.markup)).toFixed(2);
+  const markup = readMoney(form.markup, 0);
+  const unknown = cost === null || markup === 'unreadable';
+  const sellingPrice = unknown ? '' : priceFromMarkup(cost, markup).toFixed(2);
   return { ...form, draft: { ...form.draft, sellingPrice } };
 }
 

@@ -4,7 +4,6 @@ import type { FormIssue } from '@/kit/form/FormIssues';
 import { peso } from '@/rules/fmt';
 import { amountOf, type ProductDraft } from '@/rules/productDraft';
 import { isStockedType } from '@/rules/productTypes';
-import { num } from '@/rules/wire';
 
 import { levelRows } from './pricing';
 
@@ -31,7 +30,7 @@ export function figuresOf(draft: ProductDraft): ProductFigures {
   const ceiling = amountOf(draft.mrp) ?? 0;
   const stocked = isStockedType(draft.type);
   const inPacks = stocked && draft.inPacks;
-  const packSize = num(draft.packSize);
+  const packSize = amountOf(draft.packSize) ?? 0;
   return {
     cost,
     price,

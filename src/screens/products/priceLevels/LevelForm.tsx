@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useSavePriceLevel } from '@/client/products/usePriceLevels';
 import { SwitchRow } from '@/kit/display/SwitchRow';
 import { Input } from '@/kit/fields/Input';
+import { NumberInput } from '@/kit/fields/NumberInput';
 import { RecordForm } from '@/kit/records/RecordForm';
 import { Field } from '@/kit/fields/Field';
 import { Pair } from '@/kit/fields/Pair';
@@ -55,10 +56,9 @@ export function LevelForm({ initial, place, onClose }: LevelFormProps) {
           />
         </Field>
         <Field label="Markup %" error={markupValid ? null : 'Markup must be between 0 and 1000.'}>
-          <Input
+          <NumberInput
             accessibilityLabel="Markup %"
             placeholder="0"
-            keyboardType="decimal-pad"
             bad={!markupValid}
             value={draft.markup}
             onChangeText={(markup) => set({ markup })}
@@ -74,7 +74,7 @@ export function LevelForm({ initial, place, onClose }: LevelFormProps) {
         />
       </Field>
       <Field label="Sort order">
-        <Input
+        <NumberInput
           accessibilityLabel="Sort order"
           keyboardType="number-pad"
           value={draft.sortOrder}

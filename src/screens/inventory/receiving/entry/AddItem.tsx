@@ -3,7 +3,6 @@ import ScanBarcode from 'lucide-react-native/icons/scan-barcode';
 import { useRef, useState, type RefObject } from 'react';
 import { View } from 'react-native';
 
-import { apiErrorMessage } from '@/client/http/errors';
 import { lookupCode } from '@/client/inventory/receivable';
 import type { ProductModel } from '@/client/products/ProductModel';
 import { useSyncStatus } from '@/client/register/useSyncStatus';
@@ -16,6 +15,7 @@ import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 
+import { addScanned } from './addScanned';
 import { FoundProducts } from './FoundProducts';
 
 const SCAN_REACH = { top: 12, bottom: 12, left: 4, right: 14 };
@@ -48,19 +48,6 @@ export function AddItem({ onAdd, scroller }: AddItemProps) {
     const product = await lookupCode(q).catch(() => null);
     lookingUp.current = '';
     if (product) add(product);
-  };
-  const scan = async (code: string) => {
-    try {
-      const product = await lookupCode(code);
-      if (product) onAdd(product);
-      setFeedback(
-        product
-          ? { text: `Added ${product.name}`, tone: 'ok' }
-          : { text: `No product with barcode ${code}`, tone: 'warn' },
-      );
-    } catch (error) {
-      setFeedback({ text: `Could not look up barcode: ${apiErrorMessage(error)}`, tone: 'warn' });
-    }
   };
   const openScanner = () => {
     setFeedback(null);
@@ -113,7 +100,7 @@ export function AddItem({ onAdd, scroller }: AddItemProps) {
         title="Scan to add"
         hint="Point at a product barcode"
         feedback={feedback}
-        onScan={(code) => void scan(code)}
+        onScan={(code) => void addScanned(code, onAdd).then(setFeedback)}
         onClose={() => setScanning(false)}
       />
     </View>

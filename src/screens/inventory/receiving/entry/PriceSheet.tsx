@@ -59,7 +59,8 @@ function PriceForm({ line, levels, onClose, onSave }: PriceSheetProps & { line: 
   const changed = rows.some(isNewPrice);
   const unreadable = rows.some(({ val }) => isUnreadable(val));
   const several = rows.length > 1;
-  const raise = () => setTyped({ ...typed, ...applyMarkup(line, levels, Number.parseFloat(markup) || 0) });
+  const percent = readMoney(markup, 0);
+  const raise = () => percent !== 'unreadable' && setTyped({ ...typed, ...applyMarkup(line, levels, percent) });
 
   return (
     <>
@@ -89,7 +90,13 @@ function PriceForm({ line, levels, onClose, onSave }: PriceSheetProps & { line: 
           <View style={{ width: 78 }}>
             <Percent accessibilityLabel="Markup percent" value={markup} onChangeText={setMarkup} />
           </View>
-          <Button size="sm" variant="secondary" label={several ? 'Apply to all' : 'Apply'} onPress={raise} />
+          <Button
+            size="sm"
+            variant="secondary"
+            label={several ? 'Apply to all' : 'Apply'}
+            disabled={percent === 'unreadable'}
+            onPress={raise}
+          />
         </View>
         <View>
           <View style={{ flexDirection: 'row', gap: 10, paddingBottom: 6 }}>

@@ -5,6 +5,7 @@ import { View } from 'react-native';
 import { apiErrorMessage } from '@/client/http/errors';
 import type { ReceiptDraft, ReceiptHeader } from '@/client/inventory/goodsReceipts';
 import { useWarehouses } from '@/client/inventory/useReceiving';
+import type { ProductModel } from '@/client/products/ProductModel';
 import { fetchProduct } from '@/client/products/products';
 import { takeReceiptProduct } from '@/client/products/receiptProduct';
 import { usePriceLevels } from '@/client/products/usePriceLevels';
@@ -12,6 +13,7 @@ import { useSyncStatus } from '@/client/register/useSyncStatus';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { DraftPill } from '@/kit/display/DraftPill';
+import { ScannedCodeContext } from '@/kit/fields/ScannedCodeContext';
 import { StepCard } from '@/kit/fields/StepCard';
 import { FormBar } from '@/kit/form/FormBar';
 import { FormPage, type FormScroller } from '@/kit/form/FormPage';
@@ -22,6 +24,7 @@ import { counted } from '@/rules/fmt';
 import { useGoBack } from '@/shell/useGoBack';
 
 import { AddItem } from './AddItem';
+import { addScanned } from './addScanned';
 import { newLine, withProduct, type EntryLine } from './EntryLine';
 import { LineCard } from './LineCard';
 import type { ChangeLine } from './LineFields';
@@ -106,6 +109,12 @@ export function ReceiptForm(props: ReceiptFormProps) {
       ...now,
       lines: now.lines.flatMap((line) => (line.uid === uid ? (change(line) ?? []) : line)),
     }));
+
+  const add = (product: ProductModel) => setEntry((now) => ({ ...now, lines: withProduct(now.lines, product) }));
+  const addMisplaced = async (code: string) => {
+    const { text, tone } = await addScanned(code, add);
+    notify(tone === 'ok' ? 'success' : 'error', text);
+  };
 
   const save = (receive: boolean) => {
     if (sent.current) return;
@@ -198,22 +207,21 @@ export function ReceiptForm(props: ReceiptFormProps) {
               : 'No items yet — search below or scan a barcode.'}
           </Text>
         )}
-        {wide && lines.length > 0 && (
-          <LineTable>
-            <LineTableHead />
-            {lines.map((line, index) => (
-              <LineRow key={line.uid} {...lineProps} line={line} no={index + 1} refused={refusedTimes(line)} />
+        <ScannedCodeContext value={(code) => void addMisplaced(code)}>
+          {wide && lines.length > 0 && (
+            <LineTable>
+              <LineTableHead />
+              {lines.map((line, index) => (
+                <LineRow key={line.uid} {...lineProps} line={line} no={index + 1} refused={refusedTimes(line)} />
+              ))}
+            </LineTable>
+          )}
+          {!wide &&
+            lines.map((line, index) => (
+              <LineCard key={line.uid} {...lineProps} line={line} no={index + 1} refused={refusedTimes(line)} />
             ))}
-          </LineTable>
-        )}
-        {!wide &&
-          lines.map((line, index) => (
-            <LineCard key={line.uid} {...lineProps} line={line} no={index + 1} refused={refusedTimes(line)} />
-          ))}
-        <AddItem
-          scroller={scroller}
-          onAdd={(product) => setEntry((now) => ({ ...now, lines: withProduct(now.lines, product) }))}
-        />
+        </ScannedCodeContext>
+        <AddItem scroller={scroller} onAdd={add} />
       </StepCard>
       <NotesCard notes={header.notes} onChange={(notes) => changeHeader({ notes })} />
       <PriceSheet

@@ -1,0 +1,16 @@
+import { apiErrorMessage } from '@/client/http/errors';
+import { lookupCode } from '@/client/inventory/receivable';
+import type { ProductModel } from '@/client/products/ProductModel';
+import type { ScanFeedback } from '@/kit/scanner/ScannerView';
+
+/** Adds the product with this code, and tells what became of it. */
+export async function addScanned(code: string, onAdd: (product: ProductModel) => void): Promise<ScanFeedback> {
+  try {
+    const product = await lookupCode(code);
+    if (!product) return { text: `No product with barcode ${code}`, tone: 'warn' };
+    onAdd(product);
+    return { text: `Added ${product.name}`, tone: 'ok' };
+  } catch (error) {
+    return { text: `Could not look up barcode: ${apiErrorMessage(error)}`, tone: 'warn' };
+  }
+}
