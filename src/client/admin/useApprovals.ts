@@ -1,16 +1,14 @@
-import { keepPreviousData, useQuery } from '@tanstack/react-query';
-
 import { APPROVALSK, DECISION_CHANGES } from '@/client/cache/queryKeys';
+import { useListQuery } from '@/client/cache/useListQuery';
 import { useWrite } from '@/client/cache/useWrite';
 
 import { fetchApprovals, reviewApproval, type Approval } from './approvals';
 
 export function useApprovals(type: string, page: number) {
-  return useQuery({
+  return useListQuery({
     queryKey: APPROVALSK.page(type, page),
     queryFn: () => fetchApprovals({ ...(type !== '' && { type }), page }),
     staleTime: 15_000,
-    placeholderData: keepPreviousData,
   });
 }
 

@@ -1,6 +1,7 @@
-import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 
 import { PRODK, RECEIVINGK, STOCKK } from '@/client/cache/queryKeys';
+import { useListQuery } from '@/client/cache/useListQuery';
 import { useWrite } from '@/client/cache/useWrite';
 
 import {
@@ -21,13 +22,12 @@ export function useWarehouses() {
   return useQuery({ queryKey: RECEIVINGK.warehouses, queryFn: fetchWarehouses, staleTime: 600_000 });
 }
 
-/** Suppliers to choose from, the first hundred of those found. What was found before stays while it searches. */
+/** Suppliers to choose from, the first hundred of those found. */
 export function useSuppliers(search = '') {
-  return useQuery({
+  return useListQuery({
     queryKey: search === '' ? RECEIVINGK.suppliers : [...RECEIVINGK.suppliers, search],
     queryFn: () => fetchSuppliers(search),
     staleTime: 300_000,
-    placeholderData: keepPreviousData,
   });
 }
 
@@ -42,7 +42,7 @@ export function useReceivableSearch(search: string, enabled: boolean) {
 
 export function useReceipts(filters: { status: string; search: string; supplierId: string; page: number }) {
   const { status, search, supplierId, page } = filters;
-  return useQuery({
+  return useListQuery({
     queryKey: RECEIVINGK.list(status, search, supplierId, page),
     queryFn: () =>
       fetchReceipts({
@@ -52,7 +52,6 @@ export function useReceipts(filters: { status: string; search: string; supplierI
         page,
       }),
     staleTime: 15_000,
-    placeholderData: keepPreviousData,
   });
 }
 

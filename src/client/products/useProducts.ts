@@ -1,6 +1,7 @@
-import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 
 import { PRODK } from '@/client/cache/queryKeys';
+import { useListQuery } from '@/client/cache/useListQuery';
 import { useWrite } from '@/client/cache/useWrite';
 import { notify } from '@/platform/notices';
 import type { ProductPayload } from '@/rules/productDraft';
@@ -16,11 +17,10 @@ import {
 } from './products';
 
 export function useProductList(search: string, categoryId: string, page: number) {
-  return useQuery({
+  return useListQuery({
     queryKey: PRODK.list(search, categoryId, page),
     queryFn: () => fetchProducts({ search, categoryId, page }),
     staleTime: 30_000,
-    placeholderData: keepPreviousData,
   });
 }
 

@@ -32,3 +32,14 @@ export function listView<Item>(query: ListQuery<Page<Item>>, page: number): List
   const gone = !outdated && page > data.lastPage;
   return { rows: data.rows, outdated, loading: gone || (outdated && data.rows.length === 0), gone };
 }
+
+/** The same query, with its data as a list shows it. */
+export function shownAs<Data, Shown>(query: ListQuery<Data>, show: (data: Data) => Shown): ListQuery<Shown> {
+  const { data, error, isPlaceholderData, isRefetching, refetch } = query;
+  return { data: data === undefined ? undefined : show(data), error, isPlaceholderData, isRefetching, refetch };
+}
+
+/** For what is read all at once. The total counts also what a search on the device has left out. */
+export function onlyPage<Item>(rows: Item[], total = rows.length): Page<Item> {
+  return { rows, total, page: 1, lastPage: 1 };
+}

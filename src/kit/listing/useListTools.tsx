@@ -41,13 +41,13 @@ interface PickedFilter<Filters> {
   all: string;
   /** The name of the choice, or an empty text. */
   chosen: string;
-  sheet: (sheet: { visible: boolean; onClose: () => void }) => ReactNode;
+  renderSheet: (sheet: { visible: boolean; onClose: () => void }) => ReactNode;
 }
 
 interface OtherFilters {
   /** What a screen reader calls their button. */
   label?: string;
-  controls: (inline: boolean) => ReactNode;
+  render: (inline: boolean) => ReactNode;
 }
 
 /** Ties the tools of a list to its state, and keeps what of them is open. */
@@ -80,7 +80,7 @@ export function useListTools<Filters extends object>(words: ListTools<Filters>) 
       options: segments.options,
       onChange: (key) => list.choose({ [segments.of]: key } as Partial<Filters>),
     },
-    filters: tablet && filters?.controls(true),
+    filters: tablet && filters?.render(true),
     tags: [
       ...(searched === '' || search?.onDevice ? [] : [{ label: `“${searched}”`, onClear: list.clearSearch }]),
       ...chosen.map(({ label, of }) => ({ label, onClear: () => list.reset(of) })),
@@ -90,10 +90,10 @@ export function useListTools<Filters extends object>(words: ListTools<Filters>) 
     tools,
     narrowed: searched !== '' || list.filtered,
     /** The filters, where they aren't beside the search. */
-    panel: isOpen && !tablet && filters?.controls(false),
+    panel: isOpen && !tablet && filters?.render(false),
     sheets: (
       <>
-        {picker?.sheet({ visible: isOpen, onClose: close })}
+        {picker?.renderSheet({ visible: isOpen, onClose: close })}
         {search?.scans && (
           <BarcodeScanner
             visible={open === 'scanner'}

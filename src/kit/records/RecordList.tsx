@@ -1,16 +1,11 @@
-import Plus from 'lucide-react-native/icons/plus';
 import { useState } from 'react';
-import { View } from 'react-native';
 
 import { useSyncStatus } from '@/client/register/useSyncStatus';
-import { ActionButton } from '@/kit/controls/ActionButton';
 import type { DrawerAction, DrawerBadge, DrawerModel, DrawerSection } from '@/kit/drawer/DrawerModel';
 import { TransactionDetailDrawer } from '@/kit/drawer/TransactionDetailDrawer';
-import type { Columns } from '@/kit/listing/columns';
-import { Listing } from '@/kit/listing/Listing';
-import { ListingIntro } from '@/kit/listing/ListingIntro';
-import { listingOf } from '@/kit/listing/listingOf';
-import { ListingRow, type ListingRowProps } from '@/kit/listing/ListingRow';
+import { ListPage, showing, type ListPageProps } from '@/kit/listing/ListPage';
+import { onlyPage, shownAs, type ListQuery } from '@/kit/listing/listView';
+import { useListState } from '@/kit/listing/useListState';
 import { useConfirm } from '@/kit/sheets/useConfirm';
 import { useShellLayout } from '@/kit/shellLayout';
 
@@ -30,37 +25,31 @@ export interface RecordDetail {
   actions: readonly RecordAction[];
 }
 
-interface RecordListProps<Item extends { id: string }> {
-  desc: string;
+type ListProps<Item> = Pick<ListPageProps<Item, object>, 'desc' | 'add' | 'row' | 'cols' | 'empty'>;
+
+interface RecordListProps<Item extends { id: string }> extends ListProps<Item> {
   /** Where the records are found: "Administration · Units of Measure". */
   place: string;
-  /** For those who may. */
-  add?: { label: string; onPress: () => void };
-  /** The query that reads all of them at once. */
-  list: { data?: readonly Item[]; error: unknown; isRefetching: boolean; refetch: () => unknown };
+  /** Reads all of them at once. */
+  query: ListQuery<readonly Item[]>;
   search: { placeholder: string; textOf: (item: Item) => string };
-  empty: { title: string; subtitle: string };
   /** Follows the count of what is shown. */
   countNote?: string;
-  row: (item: Item) => Omit<ListingRowProps, 'id' | 'onPress' | 'onLongPress'>;
-  cols?: Columns;
   detail: (item: Item) => RecordDetail;
 }
 
 /** A page for the few records of one kind that a shop keeps: a list to search, and a drawer for each. */
 export function RecordList<Item extends { id: string }>(props: RecordListProps<Item>) {
-  const { desc, place, add, list, search, empty, countNote = '', row, cols, detail } = props;
+  const { place, query, search, empty, countNote = '', detail } = props;
   const { tablet } = useShellLayout();
   const offline = useSyncStatus(({ online }) => !online);
   const { confirm, confirmSheet } = useConfirm();
-  const [text, setText] = useState('');
-  const [opened, setOpened] = useState<string | null>(null);
-
-  const all = list.data ?? [];
-  const wanted = text.trim().toLowerCase();
-  const shown = all.filter((item) => search.textOf(item).toLowerCase().includes(wanted));
-  const item = all.find(({ id }) => id === opened);
+  const list = useListState();
+  const [opened, setOpened] = useState<Item | null>(null);
   const close = () => setOpened(null);
+
+  const wanted = list.typed.trim().toLowerCase();
+  const isWanted = (item: Item) => search.textOf(item).toLowerCase().includes(wanted);
 
   const act = ({ question, label, onPress }: RecordAction) => {
     close();
@@ -84,24 +73,18 @@ export function RecordList<Item extends { id: string }>(props: RecordListProps<I
   });
 
   return (
-    <View style={{ flex: 1 }}>
-      <ListingIntro desc={desc}>
-        {add && (
-          <ActionButton variant="primary" icon={Plus} label={add.label} disabled={offline} onPress={add.onPress} />
-        )}
-      </ListingIntro>
-      <Listing
-        search={{ value: text, onChange: setText, onClear: () => setText(''), placeholder: search.placeholder }}
-        {...listingOf(list)}
-        empty={all.length === 0 ? empty : { title: 'No matches', subtitle: 'Adjust your search.' }}
-        data={shown}
-        keyExtractor={({ id }) => id}
-        renderItem={({ item: shownItem }) => <ListingRow {...row(shownItem)} id={shownItem.id} onPress={setOpened} />}
-        count={list.data && `Showing ${shown.length} of ${all.length}${countNote}`}
-        cols={cols}
+    <>
+      <ListPage
+        {...props}
+        list={list}
+        query={shownAs(query, (all) => onlyPage(all.filter(isWanted), all.length))}
+        search={{ placeholder: search.placeholder, onDevice: true }}
+        onOpen={setOpened}
+        count={(page) => showing(page) + countNote}
+        noMatch={query.data?.length === 0 ? empty : { title: 'No matches', subtitle: 'Adjust your search.' }}
       />
-      <TransactionDetailDrawer model={item ? modelOf(detail(item)) : null} tablet={tablet} onClose={close} />
+      <TransactionDetailDrawer model={opened && modelOf(detail(opened))} tablet={tablet} onClose={close} />
       {confirmSheet}
-    </View>
+    </>
   );
 }

@@ -1,25 +1,19 @@
-import { keepPreviousData, useQuery } from '@tanstack/react-query';
-import Funnel from 'lucide-react-native/icons/funnel';
-import Plus from 'lucide-react-native/icons/plus';
 import Receipt from 'lucide-react-native/icons/receipt';
 import { useState, type PropsWithChildren } from 'react';
 import { View } from 'react-native';
 
-import { apiErrorMessage } from '@/client/http/errors';
-import { ActionButton } from '@/kit/controls/ActionButton';
+import { useListQuery } from '@/client/cache/useListQuery';
 import { Chip } from '@/kit/controls/Chip';
 import { capitalize } from '@/kit/detail/wording';
 import { INVOICE_TONE } from '@/kit/drawer/toneTables';
 import { IntroHostContext, type Intro } from '@/kit/listing/IntroHostContext';
-import { Listing } from '@/kit/listing/Listing';
-import { ListingIntro } from '@/kit/listing/ListingIntro';
-import { ListingRow, type ListingRowProps } from '@/kit/listing/ListingRow';
 import { ListingSkeleton } from '@/kit/listing/ListingSkeleton';
+import { ListPage } from '@/kit/listing/ListPage';
 import { Segments } from '@/kit/listing/Segments';
-import { useDebouncedSearch } from '@/kit/listing/useDebouncedSearch';
+import { useListState } from '@/kit/listing/useListState';
 import { useShellLayout } from '@/kit/shellLayout';
 import { Text } from '@/kit/Text';
-import { counted, peso } from '@/rules/fmt';
+import { peso } from '@/rules/fmt';
 
 import { findSampleSales, type SampleSale } from './sampleSales';
 import { SampleSaleDrawer } from './SampleSaleDrawer';
@@ -72,99 +66,63 @@ function TitleFrame({ children }: PropsWithChildren) {
 
 /** A list page as screens build it. The search "fail" fails. */
 function SalesList() {
-  const { tablet } = useShellLayout();
-  const [page, setPage] = useState(1);
-  const [perPage, setPerPage] = useState(50);
-  const [status, setStatus] = useState('');
+  const list = useListState({ status: '', perPage: 50 });
+  const { status, perPage } = list.filters;
+  const sales = useListQuery({
+    queryKey: ['gallery', 'sales', list.search, status, list.page, perPage],
+    queryFn: () => findSampleSales(list.search, status, list.page, perPage),
+    retry: false,
+  });
   const [stock, setStock] = useState('');
-  const [filtersOpen, setFiltersOpen] = useState(false);
   const [selected, setSelected] = useState('');
   const [opened, setOpened] = useState<string | null>(null);
   const [placeholder, setPlaceholder] = useState(false);
-  const { q, setQ, search, clear } = useDebouncedSearch({ onCommit: () => setPage(1) });
 
-  const sales = useQuery({
-    queryKey: ['gallery', 'sales', search, status, page, perPage],
-    queryFn: () => findSampleSales(search, status, page, perPage),
-    placeholderData: keepPreviousData,
-    retry: false,
-  });
-  const { rows = [], total = 0, lastPage = 1 } = sales.data ?? {};
-  const items = rows.map((sale) => rowOf(sale, selected));
-
-  const chooseStatus = (key: string) => {
-    setStatus(key);
-    setPage(1);
-  };
-  const tags = [
-    ...(search === '' ? [] : [{ label: `“${search}”`, onClear: clear }]),
-    ...(status === '' ? [] : [{ label: capitalize(status), onClear: () => chooseStatus('') }]),
-  ];
   const everything = (
     <Chip
       label="All on one page"
       selected={perPage > 50}
-      onPress={() => {
-        setPerPage(perPage > 50 ? 50 : 10_000);
-        setPage(1);
-      }}
+      onPress={() => list.choose({ perPage: perPage > 50 ? 50 : 10_000 })}
     />
   );
 
   if (placeholder) return <ListingSkeleton />;
   return (
-    <View style={{ flex: 1 }}>
-      <ListingIntro desc="Sales and what is still owed">
-        <ActionButton label="New" icon={Plus} variant="primary" onPress={() => setPlaceholder(true)} />
-      </ListingIntro>
-      <Listing
-        search={{
-          value: q,
-          onChange: setQ,
-          onClear: clear,
-          placeholder: 'Search sales',
-          onScan: () => setQ('SI-000042'),
+    <>
+      <ListPage
+        desc="Sales and what is still owed"
+        add={{ label: 'New', onPress: () => setPlaceholder(true) }}
+        list={list}
+        query={sales}
+        search={{ placeholder: 'Search sales', scans: true }}
+        segments={{ of: 'status', options: STATUSES }}
+        filters={{
+          label: 'Advanced filters',
+          render: (inline) =>
+            inline ? (
+              everything
+            ) : (
+              <View style={{ gap: 12, padding: 12 }}>
+                <Segments value={stock} options={STOCK} onChange={setStock} />
+                <View style={{ flexDirection: 'row' }}>{everything}</View>
+              </View>
+            ),
         }}
-        picker={{
-          icon: tablet ? undefined : Funnel,
-          label: 'Filters',
-          a11y: 'Advanced filters',
-          active: perPage > 50,
-          expanded: filtersOpen,
-          onPress: () => setFiltersOpen(!filtersOpen),
-        }}
-        segments={{ value: status, options: STATUSES, onChange: chooseStatus }}
-        filters={tablet ? everything : undefined}
-        notice={
-          !tablet && filtersOpen ? (
-            <View style={{ gap: 12, padding: 12 }}>
-              <Segments value={stock} options={STOCK} onChange={setStock} />
-              <View style={{ flexDirection: 'row' }}>{everything}</View>
-            </View>
-          ) : undefined
-        }
-        tags={tags}
-        loading={sales.isPending}
-        error={sales.error && !sales.data ? apiErrorMessage(sales.error) : undefined}
-        onRetry={() => void sales.refetch()}
-        empty={{ title: 'No sales match', subtitle: 'Try clearing the filters.' }}
-        data={items}
-        keyExtractor={({ id }) => id}
-        renderItem={({ item }) => <ListingRow {...item} onPress={setOpened} onLongPress={setSelected} />}
-        refreshing={sales.isRefetching}
-        onRefresh={() => void sales.refetch()}
-        count={sales.data && counted(total, 'sale')}
-        pager={{ page, lastPage, onChange: setPage }}
+        tags={[{ label: capitalize(status), of: ['status'] }]}
+        row={(sale) => ({ ...saleRow(sale), selected: selected === '' ? undefined : selected === sale.id })}
         cols={[2, 1.7, 0.8]}
+        onOpen={({ id }) => setOpened(id)}
+        onHold={({ id }) => setSelected(id)}
+        count="sale"
+        empty={{ title: 'No sales match', subtitle: 'Try clearing the filters.' }}
       />
       <SampleSaleDrawer id={opened} onClose={() => setOpened(null)} />
-    </View>
+    </>
   );
 }
 
-function rowOf({ id, number, customer, product, status, total }: SampleSale, selected: string): ListingRowProps {
+function saleRow({ number, customer, product, status, total }: SampleSale) {
   return {
-    id,
     icon: Receipt,
     tone: INVOICE_TONE[status] ?? 'muted',
     title: number,
@@ -173,6 +131,5 @@ function rowOf({ id, number, customer, product, status, total }: SampleSale, sel
     value: peso(total),
     pill: capitalize(status),
     muted: status === 'void',
-    selected: selected === '' ? undefined : selected === id,
   };
 }

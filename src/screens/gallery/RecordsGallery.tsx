@@ -33,7 +33,7 @@ export function RecordsGallery() {
         desc="Base and pack units for selling"
         place={PLACE}
         add={{ label: 'Add unit', onPress: () => setDraft({ id: String(units.length), name: '', content: '' }) }}
-        list={{ data: units, error: null, isRefetching: false, refetch: () => setUnits(UNITS) }}
+        query={{ data: units, error: null, isRefetching: false, refetch: () => setUnits(UNITS) }}
         search={{ placeholder: 'Search units', textOf: ({ name, content }) => `${name} ${content}` }}
         empty={{ title: 'No units yet', subtitle: 'Add units like box or bottle.' }}
         row={({ name, content }) => ({

@@ -1,3 +1,5 @@
+import type { Page } from '@/rules/wire';
+
 export interface SampleSale {
   id: string;
   number: string;
@@ -5,12 +7,6 @@ export interface SampleSale {
   product: string;
   status: 'paid' | 'partial' | 'overdue' | 'void';
   total: number;
-}
-
-interface SalesPage {
-  rows: SampleSale[];
-  total: number;
-  lastPage: number;
 }
 
 const CUSTOMERS = [
@@ -41,7 +37,7 @@ export async function findSampleSales(
   status: string,
   page: number,
   perPage: number,
-): Promise<SalesPage> {
+): Promise<Page<SampleSale>> {
   await new Promise((done) => {
     setTimeout(done, DELAY_MS);
   });
@@ -53,6 +49,7 @@ export async function findSampleSales(
   );
   return {
     rows: found.slice((page - 1) * perPage, page * perPage),
+    page,
     total: found.length,
     lastPage: Math.max(1, Math.ceil(found.length / perPage)),
   };

@@ -41,8 +41,8 @@ export function OnlinePriceLevelsScreen() {
       <RecordList
         desc="Retail, wholesale and custom tiers"
         place={PLACE}
-        add={mayChange ? { label: 'Add level', onPress: () => setDraft(NEW_LEVEL) } : undefined}
-        list={levels}
+        add={{ label: 'Add level', needs: 'settings.manage', onPress: () => setDraft(NEW_LEVEL) }}
+        query={levels}
         search={{
           placeholder: 'Search price levels',
           textOf: ({ name, code, description }) => `${name} ${code ?? ''} ${description ?? ''}`,

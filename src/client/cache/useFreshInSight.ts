@@ -1,0 +1,23 @@
+import type { QueryKey } from '@tanstack/react-query';
+import { useFocusEffect } from 'expo-router';
+import { useCallback } from 'react';
+
+import { queryClient } from './queryClient';
+
+/** For what stays open below other screens: who comes back to it finds what has happened meanwhile. */
+export function useFreshInSight(queryKey: QueryKey, freshMs: number, enabled = true): void {
+  useFocusEffect(
+    useCallback(() => {
+      if (enabled) refreshOutdated(queryKey, freshMs);
+    }, [queryKey, freshMs, enabled]),
+  );
+}
+
+/** At once after any write of this device, for a sale changes figures and stock; else once it is older than that. */
+function refreshOutdated(queryKey: QueryKey, freshMs: number): void {
+  const readAt = queryClient.getQueryState(queryKey)?.dataUpdatedAt ?? 0;
+  if (readAt === 0) return;
+  const writes = queryClient.getMutationCache().getAll();
+  const isOutdated = Date.now() - readAt > freshMs || writes.some(({ state }) => state.submittedAt > readAt);
+  if (isOutdated) void queryClient.refetchQueries({ queryKey, exact: true }, { cancelRefetch: false });
+}
