@@ -25,9 +25,6 @@ test('sheets lie over each other, notices over both, and Escape closes the topmo
   await page.keyboard.press('Escape');
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await expect(opener).toBeFocused();
-  await notice.click();
-  await expect(notice).toBeHidden();
-
   await page.getByRole('button', { name: 'Bottom sheet' }).click();
   await page.getByLabel('Remarks').press('Escape');
   await expect(page.getByRole('dialog')).toHaveCount(0);
@@ -70,7 +67,7 @@ test('a settings page keeps what a refused save sent, and stays above the keyboa
   await expect(days).toHaveValue('124');
   await save.click();
   await expect(page.getByRole('alert').filter({ hasText: 'Request failed' })).toBeVisible();
-  await page.getByText('Another shop has this name.').click();
+  await expect(page.getByText('Another shop has this name.')).toBeVisible();
   await expect(name).toHaveValue('Taken');
   await expect(page.getByText('Unsaved changes')).toBeVisible();
 
@@ -174,6 +171,27 @@ test('a phone shows one notice at a time, a tablet several', async ({ page }) =>
   await expect(page.getByText('Request failed')).toHaveCount(phone ? 0 : 1);
 });
 
+test('notices stand above what is at the lower edge, and let taps through', async ({ page }) => {
+  await installKeyboard(page);
+  await page.goto('/?gallery=sheets');
+  const error = page.getByRole('alert').filter({ hasText: 'Request failed' });
+  await page.getByRole('button', { name: 'Error', exact: true }).click();
+  const hide = page.getByRole('button', { name: 'Hide notice' });
+  await hide.click();
+  await expect(error).toHaveCount(0);
+
+  const open = page.getByRole('button', { name: 'Long form sheet' });
+  await page.getByRole('button', { name: 'Error', exact: true }).click();
+  await open.click();
+  const save = page.getByRole('button', { name: 'Save branch' });
+  await expect.poll(async () => (await topOf(save)) - (await bottomOf(error))).toBeGreaterThanOrEqual(0);
+  const keyboardTop = await openKeyboard(page, 300);
+  await expect.poll(() => bottomOf(error)).toBeLessThan(keyboardTop - 60);
+  await expect.poll(async () => (await topOf(save)) - (await bottomOf(error))).toBeGreaterThanOrEqual(0);
+  expect(await takesTaps(error)).toBe(false);
+  expect(await takesTaps(hide)).toBe(true);
+});
+
 test('a second tap on what closes a sheet does not reach what lies below', async ({ page }) => {
   await page.goto('/?gallery=pickers');
   const opener = page.getByRole('button', { name: /^Product: / });
@@ -207,11 +225,23 @@ async function pressBack(page: Page): Promise<void> {
   await browser.send('Page.navigateToHistoryEntry', { entryId: entries[currentIndex - 1]?.id ?? 0 });
 }
 
-function liesOnTop(locator: Locator): Promise<boolean> {
+/** Taps go through a notice, so that the page tells what lies on top only while they don't. */
+async function liesOnTop(locator: Locator): Promise<boolean> {
+  const style = await locator.page().addStyleTag({ content: '* { pointer-events: auto !important }' });
+  const onTop = await takesTaps(locator);
+  await style.evaluate((tag) => tag.parentNode?.removeChild(tag));
+  return onTop;
+}
+
+function takesTaps(locator: Locator): Promise<boolean> {
   return locator.evaluate((node) => {
     const { x, y, width, height } = node.getBoundingClientRect();
     return node.contains(document.elementFromPoint(x + width / 2, y + height / 2));
   });
+}
+
+async function topOf(locator: Locator): Promise<number> {
+  return (await locator.boundingBox())?.y ?? 0;
 }
 
 async function bottomOf(locator: Locator): Promise<number> {

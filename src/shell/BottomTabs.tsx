@@ -3,6 +3,7 @@ import { Pressable, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { chosenState } from '@/kit/chosenState';
+import { useBelowNotices } from '@/kit/sheets/useBelowNotices';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 
@@ -21,9 +22,11 @@ export function BottomTabs({ path }: { path: string }) {
   const colors = useThemeColors();
   const { bottom } = useSafeAreaInsets();
   const approvals = useApprovalBadge();
+  const belowNotices = useBelowNotices();
   const current = groupOfPath(path);
   return (
     <View
+      ref={belowNotices}
       role="navigation"
       pointerEvents="box-none"
       style={{ flexDirection: 'row', alignItems: 'flex-end', marginTop: -RAISED, paddingBottom: bottom }}

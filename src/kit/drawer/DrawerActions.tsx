@@ -2,6 +2,7 @@ import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { RowButton } from '@/kit/controls/RowButton';
+import { useBelowNotices } from '@/kit/sheets/useBelowNotices';
 import { useThemeColors } from '@/kit/theme/tokens';
 
 import type { DrawerModel } from './DrawerModel';
@@ -10,11 +11,13 @@ import type { DrawerModel } from './DrawerModel';
 export function DrawerActions({ model: { actions, loading, error } }: { model: DrawerModel }) {
   const colors = useThemeColors();
   const { bottom } = useSafeAreaInsets();
+  const belowNotices = useBelowNotices();
   const hasNone = !loading && (actions ?? []).length === 0;
   if (error || hasNone) return <View style={{ height: bottom }} />;
   const fills = { primary: colors['color-success'], danger: colors['color-danger'], outline: undefined };
   return (
     <View
+      ref={belowNotices}
       style={{
         flexDirection: 'row',
         flexWrap: 'wrap',

@@ -1,6 +1,7 @@
 import type { PropsWithChildren } from 'react';
 import { View } from 'react-native';
 
+import { useBelowNotices } from '@/kit/sheets/useBelowNotices';
 import { useShellLayout } from '@/kit/shellLayout';
 import { useThemeColors } from '@/kit/theme/tokens';
 
@@ -11,8 +12,10 @@ export const FORM_WIDTH = 1120;
 export function BottomBar({ maxWidth = FORM_WIDTH, children }: PropsWithChildren<{ maxWidth?: number }>) {
   const colors = useThemeColors();
   const { tablet, tabs } = useShellLayout();
+  const belowNotices = useBelowNotices();
   return (
     <View
+      ref={belowNotices}
       style={{
         alignItems: 'center',
         paddingTop: 10,

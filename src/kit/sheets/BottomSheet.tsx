@@ -7,6 +7,7 @@ import { useThemeColors } from '@/kit/theme/tokens';
 
 import { Layer } from './Layer';
 import { Grabber } from './SheetFrame';
+import { useBelowNotices } from './useBelowNotices';
 
 interface BottomSheetProps extends PropsWithChildren {
   visible?: boolean;
@@ -39,8 +40,10 @@ export function BottomSheet({ visible = true, onClose, keyboardAware = false, st
 function Panel({ style, children }: PropsWithChildren<{ style: StyleProp<ViewStyle> }>) {
   const colors = useThemeColors();
   const { bottom } = useSafeAreaInsets();
+  const belowNotices = useBelowNotices();
   return (
     <View
+      ref={belowNotices}
       style={[
         {
           flexShrink: 1,

@@ -13,6 +13,7 @@ import { useWindowSize } from '@/platform/useWindowSize';
 
 import { Layer } from './Layer';
 import { LayerTitle } from './LayerTitle';
+import { useBelowNotices } from './useBelowNotices';
 
 interface FullSheetProps extends PropsWithChildren {
   visible: boolean;
@@ -108,9 +109,11 @@ function Panel({ tablet, title, subtitle = '', closeLabel = 'Close', right, foot
 export function SheetFooter({ children }: PropsWithChildren) {
   const colors = useThemeColors();
   const room = useRoomForBar();
+  const belowNotices = useBelowNotices();
   return (
     room && (
       <View
+        ref={belowNotices}
         style={{
           padding: 14,
           borderTopWidth: 1,

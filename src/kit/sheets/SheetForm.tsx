@@ -5,11 +5,13 @@ import { useThemeColor } from '@/kit/theme/tokens';
 import { useRoomForBar } from '@/kit/useRoomForBar';
 
 import { SHEET_SIDE } from './SheetFrame';
+import { useBelowNotices } from './useBelowNotices';
 
 /** What stands below the header of a form sheet: fields that scroll when there is little room, and their buttons. */
 export function SheetForm({ footer, children }: PropsWithChildren<{ footer?: ReactNode }>) {
   const border = useThemeColor('color-border');
   const room = useRoomForBar();
+  const belowNotices = useBelowNotices();
   return (
     <>
       <ScrollView
@@ -20,6 +22,7 @@ export function SheetForm({ footer, children }: PropsWithChildren<{ footer?: Rea
       </ScrollView>
       {footer && room && (
         <View
+          ref={belowNotices}
           style={{
             marginHorizontal: -SHEET_SIDE,
             paddingHorizontal: SHEET_SIDE,

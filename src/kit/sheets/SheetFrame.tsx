@@ -6,6 +6,7 @@ import { AboveKeyboard } from '@/kit/AboveKeyboard';
 import { useThemeColor } from '@/kit/theme/tokens';
 
 import { Layer } from './Layer';
+import { useBelowNotices } from './useBelowNotices';
 import { useKeyboardInset } from './useKeyboardInset';
 
 /** What dims the screen below a sheet or drawer. */
@@ -35,12 +36,14 @@ function Panel({ maxHeight, grabber, children }: PropsWithChildren<{ maxHeight?:
   const surface = useThemeColor('color-surface');
   const keyboard = useKeyboardInset();
   const { top, bottom } = useSafeAreaInsets();
+  const belowNotices = useBelowNotices();
   return (
     <AboveKeyboard
       pointerEvents="box-none"
       style={{ flex: 1, justifyContent: 'flex-end', alignItems: 'center', paddingTop: top }}
     >
       <View
+        ref={belowNotices}
         style={{
           flexShrink: 1,
           width: '100%',

@@ -1,8 +1,8 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert';
 import CircleCheck from 'lucide-react-native/icons/circle-check';
 import Info from 'lucide-react-native/icons/info';
+import X from 'lucide-react-native/icons/x';
 import { View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
@@ -12,29 +12,30 @@ import { Moving } from '@/platform/Moving';
 import { dismissNotice, useNotices, type Notice, type NoticeType } from '@/platform/notices';
 import { useWindowSize } from '@/platform/useWindowSize';
 
+import { NOTICE_WIDTH, useNoticeFloor } from './useBelowNotices';
+
 const LOOK: Record<NoticeType, { Icon: typeof Info; ink: ThemeToken }> = {
   success: { Icon: CircleCheck, ink: 'color-success' },
   error: { Icon: CircleAlert, ink: 'color-danger' },
   info: { Icon: Info, ink: 'color-info' },
 };
 
-const DROP = { opacity: 0, y: -16 };
+const RISE = { opacity: 0, y: 16 };
 
-/** The narrowest window whose header is not a phone's. */
+/** The narrowest window with room for several notices. */
 const TABLET = 768;
-const PHONE_HEADER = 56;
 
-/** The one place where notices show. A phone has room for the newest alone, and needs its header free. */
+/** The one place where notices show: above what stands at the lower edge. Taps go through to what lies below. */
 export function ToastHost() {
   const notices = useNotices();
-  const { top } = useSafeAreaInsets();
+  const floor = useNoticeFloor(notices.length > 0);
   const phone = useWindowSize().width < TABLET;
   return (
     <View
       pointerEvents="box-none"
       style={{
         position: 'absolute',
-        top: top + SPACE.sm + (phone ? PHONE_HEADER : 0),
+        bottom: floor + SPACE.sm,
         left: SPACE.md,
         right: SPACE.md,
         gap: SPACE.sm,
@@ -51,27 +52,34 @@ export function ToastHost() {
 function Toast({ id, type, title, text = '' }: Notice) {
   const colors = useThemeColors();
   const { Icon, ink } = LOOK[type];
+  const isError = type === 'error';
   return (
     <Moving
-      from={DROP}
+      from={RISE}
       ms={180}
-      role={type === 'error' ? 'alert' : 'status'}
-      accessibilityLiveRegion={type === 'error' ? 'assertive' : 'polite'}
-      style={{ width: '100%', maxWidth: 440 }}
+      pointerEvents="box-none"
+      style={{
+        width: '100%',
+        maxWidth: NOTICE_WIDTH,
+        flexDirection: 'row',
+        borderRadius: 14,
+        borderWidth: 1,
+        borderColor: colors['color-border-strong'],
+        backgroundColor: colors['color-surface'],
+        boxShadow: '0 6px 20px rgba(0, 0, 0, 0.18)',
+      }}
     >
-      <Tappable
-        accessibilityHint="Closes this notice"
-        onPress={() => dismissNotice(id)}
+      <View
+        pointerEvents="none"
+        role={isError ? 'alert' : 'status'}
+        accessibilityLiveRegion={isError ? 'assertive' : 'polite'}
         style={{
+          flex: 1,
           flexDirection: 'row',
           gap: SPACE.md,
           paddingVertical: SPACE.md,
-          paddingHorizontal: SPACE.lg,
-          borderRadius: 14,
-          borderWidth: 1,
-          borderColor: colors['color-border-strong'],
-          backgroundColor: colors['color-surface'],
-          boxShadow: '0 6px 20px rgba(0, 0, 0, 0.18)',
+          paddingLeft: SPACE.lg,
+          paddingRight: isError ? 0 : SPACE.lg,
         }}
       >
         <Icon size={20} color={colors[ink]} />
@@ -85,7 +93,16 @@ function Toast({ id, type, title, text = '' }: Notice) {
             </Text>
           )}
         </View>
-      </Tappable>
+      </View>
+      {isError && (
+        <Tappable
+          accessibilityLabel="Hide notice"
+          onPress={() => dismissNotice(id)}
+          style={{ width: 44, height: 44, alignItems: 'center', justifyContent: 'center' }}
+        >
+          <X size={18} color={colors['color-text-muted']} />
+        </Tappable>
+      )}
     </Moving>
   );
 }

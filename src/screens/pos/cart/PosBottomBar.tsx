@@ -1,6 +1,7 @@
 import ArrowRight from 'lucide-react-native/icons/arrow-right';
 import { View } from 'react-native';
 
+import { useBelowNotices } from '@/kit/sheets/useBelowNotices';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { underWhite } from '@/kit/theme/ink';
@@ -16,12 +17,14 @@ export function PosBottomBar({ onOpenCart, onCharge }: { onOpenCart: () => void;
   const colors = useThemeColors();
   const lines = useCartStore((cart) => cart.lines);
   const discount = useCartStore((cart) => cart.discount);
+  const belowNotices = useBelowNotices();
   if (lines.length === 0) return null;
   const { total } = cartTotals(lines, discount);
   const count = roundQty(lines.reduce((sum, { qty }) => sum + qty, 0));
   const items = `${fmt.qty(count)} ${count === 1 ? 'item' : 'items'}`;
   return (
     <View
+      ref={belowNotices}
       style={{
         position: 'absolute',
         left: 12,

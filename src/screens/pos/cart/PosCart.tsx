@@ -6,6 +6,7 @@ import { Button } from '@/kit/controls/Button';
 import { EmptyState } from '@/kit/EmptyState';
 import { PlainInput } from '@/kit/fields/PlainInput';
 import { useMisplacedScans } from '@/kit/fields/useMisplacedScans';
+import { useBelowNotices } from '@/kit/sheets/useBelowNotices';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColor, useThemeColors } from '@/kit/theme/tokens';
@@ -104,10 +105,12 @@ function Totals({ onPickDiscount, onCharge }: { onPickDiscount: () => void; onCh
   const colors = useThemeColors();
   const lines = useCartStore((cart) => cart.lines);
   const discount = useCartStore((cart) => cart.discount);
+  const belowNotices = useBelowNotices();
   const { subtotal, discountAmount, total } = cartTotals(lines, discount);
   const isEmpty = lines.length === 0;
   return (
     <View
+      ref={belowNotices}
       style={{
         gap: 8,
         padding: 14,
