@@ -1,6 +1,7 @@
 import { useLayoutEffect, useRef } from 'react';
 import { View } from 'react-native';
 
+import { useFieldLabel } from '@/kit/fields/useFieldLabel';
 import { watchRadioKeys } from '@/platform/radioKeys';
 
 import { ChoiceCards } from './ChoiceCards';
@@ -9,8 +10,8 @@ import { ChoiceSegments } from './ChoiceSegments';
 import { Chip } from './Chip';
 
 interface ChoiceGroupProps<Value extends string> extends ChoiceProps<Value> {
-  /** Names the group for a screen reader. */
-  label: string;
+  /** Names the group for a screen reader. A field around it has a label already. */
+  label?: string;
   /** Equal segments for a few short words, chips for more of them, cards for what needs a hint. */
   look?: 'segments' | 'chips' | 'cards';
   /** How many cards stand side by side. */
@@ -24,10 +25,11 @@ export function ChoiceGroup<Value extends string>({
   perRow = 2,
   ...choice
 }: ChoiceGroupProps<Value>) {
+  const name = useFieldLabel(label);
   const group = useRef<View>(null);
   useLayoutEffect(() => watchRadioKeys(group.current), []);
   return (
-    <View ref={group} role="radiogroup" accessibilityLabel={label}>
+    <View ref={group} role="radiogroup" accessibilityLabel={name}>
       {look === 'segments' && <ChoiceSegments {...choice} />}
       {look === 'chips' && <ChoiceChips {...choice} />}
       {look === 'cards' && <ChoiceCards {...choice} perRow={perRow} />}

@@ -10,6 +10,7 @@ import { digits } from '@/rules/digits';
 
 import { DatePicker } from './DatePicker';
 import { Input } from './Input';
+import { useFieldLabel } from './useFieldLabel';
 
 const BUTTON_REACH = { top: 3, bottom: 3, right: 6 };
 
@@ -17,7 +18,8 @@ interface DateFieldProps {
   /** A day key, or the empty text for no date. */
   value: string;
   onChange: (dayKey: string) => void;
-  label: string;
+  /** A field around it has one already. */
+  label?: string;
   bad?: boolean;
   height?: number;
   clearable?: boolean;
@@ -35,6 +37,7 @@ export function DateField({
   fontSize,
 }: DateFieldProps) {
   const colors = useThemeColors();
+  const name = useFieldLabel(label);
   const [picking, setPicking] = useState(false);
   const [{ text, shownFor }, setShown] = useState({ text: dayKeyToUs(value), shownFor: value });
 
@@ -59,7 +62,7 @@ export function DateField({
   return (
     <View>
       <Input
-        accessibilityLabel={label}
+        accessibilityLabel={name}
         bad={bad || (text.length === 10 && usToDayKey(text) === null)}
         value={text}
         shape={shape}
@@ -71,7 +74,7 @@ export function DateField({
       />
       <Pressable
         accessibilityRole="button"
-        accessibilityLabel={`Pick ${label.toLowerCase()} from calendar`}
+        accessibilityLabel={`Pick ${name.toLowerCase()} from calendar`}
         hitSlop={BUTTON_REACH}
         onPress={() => setPicking(true)}
         style={({ pressed }) => ({
@@ -89,7 +92,7 @@ export function DateField({
         <Calendar size={16} color={colors['color-text-muted']} />
       </Pressable>
       <FormSheet visible={picking} onClose={close}>
-        <DatePicker title={label} value={value} clearable={clearable} onPick={pick} onClose={close} />
+        <DatePicker title={name} value={value} clearable={clearable} onPick={pick} onClose={close} />
       </FormSheet>
     </View>
   );

@@ -5,6 +5,7 @@ import { AlertText } from '@/kit/AlertText';
 
 import { Hint } from './Hint';
 import { Label } from './Label';
+import { FieldLabelContext } from './useFieldLabel';
 
 interface FieldProps extends PropsWithChildren {
   label: string;
@@ -15,12 +16,12 @@ interface FieldProps extends PropsWithChildren {
   error?: string | null;
 }
 
-/** A control with its label above and its hint or error below. */
+/** A control with its label above, which names it for a screen reader too, and its hint or error below. */
 export function Field({ label, req, opt, hint = '', error, children }: FieldProps) {
   return (
     <View style={{ gap: 5 }}>
       <Label text={label} req={req} opt={opt} />
-      {children}
+      <FieldLabelContext value={label}>{children}</FieldLabelContext>
       {error ? (
         <AlertText size={11} weight="bold">
           {error}

@@ -4,7 +4,9 @@ import { StyleSheet, TextInput } from 'react-native';
 import { useInk } from '@/kit/theme/ink';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { TYPEFACE } from '@/kit/theme/typeface';
+import { useInputName } from '@/platform/useInputName';
 
+import { useFieldLabel } from './useFieldLabel';
 import { useHastyEnter } from './useHastyEnter';
 import { useShapedTyping } from './useShapedTyping';
 
@@ -23,6 +25,7 @@ const asTyped = (text: string) => text;
 
 /** The text input without a box: every field draws its own around it. */
 export function PlainInput({
+  accessibilityLabel,
   style,
   multiline,
   shape = asTyped,
@@ -32,41 +35,46 @@ export function PlainInput({
   onSubmitEditing,
   ...rest
 }: PlainInputProps) {
+  const name = useInputName(useFieldLabel(accessibilityLabel));
   const colors = useThemeColors();
   const placeholder = useInk(colors['color-input-placeholder']);
   const keepCaret = useShapedTyping(shape);
   const { noteKey, isHasty } = useHastyEnter();
   const { fontWeight, ...own } = StyleSheet.flatten(style) ?? {};
   return (
-    <TextInput
-      maxLength={LONGEST_TEXT}
-      placeholderTextColor={placeholder}
-      {...rest}
-      onChange={(event) => {
-        noteKey();
-        keepCaret(event);
-        onChange?.(event);
-      }}
-      onChangeText={(text) => onChangeText?.(shape(text))}
-      onSubmitEditing={(event) => {
-        if (takesScans || !isHasty()) onSubmitEditing?.(event);
-      }}
-      multiline={multiline}
-      style={[
-        {
-          // Where none is named, Android adds its own.
-          paddingHorizontal: 0,
-          paddingVertical: multiline ? 9 : 0,
-          textAlignVertical: multiline ? 'top' : 'center',
-          color: colors['color-text'],
-          fontFamily: fontWeight === '700' || fontWeight === 'bold' ? TYPEFACE.bold : TYPEFACE.regular,
-          fontSize: 13.5,
-          // The browser's own focus ring; the border of the field shows the focus.
-          outlineWidth: 0,
-          outlineStyle: 'solid',
-        },
-        own,
-      ]}
-    />
+    <>
+      {name.element}
+      <TextInput
+        maxLength={LONGEST_TEXT}
+        placeholderTextColor={placeholder}
+        {...rest}
+        {...name.props}
+        onChange={(event) => {
+          noteKey();
+          keepCaret(event);
+          onChange?.(event);
+        }}
+        onChangeText={(text) => onChangeText?.(shape(text))}
+        onSubmitEditing={(event) => {
+          if (takesScans || !isHasty()) onSubmitEditing?.(event);
+        }}
+        multiline={multiline}
+        style={[
+          {
+            // Where none is named, Android adds its own.
+            paddingHorizontal: 0,
+            paddingVertical: multiline ? 9 : 0,
+            textAlignVertical: multiline ? 'top' : 'center',
+            color: colors['color-text'],
+            fontFamily: fontWeight === '700' || fontWeight === 'bold' ? TYPEFACE.bold : TYPEFACE.regular,
+            fontSize: 13.5,
+            // The browser's own focus ring; the border of the field shows the focus.
+            outlineWidth: 0,
+            outlineStyle: 'solid',
+          },
+          own,
+        ]}
+      />
+    </>
   );
 }

@@ -4,6 +4,8 @@ import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 
+import { useFieldLabel } from './useFieldLabel';
+
 interface SelectProps {
   /** The chosen option as the field shows it, or the empty text for none. */
   value: string;
@@ -11,8 +13,8 @@ interface SelectProps {
   placeholder?: string;
   /** Opens the picker. */
   onPress: () => void;
-  /** Announced before the value. */
-  label: string;
+  /** Announced before the value. A field around it has one already. */
+  label?: string;
   bad?: boolean;
   compact?: boolean;
   height?: number;
@@ -28,11 +30,12 @@ export function Select({
   height = compact ? 34 : 38,
 }: SelectProps) {
   const colors = useThemeColors();
+  const name = useFieldLabel(label);
   const shown = value === '' ? placeholder : value;
   const reach = Math.max(0, (44 - height) / 2);
   return (
     <Tappable
-      accessibilityLabel={`${label}: ${shown}`}
+      accessibilityLabel={`${name}: ${shown}`}
       hitSlop={{ top: reach, bottom: reach }}
       onPress={onPress}
       style={{

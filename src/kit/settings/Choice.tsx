@@ -1,11 +1,13 @@
 import { useState } from 'react';
 
 import { Select } from '@/kit/fields/Select';
+import { useFieldLabel } from '@/kit/fields/useFieldLabel';
 import { PickSheet } from '@/kit/picker/PickSheet';
 import type { PickItem } from '@/kit/picker/searchItems';
 
 interface ChoiceProps {
-  label: string;
+  /** A field around it has one already. */
+  label?: string;
   /** The id of the chosen option. */
   value: string;
   options: readonly PickItem[];
@@ -16,14 +18,15 @@ interface ChoiceProps {
 
 /** A select field with its own short pick list. */
 export function Choice({ label, value, options, onPick, none }: ChoiceProps) {
+  const name = useFieldLabel(label);
   const [open, setOpen] = useState(false);
   const chosen = options.find((option) => option.id === value);
   return (
     <>
-      <Select label={label} value={chosen?.label ?? none ?? value} onPress={() => setOpen(true)} />
+      <Select label={name} value={chosen?.label ?? none ?? value} onPress={() => setOpen(true)} />
       <PickSheet
         visible={open}
-        title={label}
+        title={name}
         items={options}
         value={value}
         allowNone={none}

@@ -60,21 +60,21 @@ export function FormsGallery() {
       <SavedBanner name={saved} />
       <StepCard n={1} title="Business details" sub="Shown on purchase orders and purchase reports">
         <Field req label="Supplier name" error={problem}>
-          <Input accessibilityLabel="Supplier name" bad={problem !== null} value={name} onChangeText={setName} />
+          <Input bad={problem !== null} value={name} onChangeText={setName} />
         </Field>
         <Pair>
           <Field opt label="Phone">
-            <Input accessibilityLabel="Phone" keyboardType="phone-pad" value={phone} onChangeText={setPhone} />
+            <Input keyboardType="phone-pad" value={phone} onChangeText={setPhone} />
           </Field>
           <Field opt label="TIN">
-            <Input accessibilityLabel="TIN" mono />
+            <Input mono />
           </Field>
         </Pair>
       </StepCard>
       {['Contact', 'Address', 'Terms', 'Notes'].map((title, index) => (
         <StepCard key={title} n={index + 2} title={title}>
           <Field opt label={title}>
-            <Input accessibilityLabel={title} />
+            <Input />
           </Field>
         </StepCard>
       ))}

@@ -94,14 +94,10 @@ function UnitForm({ initial, onSave, onClose }: UnitFormProps) {
       onClose={onClose}
     >
       <Field req label="Name">
-        <Input accessibilityLabel="Name" value={unit.name} onChangeText={(name) => setUnit({ ...unit, name })} />
+        <Input value={unit.name} onChangeText={(name) => setUnit({ ...unit, name })} />
       </Field>
       <Field opt label="Default content unit">
-        <Input
-          accessibilityLabel="Default content unit"
-          value={unit.content}
-          onChangeText={(content) => setUnit({ ...unit, content })}
-        />
+        <Input value={unit.content} onChangeText={(content) => setUnit({ ...unit, content })} />
       </Field>
     </RecordForm>
   );

@@ -66,7 +66,7 @@ export function SettingsGallery() {
       <SettingsPage bar={bar}>
         <Section title="Business" sub="Printed on receipts and invoices.">
           <Field req label="Business name">
-            <Input accessibilityLabel="Business name" value={value.name} onChangeText={(name) => set({ name })} />
+            <Input value={value.name} onChangeText={(name) => set({ name })} />
           </Field>
           <Pair>
             <Field
@@ -75,7 +75,6 @@ export function SettingsGallery() {
               error={errors > 0 ? 'Enter 1 to 90 days' : null}
             >
               <Input
-                accessibilityLabel="Low stock alert"
                 bad={errors > 0}
                 keyboardType="number-pad"
                 value={value.days}
@@ -85,7 +84,6 @@ export function SettingsGallery() {
             </Field>
             <Field label="Currency">
               <Choice
-                label="Currency"
                 value={value.currency}
                 options={opts(['PHP', 'USD', 'SGD'])}
                 onPick={(currency) => set({ currency })}
@@ -94,7 +92,7 @@ export function SettingsGallery() {
             </Field>
           </Pair>
           <Field opt label="Open since">
-            <DateField label="Open since" value={value.since} onChange={(since) => set({ since })} clearable />
+            <DateField value={value.since} onChange={(since) => set({ since })} clearable />
           </Field>
           <SwitchRow label="Alerts" value={value.alerts} onChange={(alerts) => set({ alerts })} />
         </Section>

@@ -78,7 +78,6 @@ export function CreateLockScreen({ ownerId, onDone }: CreateLockScreenProps) {
         <Field label="Your name">
           <Input
             large
-            accessibilityLabel="Your name"
             autoCapitalize="words"
             maxLength={255}
             placeholder="e.g. Maria"
@@ -93,7 +92,6 @@ export function CreateLockScreen({ ownerId, onDone }: CreateLockScreenProps) {
           large
           key={method}
           method={method}
-          accessibilityLabel={noun}
           placeholder={HINTS[method]}
           value={secret}
           onChangeText={setSecret}
@@ -104,7 +102,6 @@ export function CreateLockScreen({ ownerId, onDone }: CreateLockScreenProps) {
           large
           key={method}
           method={method}
-          accessibilityLabel={`Confirm ${noun.toLowerCase()}`}
           placeholder={`Re-enter ${noun.toLowerCase()}`}
           value={confirmation}
           onChangeText={setConfirmation}

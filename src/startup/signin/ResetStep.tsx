@@ -42,7 +42,6 @@ export function ResetStep({ resettable, onReset, onBack }: ResetStepProps) {
             <Input
               large
               autoFocus
-              accessibilityLabel="Recovery code"
               autoCapitalize="characters"
               autoCorrect={false}
               autoComplete="off"

@@ -64,7 +64,6 @@ export function StoreSettingsForm({ initial, defaultOwner, submitLabel, onSubmit
           <Field key={field} label={label} req={field === 'businessName'}>
             <Input
               large
-              accessibilityLabel={label}
               autoCapitalize="words"
               maxLength={255}
               value={form[field]}

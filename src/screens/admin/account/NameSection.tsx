@@ -20,10 +20,10 @@ export function NameSection({ user }: { user: AuthUser }) {
     <Section title="Display name" sub="Shown in the header and on the sales you ring up.">
       <Pair>
         <Field label="First name" req>
-          <Input accessibilityLabel="First name" autoCapitalize="words" value={first} onChangeText={setFirst} />
+          <Input autoCapitalize="words" value={first} onChangeText={setFirst} />
         </Field>
         <Field label="Last name">
-          <Input accessibilityLabel="Last name" autoCapitalize="words" value={last} onChangeText={setLast} />
+          <Input autoCapitalize="words" value={last} onChangeText={setLast} />
         </Field>
       </Pair>
       <Button

@@ -18,11 +18,10 @@ export function SecretSection({ method }: { method: 'pin' | 'password' }) {
   const { mutate, isPending } = useWrite(updatePassword, [], pin ? 'PIN updated' : 'Password updated');
   const { next, confirmation } = secret;
 
-  const field = (part: keyof NewSecret, label: string) => (
+  const field = (part: keyof NewSecret) => (
     <SecretField
       method={method}
       maxLength={pin ? 6 : 120}
-      accessibilityLabel={label}
       value={secret[part]}
       onChangeText={(text) => setSecret((before) => ({ ...before, [part]: text }))}
     />
@@ -33,17 +32,17 @@ export function SecretSection({ method }: { method: 'pin' | 'password' }) {
       sub="Used to unlock this device. No email code is needed offline."
     >
       <Field label={`Current ${noun}`} req>
-        {field('current', `Current ${noun}`)}
+        {field('current')}
       </Field>
       <Field label={`New ${noun}`} req hint={`At least ${SHORTEST_SECRET[method]} ${pin ? 'digits' : 'characters'}.`}>
-        {field('next', `New ${noun}`)}
+        {field('next')}
       </Field>
       <Field
         label={`Confirm new ${noun}`}
         req
         error={confirmation !== '' && confirmation !== next ? `The two ${noun}s do not match.` : null}
       >
-        {field('confirmation', `Confirm new ${noun}`)}
+        {field('confirmation')}
       </Field>
       <Button
         label={`Change ${noun}`}

@@ -99,7 +99,6 @@ export function SupplierForm({ start }: { start: SupplierDraft }) {
         <Field req label="Supplier name" error={nameError} hint="Use the registered business name on their invoices">
           <Input
             ref={nameField}
-            accessibilityLabel="Supplier name"
             placeholder="e.g. San Isidro Trading Corp."
             maxLength={200}
             bad={nameError !== undefined}
@@ -110,7 +109,6 @@ export function SupplierForm({ start }: { start: SupplierDraft }) {
         <Pair>
           <Field opt label="TIN" hint="Needed for input VAT claims">
             <Input
-              accessibilityLabel="TIN"
               placeholder="000-000-000-000"
               keyboardType="number-pad"
               maxLength={50}
@@ -132,7 +130,6 @@ export function SupplierForm({ start }: { start: SupplierDraft }) {
       <StepCard n={2} title="Contact" sub="Who to call about deliveries and returns">
         <Field opt label="Contact person">
           <Input
-            accessibilityLabel="Contact person"
             placeholder="Full name"
             maxLength={150}
             value={draft.contactPerson}
@@ -142,7 +139,6 @@ export function SupplierForm({ start }: { start: SupplierDraft }) {
         <Pair>
           <Field opt label="Phone" error={phoneError}>
             <Input
-              accessibilityLabel="Phone"
               placeholder="0917 123 4567"
               keyboardType="phone-pad"
               maxLength={50}
@@ -153,7 +149,6 @@ export function SupplierForm({ start }: { start: SupplierDraft }) {
           </Field>
           <Field opt label="Email" error={emailError}>
             <Input
-              accessibilityLabel="Email"
               placeholder="orders@supplier.example"
               keyboardType="email-address"
               autoCapitalize="none"
@@ -170,7 +165,6 @@ export function SupplierForm({ start }: { start: SupplierDraft }) {
         <Field label="Address">
           <Input
             multiline
-            accessibilityLabel="Address"
             placeholder="Street, barangay, city, province"
             value={draft.address}
             onChangeText={(address) => set({ address })}
@@ -180,7 +174,6 @@ export function SupplierForm({ start }: { start: SupplierDraft }) {
         <Field label="Notes">
           <Input
             multiline
-            accessibilityLabel="Notes"
             placeholder="Delivery days, payment terms, account number…"
             value={draft.notes}
             onChangeText={(notes) => set({ notes })}

@@ -59,26 +59,19 @@ export function CategoryForm({ initial, categories, onClose }: CategoryFormProps
       onClose={onClose}
     >
       <Field req label="Name">
-        <Input accessibilityLabel="Name" maxLength={255} value={draft.name} onChangeText={(name) => set({ name })} />
+        <Input maxLength={255} value={draft.name} onChangeText={(name) => set({ name })} />
       </Field>
       <Field label="Description">
-        <Input
-          accessibilityLabel="Description"
-          placeholder="Optional"
-          value={draft.description}
-          onChangeText={(description) => set({ description })}
-        />
+        <Input placeholder="Optional" value={draft.description} onChangeText={(description) => set({ description })} />
       </Field>
       <Field label="Parent" hint={hasChildren ? 'It has sub-categories, so it stays at the top level' : undefined}>
         <Select
-          label="Parent"
           value={categories.find((category) => category.id === draft.parentId)?.name ?? TOP_LEVEL}
           onPress={() => setPicking(true)}
         />
       </Field>
       <Field label="Sort order">
         <NumberInput
-          accessibilityLabel="Sort order"
           keyboardType="number-pad"
           value={draft.sortOrder}
           shape={digits}

@@ -30,16 +30,10 @@ export function BatchSheet({ productId, lot: { id, lot, expiry: known, remaining
       onClose={onClose}
     >
       <Field label="Lot number">
-        <Input
-          accessibilityLabel="Lot number"
-          autoCapitalize="characters"
-          autoCorrect={false}
-          value={lotNumber}
-          onChangeText={setLotNumber}
-        />
+        <Input autoCapitalize="characters" autoCorrect={false} value={lotNumber} onChangeText={setLotNumber} />
       </Field>
       <Field label="Expiry">
-        <DateField clearable label="Expiry" height={50} value={expiry} onChange={setExpiry} />
+        <DateField clearable height={50} value={expiry} onChange={setExpiry} />
       </Field>
     </RecordForm>
   );

@@ -47,7 +47,6 @@ export function IdentityStep({ draft, change, tried, nameField, nameTaken, refus
       <Field req label="Product name" hint="Include strength and form — it’s what shows on receipts" error={nameError}>
         <Input
           ref={nameField}
-          accessibilityLabel="Product name"
           placeholder="e.g. Paracetamol 500mg Tablet"
           maxLength={255}
           bad={nameError !== null}
@@ -57,7 +56,6 @@ export function IdentityStep({ draft, change, tried, nameField, nameTaken, refus
       </Field>
       <Field opt label="Category" hint="Groups products in reports">
         <Select
-          label="Category"
           placeholder="No category"
           value={categories.find(({ id }) => id === draft.categoryId)?.name ?? ''}
           onPress={() => setPicking(true)}
@@ -67,7 +65,6 @@ export function IdentityStep({ draft, change, tried, nameField, nameTaken, refus
         <Field opt label="SKU" error={refused.sku}>
           <Input
             mono
-            accessibilityLabel="SKU"
             placeholder={isLocalBackend() ? 'Optional' : 'Auto-generated'}
             autoCapitalize="characters"
             autoCorrect={false}
@@ -81,7 +78,6 @@ export function IdentityStep({ draft, change, tried, nameField, nameTaken, refus
           <View style={{ flexDirection: 'row', gap: 8 }}>
             <Input
               mono
-              accessibilityLabel="Barcode"
               placeholder="EAN / UPC"
               keyboardType="number-pad"
               maxLength={100}
@@ -134,7 +130,6 @@ export function IdentityStep({ draft, change, tried, nameField, nameTaken, refus
             <Field opt label="Description">
               <Input
                 multiline
-                accessibilityLabel="Description"
                 placeholder="Generic name, manufacturer, storage notes…"
                 value={draft.description}
                 onChangeText={(description) => change({ description })}

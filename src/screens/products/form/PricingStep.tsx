@@ -101,12 +101,7 @@ export function PricingStep({ form, setForm, levels, change, tried, refusedPrice
       {levels.length > 0 && <LevelPrices draft={draft} levels={levels} onChange={(tiers) => change({ tiers })} />}
 
       <Field label="VAT on this product" hint={VAT_CHOICES.find(({ value }) => value === draft.taxClass)?.meaning}>
-        <ChoiceGroup
-          label="VAT on this product"
-          options={VAT_CHOICES}
-          value={draft.taxClass}
-          onChange={(taxClass) => change({ taxClass })}
-        />
+        <ChoiceGroup options={VAT_CHOICES} value={draft.taxClass} onChange={(taxClass) => change({ taxClass })} />
       </Field>
 
       <Disclosure label="Price ceiling (SRP / MRP) — only if it applies" open={open} onPress={() => setOpen(!open)}>

@@ -30,7 +30,6 @@ export function UnitsStep({ draft, change, tried }: StepProps) {
     <StepCard n={3} title="Units & stock" sub="How you count it and how it arrives">
       <Field req label={label}>
         <Select
-          label={label}
           placeholder="Choose"
           bad={tried && draft.baseUnit.trim() === ''}
           value={draft.baseUnit}
@@ -41,7 +40,6 @@ export function UnitsStep({ draft, change, tried }: StepProps) {
         <>
           <Field label="Also bought or sold by the pack?">
             <ChoiceGroup
-              label="Also bought or sold by the pack?"
               value={inPacks ? 'yes' : 'no'}
               onChange={(answer) => change({ inPacks: answer === 'yes' })}
               options={[

@@ -36,17 +36,11 @@ export function LevelForm({ initial, place, onClose }: LevelFormProps) {
       onClose={onClose}
     >
       <Field req label="Name">
-        <Input
-          accessibilityLabel="Name"
-          placeholder="e.g. Wholesale"
-          value={draft.name}
-          onChangeText={(name) => set({ name })}
-        />
+        <Input placeholder="e.g. Wholesale" value={draft.name} onChangeText={(name) => set({ name })} />
       </Field>
       <Pair short>
         <Field label="Code">
           <Input
-            accessibilityLabel="Code"
             placeholder="WHS"
             autoCapitalize="characters"
             autoCorrect={false}
@@ -57,7 +51,6 @@ export function LevelForm({ initial, place, onClose }: LevelFormProps) {
         </Field>
         <Field label="Markup %" error={markupValid ? null : 'Markup must be between 0 and 1000.'}>
           <NumberInput
-            accessibilityLabel="Markup %"
             placeholder="0"
             bad={!markupValid}
             value={draft.markup}
@@ -66,16 +59,10 @@ export function LevelForm({ initial, place, onClose }: LevelFormProps) {
         </Field>
       </Pair>
       <Field label="Description">
-        <Input
-          accessibilityLabel="Description"
-          placeholder="Optional"
-          value={draft.description}
-          onChangeText={(description) => set({ description })}
-        />
+        <Input placeholder="Optional" value={draft.description} onChangeText={(description) => set({ description })} />
       </Field>
       <Field label="Sort order">
         <NumberInput
-          accessibilityLabel="Sort order"
           keyboardType="number-pad"
           value={draft.sortOrder}
           shape={digits}

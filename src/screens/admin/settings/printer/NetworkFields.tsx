@@ -16,7 +16,6 @@ export function NetworkFields({ profile, errors, onChange }: NetworkFieldsProps)
       <Field label="Printer IP address" error={errors.host}>
         <Input
           mono
-          accessibilityLabel="Printer IP address"
           bad={errors.host !== undefined}
           placeholder="192.168.1.50"
           autoCapitalize="none"
@@ -30,7 +29,6 @@ export function NetworkFields({ profile, errors, onChange }: NetworkFieldsProps)
       <Field label="Port" hint="9100 is the RAW port on most thermal printers" error={errors.port}>
         <Input
           mono
-          accessibilityLabel="Port"
           bad={errors.port !== undefined}
           keyboardType="number-pad"
           maxLength={5}

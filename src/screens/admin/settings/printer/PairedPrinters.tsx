@@ -33,7 +33,6 @@ export function PairedPrinters({ profile: { btAddress, btName }, error, onChange
   return (
     <Field label="Paired printers" hint="Not listed? Pair it in Android Bluetooth settings first." error={error}>
       <ChoiceGroup
-        label="Paired printers"
         look="cards"
         perRow={1}
         value={btAddress}

@@ -73,7 +73,6 @@ function PrinterForm({ saved }: { saved: PrinterProfile }) {
           }
         >
           <ChoiceGroup
-            label="Print receipts as"
             value={profile.format}
             options={[
               { value: 'thermal', label: 'Thermal receipt' },
@@ -94,7 +93,6 @@ function PrinterForm({ saved }: { saved: PrinterProfile }) {
             }
           >
             <ChoiceGroup
-              label="Connection"
               value={profile.transport}
               options={[
                 { value: 'tcp', label: 'Network' },
@@ -114,7 +112,6 @@ function PrinterForm({ saved }: { saved: PrinterProfile }) {
         <Section title="Paper & hardware">
           <Field label="Paper width">
             <ChoiceGroup
-              label="Paper width"
               value={profile.paperWidth}
               options={[
                 { value: '58mm', label: '58 mm · 32 col' },

@@ -43,7 +43,6 @@ export function ReceivingDetails(props: ReceivingDetailsProps) {
           error={homeless ? 'Choose where this stock will be received' : null}
         >
           <Select
-            label="Warehouse"
             placeholder="Select warehouse…"
             bad={homeless}
             value={warehouse?.name ?? ''}
@@ -54,19 +53,13 @@ export function ReceivingDetails(props: ReceivingDetailsProps) {
       <Pair>
         <Field req label="Received date" hint="Defaults to today">
           <DateField
-            label="Received date"
             bad={submitted && header.receivedDate === ''}
             value={header.receivedDate}
             onChange={(receivedDate) => onChange({ receivedDate })}
           />
         </Field>
         <Field opt label="Supplier" hint="As printed on the delivery receipt">
-          <Select
-            label="Supplier"
-            placeholder="No supplier"
-            value={header.supplierName}
-            onPress={() => setPicking('supplier')}
-          />
+          <Select placeholder="No supplier" value={header.supplierName} onPress={() => setPicking('supplier')} />
         </Field>
       </Pair>
       <PickSheet
@@ -93,7 +86,7 @@ function BranchField() {
   const branch = useTerminalAuth(({ user, branchId }) => user?.branches.find(({ id }) => id === branchId));
   return (
     <Field req label="Branch" hint="From the branch selector">
-      <Input accessibilityLabel="Branch" editable={false} value={branch?.name ?? 'Current branch'} />
+      <Input editable={false} value={branch?.name ?? 'Current branch'} />
     </Field>
   );
 }

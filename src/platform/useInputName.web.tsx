@@ -1,0 +1,3 @@
+export function useInputName(name: string) {
+  return { props: name === '' ? {} : { accessibilityLabel: name }, element: null };
+}
