@@ -39,8 +39,17 @@ test('a cashier finds a wrong sale, and needs a manager to void it', async ({ pa
   await button('Open SI-000002').click();
   await button('Authorize void').click();
   await pin.fill(OWNER.pin);
-  await button('Void now').click();
+  // The answer comes when another sale is being voided already, and leaves that one open.
+  const answer = await holdBack(page, '/void-authorize-pin');
+  await pin.press('Enter');
+  await button('Cancel').click();
+  await page.getByPlaceholder('Search transaction no.').fill('');
+  await button('Open SI-000003').click();
+  await button('Request Void').click();
+  await answer();
   await expect(page.getByText('Voided SI-000002')).toBeVisible();
+  await expect(page.getByRole('dialog', { name: 'Void SI-000003' })).toBeVisible();
+  await button('Cancel').click();
 
   await button('Open SI-000002').click();
   await expect(drawer).toContainText('Void approved byMaria Santos');
@@ -98,6 +107,19 @@ test('a manager asks for a void, which another one has to approve', async ({ pag
   await button('Products').last().click();
   await expect(button('Open Soap')).toContainText('5 low');
 });
+
+/** Keeps the requests of a path waiting until the result is called. */
+async function holdBack(page: Page, path: string) {
+  const request = await page.evaluateHandle((held) => {
+    const gate = new EventTarget();
+    shopApi?.interceptors.request.use(async (config) => {
+      if (config.url?.includes(held)) await new Promise((resolve) => gate.addEventListener('open', resolve));
+      return config;
+    });
+    return gate;
+  }, path);
+  return () => request.evaluate((gate) => gate.dispatchEvent(new Event('open')));
+}
 
 /** Three sales of today, with one, two and three pieces. Their ids are the result. */
 function sellThrice(page: Page) {

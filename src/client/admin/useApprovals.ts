@@ -1,6 +1,7 @@
 import { APPROVALSK, DECISION_CHANGES } from '@/client/cache/queryKeys';
 import { useListQuery } from '@/client/cache/useListQuery';
 import { useWrite } from '@/client/cache/useWrite';
+import { apiErrorCode } from '@/client/http/errors';
 
 import { fetchApprovals, reviewApproval, type Approval } from './approvals';
 
@@ -19,11 +20,16 @@ export interface Review {
   pin?: string;
 }
 
-/** The inbox says itself how it went. */
+/** Managers may not approve what they have asked for themselves. */
+export function isOwnRequest(error: Error): boolean {
+  return apiErrorCode(error) === 'SELF_APPROVAL_NOT_ALLOWED';
+}
+
 export function useReviewApproval() {
   return useWrite(
     ({ approval, approve, note, pin }: Review) => reviewApproval(approval, approve, note, pin),
     DECISION_CHANGES,
-    null,
+    (_, { approval, approve }) => `${approve ? 'Approved' : 'Rejected'} ${approval.referenceNo ?? approval.typeLabel}`,
+    (error) => (isOwnRequest(error) ? 'Another manager must review this' : 'Review failed'),
   );
 }

@@ -12,6 +12,12 @@ type Words = string | readonly [title: string, text: string];
 /** Null where the screen itself tells how it went; a function's null keeps quiet about a success alone. */
 type SuccessText<Input, Result> = Words | ((result: Result, input: Input) => Words | null) | null;
 
+/** For a write whose success shows by itself. */
+export const quietly = () => null;
+
+/** A title, or one that depends on the refusal. The line below it is the refusal's own. */
+type FailureText = string | ((error: Error) => string);
+
 /**
  * The write action of the screens: it sends the request, refreshes what the keys begin, and tells how it went.
  * `mutate` starts it, with callbacks for that one start if need be; `isPending` says that it runs.
@@ -20,7 +26,7 @@ export function useWrite<Input = void, Result = unknown>(
   run: (input: Input) => Promise<Result>,
   keys: readonly QueryKey[],
   success: SuccessText<Input, Result>,
-  failure?: string,
+  failure?: FailureText,
 ) {
   const [running] = useState(() => new Map<Input, Promise<Result>>());
   return useMutation(writeOptions(run, keys, success, failure, running), queryClient);
@@ -30,7 +36,7 @@ export function writeOptions<Input, Result>(
   run: (input: Input) => Promise<Result>,
   keys: readonly QueryKey[],
   success: SuccessText<Input, Result>,
-  failure = 'Request failed',
+  failure: FailureText = 'Request failed',
   running = new Map<Input, Promise<Result>>(),
 ): UseMutationOptions<Result, Error, Input> {
   return {
@@ -51,7 +57,8 @@ export function writeOptions<Input, Result>(
       notify('success', title, text);
     },
     onError: (error) => {
-      if (success !== null) notify('error', failure, apiErrorMessage(error));
+      if (success === null) return;
+      notify('error', typeof failure === 'string' ? failure : failure(error), apiErrorMessage(error));
     },
   };
 }

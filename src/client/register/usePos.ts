@@ -2,7 +2,8 @@ import { useQuery } from '@tanstack/react-query';
 
 import { APPROVALSK, DECISION_CHANGES, POSK } from '@/client/cache/queryKeys';
 import { useListQuery } from '@/client/cache/useListQuery';
-import { useWrite } from '@/client/cache/useWrite';
+import { quietly, useWrite } from '@/client/cache/useWrite';
+import { apiErrorCode } from '@/client/http/errors';
 import { useTerminalAuth, type TerminalRef } from '@/client/session/useTerminalAuth';
 
 import {
@@ -23,7 +24,7 @@ import {
   terminalRef,
 } from './shifts';
 
-// The screens of the register say themselves how a write went. Each write refreshes all that the register has read.
+// Most screens of the register say themselves how a write went. Each write refreshes all that the register has read.
 
 export function useMyActiveSession() {
   const userId = useTerminalAuth(({ user }) => user?.id);
@@ -102,7 +103,7 @@ async function openAt({ terminal, openingCash }: { terminal: TerminalRef; openin
 }
 
 export function useCloseSession() {
-  return useWrite(closeSession, [POSK.all], null);
+  return useWrite(closeSession, [POSK.all], quietly, 'Could not close the shift');
 }
 
 export function useRequestVoid() {
@@ -114,5 +115,13 @@ export function useRequestVoid() {
 }
 
 export function useAuthorizeVoidWithPin() {
-  return useWrite(({ id, pin }: { id: string; pin: string }) => authorizeVoidWithPin(id, pin), DECISION_CHANGES, null);
+  return useWrite(
+    ({ id, pin }: { id: string; number: string; pin: string }) => authorizeVoidWithPin(id, pin),
+    DECISION_CHANGES,
+    (_, { number }) => `Voided ${number}`,
+    (error) =>
+      apiErrorCode(error) === 'SELF_AUTHORIZATION_NOT_ALLOWED'
+        ? 'A different manager must authorize'
+        : 'Authorization failed',
+  );
 }

@@ -34,7 +34,7 @@ const SIZES = {
   md: { box: { paddingHorizontal: 16, paddingVertical: 8, minHeight: 48 }, font: 15, icon: 18, slop: undefined },
 } as const;
 
-interface ButtonProps extends Omit<PressableProps, 'style' | 'children' | 'hitSlop'> {
+export interface ButtonProps extends Omit<PressableProps, 'style' | 'children' | 'hitSlop'> {
   label: string;
   variant?: keyof typeof VARIANTS;
   size?: keyof typeof SIZES;

@@ -2,7 +2,7 @@ import { digits } from '@/rules/digits';
 
 import { Input, type InputProps } from './Input';
 
-interface SecretFieldProps extends Omit<InputProps, 'shape' | 'mono' | 'multiline'> {
+export interface SecretFieldProps extends Omit<InputProps, 'shape' | 'mono' | 'multiline'> {
   /** What people sign in with. A PIN takes digits alone. */
   method?: 'pin' | 'password';
   /** The only field of its question: in the middle, with room between the dots. */

@@ -2,13 +2,13 @@ import { useState } from 'react';
 import { View } from 'react-native';
 
 import type { Approval } from '@/client/admin/approvals';
-import { useReviewApproval } from '@/client/admin/useApprovals';
-import { apiErrorCode, apiErrorMessage } from '@/client/http/errors';
+import { isOwnRequest, useReviewApproval } from '@/client/admin/useApprovals';
 import { useSyncStatus } from '@/client/register/useSyncStatus';
 import type { DrawerModel } from '@/kit/drawer/DrawerModel';
 import { TransactionDetailDrawer } from '@/kit/drawer/TransactionDetailDrawer';
 import { Input } from '@/kit/fields/Input';
 import { SecretField } from '@/kit/fields/SecretField';
+import { usePinQuestion } from '@/kit/fields/usePinQuestion';
 import { useShellLayout } from '@/kit/shellLayout';
 import { Text } from '@/kit/Text';
 import { notify } from '@/platform/notices';
@@ -22,42 +22,25 @@ interface ApprovalDrawerProps {
 
 /** A request with its decision. Who may not decide it hands the device to somebody who may. */
 export function ApprovalDrawer({ approval, onClose }: ApprovalDrawerProps) {
+  return approval && <Decision approval={approval} onClose={onClose} />;
+}
+
+function Decision({ approval, onClose }: ApprovalDrawerProps & { approval: Approval }) {
   const { tablet } = useShellLayout();
   const offline = useSyncStatus(({ online }) => !online);
-  const review = useReviewApproval();
-  const [shown, setShown] = useState(approval);
+  const { pin, setPin, isShort, isBusy, send } = usePinQuestion(useReviewApproval());
   const [note, setNote] = useState('');
-  const [pin, setPin] = useState('');
-  /** Managers may not approve what they have asked for themselves. */
   const [isOwn, setIsOwn] = useState(false);
 
-  // Each request starts with empty fields, also the same one again.
-  if (shown !== approval) {
-    setShown(approval);
-    setNote('');
-    setPin('');
-    setIsOwn(false);
-  }
-  if (approval === null) return <TransactionDetailDrawer model={null} tablet={tablet} onClose={onClose} />;
-
   const needsPin = !approval.canReview || isOwn;
-  const blocked = offline || (needsPin && pin.length < 4);
-  const refused = (error: unknown) => {
-    const own = apiErrorCode(error) === 'SELF_APPROVAL_NOT_ALLOWED';
-    notify('error', own ? 'Another manager must review this' : 'Review failed', apiErrorMessage(error));
-    setPin('');
-    if (own) setIsOwn(true);
-  };
+  const blocked = offline || (needsPin && isShort);
   const decide = (approve: boolean) => {
     if (!approve && note.trim() === '') {
       notify('error', 'Add a reason to reject');
       return;
     }
-    const decided = () => {
-      notify('success', `${approve ? 'Approved' : 'Rejected'} ${approval.referenceNo ?? approval.typeLabel}`);
-      onClose();
-    };
-    void review.mutateAsync({ approval, approve, note, ...(needsPin && { pin }) }).then(decided, refused);
+    const review = { approval, approve, note, ...(needsPin && { pin }) };
+    send(review, onClose, (error) => isOwnRequest(error) && setIsOwn(true));
   };
   const withPin = needsPin ? ' with PIN' : '';
   const actions: DrawerModel['actions'] = [
@@ -65,7 +48,7 @@ export function ApprovalDrawer({ approval, onClose }: ApprovalDrawerProps) {
       key: 'reject',
       label: `Reject${withPin}`,
       variant: 'danger',
-      disabled: blocked || review.isPending,
+      disabled: blocked || isBusy,
       onPress: () => decide(false),
     },
     {
@@ -73,7 +56,7 @@ export function ApprovalDrawer({ approval, onClose }: ApprovalDrawerProps) {
       label: `Approve${withPin}`,
       variant: 'primary',
       disabled: blocked,
-      loading: review.isPending,
+      loading: isBusy,
       onPress: () => decide(true),
     },
   ];

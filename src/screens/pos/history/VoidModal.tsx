@@ -8,7 +8,7 @@ import { AboveKeyboard } from '@/kit/AboveKeyboard';
 import { Card } from '@/kit/Card';
 import { Button } from '@/kit/controls/Button';
 import { Input } from '@/kit/fields/Input';
-import { SecretField } from '@/kit/fields/SecretField';
+import { PinQuestion } from '@/kit/fields/PinQuestion';
 import { Layer } from '@/kit/sheets/Layer';
 import { LayerTitle } from '@/kit/sheets/LayerTitle';
 import { BACKDROP } from '@/kit/sheets/SheetFrame';
@@ -21,7 +21,6 @@ import type { PosTransaction } from '@/rules/records/PosTransaction';
 /** The shortest reason that is worth recording. */
 export const VOID_REASON_MIN = 5;
 const VOID_REASON_MAX = 500;
-const PIN_MIN = 4;
 
 interface VoidModalProps {
   /** The sale as its drawer showed it. The dialog is open while there is one. */
@@ -104,21 +103,7 @@ function ReasonStep({ txn: { id }, onRequested }: { txn: PosTransaction; onReque
 }
 
 function PinStep({ txn: { id, transaction_no: number }, onDone }: { txn: PosTransaction; onDone: () => void }) {
-  const [pin, setPin] = useState('');
   const authorize = useAuthorizeVoidWithPin();
-
-  const voided = () => {
-    notify('success', `Voided ${number}`);
-    onDone();
-  };
-  const refused = (error: unknown) => {
-    const own = apiErrorCode(error) === 'SELF_AUTHORIZATION_NOT_ALLOWED';
-    notify('error', own ? 'A different manager must authorize' : 'Authorization failed', apiErrorMessage(error));
-    setPin('');
-  };
-  const submit = () => {
-    if (pin.length >= PIN_MIN && !authorize.isPending) void authorize.mutateAsync({ id, pin }).then(voided, refused);
-  };
   const leave = () => {
     const place = isLocalBackend() ? 'under Approvals' : 'from the web app (Approvals)';
     notify('info', 'Void request submitted', `A manager can approve it ${place}.`);
@@ -129,22 +114,15 @@ function PinStep({ txn: { id, transaction_no: number }, onDone }: { txn: PosTran
       <Text size={13} color="color-text-muted">
         A manager (not the requester) enters their PIN to void now — or leave the request for remote approval.
       </Text>
-      <SecretField
-        alone
+      <PinQuestion
         autoFocus
-        accessibilityLabel="Manager PIN"
+        label="Manager PIN"
         placeholder="Manager PIN"
-        value={pin}
-        onChangeText={setPin}
-        onSubmitEditing={submit}
-      />
-      <Button
-        full
+        action="Void now"
         variant="danger"
-        label="Void now"
-        disabled={pin.length < PIN_MIN}
-        loading={authorize.isPending}
-        onPress={submit}
+        write={authorize}
+        input={(pin) => ({ id, number, pin })}
+        onAllowed={onDone}
       />
       <Button
         full

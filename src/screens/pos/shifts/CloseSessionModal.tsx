@@ -1,7 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { View } from 'react-native';
 
-import { apiErrorMessage } from '@/client/http/errors';
 import { useCloseSession, useSessionSummary } from '@/client/register/usePos';
 import { Button } from '@/kit/controls/Button';
 import { Input } from '@/kit/fields/Input';
@@ -59,10 +58,7 @@ function CloseShift({ visible, session, onClose, onClosed }: CloseSessionModalPr
     if (closingCash === 'unreadable') return;
     mutate(
       { sessionId: session.id, closingCash, notes },
-      {
-        onSuccess: ({ data }) => notify(...closingNotice(Number(data.cash_variance))),
-        onError: (error) => notify('error', 'Could not close the shift', apiErrorMessage(error)),
-      },
+      { onSuccess: ({ data }) => notify(...closingNotice(Number(data.cash_variance))) },
     );
   };
 

@@ -2,14 +2,11 @@ import ShieldAlert from 'lucide-react-native/icons/shield-alert';
 import { useState } from 'react';
 import { View } from 'react-native';
 
-import { apiErrorMessage } from '@/client/http/errors';
 import { useCloseSession } from '@/client/register/usePos';
-import { Button } from '@/kit/controls/Button';
 import { Label } from '@/kit/fields/Label';
-import { SecretField } from '@/kit/fields/SecretField';
+import { PinQuestion } from '@/kit/fields/PinQuestion';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
-import { notify } from '@/platform/notices';
 import type { PosSession } from '@/rules/records/PosSession';
 import { readMoney } from '@/rules/readMoney';
 import { AmountInput } from '@/kit/fields/AmountInput';
@@ -24,25 +21,8 @@ interface TakeOverTillProps {
 export function TakeOverTill({ shift, onClosed }: TakeOverTillProps) {
   const colors = useThemeColors();
   const [counted, setCounted] = useState('');
-  const [pin, setPin] = useState('');
-  const { mutate, isPending, isSuccess } = useCloseSession();
+  const write = useCloseSession();
   const closingCash = readMoney(counted, 'unreadable');
-  const closing = isPending || isSuccess;
-  const blocked = pin.length < 4 || closingCash === 'unreadable' || closing;
-
-  const close = () => {
-    if (blocked) return;
-    mutate(
-      { sessionId: shift.id, closingCash, adminPin: pin },
-      {
-        onSuccess: onClosed,
-        onError: (error) => {
-          setPin('');
-          notify('error', 'Could not close the shift', apiErrorMessage(error));
-        },
-      },
-    );
-  };
   return (
     <View
       style={{
@@ -67,18 +47,14 @@ export function TakeOverTill({ shift, onClosed }: TakeOverTillProps) {
         <Label text="Counted cash in drawer" />
         <AmountInput accessibilityLabel="Counted cash in drawer" value={counted} onChangeText={setCounted} />
       </View>
-      <View style={{ gap: 6 }}>
-        <Label text="Administrator PIN" />
-        <SecretField
-          alone
-          accessibilityLabel="Administrator PIN"
-          returnKeyType="done"
-          value={pin}
-          onChangeText={setPin}
-          onSubmitEditing={close}
-        />
-      </View>
-      <Button full label="Close their shift & open mine" loading={closing} disabled={blocked} onPress={close} />
+      <PinQuestion
+        labelled
+        label="Administrator PIN"
+        action="Close their shift & open mine"
+        write={write}
+        input={closingCash === 'unreadable' ? null : (adminPin) => ({ sessionId: shift.id, closingCash, adminPin })}
+        onAllowed={onClosed}
+      />
     </View>
   );
 }

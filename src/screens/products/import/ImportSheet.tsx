@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 
 import { PRODK } from '@/client/cache/queryKeys';
-import { useWrite } from '@/client/cache/useWrite';
+import { quietly, useWrite } from '@/client/cache/useWrite';
 import {
   fetchImportTemplate,
   previewImport,
@@ -35,9 +35,6 @@ const SHEET_TYPES = [
 ];
 const NAMES_SHOWN = 12;
 const UNREADABLE = 'Could not read that file';
-
-/** What comes next in the sheet tells enough. */
-const quietly = () => null;
 
 interface ImportSheetProps {
   visible: boolean;
