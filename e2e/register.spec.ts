@@ -69,7 +69,9 @@ test('a sale has its units, lots and discounts, and is charged as it shows', asy
   await button(/Lot A/).click();
   await expect(page.getByText('5 × 35.00')).toBeVisible();
 
-  await button('Apply discount').first().click();
+  await button(/^Apply discount/)
+    .first()
+    .click();
   await button(/Dented/).click();
   await page.getByLabel("Manager's PIN").fill('9999');
   await button('Approve').click();

@@ -1,4 +1,5 @@
 import { useState, type ComponentProps } from 'react';
+import { PixelRatio } from 'react-native';
 
 import { Text } from './Text';
 
@@ -21,7 +22,7 @@ export function FittingFigure({ size, face = 'figures', style, children, ...rest
     <Words
       numberOfLines={1}
       {...rest}
-      size={Math.min(size, room / (SIGN_WIDTH[face] * children.length))}
+      size={Math.min(size, room / (SIGN_WIDTH[face] * PixelRatio.getFontScale() * children.length))}
       style={[{ lineHeight: size * 1.2 }, style]}
       onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width)}
     >

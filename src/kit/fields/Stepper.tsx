@@ -15,10 +15,8 @@ interface StepperProps extends Pick<QuantityFieldProps, 'value' | 'onChange' | '
   max?: number;
   /** What the buttons do, where that is more than another number. */
   onStep?: (by: 1 | -1) => void;
-  /** What the buttons and the field are called. */
-  lessLabel?: string;
-  moreLabel?: string;
-  label?: string;
+  /** What is counted: a screen reader says it with the field and the buttons. */
+  of?: string;
 }
 
 /** A quantity between a button for one less and a button for one more. */
@@ -30,11 +28,10 @@ export function Stepper({
   min = 1,
   max = Infinity,
   onStep,
-  lessLabel = 'Fewer',
-  moreLabel = 'More',
-  label = 'Quantity',
+  of = '',
 }: StepperProps) {
   const colors = useThemeColors();
+  const nameOf = (part: string, between = ' ') => (of === '' ? part : `${part}${between}${of}`);
   const step = onStep ?? ((by) => onChange(Math.min(max, Math.max(min, roundQty(value + by)))));
   return (
     <View
@@ -48,9 +45,9 @@ export function Stepper({
         backgroundColor: colors['color-input-bg'],
       }}
     >
-      <StepButton icon={Minus} label={lessLabel} disabled={value <= min} onPress={() => step(-1)} />
+      <StepButton icon={Minus} label={nameOf('Fewer')} disabled={value <= min} onPress={() => step(-1)} />
       <QuantityField
-        accessibilityLabel={label}
+        accessibilityLabel={nameOf('Quantity', ' of ')}
         bad={bad}
         value={value}
         onChange={onChange}
@@ -66,7 +63,7 @@ export function Stepper({
           textAlign: 'center',
         }}
       />
-      <StepButton icon={Plus} label={moreLabel} disabled={value >= max} onPress={() => step(1)} />
+      <StepButton icon={Plus} label={nameOf('More')} disabled={value >= max} onPress={() => step(1)} />
     </View>
   );
 }

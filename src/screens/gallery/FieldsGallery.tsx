@@ -76,7 +76,7 @@ export function FieldsGallery() {
       </Exhibit>
       <Exhibit row title="Stepper and QuantityField">
         <Stepper value={quantity} onChange={setQuantity} bad={quantity > 20} />
-        <Stepper value={4} min={0} max={4} lessLabel="Less rice" moreLabel="More rice" onChange={() => {}} />
+        <Stepper value={4} min={0} max={4} of="rice" onChange={() => {}} />
         <QuantityField value={quantity} onChange={setQuantity} style={{ width: 90 }} />
         <Text size={12} color="color-text-muted">
           Stored: {quantity}

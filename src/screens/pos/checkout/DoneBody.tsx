@@ -1,5 +1,5 @@
 import Check from 'lucide-react-native/icons/check';
-import type { ComponentProps } from 'react';
+import type { ComponentProps, Ref } from 'react';
 import { View } from 'react-native';
 
 import { Card } from '@/kit/Card';
@@ -7,11 +7,13 @@ import { FittingFigure } from '@/kit/FittingFigure';
 import { PRIMARY_FILL } from '@/kit/controls/Button';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
-import { peso } from '@/rules/fmt';
+import { fmt, peso } from '@/rules/fmt';
 
 import { SumRow } from './SumRow';
 
 interface DoneBodyProps {
+  /** What says it all to a screen reader. */
+  said?: Ref<View>;
   title: string;
   sub: string;
   /** What goes back to the customer. */
@@ -20,7 +22,7 @@ interface DoneBodyProps {
 }
 
 /** A recorded sale, at arm's length: what the customer gets back stands out. */
-export function DoneBody({ title, sub, change = 0, rows }: DoneBodyProps) {
+export function DoneBody({ said, title, sub, change = 0, rows }: DoneBodyProps) {
   const colors = useThemeColors();
   return (
     <View style={{ alignItems: 'center', gap: 18 }}>
@@ -36,7 +38,17 @@ export function DoneBody({ title, sub, change = 0, rows }: DoneBodyProps) {
       >
         <Check size={32} color={colors['color-success']} />
       </View>
-      <View accessibilityLiveRegion="polite" style={{ alignItems: 'center', gap: 2 }}>
+      <View
+        ref={said}
+        accessible
+        role="status"
+        tabIndex={-1}
+        accessibilityLiveRegion="polite"
+        accessibilityLabel={[title, sub, change > 0 && `Change due ${fmt.money(change)} pesos`]
+          .filter(Boolean)
+          .join(', ')}
+        style={{ alignItems: 'center', gap: 2, outlineWidth: 0 }}
+      >
         <Text size={22} weight="bold">
           {title}
         </Text>

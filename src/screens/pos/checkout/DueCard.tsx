@@ -1,5 +1,5 @@
 import { useState, type ReactNode } from 'react';
-import { View } from 'react-native';
+import { PixelRatio, View } from 'react-native';
 
 import { Card } from '@/kit/Card';
 import { Eyebrow } from '@/kit/Eyebrow';
@@ -9,7 +9,7 @@ import { useWideForm } from '@/kit/form/useWideForm';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
-import { counted, peso } from '@/rules/fmt';
+import { counted, fmt, peso } from '@/rules/fmt';
 
 import type { CheckoutItem } from './checkoutItems';
 
@@ -29,6 +29,8 @@ export function DueCard({ label, total, pricing, items, rows }: DueCardProps) {
   const wide = useWideForm();
   const [open, setOpen] = useState(false);
   const count = counted(items.length, 'item');
+  const toggle = open ? 'Hide items' : 'Show items';
+  const isLarge = PixelRatio.getFontScale() > 1;
   return (
     <Card style={{ overflow: 'hidden' }}>
       {wide ? (
@@ -42,27 +44,34 @@ export function DueCard({ label, total, pricing, items, rows }: DueCardProps) {
           </Text>
         </View>
       ) : (
-        <View style={{ flexDirection: 'row', alignItems: 'center', gap: 12, paddingRight: 14 }}>
-          <Tappable
-            accessibilityLabel={open ? 'Hide items' : 'Show items'}
-            aria-expanded={open}
-            onPress={() => setOpen(!open)}
-            style={{ minHeight: 60, justifyContent: 'center', gap: 2, paddingLeft: 14 }}
-          >
+        <Tappable
+          accessibilityLabel={`${label} ${fmt.money(total)} pesos, ${count}, ${toggle}`}
+          aria-expanded={open}
+          onPress={() => setOpen(!open)}
+          style={{
+            minHeight: 60,
+            flexDirection: isLarge ? 'column' : 'row',
+            alignItems: isLarge ? 'stretch' : 'center',
+            columnGap: 12,
+            paddingVertical: 8,
+            paddingHorizontal: 14,
+          }}
+        >
+          <View style={{ gap: 2 }}>
             <Eyebrow color="color-text-muted">{label}</Eyebrow>
             <Text size={12.5} color="color-text-muted">
               {`${count} · `}
               <Text size={12.5} weight="semibold" color="color-brand">
-                {open ? 'Hide items' : 'Show items'}
+                {toggle}
               </Text>
             </Text>
-          </Tappable>
-          <View style={{ flex: 1 }}>
+          </View>
+          <View style={!isLarge && { flex: 1 }}>
             <FittingFigure size={26} weight="bold" style={{ textAlign: 'right' }}>
               {peso(total)}
             </FittingFigure>
           </View>
-        </View>
+        </Tappable>
       )}
       {(wide || open) && items.map((item, index) => <ItemLine key={index} item={item} />)}
       {rows && (

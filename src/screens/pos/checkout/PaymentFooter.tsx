@@ -26,7 +26,9 @@ export function PaymentFooter({ payment, method, sending, onAdd, onComplete }: P
   return (
     <View style={{ gap: 8 }}>
       {paid > 0 && <SumRow label="Paid so far" value={fmt.money(paid)} />}
-      <SumRow big {...outlook(step, remaining, amount)} />
+      <View role="status" accessibilityLiveRegion="polite">
+        <SumRow big {...outlook(step, remaining, amount)} />
+      </View>
       {step.kind === 'add' ? (
         <Button
           full

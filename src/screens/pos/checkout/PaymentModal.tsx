@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { View } from 'react-native';
 import type { StoreApi } from 'zustand';
 
@@ -10,6 +10,7 @@ import { Button } from '@/kit/controls/Button';
 import { ErrorState } from '@/kit/ErrorState';
 import { LoadingState } from '@/kit/LoadingState';
 import { expectSecondTap } from '@/kit/sheets/SecondTapGuard';
+import { moveFocusInto } from '@/platform/focus';
 import { notify } from '@/platform/notices';
 import { counted } from '@/rules/fmt';
 import type { PosQuote } from '@/rules/records/PosQuote';
@@ -51,6 +52,12 @@ function Checkout({ session, snapshotId, onClose, onCompleted, onPrint }: Omit<P
   const method = currentMethod(methods, payment);
   const pricing = useWrite(quoteCart, [], null);
   const { recorded, over, slow, send, isSending } = useCreatePosTransaction(expectSecondTap, explain);
+
+  // The button that had the focus is gone.
+  const said = useRef<View>(null);
+  useEffect(() => {
+    if (over) moveFocusInto(said.current);
+  }, [over]);
 
   const priceCart = () =>
     pricing.mutate(quoteRequest(lines, discount), {
@@ -113,7 +120,11 @@ function Checkout({ session, snapshotId, onClose, onCompleted, onPrint }: Omit<P
       over={over}
       done={{
         body: (
-          <SaleDone recorded={recorded} expected={expectedMoney(payment.due, [...payment.tenders, tender], methods)} />
+          <SaleDone
+            said={said}
+            recorded={recorded}
+            expected={expectedMoney(payment.due, [...payment.tenders, tender], methods)}
+          />
         ),
         footer: <DoneActions recorded={recorded} onPrint={onPrint} onNext={leave} />,
       }}

@@ -1,4 +1,6 @@
 import { replaceEqualDeep } from '@tanstack/react-query';
+import type { Ref } from 'react';
+import type { View } from 'react-native';
 import { useStore, type StoreApi } from 'zustand';
 
 import { fmt } from '@/rules/fmt';
@@ -9,17 +11,19 @@ import { DoneBody } from './DoneBody';
 import type { SaleMoney } from './payment';
 
 interface SaleDoneProps {
+  said: Ref<View>;
   recorded: StoreApi<PosTransaction | null>;
   /** Drawn before, so that a recorded sale has only its number to add. */
   expected: SaleMoney;
 }
 
 /** The sale as it was recorded. */
-export function SaleDone({ recorded, expected }: SaleDoneProps) {
+export function SaleDone({ said, recorded, expected }: SaleDoneProps) {
   const sale = useStore(recorded);
   const drawn = figures(expected);
   return (
     <DoneBody
+      said={said}
       title={sale ? 'Sale complete' : ''}
       sub={sale ? `${sale.transaction_no} · ${timeLabel(sale.transacted_at)}` : ''}
       {...(sale ? replaceEqualDeep(drawn, figures(sale)) : drawn)}

@@ -30,10 +30,15 @@ export const PosProductCard = memo(function PosProductCard({ product, allowOvers
   const count = useCartStore(({ lines }) => inCart(lines, product.id));
   const code = productCode(product);
   const out = isOut(product);
+  const price = product.has_variants ? `from ${fmt.money(product.price)}` : fmt.money(product.price);
+  const stock = stockLabel(product, out);
   return (
     <View style={{ padding: CARD_GAP }}>
       <Tappable
         feedback="scale"
+        accessibilityLabel={[product.name, price, stock, count > 0 && `${fmt.qty(count)} in the cart`]
+          .filter(Boolean)
+          .join(', ')}
         disabled={out && !allowOversell}
         onPress={() => onPress(product)}
         style={{
@@ -58,7 +63,7 @@ export const PosProductCard = memo(function PosProductCard({ product, allowOvers
         </View>
         <View style={{ flexDirection: 'row', alignItems: 'baseline', justifyContent: 'space-between', gap: 6 }}>
           <Text size={14} weight="bold" numberOfLines={1}>
-            {product.has_variants ? `from ${fmt.money(product.price)}` : fmt.money(product.price)}
+            {price}
           </Text>
           <Text
             size={11}
@@ -67,12 +72,14 @@ export const PosProductCard = memo(function PosProductCard({ product, allowOvers
             numberOfLines={1}
             style={{ flexShrink: 1 }}
           >
-            {stockLabel(product, out)}
+            {stock}
           </Text>
         </View>
       </Tappable>
       {count > 0 && (
         <View
+          aria-hidden
+          importantForAccessibility="no-hide-descendants"
           pointerEvents="none"
           style={{
             position: 'absolute',
