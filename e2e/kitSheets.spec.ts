@@ -1,5 +1,7 @@
 import { expect, test, type Locator, type Page } from '@playwright/test';
 
+import { pressBack } from './shop';
+
 test('sheets lie over each other, notices over both, and Escape closes the topmost alone', async ({ page }) => {
   await page.goto('/?gallery=sheets');
   await page.evaluate(() => history.pushState(history.state, '', '#here'));
@@ -216,13 +218,6 @@ async function tapTwice(target: Locator): Promise<void> {
   await page.waitForTimeout(400);
   await page.mouse.click(...place);
   await page.clock.resume();
-}
-
-/** As a person does: what `page.goBack` asks for may not stay where it is. */
-async function pressBack(page: Page): Promise<void> {
-  const browser = await page.context().newCDPSession(page);
-  const { currentIndex, entries } = await browser.send('Page.getNavigationHistory');
-  await browser.send('Page.navigateToHistoryEntry', { entryId: entries[currentIndex - 1]?.id ?? 0 });
 }
 
 /** Taps go through a notice, so that the page tells what lies on top only while they don't. */

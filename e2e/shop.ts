@@ -48,6 +48,13 @@ export async function keepRecoveryCode(page: Page): Promise<string> {
   return code;
 }
 
+/** Adds a cashier. The result unlocks the device for him. */
+export async function hireBen(page: Page) {
+  const ben = { name: 'Ben Cruz', pin: '2222' };
+  await page.evaluate((person) => shopApi?.post('/users/invite', { ...person, role_id: 'role_cashier' }), ben);
+  return ben;
+}
+
 /** Signs in on a locked device. */
 export async function unlock(page: Page, { name, pin } = OWNER): Promise<void> {
   const field = page.getByLabel('PIN', { exact: true });
@@ -68,4 +75,26 @@ async function untilOpen(page: Page): Promise<void> {
 export async function scan(page: Page, code: string): Promise<void> {
   await page.keyboard.type(code, { delay: 6 });
   await page.keyboard.press('Enter');
+}
+
+/** Leaves the app alone for a while. The page's clock must have been installed. */
+export async function leaveFor(page: Page, minutes: string): Promise<void> {
+  await turn(page, 'hidden');
+  await page.clock.fastForward(minutes);
+  await turn(page, 'visible');
+}
+
+/** Lets the page believe that somebody has left it, or come back. */
+function turn(page: Page, state: DocumentVisibilityState): Promise<void> {
+  return page.evaluate((value) => {
+    Object.defineProperty(document, 'visibilityState', { value, configurable: true });
+    document.dispatchEvent(new Event('visibilitychange'));
+  }, state);
+}
+
+/** As a person does: what `page.goBack` asks for may not stay where it is. */
+export async function pressBack(page: Page): Promise<void> {
+  const browser = await page.context().newCDPSession(page);
+  const { currentIndex, entries } = await browser.send('Page.getNavigationHistory');
+  await browser.send('Page.navigateToHistoryEntry', { entryId: entries[currentIndex - 1]?.id ?? 0 });
 }

@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test';
 
-import { keepRecoveryCode, OWNER, startShop, test, unlock } from './shop';
+import { hireBen, keepRecoveryCode, leaveFor, OWNER, startShop, test, unlock } from './shop';
 
 test('an owner goes by a new name and a new PIN', async ({ page }, { project }) => {
   const phone = project.name === 'phone';
@@ -62,7 +62,7 @@ test('a cashier finds less than the owner, on a page that was closed as well', a
   const phone = project.name === 'phone';
   await startShop(page);
   await expect(page).toHaveURL('/online/dashboard');
-  await hireBen(page);
+  const ben = await hireBen(page);
   if (phone) await press(page, 'Manage');
   await press(page, 'Administration');
   await press(page, 'Users');
@@ -73,7 +73,7 @@ test('a cashier finds less than the owner, on a page that was closed as well', a
 
   const reopened = await context.newPage();
   await reopened.goto('/');
-  await unlock(reopened, { name: 'Ben Cruz', pin: '2222' });
+  await unlock(reopened, ben);
   await expect(reopened).toHaveURL('/online/dashboard');
   await expect(reopened.getByText('Corner Store')).toBeVisible();
   if (phone) await press(reopened, 'Manage');
@@ -85,18 +85,12 @@ test('a cashier finds less than the owner, on a page that was closed as well', a
 test('a device that was left alone is locked, and nothing that was open shows again', async ({ page }) => {
   await page.clock.install();
   const code = await startShop(page);
-  const leaveFor = async (minutes: string) => {
-    await turn(page, 'hidden');
-    await page.clock.fastForward(minutes);
-    await turn(page, 'visible');
-  };
-
   await press(page, 'Account');
-  await leaveFor('04:59');
+  await leaveFor(page, '04:59');
   await press(page, 'Log out');
   const question = page.getByText('You will need to sign in again to use this device.');
   await expect(question).toBeVisible();
-  await leaveFor('05:01');
+  await leaveFor(page, '05:01');
   await expect(page.getByText('Welcome back')).toBeVisible();
   await unlock(page);
   await expect(page).toHaveURL('/online/dashboard');
@@ -109,23 +103,9 @@ test('a device that was left alone is locked, and nothing that was open shows ag
   await page.getByLabel('Recovery code').fill(code);
   await press(page, 'Reset owner sign-in');
   await expect(page.getByText('Set a new sign-in')).toBeVisible();
-  await leaveFor('05:01');
+  await leaveFor(page, '05:01');
   await expect(page.getByText('Welcome back')).toBeVisible();
 });
-
-function hireBen(page: Page) {
-  return page.evaluate(() =>
-    shopApi?.post('/users/invite', { name: 'Ben Cruz', role_id: 'role_cashier', pin: '2222' }),
-  );
-}
-
-/** Lets the page believe that somebody has left it, or come back. */
-function turn(page: Page, state: DocumentVisibilityState): Promise<void> {
-  return page.evaluate((value) => {
-    Object.defineProperty(document, 'visibilityState', { value, configurable: true });
-    document.dispatchEvent(new Event('visibilitychange'));
-  }, state);
-}
 
 function press(page: Page, name: string): Promise<void> {
   return page.getByRole('button', { name, exact: true }).click();

@@ -5,6 +5,7 @@ import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { EmptyState } from '@/kit/EmptyState';
 import { ErrorBoundary } from '@/kit/ErrorBoundary';
+import { PlaceContext } from '@/kit/form/leave';
 import { IntroHostContext, type Intro } from '@/kit/listing/IntroHostContext';
 import { ListingSkeleton } from '@/kit/listing/ListingSkeleton';
 import { useShellLayout } from '@/kit/shellLayout';
@@ -16,6 +17,7 @@ import { PageHeader } from './PageHeader';
 import { ScreenFrame } from './ScreenFrame';
 import { TitleRow } from './TitleRow';
 import { useAfterTransition } from './useAfterTransition';
+import { usePlace } from './usePlace';
 
 interface OnlineScreenProps extends PropsWithChildren {
   title: string;
@@ -34,6 +36,7 @@ export function OnlineScreen({ title, right, home = false, needs, skeleton, chil
   const { tablet } = useShellLayout();
   const arrived = useAfterTransition();
   const allowed = useTerminalAuth(({ user }) => needs === undefined || userHasPermission(user, needs));
+  const place = usePlace();
   const [intro, setIntro] = useState<Intro | null>(null);
   const Header = home ? HomeHeader : PageHeader;
 
@@ -53,7 +56,9 @@ export function OnlineScreen({ title, right, home = false, needs, skeleton, chil
     >
       <IntroHostContext value={tablet ? setIntro : null}>
         {arrived ? (
-          <ErrorBoundary>{allowed ? children : <NotAllowed />}</ErrorBoundary>
+          <ErrorBoundary>
+            {allowed ? <PlaceContext value={place}>{children}</PlaceContext> : <NotAllowed />}
+          </ErrorBoundary>
         ) : (
           (skeleton ?? <ListingSkeleton />)
         )}

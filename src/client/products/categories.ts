@@ -14,14 +14,25 @@ export interface CategoryModel {
   isActive: boolean;
 }
 
-/** What a save sends. */
-export interface CategoryBody {
+/** A category as its form holds it. */
+export interface CategoryDraft {
+  /** Without one, the category is new. */
+  id?: string;
   name: string;
-  description: string | null;
-  parent_id: string | null;
-  sort_order: number;
-  is_active: boolean;
+  description: string;
+  /** Empty at the top level. */
+  parentId: string;
+  sortOrder: string;
+  isActive: boolean;
 }
+
+export const NEW_CATEGORY: CategoryDraft = {
+  name: '',
+  description: '',
+  parentId: '',
+  sortOrder: '0',
+  isActive: true,
+};
 
 export async function fetchCategories(): Promise<CategoryModel[]> {
   return allPages(async (page) => {
@@ -30,9 +41,9 @@ export async function fetchCategories(): Promise<CategoryModel[]> {
   });
 }
 
-export async function saveCategory(body: CategoryBody, id?: string): Promise<void> {
-  if (id === undefined) await api.post(EP.PRODUCTS.CATEGORIES, body);
-  else await api.put(EP.PRODUCTS.CATEGORY(id), body);
+export async function saveCategory(draft: CategoryDraft): Promise<void> {
+  if (draft.id === undefined) await api.post(EP.PRODUCTS.CATEGORIES, categoryBody(draft));
+  else await api.put(EP.PRODUCTS.CATEGORY(draft.id), categoryBody(draft));
 }
 
 export async function deleteCategory(id: string): Promise<void> {
@@ -50,6 +61,28 @@ function mapCategory(wire: unknown): CategoryModel {
     childCount: rows(category.children).length,
     sortOrder: num(category.sort_order),
     isActive: category.is_active !== false,
+  };
+}
+
+export function categoryDraft({ id, name, description, parentId, sortOrder, isActive }: CategoryModel): CategoryDraft {
+  return {
+    id,
+    name,
+    description: description ?? '',
+    parentId: parentId ?? '',
+    sortOrder: String(sortOrder),
+    isActive,
+  };
+}
+
+/** An emptied field is cleared. */
+export function categoryBody({ name, description, parentId, sortOrder, isActive }: CategoryDraft) {
+  return {
+    name: name.trim(),
+    description: description.trim() || null,
+    parent_id: parentId || null,
+    sort_order: Number(sortOrder),
+    is_active: isActive,
   };
 }
 
@@ -73,4 +106,10 @@ export function categoryTree(categories: readonly CategoryModel[]): CategoryRow[
   }
   for (const category of left.values()) place(category, 0);
   return tree;
+}
+
+/** Only two levels show: what has sub-categories of its own can't go below another. */
+export function possibleParents(id: string | undefined, categories: readonly CategoryModel[]): CategoryModel[] {
+  if (categories.some(({ parentId }) => id !== undefined && parentId === id)) return [];
+  return categories.filter((category) => category.parentId === null && category.id !== id);
 }

@@ -21,6 +21,14 @@ export interface BatchModel {
   reserved: boolean;
 }
 
+/** What can be corrected of a lot, and how much of it is there. */
+export interface BatchDraft {
+  id: string;
+  lot: string;
+  expiry: string;
+  remaining: number;
+}
+
 export interface BatchStats {
   remaining: number;
   active: number;
@@ -36,12 +44,9 @@ export async function fetchProductBatches(productId: string): Promise<BatchModel
   });
 }
 
-export async function updateBatch(
-  productId: string,
-  batchId: string,
-  body: { lot_number: string | null; expiry_date: string | null },
-): Promise<void> {
-  await api.patch(EP.PRODUCTS.BATCH(productId, batchId), body);
+export async function updateBatch(productId: string, { id, lot, expiry }: BatchDraft): Promise<void> {
+  const body = { lot_number: lot.trim() || null, expiry_date: expiry || null };
+  await api.patch(EP.PRODUCTS.BATCH(productId, id), body);
 }
 
 function mapBatch(wire: unknown): BatchModel {
@@ -59,6 +64,10 @@ function mapBatch(wire: unknown): BatchModel {
     isActive: lot.is_active !== false,
     reserved: Boolean(lot.is_reserved),
   };
+}
+
+export function batchDraft({ id, lot, expiry, remaining }: BatchModel): BatchDraft {
+  return { id, lot: lot ?? '', expiry: expiry?.slice(0, 10) ?? '', remaining };
 }
 
 /** Whole days from today's business day: 0 on the last day, below it afterwards. Null without a readable date. */

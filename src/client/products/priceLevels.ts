@@ -16,16 +16,28 @@ export interface PriceLevel {
   isActive: boolean;
 }
 
-/** What a save sends. */
-export interface PriceLevelBody {
+/** A price level as its form holds it. */
+export interface LevelDraft {
+  /** Without one, the level is new. */
+  id?: string;
   name: string;
-  code: string | null;
-  description: string | null;
-  markup_percent: number | null;
-  sort_order: number;
-  is_default: boolean;
-  is_active: boolean;
+  code: string;
+  markup: string;
+  description: string;
+  sortOrder: string;
+  isDefault: boolean;
+  isActive: boolean;
 }
+
+export const NEW_LEVEL: LevelDraft = {
+  name: '',
+  code: '',
+  markup: '',
+  description: '',
+  sortOrder: '0',
+  isDefault: false,
+  isActive: true,
+};
 
 /** Those in use, in the order that the shop gave them. */
 export async function fetchPriceLevels(): Promise<PriceLevel[]> {
@@ -34,9 +46,9 @@ export async function fetchPriceLevels(): Promise<PriceLevel[]> {
   return rows.map((row) => mapPriceLevel(row)).filter(({ isActive }) => isActive);
 }
 
-export async function savePriceLevel(body: PriceLevelBody, id?: string): Promise<void> {
-  if (id === undefined) await api.post(EP.PRODUCTS.PRICE_LEVELS, body);
-  else await api.put(EP.PRODUCTS.PRICE_LEVEL(id), body);
+export async function savePriceLevel(draft: LevelDraft): Promise<void> {
+  if (draft.id === undefined) await api.post(EP.PRODUCTS.PRICE_LEVELS, levelBody(draft));
+  else await api.put(EP.PRODUCTS.PRICE_LEVEL(draft.id), levelBody(draft));
 }
 
 export async function deletePriceLevel(id: string): Promise<void> {
@@ -54,5 +66,32 @@ export function mapPriceLevel(wire: unknown): PriceLevel {
     sortOrder: num(level.sort_order),
     isDefault: bool(level.is_default, false),
     isActive: level.is_active !== false,
+  };
+}
+
+export function levelDraft(level: PriceLevel): LevelDraft {
+  const { id, name, code, markupPercent, description, sortOrder, isDefault, isActive } = level;
+  return {
+    id,
+    name,
+    code: code ?? '',
+    markup: markupPercent === 0 ? '' : String(markupPercent),
+    description: description ?? '',
+    sortOrder: String(sortOrder),
+    isDefault,
+    isActive,
+  };
+}
+
+/** An emptied field is cleared. */
+export function levelBody({ name, code, markup, description, sortOrder, isDefault, isActive }: LevelDraft) {
+  return {
+    name: name.trim(),
+    code: code.trim() || null,
+    description: description.trim() || null,
+    markup_percent: markup.trim() === '' ? null : Number(markup),
+    sort_order: Number(sortOrder),
+    is_default: isDefault,
+    is_active: isActive,
   };
 }

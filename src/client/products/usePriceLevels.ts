@@ -3,7 +3,7 @@ import { useQuery } from '@tanstack/react-query';
 import { PRODK } from '@/client/cache/queryKeys';
 import { useWrite } from '@/client/cache/useWrite';
 
-import { deletePriceLevel, fetchPriceLevels, savePriceLevel, type PriceLevelBody } from './priceLevels';
+import { deletePriceLevel, fetchPriceLevels, savePriceLevel } from './priceLevels';
 
 /** For the screens that offer levels to choose from: without an answer they offer none. */
 export function usePriceLevels() {
@@ -23,10 +23,8 @@ export function usePriceLevelList() {
 const CHANGED = [PRODK.levelList, PRODK.levels, PRODK.all];
 
 export function useSavePriceLevel() {
-  return useWrite(
-    ({ body, id }: { body: PriceLevelBody; id?: string }) => savePriceLevel(body, id),
-    CHANGED,
-    (_, { id }) => (id === undefined ? 'Price level created' : 'Price level updated'),
+  return useWrite(savePriceLevel, CHANGED, (_, { id }) =>
+    id === undefined ? 'Price level created' : 'Price level updated',
   );
 }
 

@@ -3,7 +3,7 @@ import { useQuery } from '@tanstack/react-query';
 import { PRODK } from '@/client/cache/queryKeys';
 import { useWrite } from '@/client/cache/useWrite';
 
-import { fetchProductBatches, updateBatch } from './lots';
+import { fetchProductBatches, updateBatch, type BatchDraft } from './lots';
 import { fetchProductDistribution, fetchProductInventory, fetchProductVariants } from './productStock';
 
 export function useProductInventory(id: string) {
@@ -23,10 +23,5 @@ export function useProductBatches(id: string) {
 }
 
 export function useUpdateBatch(productId: string) {
-  return useWrite(
-    ({ id, lot, expiry }: { id: string; lot: string; expiry: string }) =>
-      updateBatch(productId, id, { lot_number: lot.trim() || null, expiry_date: expiry.trim() || null }),
-    [PRODK.allBatches],
-    'Batch updated',
-  );
+  return useWrite((draft: BatchDraft) => updateBatch(productId, draft), [PRODK.allBatches], 'Batch updated');
 }

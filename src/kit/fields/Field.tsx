@@ -7,7 +7,7 @@ import { Hint } from './Hint';
 import { Label } from './Label';
 import { FieldLabelContext } from './useFieldLabel';
 
-interface FieldProps extends PropsWithChildren {
+export interface FieldProps extends PropsWithChildren {
   label: string;
   req?: boolean;
   opt?: boolean;

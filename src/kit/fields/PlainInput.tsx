@@ -6,6 +6,7 @@ import { useThemeColors } from '@/kit/theme/tokens';
 import { TYPEFACE } from '@/kit/theme/typeface';
 import { useInputName } from '@/platform/useInputName';
 
+import { useFieldChain } from './useFieldChain';
 import { useFieldLabel } from './useFieldLabel';
 import { useHastyEnter } from './useHastyEnter';
 import { useShapedTyping } from './useShapedTyping';
@@ -25,9 +26,11 @@ const asTyped = (text: string) => text;
 
 /** The text input without a box: every field draws its own around it. */
 export function PlainInput({
+  ref,
   accessibilityLabel,
   style,
-  multiline,
+  multiline = false,
+  editable = true,
   shape = asTyped,
   takesScans = false,
   onChange,
@@ -40,6 +43,7 @@ export function PlainInput({
   const placeholder = useInk(colors['color-input-placeholder']);
   const keepCaret = useShapedTyping(shape);
   const { noteKey, isHasty } = useHastyEnter();
+  const { field, goOn } = useFieldChain(ref, editable);
   const { fontWeight, ...own } = StyleSheet.flatten(style) ?? {};
   return (
     <>
@@ -47,8 +51,11 @@ export function PlainInput({
       <TextInput
         maxLength={LONGEST_TEXT}
         placeholderTextColor={placeholder}
+        blurOnSubmit={goOn && !multiline ? false : undefined}
         {...rest}
         {...name.props}
+        ref={field}
+        editable={editable}
         onChange={(event) => {
           noteKey();
           keepCaret(event);
@@ -56,7 +63,9 @@ export function PlainInput({
         }}
         onChangeText={(text) => onChangeText?.(shape(text))}
         onSubmitEditing={(event) => {
-          if (takesScans || !isHasty()) onSubmitEditing?.(event);
+          if (!takesScans && isHasty()) return;
+          if (onSubmitEditing) onSubmitEditing(event);
+          else goOn?.();
         }}
         multiline={multiline}
         style={[

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 
+import { useSyncStatus } from '@/client/register/useSyncStatus';
 import { Button } from '@/kit/controls/Button';
 
 import { BottomBar } from './BottomBar';
@@ -19,8 +20,6 @@ interface FormAction {
 interface FormBarProps {
   actions: readonly FormAction[];
   issues?: readonly FormIssue[];
-  /** Says that nothing can be saved now. Whoever sets it disables the actions too. */
-  offline?: boolean;
   /** Figures or a note: before the buttons in a wide window, above them in others. */
   summary?: ReactNode;
   /** Offered in a wide window only: others have the way back in their header. */
@@ -30,8 +29,9 @@ interface FormBarProps {
 const NONE: readonly FormIssue[] = [];
 
 /** The bar of a form page: what is still in the way, and the buttons that save. */
-export function FormBar({ actions, issues = NONE, offline = false, summary, onCancel }: FormBarProps) {
+export function FormBar({ actions, issues = NONE, summary, onCancel }: FormBarProps) {
   const wide = useWideForm();
+  const offline = useSyncStatus(({ online }) => !online);
   const shown = offline ? [...issues, { text: 'Reconnect to save.' }] : issues;
   return (
     <BottomBar>
@@ -49,7 +49,7 @@ export function FormBar({ actions, issues = NONE, offline = false, summary, onCa
             variant={secondary ? 'secondary' : 'primary'}
             label={label}
             loading={busy}
-            disabled={disabled}
+            disabled={offline || disabled}
             style={[HIGH, !wide && { flexGrow: 1 }]}
             onPress={onPress}
           />

@@ -2,6 +2,8 @@ import { useImperativeHandle, useRef, type PropsWithChildren, type ReactNode, ty
 import { ScrollView, View } from 'react-native';
 
 import { AboveKeyboard } from '@/kit/AboveKeyboard';
+import { ChainedFields } from '@/kit/fields/ChainedFields';
+import type { FieldChain } from '@/kit/fields/FieldChain';
 import { useShellLayout } from '@/kit/shellLayout';
 import { useRoomForBar } from '@/kit/useRoomForBar';
 
@@ -15,28 +17,35 @@ interface FormPageProps extends PropsWithChildren {
   aside?: ReactNode;
   maxWidth?: number;
   scroller?: Ref<FormScroller>;
+  /** What the Enter key does in the last field. */
+  onEnd?: () => void;
 }
 
 /** For a screen that moves its form by itself. */
 export interface FormScroller {
   /** Shows a part of the form at the top of the window, as far as the form goes. It may be a long way: it jumps. */
   bringUp: (part: View) => void;
-  toTop: () => void;
+  /** Goes to the top, and into the first field. */
+  startAnew: () => void;
 }
 
 /** A page for a form: it scrolls, keeps the focused field above the keyboard, and its bar in sight. */
-export function FormPage({ bar, aside, maxWidth = FORM_WIDTH, scroller, children }: FormPageProps) {
+export function FormPage({ bar, aside, maxWidth = FORM_WIDTH, scroller, onEnd, children }: FormPageProps) {
   const { tablet } = useShellLayout();
   const room = useRoomForBar();
   const wide = useWideForm() && Boolean(aside);
   const page = useRef<ScrollView>(null);
   const content = useRef<View>(null);
+  const chain = useRef<FieldChain>(null);
   useImperativeHandle(scroller, () => ({
     bringUp: (part) => {
       if (content.current)
         part.measureLayout(content.current, (_x, y) => page.current?.scrollTo({ y, animated: false }));
     },
-    toTop: () => page.current?.scrollTo({ y: 0 }),
+    startAnew: () => {
+      chain.current?.focusFirst();
+      page.current?.scrollTo({ y: 0 });
+    },
   }));
   return (
     <AboveKeyboard style={{ flex: 1 }}>
@@ -50,7 +59,11 @@ export function FormPage({ bar, aside, maxWidth = FORM_WIDTH, scroller, children
           ref={content}
           style={{ width: '100%', maxWidth, flexDirection: 'row', alignItems: 'flex-start', gap: 14 }}
         >
-          <View style={{ flex: 1, gap: 14 }}>{children}</View>
+          <View style={{ flex: 1, gap: 14 }}>
+            <ChainedFields ref={chain} onEnd={onEnd}>
+              {children}
+            </ChainedFields>
+          </View>
           {wide && <View style={{ width: 272, gap: 14 }}>{aside}</View>}
         </View>
       </ScrollView>

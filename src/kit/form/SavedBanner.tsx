@@ -5,7 +5,7 @@ import { AlertText } from '@/kit/AlertText';
 import { useThemeColors } from '@/kit/theme/tokens';
 
 /** Stands over a form that was emptied by "Save & add another". Without a name there is nothing to tell. */
-export function SavedBanner({ name }: { name: string }) {
+export function SavedBanner({ name = '' }: { name?: string }) {
   const colors = useThemeColors();
   if (name === '') return null;
   return (
@@ -22,7 +22,7 @@ export function SavedBanner({ name }: { name: string }) {
     >
       <CircleCheck size={16} color={colors['color-success']} />
       <AlertText size={12.5} weight="semibold" color="color-success" style={{ flex: 1 }}>
-        {`“${name}” saved — ready for the next one`}
+        {`“${name.trim()}” saved — ready for the next one`}
       </AlertText>
     </View>
   );

@@ -1,6 +1,7 @@
 import { memo, useEffect, useId, useLayoutEffect, useRef, type PropsWithChildren } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 
+import { LeaveQuestion } from '@/kit/form/LeaveQuestion';
 import { Reachable } from '@/kit/Reachable';
 import { moveFocusInto } from '@/platform/focus';
 import { Moving } from '@/platform/Moving';
@@ -39,6 +40,7 @@ export function LayerHost({ children }: PropsWithChildren) {
       <Reachable reachable={!top} style={{ flex: 1 }}>
         {children}
       </Reachable>
+      <LeaveQuestion />
       {layers.map((layer) => (
         <Reachable key={layer.key} reachable={layer === top} style={StyleSheet.absoluteFill} pointerEvents="box-none">
           <LayerView layer={layer} />

@@ -1,14 +1,21 @@
 import type { PropsWithChildren, ReactNode } from 'react';
 import { ScrollView, View } from 'react-native';
 
+import { ChainedFields } from '@/kit/fields/ChainedFields';
 import { useThemeColor } from '@/kit/theme/tokens';
 import { useRoomForBar } from '@/kit/useRoomForBar';
 
 import { SHEET_SIDE } from './SheetFrame';
 import { useBelowNotices } from './useBelowNotices';
 
+interface SheetFormProps extends PropsWithChildren {
+  footer?: ReactNode;
+  /** What the Enter key does in the last field. */
+  onEnd?: () => void;
+}
+
 /** What stands below the header of a form sheet: fields that scroll when there is little room, and their buttons. */
-export function SheetForm({ footer, children }: PropsWithChildren<{ footer?: ReactNode }>) {
+export function SheetForm({ footer, onEnd, children }: SheetFormProps) {
   const border = useThemeColor('color-border');
   const room = useRoomForBar();
   const belowNotices = useBelowNotices();
@@ -18,7 +25,7 @@ export function SheetForm({ footer, children }: PropsWithChildren<{ footer?: Rea
         keyboardShouldPersistTaps="handled"
         contentContainerStyle={{ gap: 14, paddingBottom: footer ? 14 : 0 }}
       >
-        {children}
+        <ChainedFields onEnd={onEnd}>{children}</ChainedFields>
       </ScrollView>
       {footer && room && (
         <View

@@ -2,11 +2,11 @@ import Ruler from 'lucide-react-native/icons/ruler';
 import { useState } from 'react';
 
 import { useWrite } from '@/client/cache/useWrite';
-import { Input } from '@/kit/fields/Input';
+import { FormText } from '@/kit/form/FormText';
+import { useForm } from '@/kit/form/useForm';
 import { RecordForm } from '@/kit/records/RecordForm';
 import { RecordList } from '@/kit/records/RecordList';
 import { RecordSheet } from '@/kit/records/RecordSheet';
-import { Field } from '@/kit/fields/Field';
 
 interface Unit {
   id: string;
@@ -24,15 +24,14 @@ const PLACE = 'Administration · Units';
 /** The few records of one kind as their screen keeps them. "Taken" is a name that the server refuses. */
 export function RecordsGallery() {
   const [units, setUnits] = useState(UNITS);
-  const [draft, setDraft] = useState<Unit | null>(null);
-  const close = () => setDraft(null);
+  const [opened, setOpened] = useState<Unit | null>(null);
   const save = (unit: Unit) => setUnits([...units.filter(({ id }) => id !== unit.id), unit]);
   return (
     <>
       <RecordList
         desc="Base and pack units for selling"
         place={PLACE}
-        add={{ label: 'Add unit', onPress: () => setDraft({ id: String(units.length), name: '', content: '' }) }}
+        add={{ label: 'Add unit', onPress: () => setOpened({ id: String(units.length), name: '', content: '' }) }}
         query={{ data: units, error: null, isRefetching: false, refetch: () => setUnits(UNITS) }}
         search={{ placeholder: 'Search units', textOf: ({ name, content }) => `${name} ${content}` }}
         empty={{ title: 'No units yet', subtitle: 'Add units like box or bottle.' }}
@@ -56,27 +55,26 @@ export function RecordsGallery() {
               question: { title: 'Delete Unit', message: `Delete “${unit.name}”?` },
               onPress: () => setUnits(units.filter(({ id }) => id !== unit.id)),
             },
-            { key: 'edit', label: 'Edit', variant: 'primary', onPress: () => setDraft(unit) },
+            { key: 'edit', label: 'Edit', variant: 'primary', onPress: () => setOpened(unit) },
           ],
         })}
       />
-      <RecordSheet draft={draft} onClose={close}>
-        {(initial) => <UnitForm initial={initial} onSave={save} onClose={close} />}
+      <RecordSheet start={opened} onChange={setOpened}>
+        {(start, close) => <UnitForm start={start} onSave={save} onClose={close} />}
       </RecordSheet>
     </>
   );
 }
 
 interface UnitFormProps {
-  initial: Unit;
+  start: Unit;
   onSave: (unit: Unit) => void;
   onClose: () => void;
 }
 
-function UnitForm({ initial, onSave, onClose }: UnitFormProps) {
-  const [unit, setUnit] = useState(initial);
+function UnitForm({ start, onSave, onClose }: UnitFormProps) {
   const write = useWrite(
-    async () => {
+    async (unit: Unit) => {
       await new Promise((done) => setTimeout(done, 300));
       if (unit.name === 'Taken') throw new Error('Another unit has this name.');
       onSave(unit);
@@ -84,21 +82,16 @@ function UnitForm({ initial, onSave, onClose }: UnitFormProps) {
     [],
     'Unit saved',
   );
+  const form = useForm({
+    start,
+    errors: ({ name }) => ({ name: name.trim() === '' ? '' : undefined }),
+    write,
+    onSaved: onClose,
+  });
   return (
-    <RecordForm
-      title={initial.name === '' ? 'New unit' : 'Edit unit'}
-      place={PLACE}
-      blocked={unit.name.trim() === ''}
-      saving={write.isPending}
-      onSave={() => write.mutate(undefined, { onSuccess: onClose })}
-      onClose={onClose}
-    >
-      <Field req label="Name">
-        <Input value={unit.name} onChangeText={(name) => setUnit({ ...unit, name })} />
-      </Field>
-      <Field opt label="Default content unit">
-        <Input value={unit.content} onChangeText={(content) => setUnit({ ...unit, content })} />
-      </Field>
+    <RecordForm form={form} title={start.name === '' ? 'New unit' : 'Edit unit'} place={PLACE} onClose={onClose}>
+      <FormText req form={form} name="name" label="Name" />
+      <FormText opt form={form} name="content" label="Default content unit" />
     </RecordForm>
   );
 }

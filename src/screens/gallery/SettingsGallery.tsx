@@ -16,7 +16,7 @@ import { SaveBar } from '@/kit/settings/SaveBar';
 import { Section } from '@/kit/settings/Section';
 import { SettingsPage } from '@/kit/settings/SettingsPage';
 import { TenantLoader } from '@/kit/settings/TenantLoader';
-import { useDraft } from '@/kit/settings/useDraft';
+import { useDraft } from '@/kit/form/useDraft';
 import { digits } from '@/rules/digits';
 
 const META = {

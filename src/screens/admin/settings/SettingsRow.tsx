@@ -4,7 +4,7 @@ import { View } from 'react-native';
 
 import { IconTile } from '@/kit/display/IconTile';
 import { Pill } from '@/kit/display/Pill';
-import { useUnsaved } from '@/kit/settings/drafts';
+import { useUnsaved } from '@/kit/form/drafts';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';

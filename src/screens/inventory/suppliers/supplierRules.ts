@@ -9,6 +9,15 @@ export function supplierPhoneOk(phone: string): boolean {
   return phone.trim() === '' || digits(phone).length >= 7;
 }
 
+/** What is wrong with each field. */
+export function supplierErrors({ name, phone, email }: SupplierDraft) {
+  return {
+    name: name.trim() === '' ? 'Enter the supplier name' : undefined,
+    phone: supplierPhoneOk(phone) ? undefined : 'Enter at least 7 digits',
+    email: supplierEmailOk(email) ? undefined : 'That doesn’t look like an email',
+  };
+}
+
 /** What keeps a supplier from being saved: the first thing to mend, or null. */
 export function supplierProblem({ name, phone, email }: SupplierDraft): string | null {
   if (name.trim() === '') return 'Enter the supplier name.';

@@ -1,7 +1,13 @@
 import Layers from 'lucide-react-native/icons/layers';
 import { useState } from 'react';
 
-import { categoryTree, type CategoryRow } from '@/client/products/categories';
+import {
+  categoryDraft,
+  categoryTree,
+  NEW_CATEGORY,
+  type CategoryDraft,
+  type CategoryRow,
+} from '@/client/products/categories';
 import { useCategories } from '@/client/products/useCategories';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
@@ -12,31 +18,29 @@ import { RecordSheet } from '@/kit/records/RecordSheet';
 import { counted } from '@/rules/fmt';
 import { OnlineScreen } from '@/shell/OnlineScreen';
 
-import { categoryDraft, NEW_CATEGORY, type CategoryDraft } from './categoryDraft';
 import { CategoryForm } from './CategoryForm';
 
 export function OnlineCategoriesScreen() {
   const mayChange = useTerminalAuth(({ user }) => userHasPermission(user, 'categories.update'));
   const list = useListState();
   const categories = useCategories();
-  const [draft, setDraft] = useState<CategoryDraft | null>(null);
-  const close = () => setDraft(null);
+  const [opened, setOpened] = useState<CategoryDraft | null>(null);
 
   return (
     <OnlineScreen title="Categories">
       <ListPage
         desc="Group products for browsing and reports"
-        add={{ label: 'Add', needs: 'categories.create', offline: true, onPress: () => setDraft(NEW_CATEGORY) }}
+        add={{ label: 'Add', needs: 'categories.create', offline: true, onPress: () => setOpened(NEW_CATEGORY) }}
         list={list}
         query={shownAs(categories, (all) => onlyPage(categoryTree(all)))}
         row={categoryRow}
         cols={[1.6, 2, 0]}
-        onOpen={mayChange ? (category) => setDraft(categoryDraft(category)) : undefined}
+        onOpen={mayChange ? (category) => setOpened(categoryDraft(category)) : undefined}
         count={({ total }) => counted(total, 'category', 'categories')}
         empty={{ title: 'No categories yet', subtitle: 'Group products so they are easy to browse and report on.' }}
       />
-      <RecordSheet draft={draft} onClose={close}>
-        {(initial) => <CategoryForm initial={initial} categories={categories.data ?? []} onClose={close} />}
+      <RecordSheet start={opened} onChange={setOpened}>
+        {(start, close) => <CategoryForm start={start} categories={categories.data ?? []} onClose={close} />}
       </RecordSheet>
     </OnlineScreen>
   );

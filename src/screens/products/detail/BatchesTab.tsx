@@ -1,23 +1,26 @@
 import { useState } from 'react';
 
-import type { BatchModel } from '@/client/products/lots';
+import { batchDraft, type BatchDraft } from '@/client/products/lots';
 import type { ProductModel } from '@/client/products/ProductModel';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { RecordSheet } from '@/kit/records/RecordSheet';
 
 import { BatchList } from './BatchList';
-import { BatchSheet } from './BatchSheet';
+import { BatchForm } from './BatchForm';
 
 export function BatchesTab({ product: { id, trackBatches } }: { product: ProductModel }) {
   const mayChange = useTerminalAuth(({ user }) => userHasPermission(user, 'inventory.adjust'));
-  const [editing, setEditing] = useState<BatchModel | null>(null);
-  const close = () => setEditing(null);
+  const [opened, setOpened] = useState<BatchDraft | null>(null);
   return (
     <>
-      <BatchList productId={id} showStats={trackBatches} onPressBatch={mayChange ? setEditing : undefined} />
-      <RecordSheet draft={editing} onClose={close}>
-        {(lot) => <BatchSheet productId={id} lot={lot} onClose={close} />}
+      <BatchList
+        productId={id}
+        showStats={trackBatches}
+        onPressBatch={mayChange ? (lot) => setOpened(batchDraft(lot)) : undefined}
+      />
+      <RecordSheet start={opened} onChange={setOpened}>
+        {(start, close) => <BatchForm productId={id} start={start} onClose={close} />}
       </RecordSheet>
     </>
   );

@@ -7,7 +7,6 @@ import { setReceiptProduct } from '@/client/products/receiptProduct';
 import { useCategories } from '@/client/products/useCategories';
 import { usePriceLevels } from '@/client/products/usePriceLevels';
 import { useSaveProduct } from '@/client/products/useProducts';
-import { useSyncStatus } from '@/client/register/useSyncStatus';
 import { Card } from '@/kit/Card';
 import { SwitchRow } from '@/kit/display/SwitchRow';
 import { FormBar } from '@/kit/form/FormBar';
@@ -41,7 +40,6 @@ export function ProductForm({ id, initial, forReceipt = false }: ProductFormProp
   const router = useRouter();
   const goBack = useGoBack('/online/products');
   const wide = useWideForm();
-  const offline = useSyncStatus(({ online }) => !online);
   const categories = useCategories().data;
   const levels = usePriceLevels().data;
   const write = useSaveProduct();
@@ -84,12 +82,11 @@ export function ProductForm({ id, initial, forReceipt = false }: ProductFormProp
     write.mutate({ payload, id }, { onSuccess: (saved) => (another ? goOn() : leave(saved.id)) });
   };
 
-  const blocked = offline || !levels;
+  const blocked = !levels;
   const busy = write.isPending || leaving;
   const bar = (
     <FormBar
       issues={formIssues(draft, checks, tried)}
-      offline={offline}
       summary={
         wide && (
           <Text size={12} color="color-text-muted">

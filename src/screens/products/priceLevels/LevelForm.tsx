@@ -1,81 +1,55 @@
-import { useState } from 'react';
-
+import type { LevelDraft } from '@/client/products/priceLevels';
 import { useSavePriceLevel } from '@/client/products/usePriceLevels';
 import { SwitchRow } from '@/kit/display/SwitchRow';
-import { Input } from '@/kit/fields/Input';
-import { NumberInput } from '@/kit/fields/NumberInput';
-import { RecordForm } from '@/kit/records/RecordForm';
-import { Field } from '@/kit/fields/Field';
 import { Pair } from '@/kit/fields/Pair';
+import { FormNumber } from '@/kit/form/FormNumber';
+import { FormText } from '@/kit/form/FormText';
+import { useForm } from '@/kit/form/useForm';
+import { RecordForm } from '@/kit/records/RecordForm';
 import { digits } from '@/rules/digits';
 
-import { isMarkupValid, levelBody, type LevelDraft } from './levelDraft';
+import { levelErrors } from './levelErrors';
 
 const upperCase = (text: string) => text.toUpperCase();
 
 interface LevelFormProps {
-  initial: LevelDraft;
+  start: LevelDraft;
   place: string;
   onClose: () => void;
 }
 
-export function LevelForm({ initial, place, onClose }: LevelFormProps) {
-  const [draft, setDraft] = useState(initial);
-  const write = useSavePriceLevel();
-  const markupValid = isMarkupValid(draft.markup);
-  const set = (change: Partial<LevelDraft>) => setDraft({ ...draft, ...change });
-  const save = () => write.mutate({ body: levelBody(draft), id: draft.id }, { onSuccess: onClose });
-
+export function LevelForm({ start, place, onClose }: LevelFormProps) {
+  const form = useForm({ start, errors: levelErrors, write: useSavePriceLevel(), onSaved: onClose });
+  const { isDefault, isActive } = form.draft;
   return (
     <RecordForm
-      title={draft.id === undefined ? 'New price level' : 'Edit price level'}
+      form={form}
+      title={start.id === undefined ? 'New price level' : 'Edit price level'}
       place={place}
-      blocked={draft.name.trim() === '' || !markupValid}
-      saving={write.isPending}
-      onSave={save}
       onClose={onClose}
     >
-      <Field req label="Name">
-        <Input placeholder="e.g. Wholesale" value={draft.name} onChangeText={(name) => set({ name })} />
-      </Field>
+      <FormText req form={form} name="name" label="Name" placeholder="e.g. Wholesale" />
       <Pair short>
-        <Field label="Code">
-          <Input
-            placeholder="WHS"
-            autoCapitalize="characters"
-            autoCorrect={false}
-            value={draft.code}
-            shape={upperCase}
-            onChangeText={(code) => set({ code })}
-          />
-        </Field>
-        <Field label="Markup %" error={markupValid ? null : 'Markup must be between 0 and 1000.'}>
-          <NumberInput
-            placeholder="0"
-            bad={!markupValid}
-            value={draft.markup}
-            onChangeText={(markup) => set({ markup })}
-          />
-        </Field>
-      </Pair>
-      <Field label="Description">
-        <Input placeholder="Optional" value={draft.description} onChangeText={(description) => set({ description })} />
-      </Field>
-      <Field label="Sort order">
-        <NumberInput
-          keyboardType="number-pad"
-          value={draft.sortOrder}
-          shape={digits}
-          onChangeText={(sortOrder) => set({ sortOrder })}
+        <FormText
+          form={form}
+          name="code"
+          label="Code"
+          placeholder="WHS"
+          autoCapitalize="characters"
+          autoCorrect={false}
+          shape={upperCase}
         />
-      </Field>
+        <FormNumber atOnce form={form} name="markup" label="Markup %" placeholder="0" />
+      </Pair>
+      <FormText form={form} name="description" label="Description" placeholder="Optional" />
+      <FormNumber form={form} name="sortOrder" label="Sort order" keyboardType="number-pad" shape={digits} />
       <SwitchRow
         label="Default level"
         hint="Carries the product's selling price"
-        value={draft.isDefault}
-        onChange={(isDefault) => set({ isDefault })}
+        value={isDefault}
+        onChange={(on) => form.set({ isDefault: on })}
       />
-      <SwitchRow label="Active" value={draft.isActive} onChange={(isActive) => set({ isActive })} />
+      <SwitchRow label="Active" value={isActive} onChange={(on) => form.set({ isActive: on })} />
     </RecordForm>
   );
 }

@@ -1,7 +1,7 @@
 import Tag from 'lucide-react-native/icons/tag';
 import { useState } from 'react';
 
-import type { PriceLevel } from '@/client/products/priceLevels';
+import { levelDraft, NEW_LEVEL, type LevelDraft, type PriceLevel } from '@/client/products/priceLevels';
 import { useDeletePriceLevel, usePriceLevelList } from '@/client/products/usePriceLevels';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
@@ -9,7 +9,6 @@ import { RecordList, type RecordAction } from '@/kit/records/RecordList';
 import { RecordSheet } from '@/kit/records/RecordSheet';
 import { OnlineScreen } from '@/shell/OnlineScreen';
 
-import { levelDraft, NEW_LEVEL, type LevelDraft } from './levelDraft';
 import { LevelForm } from './LevelForm';
 
 const PLACE = 'Administration · Price Levels';
@@ -18,8 +17,7 @@ export function OnlinePriceLevelsScreen() {
   const mayChange = useTerminalAuth(({ user }) => userHasPermission(user, 'settings.manage'));
   const levels = usePriceLevelList();
   const remove = useDeletePriceLevel();
-  const [draft, setDraft] = useState<LevelDraft | null>(null);
-  const close = () => setDraft(null);
+  const [opened, setOpened] = useState<LevelDraft | null>(null);
 
   const actionsOf = (level: PriceLevel): RecordAction[] => [
     {
@@ -33,7 +31,7 @@ export function OnlinePriceLevelsScreen() {
       },
       onPress: () => remove.mutate(level.id),
     },
-    { key: 'edit', label: 'Edit', variant: 'primary', onPress: () => setDraft(levelDraft(level)) },
+    { key: 'edit', label: 'Edit', variant: 'primary', onPress: () => setOpened(levelDraft(level)) },
   ];
 
   return (
@@ -41,7 +39,7 @@ export function OnlinePriceLevelsScreen() {
       <RecordList
         desc="Retail, wholesale and custom tiers"
         place={PLACE}
-        add={{ label: 'Add level', needs: 'settings.manage', onPress: () => setDraft(NEW_LEVEL) }}
+        add={{ label: 'Add level', needs: 'settings.manage', onPress: () => setOpened(NEW_LEVEL) }}
         query={levels}
         search={{
           placeholder: 'Search price levels',
@@ -70,8 +68,8 @@ export function OnlinePriceLevelsScreen() {
           actions: mayChange ? actionsOf(level) : [],
         })}
       />
-      <RecordSheet draft={draft} onClose={close}>
-        {(initial) => <LevelForm initial={initial} place={PLACE} onClose={close} />}
+      <RecordSheet start={opened} onChange={setOpened}>
+        {(start, close) => <LevelForm start={start} place={PLACE} onClose={close} />}
       </RecordSheet>
     </OnlineScreen>
   );

@@ -13,7 +13,7 @@ import { Field } from '@/kit/fields/Field';
 import { SaveBar } from '@/kit/settings/SaveBar';
 import { Section } from '@/kit/settings/Section';
 import { SettingsPage } from '@/kit/settings/SettingsPage';
-import { useDraft } from '@/kit/settings/useDraft';
+import { useDraft } from '@/kit/form/useDraft';
 import { ensureBtPermission } from '@/platform/printer';
 import { printTestSlip } from '@/printing/printReceipt';
 

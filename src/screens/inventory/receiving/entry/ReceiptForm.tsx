@@ -9,7 +9,6 @@ import type { ProductModel } from '@/client/products/ProductModel';
 import { fetchProduct } from '@/client/products/products';
 import { takeReceiptProduct } from '@/client/products/receiptProduct';
 import { usePriceLevels } from '@/client/products/usePriceLevels';
-import { useSyncStatus } from '@/client/register/useSyncStatus';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { DraftPill } from '@/kit/display/DraftPill';
@@ -64,7 +63,6 @@ export function ReceiptForm(props: ReceiptFormProps) {
   const { start, draftId, onSaved, keeper, restoredAt, onStartOver } = props;
   const wide = useWideForm();
   const goBack = useGoBack('/online/receiving');
-  const offline = useSyncStatus(({ online }) => !online);
   const canPrice = useTerminalAuth(({ user }) => userHasPermission(user, 'products.update'));
   const { data: warehouses = NONE } = useWarehouses();
   const { data: levels = NONE } = usePriceLevels();
@@ -156,7 +154,6 @@ export function ReceiptForm(props: ReceiptFormProps) {
   const bar = (
     <FormBar
       issues={receiptIssues(draft, submitted)}
-      offline={offline}
       summary={<ReceiptFigures items={lines.length} units={unitsToStock(draft)} total={draftTotal(draft)} />}
       onCancel={goBack}
       actions={[
@@ -164,10 +161,10 @@ export function ReceiptForm(props: ReceiptFormProps) {
           label: 'Save Draft',
           secondary: true,
           busy: busy && !receiving,
-          disabled: offline || busy,
+          disabled: busy,
           onPress: () => save(false),
         },
-        { label: 'Receive now', busy: busy && receiving, disabled: offline || busy, onPress: () => save(true) },
+        { label: 'Receive now', busy: busy && receiving, disabled: busy, onPress: () => save(true) },
       ]}
     />
   );

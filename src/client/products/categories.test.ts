@@ -1,8 +1,6 @@
 import { expect, test } from 'vitest';
 
-import type { CategoryModel } from '@/client/products/categories';
-
-import { categoryBody, categoryDraft, possibleParents } from './categoryDraft';
+import { categoryBody, categoryDraft, possibleParents, type CategoryModel } from './categories';
 
 const DRINKS: CategoryModel = {
   id: 'drinks',

@@ -1,19 +1,6 @@
 import { expect, test } from 'vitest';
 
-import { isMarkupValid, levelBody, levelDraft, NEW_LEVEL } from './levelDraft';
-
-test.each([
-  ['', true],
-  ['  ', true],
-  ['0', true],
-  ['7.5', true],
-  ['1000', true],
-  ['1000.01', false],
-  ['-1', false],
-  ['ten', false],
-])('a markup of "%s" is valid: %s', (markup, valid) => {
-  expect(isMarkupValid(markup)).toBe(valid);
-});
+import { levelBody, levelDraft, NEW_LEVEL } from './priceLevels';
 
 test('an edited level without markup, code and order is sent without them', () => {
   const draft = levelDraft({

@@ -4,7 +4,16 @@ import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { setActiveMode } from '@/rules/activeMode';
 import type { AuthUser } from '@/rules/records/AuthUser';
 
-import { changeDraft, discardDraft, isDirty, useUnsaved } from './drafts';
+import {
+  changeDraft,
+  discardDraft,
+  EVERY_PAGE,
+  isDirty,
+  isUnsaved,
+  pageInWork,
+  settleDrafts,
+  useUnsaved,
+} from './drafts';
 
 const saved = { name: 'Corner Store', tin: '' };
 
@@ -25,19 +34,37 @@ const signIn = (id: string, tenant = 'local') => {
 const lock = () => useTerminalAuth.setState({ user: null, tenant: null });
 
 afterEach(() => {
+  useUnsaved.setState({}, true);
   lock();
   setActiveMode(null);
 });
 
+const drafts = () => Object.entries(useUnsaved.getState()).map(([key, { draft }]) => [key, draft]);
+
 test('a draft is laid over what is saved, and is clean once it says the same', () => {
   changeDraft('company', saved, { tin: '123' });
   changeDraft('company', saved, { name: 'New name' });
-  expect(useUnsaved.getState().company).toEqual({ name: 'New name', tin: '123' });
+  expect(drafts()).toEqual([['company', { name: 'New name', tin: '123' }]]);
   changeDraft('company', saved, saved);
-  expect(isDirty(useUnsaved.getState().company, saved)).toBe(false);
+  expect(isDirty(useUnsaved.getState().company?.draft, saved)).toBe(false);
   expect(isDirty({ ...saved, more: 1 }, saved)).toBe(true);
   discardDraft('company');
-  expect(useUnsaved.getState()).toEqual({});
+  expect(drafts()).toEqual([]);
+});
+
+test('a page is asked about what is typed on it and its sheets, until that is saved or given up', () => {
+  const PAGE = '/online/price-levels';
+  const unsaved = () => [PAGE, `${PAGE} sheet`, `${PAGE}/new`, EVERY_PAGE].map(isUnsaved);
+  changeDraft('printer', saved, { tin: '1' });
+  expect(unsaved()).toEqual([false, false, false, false]);
+  changeDraft(`${PAGE} sheet`, saved, { tin: '123' });
+  expect(unsaved()).toEqual([true, true, false, true]);
+  expect(pageInWork()).toBe(PAGE);
+  settleDrafts(PAGE);
+  expect(unsaved()).toEqual([false, false, false, false]);
+  // The next one begins with what is saved, not with what was given up.
+  changeDraft(`${PAGE} sheet`, saved, { name: 'Next' });
+  expect(drafts()).toContainEqual([`${PAGE} sheet`, { name: 'Next', tin: '' }]);
 });
 
 test.each([
@@ -55,7 +82,9 @@ test.each([
 ])('after a lock, when %s', (_case, comeIn, kept) => {
   signIn('ana');
   changeDraft('company', saved, { tin: '123' });
+  changeDraft('pin', saved, { name: '1234' }, true);
   lock();
+  expect(Object.keys(useUnsaved.getState())).toEqual(['company']);
   comeIn();
   expect('company' in useUnsaved.getState()).toBe(kept);
 });

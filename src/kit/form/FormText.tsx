@@ -1,0 +1,35 @@
+import { useEffect, useRef } from 'react';
+import type { TextInput } from 'react-native';
+
+import { Field, type FieldProps } from '@/kit/fields/Field';
+import { Input, type InputProps } from '@/kit/fields/Input';
+
+import { textOf, type TextForm } from './textOf';
+
+export interface FormFieldProps<Name extends string> extends Pick<FieldProps, 'label' | 'req' | 'opt' | 'hint'> {
+  form: TextForm<Name>;
+  /** What the draft calls it. */
+  name: Name;
+  /** What is wrong shows while it is typed. */
+  atOnce?: boolean;
+}
+
+/** What the form fills in. */
+export type Bound = 'ref' | 'value' | 'onChangeText' | 'bad';
+
+/** A text of a form under its label, with what is wrong with it. */
+export function FormText<Name extends string>(props: FormFieldProps<Name> & Omit<InputProps, Bound>) {
+  const { form, name, label, req, opt, hint, atOnce, ...rest } = props;
+  const { error, input } = textOf(form, name, atOnce);
+  const field = useRef<TextInput>(null);
+  const { refused } = form;
+  // The button that saves may be far from here.
+  useEffect(() => {
+    if (refused?.field === name) field.current?.focus();
+  }, [refused, name]);
+  return (
+    <Field label={label} req={req} opt={opt} hint={hint} error={error}>
+      <Input {...rest} {...input} ref={field} />
+    </Field>
+  );
+}

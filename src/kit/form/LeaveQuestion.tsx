@@ -1,0 +1,30 @@
+import { useEffect } from 'react';
+
+import { ConfirmSheet } from '@/kit/sheets/ConfirmSheet';
+
+import { settleDrafts } from './drafts';
+import { stay, useLeaving } from './leave';
+
+/** Asks whoever leaves typed work behind. There is one, over every page and sheet. */
+export function LeaveQuestion() {
+  const leaving = useLeaving();
+  // A lock goes without an answer.
+  useEffect(() => stay, []);
+  const giveUp = () => {
+    stay();
+    if (!leaving) return;
+    settleDrafts(leaving.place);
+    leaving.go();
+  };
+  return (
+    <ConfirmSheet
+      visible={leaving !== null}
+      title="Discard unsaved changes?"
+      message="Leaving now will lose what you typed."
+      confirmLabel="Discard and leave"
+      cancelLabel="Keep editing"
+      onClose={stay}
+      onConfirm={giveUp}
+    />
+  );
+}

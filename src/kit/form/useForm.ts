@@ -1,0 +1,135 @@
+import type { UseMutationResult } from '@tanstack/react-query';
+import { useContext, useRef, useState } from 'react';
+
+import { apiErrorMessage } from '@/client/http/errors';
+import { expectSecondTap } from '@/kit/sheets/SecondTapGuard';
+import { notify } from '@/platform/notices';
+
+import { forgetSaved, settleDrafts } from './drafts';
+import { PlaceContext } from './leave';
+import { readRefusals, standing } from './refusals';
+import { useDraft } from './useDraft';
+
+/** By field. An empty text marks the field without a word. */
+type Errors<Draft> = { readonly [Field in keyof Draft]?: string };
+
+interface FormOptions<Draft, Saved> {
+  /** What the form holds before anything is typed. */
+  start: Draft;
+  /** Tells the forms of one page apart. */
+  name?: string;
+  /** For a page that keeps what was typed into it, and may be left without a question: the key of its draft. */
+  keptAs?: string;
+  /** None of it is kept while the device is locked. */
+  secret?: boolean;
+  /** What keeps the draft from being saved. */
+  errors?: (draft: Draft) => Errors<Draft>;
+  /** What of it is read above the buttons, where the first error won't do. */
+  problem?: (draft: Draft) => string | null;
+  /** Sends the draft. */
+  write: Pick<UseMutationResult<Saved, Error, Draft>, 'mutateAsync' | 'isPending'>;
+  /** For a write that keeps quiet: the title of a failure that no field is to blame for. */
+  failure?: string;
+  /** Leaves the form. */
+  onSaved?: (saved: Saved) => void;
+  /** What the form goes on with after a save that doesn't leave it. */
+  next?: (saved: Draft) => Draft;
+}
+
+/**
+ * The state of a form: what was typed, what is wrong with it, and the way to save it. Typed work is asked about before it
+ * gets lost, and a lock keeps it for the same person.
+ */
+export function useForm<Draft extends object, Saved>(options: FormOptions<Draft, Saved>) {
+  const { start, name = '', keptAs, secret, errors: errorsOf, problem: problemOf } = options;
+  const { write, failure, onSaved, next } = options;
+  const place = useContext(PlaceContext);
+  const key = keptAs ?? [place, name].filter(Boolean).join(' ');
+  const [another, setAnother] = useState<Draft | null>(null);
+  const { value: draft, set, dirty, discard } = useDraft(key, another ?? start, secret);
+  const [tried, setTried] = useState(false);
+  const [refused, setRefused] = useState<ReturnType<typeof readRefusals>>([]);
+  const [lastAdded, setLastAdded] = useState<Draft | null>(null);
+  const [left, setLeft] = useState(false);
+  // The second of two quick presses comes before the buttons show that they are busy.
+  const sending = useRef(false);
+
+  const errors: Errors<Draft> = errorsOf?.(draft) ?? {};
+  const found = Object.values<string | undefined>(errors).filter((text) => text !== undefined);
+  const blocked = found.length > 0;
+  const problem = problemOf ? problemOf(draft) : found[0];
+  const refusals = standing(refused, draft);
+  // A text field shows its own.
+  const others = refusals.filter(({ value }) => typeof value !== 'string');
+  const issues = [tried && problem, ...others.map(({ text }) => text)].filter((text) => typeof text === 'string');
+
+  const ready = () => {
+    setTried(blocked);
+    return !blocked;
+  };
+  const send = (then: (saved: Saved) => void) => {
+    if (sending.current || !ready()) return;
+    sending.current = true;
+    setRefused([]);
+    let told = false;
+    const onSuccess = (saved: Saved) => {
+      told = true;
+      then(saved);
+    };
+    const onError = (error: Error) => {
+      sending.current = false;
+      const against = readRefusals(error, draft);
+      setRefused(against);
+      if (failure !== undefined && against.length === 0) notify('error', failure, apiErrorMessage(error));
+    };
+    write.mutateAsync(draft, { onSuccess, onError }).then(
+      // Saved behind a lock: nobody should find it there as if it were not.
+      () => told || forgetSaved(key, draft),
+      () => {},
+    );
+  };
+  const goOn = () => {
+    sending.current = false;
+    setTried(false);
+    if (!next) return;
+    expectSecondTap();
+    setLastAdded(draft);
+    setAnother(next(draft));
+    discard();
+  };
+  const leave = (saved: Saved) => {
+    setLeft(true);
+    settleDrafts(key);
+    onSaved?.(saved);
+  };
+
+  return {
+    draft,
+    set,
+    dirty,
+    discard,
+    /** A save was tried: what is missing shows. */
+    tried,
+    busy: write.isPending || left,
+    /** It can't be saved as it is. */
+    blocked,
+    /** Whether it can be saved. If not, it shows why from now on. */
+    ready,
+    save: () => send(onSaved ? leave : goOn),
+    saveAndGoOn: () => send(goOn),
+    lastAdded,
+    /** The first field that the backend has just refused. */
+    refused: refused[0],
+    /** What is wrong with a field: after a try, or while it is typed. */
+    errorOf: (field: keyof Draft, atOnce = false): string | undefined =>
+      (tried || atOnce ? errors[field] : undefined) ?? refusals.find((refusal) => refusal.field === field)?.text,
+    /** What is in the way of a save, for the bar. */
+    issues: issues.map((text) => ({ text, danger: true })),
+  };
+}
+
+/** A form, whatever it holds. */
+export type FormControls = Pick<
+  ReturnType<typeof useForm<object, unknown>>,
+  'save' | 'saveAndGoOn' | 'busy' | 'blocked' | 'issues' | 'lastAdded'
+>;

@@ -1,0 +1,48 @@
+import { useEffect, useRef, type PropsWithChildren, type ReactNode } from 'react';
+
+import { FormBar } from '@/kit/form/FormBar';
+import type { FormIssue } from '@/kit/form/FormIssues';
+import { FormPage, type FormScroller } from '@/kit/form/FormPage';
+import type { FormControls } from '@/kit/form/useForm';
+
+interface RecordPageProps extends PropsWithChildren {
+  form: FormControls;
+  saveLabel: string;
+  /** Offers to add one record after the other. */
+  addsMore?: boolean;
+  /** Something that a save needs is still on its way. */
+  blocked?: boolean;
+  /** In place of those that the form finds by itself. */
+  issues?: readonly FormIssue[];
+  /** Stands before the buttons in a wide window, above them in others. */
+  summary?: ReactNode;
+  /** Stands beside the fields in a wide window, and in no other. */
+  aside?: ReactNode;
+  onCancel: () => void;
+}
+
+/** A record's fields on a page of their own, above the buttons that save them. */
+export function RecordPage(props: RecordPageProps) {
+  const { form, saveLabel, addsMore = false, blocked = false, issues = form.issues, summary, aside, onCancel } = props;
+  const scroller = useRef<FormScroller>(null);
+  const { save, saveAndGoOn, busy, lastAdded } = form;
+
+  useEffect(() => {
+    if (lastAdded) scroller.current?.startAnew();
+  }, [lastAdded]);
+
+  const another = { label: 'Save & add another', secondary: true, disabled: blocked || busy, onPress: saveAndGoOn };
+  const bar = (
+    <FormBar
+      issues={issues}
+      summary={summary}
+      onCancel={onCancel}
+      actions={[...(addsMore ? [another] : []), { label: saveLabel, busy, disabled: blocked, onPress: save }]}
+    />
+  );
+  return (
+    <FormPage scroller={scroller} bar={bar} aside={aside} onEnd={blocked ? undefined : save}>
+      {props.children}
+    </FormPage>
+  );
+}
