@@ -21,6 +21,8 @@ import { usePlace } from './usePlace';
 
 interface OnlineScreenProps extends PropsWithChildren {
   title: string;
+  /** What the screen is called where its content writes the title. */
+  name?: string;
   /** Stands in the header, before its own buttons. */
   right?: ReactNode;
   /** One of the screens that the bottom tabs lead to: its phone header names the shop. */
@@ -32,7 +34,15 @@ interface OnlineScreenProps extends PropsWithChildren {
 }
 
 /** Every screen but the register draws its content inside this. */
-export function OnlineScreen({ title, right, home = false, needs, skeleton, children }: OnlineScreenProps) {
+export function OnlineScreen({
+  title,
+  name = title,
+  right,
+  home = false,
+  needs,
+  skeleton,
+  children,
+}: OnlineScreenProps) {
   const { tablet } = useShellLayout();
   const arrived = useAfterTransition();
   const allowed = useTerminalAuth(({ user }) => needs === undefined || userHasPermission(user, needs));
@@ -43,6 +53,7 @@ export function OnlineScreen({ title, right, home = false, needs, skeleton, chil
   // A turned tablet keeps the content and what was typed into it: it stands at one place in both layouts.
   return (
     <ScreenFrame
+      name={name}
       header={
         tablet ? (
           <TitleRow title={title} right={right} intro={intro} />

@@ -8,5 +8,9 @@ import { ScreenFrame } from './ScreenFrame';
 /** Stands in for a screen that can't be drawn. */
 export function ProblemScreen({ children }: PropsWithChildren) {
   const { tablet } = useShellLayout();
-  return <ScreenFrame header={!tablet && <PageHeader title="" />}>{children}</ScreenFrame>;
+  return (
+    <ScreenFrame name="" header={!tablet && <PageHeader title="" />}>
+      {children}
+    </ScreenFrame>
+  );
 }

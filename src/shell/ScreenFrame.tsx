@@ -1,22 +1,32 @@
+import { useIsFocused } from 'expo-router';
 import type { PropsWithChildren, ReactNode } from 'react';
 import { View } from 'react-native';
 import { SafeAreaView, type Edge } from 'react-native-safe-area-context';
 
 import { useShellLayout } from '@/kit/shellLayout';
 import { useThemeColors } from '@/kit/theme/tokens';
+import { PageRegion } from '@/platform/PageRegion';
 
 const ALL_EDGES: readonly Edge[] = ['top', 'right', 'bottom', 'left'];
 const TABS_EDGES: readonly Edge[] = ['top', 'right', 'left'];
 
+interface ScreenFrameProps extends PropsWithChildren {
+  /** What the screen is called by a browser's window and a screen reader. */
+  name: string;
+  header: ReactNode;
+}
+
 /** A header over a screen's content, clear of what the device covers. */
-export function ScreenFrame({ header, children }: PropsWithChildren<{ header: ReactNode }>) {
+export function ScreenFrame({ name, header, children }: ScreenFrameProps) {
   const colors = useThemeColors();
   const { tablet, tabs } = useShellLayout();
   const edges = tabs ? TABS_EDGES : ALL_EDGES;
   return (
-    <SafeAreaView edges={tablet ? [] : edges} style={{ flex: 1, backgroundColor: colors['color-shell'] }}>
-      {header}
-      <View style={{ flex: 1, backgroundColor: colors['color-canvas'] }}>{children}</View>
-    </SafeAreaView>
+    <PageRegion name={name} shown={useIsFocused()}>
+      <SafeAreaView edges={tablet ? [] : edges} style={{ flex: 1, backgroundColor: colors['color-shell'] }}>
+        {header}
+        <View style={{ flex: 1, backgroundColor: colors['color-canvas'] }}>{children}</View>
+      </SafeAreaView>
+    </PageRegion>
   );
 }

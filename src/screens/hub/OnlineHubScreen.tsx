@@ -20,7 +20,7 @@ export function OnlineHubScreen() {
   if (!visible || id === 'dashboard') return <Redirect href="/online/dashboard" />;
   return (
     // The hub writes its own title, on a turned tablet too.
-    <OnlineScreen title="" home skeleton={<PageSkeleton />}>
+    <OnlineScreen title="" name={visible.group.label} home skeleton={<PageSkeleton />}>
       <Hub {...visible} />
     </OnlineScreen>
   );

@@ -45,6 +45,7 @@ export function RegisterScreen() {
 
   return (
     <ScreenFrame
+      name="Register"
       header={
         <RegisterHeader shiftNo={shift?.session_no ?? null} onLeave={leave} onOpenMenu={() => setMenuOpen(true)} />
       }

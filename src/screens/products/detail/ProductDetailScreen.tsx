@@ -35,7 +35,7 @@ export function ProductDetailScreen() {
 
   if (product) {
     return (
-      <OnlineScreen title={tablet ? '' : product.name} skeleton={<PageSkeleton />}>
+      <OnlineScreen title={tablet ? '' : product.name} name={product.name} skeleton={<PageSkeleton />}>
         <ProductPage product={product} />
       </OnlineScreen>
     );

@@ -39,7 +39,7 @@ const ROW = { flexDirection: 'row', flexWrap: 'wrap', gap: SPACE.md } as const;
 /** What the shop's day looks like. */
 export function OnlineDashboardScreen() {
   return (
-    <OnlineScreen title="" home skeleton={<PageSkeleton />}>
+    <OnlineScreen title="" name="Dashboard" home skeleton={<PageSkeleton />}>
       <Dashboard />
     </OnlineScreen>
   );
