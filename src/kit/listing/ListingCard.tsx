@@ -1,8 +1,10 @@
 import type { PropsWithChildren } from 'react';
 
 import { Card } from '@/kit/Card';
+import { useShellLayout } from '@/kit/shellLayout';
 
 /** The card of a list page, as large as the page has room for. */
 export function ListingCard({ children }: PropsWithChildren) {
-  return <Card style={{ flex: 1, margin: 12, overflow: 'hidden' }}>{children}</Card>;
+  const { tablet } = useShellLayout();
+  return <Card style={{ flex: 1, margin: 12, marginTop: tablet ? 12 : 6, overflow: 'hidden' }}>{children}</Card>;
 }

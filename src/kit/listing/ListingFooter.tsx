@@ -14,7 +14,7 @@ export interface Pager {
   onChange: (page: number) => void;
 }
 
-/** Also on a page beyond the last one, which filters or deletions leave behind: there must be a way back. */
+/** Also on a page that couldn't be read, when nobody knows the last one: there must be a way back. */
 export function hasPages(pager?: Pager): pager is Pager {
   return pager !== undefined && Math.max(pager.page, pager.lastPage) > 1;
 }
@@ -26,7 +26,7 @@ export function ListingFooter({ count = '', pager }: { count?: string; pager?: P
     <View
       ref={belowNotices}
       style={{
-        minHeight: 48,
+        minHeight: 40,
         flexDirection: 'row',
         alignItems: 'center',
         gap: 8,
@@ -35,7 +35,8 @@ export function ListingFooter({ count = '', pager }: { count?: string; pager?: P
         borderTopColor: border,
       }}
     >
-      <Text size={12} color="color-text-muted" numberOfLines={1} style={{ flex: 1 }}>
+      {/* Said aloud when it changes: so a search that finds nothing is heard. */}
+      <Text size={12} color="color-text-muted" accessibilityLiveRegion="polite" numberOfLines={1} style={{ flex: 1 }}>
         {count}
       </Text>
       {hasPages(pager) && (

@@ -6,5 +6,11 @@ import { useThemeColor } from '@/kit/theme/tokens';
 /** Stands over the rows of a list page, with a line below it. */
 export function ListingHead({ children }: PropsWithChildren) {
   const border = useThemeColor('color-border');
-  return <View style={{ gap: 8, padding: 12, borderBottomWidth: 1, borderBottomColor: border }}>{children}</View>;
+  return (
+    <View
+      style={{ gap: 8, paddingHorizontal: 12, paddingVertical: 10, borderBottomWidth: 1, borderBottomColor: border }}
+    >
+      {children}
+    </View>
+  );
 }

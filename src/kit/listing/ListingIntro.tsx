@@ -18,7 +18,7 @@ export function ListingIntro({ desc, children }: PropsWithChildren<{ desc: strin
         alignItems: 'center',
         gap: 8,
         paddingHorizontal: 14,
-        paddingTop: 12,
+        paddingTop: 6,
       }}
     >
       <Text size={12.5} color="color-text-muted" style={{ flex: 1, minWidth: 96 }}>

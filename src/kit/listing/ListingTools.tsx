@@ -1,7 +1,7 @@
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import ScanBarcode from 'lucide-react-native/icons/scan-barcode';
 import type { ReactNode } from 'react';
-import { View, type TextInputProps } from 'react-native';
+import { PixelRatio, View, type TextInputProps } from 'react-native';
 
 import type { IconType } from '@/kit/IconType';
 import { SearchField } from '@/kit/picker/SearchField';
@@ -45,7 +45,7 @@ export interface ListingToolsProps {
 export function ListingTools({ search, picker, segments, filters, tags }: ListingToolsProps) {
   const { tablet } = useShellLayout();
   const inline = tablet && segments !== undefined;
-  const wraps = inline || Boolean(filters);
+  const wraps = inline || Boolean(filters) || hasLargeLetters();
   return (
     <>
       {(search || picker || wraps) && (
@@ -71,6 +71,11 @@ export function ListingTools({ search, picker, segments, filters, tags }: Listin
       )}
     </>
   );
+}
+
+/** A search and a button don't fit beside each other on a phone then. */
+function hasLargeLetters(): boolean {
+  return PixelRatio.getFontScale() > 1.15;
 }
 
 const SCAN_REACH = { top: 12, bottom: 12, left: 4, right: 16 };
@@ -105,19 +110,23 @@ function SearchBox({
 
 function PickerButton({ icon: Icon, label, onPress, a11y, active, expanded }: Picker & { icon: IconType }) {
   const colors = useThemeColors();
+  const { tablet } = useShellLayout();
   const ink = active ? 'color-brand-strong' : 'color-text';
+  const compact = !tablet && !hasLargeLetters();
   return (
     <Tappable
       accessibilityLabel={a11y}
       aria-expanded={expanded}
       onPress={onPress}
       style={{
-        height: 44,
-        maxWidth: '44%',
-        flexDirection: 'row',
+        minHeight: 44,
+        flexGrow: tablet || compact ? 0 : 1,
+        maxWidth: tablet || compact ? '44%' : undefined,
+        flexDirection: compact ? 'column' : 'row',
         alignItems: 'center',
-        gap: 6,
-        paddingHorizontal: 12,
+        justifyContent: 'center',
+        gap: compact ? 2 : 6,
+        paddingHorizontal: compact ? 8 : 12,
         borderRadius: 8,
         borderWidth: 1,
         borderColor: colors[active ? 'color-brand' : 'color-input-border'],
@@ -125,10 +134,10 @@ function PickerButton({ icon: Icon, label, onPress, a11y, active, expanded }: Pi
       }}
     >
       <Icon size={15} color={colors[ink]} />
-      <Text size={13} weight="medium" color={ink} numberOfLines={1} style={{ flexShrink: 1 }}>
+      <Text size={compact ? 11 : 13} weight="medium" color={ink} numberOfLines={1} style={{ flexShrink: 1 }}>
         {label}
       </Text>
-      <ChevronDown size={14} color={colors['color-text-subtle']} />
+      {!compact && <ChevronDown size={14} color={colors['color-text-subtle']} />}
     </Tappable>
   );
 }

@@ -1,5 +1,6 @@
 import Funnel from 'lucide-react-native/icons/funnel';
 import { useState, type ReactNode } from 'react';
+import { View } from 'react-native';
 
 import type { IconType } from '@/kit/IconType';
 import { BarcodeScanner } from '@/kit/scanner/BarcodeScanner';
@@ -23,7 +24,9 @@ export interface ListTools<Filters> {
   /** A filter of many choices. */
   picker?: PickedFilter<Filters>;
   /** All other filters: beside the search on tablets, else behind a button. */
-  filters?: OtherFilters;
+  filters?: ReactNode;
+  /** What a screen reader calls that button. */
+  filtersLabel?: string;
   /** What is filtered, and which filters it stands for. Without a label there is no tag. */
   tags?: readonly { label: string; of: readonly (keyof Filters)[] }[];
 }
@@ -44,15 +47,9 @@ interface PickedFilter<Filters> {
   renderSheet: (sheet: { visible: boolean; onClose: () => void }) => ReactNode;
 }
 
-interface OtherFilters {
-  /** What a screen reader calls their button. */
-  label?: string;
-  render: (inline: boolean) => ReactNode;
-}
-
 /** Ties the tools of a list to its state, and keeps what of them is open. */
 export function useListTools<Filters extends object>(words: ListTools<Filters>) {
-  const { list, search, segments, picker, filters, tags = [] } = words;
+  const { list, search, segments, picker, filters, filtersLabel = 'Filters', tags = [] } = words;
   const { tablet } = useShellLayout();
   const [open, setOpen] = useState<'choices' | 'scanner' | null>(null);
   const close = () => setOpen(null);
@@ -62,7 +59,7 @@ export function useListTools<Filters extends object>(words: ListTools<Filters>) 
   const chosen = [...(picker ? [{ label: picker.chosen, of: [picker.of] }] : []), ...tags].filter(
     ({ label }) => label !== '',
   );
-  const button = picker ? pickerButton(picker) : filters && !tablet && filtersButton(filters, chosen.length);
+  const button = picker ? pickerButton(picker) : filters && !tablet && filtersButton(filtersLabel, chosen.length);
 
   const tools: ListingToolsProps = {
     search: search && {
@@ -80,7 +77,7 @@ export function useListTools<Filters extends object>(words: ListTools<Filters>) 
       options: segments.options,
       onChange: (key) => list.choose({ [segments.of]: key } as Partial<Filters>),
     },
-    filters: tablet && filters?.render(true),
+    filters: tablet && filters,
     tags: [
       ...(searched === '' || search?.onDevice ? [] : [{ label: `“${searched}”`, onClear: list.clearSearch }]),
       ...chosen.map(({ label, of }) => ({ label, onClear: () => list.reset(of) })),
@@ -90,7 +87,9 @@ export function useListTools<Filters extends object>(words: ListTools<Filters>) 
     tools,
     narrowed: searched !== '' || list.filtered,
     /** The filters, where they aren't beside the search. */
-    panel: isOpen && !tablet && filters?.render(false),
+    panel: isOpen && !tablet && filters && (
+      <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: 8, padding: 12 }}>{filters}</View>
+    ),
     sheets: (
       <>
         {picker?.renderSheet({ visible: isOpen, onClose: close })}
@@ -117,7 +116,7 @@ function pickerButton({ icon, name, all, chosen }: Omit<PickedFilter<unknown>, '
   return { icon, label, a11y: `${name} filter: ${label}` };
 }
 
-function filtersButton({ label = 'Filters' }: OtherFilters, active: number) {
+function filtersButton(label: string, active: number) {
   if (active === 0) return { icon: Funnel, label: 'Filters', a11y: label };
   return { icon: Funnel, label: `Filters · ${active}`, a11y: `${label}, ${active} active` };
 }

@@ -66,6 +66,7 @@ function TitleFrame({ children }: PropsWithChildren) {
 
 /** A list page as screens build it. The search "fail" fails. */
 function SalesList() {
+  const { tablet } = useShellLayout();
   const list = useListState({ status: '', perPage: 50 });
   const { status, perPage } = list.filters;
   const sales = useListQuery({
@@ -96,18 +97,13 @@ function SalesList() {
         query={sales}
         search={{ placeholder: 'Search sales', scans: true }}
         segments={{ of: 'status', options: STATUSES }}
-        filters={{
-          label: 'Advanced filters',
-          render: (inline) =>
-            inline ? (
-              everything
-            ) : (
-              <View style={{ gap: 12, padding: 12 }}>
-                <Segments value={stock} options={STOCK} onChange={setStock} />
-                <View style={{ flexDirection: 'row' }}>{everything}</View>
-              </View>
-            ),
-        }}
+        filters={
+          <>
+            {!tablet && <Segments value={stock} options={STOCK} onChange={setStock} />}
+            {everything}
+          </>
+        }
+        filtersLabel="Advanced filters"
         tags={[{ label: capitalize(status), of: ['status'] }]}
         row={(sale) => ({ ...saleRow(sale), selected: selected === '' ? undefined : selected === sale.id })}
         cols={[2, 1.7, 0.8]}

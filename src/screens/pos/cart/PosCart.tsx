@@ -4,7 +4,7 @@ import { FlatList, View, type ViewProps } from 'react-native';
 
 import { Button } from '@/kit/controls/Button';
 import { EmptyState } from '@/kit/EmptyState';
-import { PlainInput } from '@/kit/fields/PlainInput';
+import { BoxedInput } from '@/kit/fields/BoxedInput';
 import { useMisplacedScans } from '@/kit/fields/useMisplacedScans';
 import { useBelowNotices } from '@/kit/sheets/useBelowNotices';
 import { Tappable } from '@/kit/Tappable';
@@ -41,33 +41,18 @@ function WalkInName() {
   const field = useMisplacedScans({ value: name, onChangeText: cartActions.setWalkInName });
   return (
     <View style={{ padding: 12, borderBottomWidth: 1, borderBottomColor: colors['color-divider'] }}>
-      <View
-        style={{
-          height: 44,
-          flexDirection: 'row',
-          alignItems: 'center',
-          gap: 8,
-          paddingHorizontal: 12,
-          borderRadius: 10,
-          borderWidth: 1,
-          borderColor: colors['color-input-border'],
-          backgroundColor: colors['color-input-bg'],
-        }}
+      <BoxedInput
+        {...field}
+        accessibilityLabel="Walk-in customer name"
+        placeholder="Walk-in"
+        maxLength={LONGEST_NAME}
+        autoCapitalize="words"
+        returnKeyType="done"
       >
-        <PlainInput
-          {...field}
-          accessibilityLabel="Walk-in customer name"
-          placeholder="Walk-in"
-          maxLength={LONGEST_NAME}
-          autoCapitalize="words"
-          autoCorrect={false}
-          returnKeyType="done"
-          style={{ flex: 1, minWidth: 0, height: 42, fontSize: 14 }}
-        />
         <Text size={10.5} weight="bold" color="color-text-muted" style={{ letterSpacing: 0.6 }}>
           POS
         </Text>
-      </View>
+      </BoxedInput>
     </View>
   );
 }

@@ -3,14 +3,22 @@ import { useState } from 'react';
 
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { FilterDates } from '@/kit/listing/FilterDates';
+import { FilterSelect } from '@/kit/listing/FilterSelect';
 import { ListPage } from '@/kit/listing/ListPage';
 import { useListState } from '@/kit/listing/useListState';
 import { isLocalBackend } from '@/rules/activeMode';
 import { phDayKey } from '@/rules/businessTime';
 import { OnlineScreen } from '@/shell/OnlineScreen';
 
-import { HistoryControls } from './HistoryControls';
-import { channelLabel, rangeLabel, statusLabel, type HistoryFilters } from './historyFilters';
+import {
+  channelLabel,
+  HISTORY_CHANNELS,
+  HISTORY_STATUSES,
+  rangeLabel,
+  statusLabel,
+  type HistoryFilters,
+} from './historyFilters';
 import { PosTransactionDrawer } from './PosTransactionDrawer';
 import { useHistory } from './useHistory';
 
@@ -47,11 +55,15 @@ function History({ opened }: { opened: string | null }) {
           placeholder: withOrders ? 'Search ref no. or customer' : 'Search transaction no.',
           autoCapitalize: 'characters',
         }}
-        filters={{
-          render: (inline) => (
-            <HistoryControls filters={filters} onChange={list.choose} withOrders={withOrders} inline={inline} />
-          ),
-        }}
+        filters={
+          <>
+            {withOrders && (
+              <FilterSelect list={list} of="source" label="Channel" all="All channels" options={HISTORY_CHANNELS} />
+            )}
+            <FilterSelect list={list} of="status" label="Status" all="All statuses" options={HISTORY_STATUSES} />
+            <FilterDates list={list} />
+          </>
+        }
         tags={[
           { label: channelLabel(filters.source), of: ['source'] },
           { label: statusLabel(filters.status), of: ['status'] },
