@@ -53,7 +53,7 @@ test('a code that is scanned into an amount of cash opens, sells and closes noth
     await scan(page, SOAP);
     await expect(field).toHaveValue(stays);
     await expect(back).toBeVisible();
-    await back.click();
+    // The next one must be another.
     await expect(back).toHaveCount(0);
   };
   await startShop(page);
