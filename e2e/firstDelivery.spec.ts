@@ -65,9 +65,9 @@ test('a new owner fills the shelf, sells a box and finds the sale in the figures
   await field('Search products to add').fill('para');
   await button(/^Paracetamol/).click();
   await button('Receive as pc, tap to change').click();
-  await field('Quantity').fill('3');
-  await field('Unit cost').fill('240');
-  await field('Lot number').fill('L-1');
+  await field('Quantity of Paracetamol').fill('3');
+  await field('Unit cost of Paracetamol').fill('240');
+  await field('Lot number of Paracetamol').fill('L-1');
   await page.getByRole('textbox', { name: 'Expiry date' }).fill('12312099');
   await button('Edit selling prices').click();
   await field('Retail new price').fill('15');

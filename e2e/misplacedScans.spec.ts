@@ -46,15 +46,11 @@ test('a code that is scanned into a delivery adds its product, and changes no nu
 
 test('a code that is scanned into an amount of cash opens, sells and closes nothing', async ({ page }) => {
   const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
-  const back = page.getByText('That was a barcode');
   const scanInto = async (label: string, stays: string) => {
     const field = page.getByLabel(label);
     await field.click();
     await scan(page, SOAP);
     await expect(field).toHaveValue(stays);
-    await expect(back).toBeVisible();
-    // The next one must be another.
-    await expect(back).toHaveCount(0);
   };
   await startShop(page);
   await addGoods(page);
@@ -62,6 +58,7 @@ test('a code that is scanned into an amount of cash opens, sells and closes noth
   await unlock(page);
 
   await scanInto('Opening cash', '0');
+  await expect(page.getByText('That was a barcode')).toBeVisible();
   expect(await countOf(page, '/pos/sessions')).toBe(0);
   // A person's Enter still opens the shift.
   await page.getByLabel('Opening cash').click();

@@ -58,7 +58,7 @@ function Bar({ onOpenCart, onCharge }: PosBottomBarProps) {
         onPress={onOpenCart}
         style={{ flex: 1, minHeight: 48, justifyContent: 'center' }}
       >
-        <Text size={12} weight="medium" numberOfLines={1} style={{ color: colors.onBarMuted }}>
+        <Text size={12} weight="medium" style={{ color: colors.onBarMuted }}>
           {`${items} · review`}
         </Text>
         <Text size={20} weight="bold" numberOfLines={1} adjustsFontSizeToFit style={{ color: colors.onBar }}>

@@ -103,7 +103,7 @@ function Totals({ onPickDiscount, onCharge }: { onPickDiscount: () => void; onCh
         borderTopColor: colors['color-border-strong'],
       }}
     >
-      <Row>
+      <Row accessible>
         <Text size={13} color="color-text-muted">
           Subtotal
         </Text>
@@ -137,7 +137,7 @@ function Totals({ onPickDiscount, onCharge }: { onPickDiscount: () => void; onCh
           </Tappable>
         )}
       </Row>
-      <Row role="status" accessibilityLiveRegion="polite">
+      <Row accessible role="status" accessibilityLiveRegion="polite">
         <Text weight="bold" color="color-text-muted">
           TOTAL
         </Text>
@@ -156,7 +156,10 @@ function Totals({ onPickDiscount, onCharge }: { onPickDiscount: () => void; onCh
   );
 }
 
-function Row({ children, ...said }: PropsWithChildren<Pick<ViewProps, 'role' | 'accessibilityLiveRegion'>>) {
+function Row({
+  children,
+  ...said
+}: PropsWithChildren<Pick<ViewProps, 'accessible' | 'role' | 'accessibilityLiveRegion'>>) {
   return (
     <View {...said} style={{ flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 12 }}>
       {children}

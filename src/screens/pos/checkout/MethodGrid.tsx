@@ -1,3 +1,5 @@
+import { PixelRatio } from 'react-native';
+
 import type { PaymentMethod } from '@/client/register/sales';
 import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
 import { METHOD_TRAITS } from '@/rules/paymentMethodTypes';
@@ -13,7 +15,7 @@ export function MethodGrid({ methods, selected, onPick }: MethodGridProps) {
     <ChoiceGroup
       label="Payment method"
       look="cards"
-      perRow={3}
+      perRow={PixelRatio.getFontScale() > 1 ? 2 : 3}
       options={methods.map(({ id, name, type }) => ({ value: id, label: name, hint: METHOD_TRAITS[type].hint }))}
       value={selected?.id ?? null}
       onChange={(id) => {

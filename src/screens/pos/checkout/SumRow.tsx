@@ -19,7 +19,11 @@ const INK = {
 
 export function SumRow({ label, value, tone, big = false }: SumRowProps) {
   return (
-    <View style={{ flexDirection: 'row', alignItems: 'baseline', justifyContent: 'space-between', gap: 12 }}>
+    <View
+      // Heard as one on Android.
+      accessible
+      style={{ flexDirection: 'row', alignItems: 'baseline', justifyContent: 'space-between', gap: 12 }}
+    >
       <Text
         size={big ? 14 : 13}
         weight={big ? 'bold' : 'regular'}

@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import { PixelRatio, View } from 'react-native';
+import { PixelRatio, View, type ViewStyle } from 'react-native';
 
 import { MONO } from '@/kit/Figure';
 import { Tappable } from '@/kit/Tappable';
@@ -17,6 +17,11 @@ import { inCart, isOut } from './picking';
 export const CARD_GAP = 5;
 /** One height for all: rows need no second layout. */
 export const CARD_HEIGHT = 104 * PixelRatio.getFontScale();
+/** The price and the stock: one under the other where letters are large, for half a price misleads. */
+const FIGURES: ViewStyle =
+  PixelRatio.getFontScale() > 1
+    ? {}
+    : { flexDirection: 'row', alignItems: 'baseline', justifyContent: 'space-between', gap: 6 };
 
 interface PosProductCardProps {
   product: PosCatalogProduct;
@@ -61,8 +66,8 @@ export const PosProductCard = memo(function PosProductCard({ product, allowOvers
             {product.name}
           </Text>
         </View>
-        <View style={{ flexDirection: 'row', alignItems: 'baseline', justifyContent: 'space-between', gap: 6 }}>
-          <Text size={14} weight="bold" numberOfLines={1}>
+        <View style={FIGURES}>
+          <Text size={14} weight="bold" numberOfLines={1} style={{ flexShrink: 0 }}>
             {price}
           </Text>
           <Text

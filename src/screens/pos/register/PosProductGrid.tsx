@@ -1,7 +1,7 @@
 import ScanBarcode from 'lucide-react-native/icons/scan-barcode';
 import Search from 'lucide-react-native/icons/search';
 import { useDeferredValue, useEffect, useRef, useState } from 'react';
-import { FlatList, ScrollView, StyleSheet, View, type TextInput } from 'react-native';
+import { FlatList, PixelRatio, ScrollView, StyleSheet, View, type TextInput } from 'react-native';
 
 import { findByCode, productCategories, searchProducts } from '@/client/register/catalogueList';
 import { Chip } from '@/kit/controls/Chip';
@@ -39,7 +39,7 @@ interface Filter {
   browsing: boolean;
 }
 
-const ROOM_FOR_BAR = 96;
+const ROOM_FOR_BAR = 96 * PixelRatio.getFontScale();
 const ROW_HEIGHT = CARD_HEIGHT + 2 * CARD_GAP;
 /** As many as a phone shows. */
 const FIRST_ROWS = 7;

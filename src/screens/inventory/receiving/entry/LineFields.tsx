@@ -26,7 +26,7 @@ interface FieldProps {
 export function LotField({ line, flags, height, onChange }: FieldProps & { flags: readonly LineFlag[] }) {
   return (
     <Input
-      accessibilityLabel="Lot number"
+      accessibilityLabel={`Lot number of ${line.name}`}
       placeholder="LOT-001"
       autoCapitalize="characters"
       autoCorrect={false}
@@ -42,7 +42,7 @@ export function ExpiryField({ line, flags, height, onChange }: FieldProps & { fl
   return (
     <DateField
       clearable
-      label="Expiry date"
+      label={`Expiry date of ${line.name}`}
       height={height}
       fontSize={13}
       bad={flags.some(({ tone }) => tone === 'danger')}
@@ -68,6 +68,7 @@ export function QtyField({ line, bad, height, onChange }: FieldProps & { bad: bo
       }}
     >
       <QuantityField
+        accessibilityLabel={`Quantity of ${line.name}`}
         bad={bad}
         value={line.qty}
         onChange={(qty) => onChange(line.uid, (now) => ({ ...now, qty }))}
@@ -117,7 +118,7 @@ export function QtyField({ line, bad, height, onChange }: FieldProps & { bad: bo
 export function CostField({ line, height, onChange }: FieldProps) {
   return (
     <Money
-      accessibilityLabel="Unit cost"
+      accessibilityLabel={`Unit cost of ${line.name}`}
       height={height}
       bad={!(line.unitCost >= 0)}
       value={line.costTxt}
