@@ -1,4 +1,5 @@
-import { exactCodeMatch, type ProductModel } from '@/client/products/ProductModel';
+import { exactCodeMatch } from '@/client/products/exactCodeMatch';
+import type { ProductModel } from '@/client/products/products';
 import { fetchProducts } from '@/client/products/products';
 
 /** Products that a delivery can hold. Variants have no stock of their own here. */

@@ -4,7 +4,7 @@ import { EP } from '@/client/http/endpoints';
 import { DAY, phDayKey, type Instant } from '@/rules/businessTime';
 import { num, numOrNull, pageOf, record, str, text } from '@/rules/wire';
 
-import type { StockTone } from './ProductModel';
+import type { StockTone } from './stockTone';
 
 /** A lot of a product. */
 export interface BatchModel {

@@ -1,10 +1,117 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { recordOf } from '@/client/http/recordOf';
-import type { ProductPayload } from '@/rules/productDraft';
-import { num, pageOf, record, rows, text, type Page } from '@/rules/wire';
+import { amountOf } from '@/rules/amountOf';
+import { isObject, type JsonObject } from '@/rules/jsonObject';
+import { impliedMarkup, priceFromMarkup } from '@/rules/markup';
+import { isStockedType } from '@/rules/productTypes';
+import { num, numOrNull, pageOf, record, rows, str, text, type Page } from '@/rules/wire';
 
-import { mapProduct, type ProductModel } from './ProductModel';
+import type { PriceLevel } from './priceLevels';
+
+/** A product as the screens hold it. Prices are in pesos, quantities in the base unit. */
+export interface ProductModel {
+  id: string;
+  name: string;
+  sku: string | null;
+  barcode: string | null;
+  type: string;
+  description: string | null;
+  categoryId: string | null;
+  categoryName: string | null;
+  sellingPrice: number;
+  effectivePrice: number;
+  /** Null for who may not see costs. */
+  costPrice: number | null;
+  /** The maximum retail price. */
+  mrp: number | null;
+  baseUnit: string;
+  packUnit: string | null;
+  packSize: number;
+  totalStock: number;
+  isTrackable: boolean;
+  trackBatches: boolean;
+  hasVariants: boolean;
+  isActive: boolean;
+  taxClass: string | null;
+  taxRateName: string | null;
+  drug: DrugInfo | null;
+  variants: { id: string; name: string; sku: string | null; sellingPrice: number }[];
+  tiers: ProductTier[];
+}
+
+/** A product's price on one price level. */
+export interface ProductTier {
+  levelId: string;
+  name: string;
+  code: string | null;
+  note: string | null;
+  isDefault: boolean;
+  price: number;
+}
+
+export interface DrugInfo {
+  /** Those that are known, with their labels. */
+  fields: { l: string; v: string }[];
+  /** Sold on prescription only. */
+  rx: boolean;
+  controlled: boolean;
+  controlledClass: string | null;
+}
+
+/** A product as its form holds it: amounts and sizes as they were typed. */
+export interface ProductDraft {
+  /** Without one, the product is new. */
+  id?: string;
+  type: string;
+  name: string;
+  sku: string;
+  barcode: string;
+  description: string;
+  /** Empty for none, like every text here. */
+  categoryId: string;
+  baseUnit: string;
+  inPacks: boolean;
+  packUnit: string;
+  packSize: string;
+  isTrackable: boolean;
+  trackBatches: boolean;
+  costPrice: string;
+  sellingPrice: string;
+  /** A percentage on the cost. */
+  markup: string;
+  /** The selling price was typed, and the markup follows it; otherwise the price follows the markup. */
+  priceLeads: boolean;
+  /** The maximum retail price. */
+  mrp: string;
+  taxClass: string;
+  isActive: boolean;
+  /** Typed prices by price level. */
+  tiers: Readonly<Record<string, string>>;
+}
+
+export const EMPTY_FORM: ProductDraft = {
+  type: 'physical',
+  name: '',
+  sku: '',
+  barcode: '',
+  description: '',
+  categoryId: '',
+  baseUnit: 'pc',
+  inPacks: false,
+  packUnit: '',
+  packSize: '1',
+  isTrackable: true,
+  trackBatches: false,
+  costPrice: '',
+  sellingPrice: '',
+  markup: '25',
+  priceLeads: false,
+  mrp: '',
+  taxClass: 'vatable',
+  isActive: true,
+  tiers: {},
+};
 
 interface ProductQuery {
   page?: number;
@@ -32,10 +139,11 @@ export async function productNameExists(name: string, exceptId?: string): Promis
   return rows(record(data).data).some(({ id }) => text(id) !== exceptId);
 }
 
-export async function saveProduct(payload: ProductPayload, id?: string): Promise<ProductModel> {
-  const { data } = await (id === undefined
-    ? api.post<unknown>(EP.PRODUCTS.LIST, payload)
-    : api.put<unknown>(EP.PRODUCTS.ONE(id), payload));
+export async function saveProduct(draft: ProductDraft, levels: readonly PriceLevel[]): Promise<ProductModel> {
+  const body = productBody(draft, levels);
+  const { data } = await (draft.id === undefined
+    ? api.post<unknown>(EP.PRODUCTS.LIST, body)
+    : api.put<unknown>(EP.PRODUCTS.ONE(draft.id), body));
   return mapProduct(recordOf(data));
 }
 
@@ -45,22 +153,148 @@ export async function deleteProduct(id: string): Promise<'soft' | 'hard'> {
   return record(data).mode === 'soft' ? 'soft' : 'hard';
 }
 
-export interface BulkDeleteResult {
-  deleted: number;
-  skipped: { id: string; name: string; reason: string }[];
-}
-
-export async function bulkDeleteProducts(ids: readonly string[]): Promise<BulkDeleteResult> {
-  const { data } = await api.post<unknown>(EP.PRODUCTS.BULK_DELETE, { ids });
-  const { deleted_count: deleted, skipped } = record(data);
+export function mapProduct(wire: unknown): ProductModel {
+  const product = record(wire);
+  const sellingPrice = num(product.selling_price);
+  const variants = rows(product.variants);
   return {
-    deleted: num(deleted),
-    skipped: rows(skipped).map(({ id, name, reason }) => ({ id: text(id), name: text(name), reason: text(reason) })),
+    id: text(product.id),
+    name: text(product.name),
+    sku: str(product.sku),
+    barcode: str(product.barcode),
+    type: text(product.type) || 'physical',
+    description: str(product.description),
+    categoryId: text(product.category_id) || null,
+    categoryName: str(record(product.category).name),
+    sellingPrice,
+    effectivePrice: numOrNull(product.effective_price) ?? sellingPrice,
+    costPrice: numOrNull(product.cost_price),
+    mrp: product.mrp === '' ? null : numOrNull(product.mrp),
+    baseUnit: str(product.base_unit) ?? 'pc',
+    packUnit: str(product.purchase_pack_unit),
+    packSize: num(product.purchase_pack_size) || 1,
+    totalStock: num(product.total_stock),
+    isTrackable: Boolean(product.is_trackable),
+    trackBatches: Boolean(product.track_batches),
+    hasVariants: Boolean(product.has_variants) || variants.length > 0,
+    isActive: product.is_active !== false,
+    taxClass: str(product.tax_class),
+    taxRateName: str(record(product.tax_rate).name),
+    drug: isObject(product.drug_detail) ? mapDrug(product.drug_detail) : null,
+    variants: variants.map(({ id, name, sku, selling_price }) => ({
+      id: text(id),
+      name: text(name),
+      sku: str(sku),
+      sellingPrice: num(selling_price),
+    })),
+    tiers: rows(product.price_levels_data)
+      .filter(({ variant_id = null }) => variant_id === null)
+      .map((tier) => ({
+        levelId: text(tier.price_level_id),
+        name: text(tier.price_level_name),
+        code: str(tier.price_level_code),
+        note: str(tier.price_level_description),
+        isDefault: Boolean(tier.is_default),
+        price: num(tier.price),
+      })),
   };
 }
 
-/** The result is how many products went into the target. */
-export async function mergeProducts(targetId: string, sourceIds: readonly string[]): Promise<number> {
-  const { data } = await api.post<unknown>(EP.PRODUCTS.MERGE, { target_id: targetId, source_ids: sourceIds });
-  return num(record(data).merged);
+const DRUG_FIELDS = [
+  ['generic_name', 'Generic name'],
+  ['brand_name', 'Brand name'],
+  ['dosage_form', 'Dosage form'],
+  ['strength', 'Strength'],
+  ['route_of_administration', 'Route'],
+  ['therapeutic_class', 'Therapeutic class'],
+  ['manufacturer', 'Manufacturer'],
+] as const;
+
+function mapDrug(drug: JsonObject): DrugInfo {
+  return {
+    fields: DRUG_FIELDS.map(([field, l]) => ({ l, v: text(drug[field]) })).filter(({ v }) => v !== ''),
+    rx: Boolean(drug.requires_prescription),
+    controlled: Boolean(drug.controlled_substance),
+    controlledClass: str(drug.controlled_class),
+  };
+}
+
+/** A pack of one is no pack. */
+export function hasPack({ packUnit, packSize }: Pick<ProductModel, 'packUnit' | 'packSize'>): boolean {
+  return packUnit !== null && packSize > 1;
+}
+
+/** Its price stays as it is when the cost changes. */
+export function formFromProduct(product: ProductModel): ProductDraft {
+  const { id, type, name, baseUnit, packSize, isTrackable, trackBatches, isActive, costPrice, sellingPrice } = product;
+  const inPacks = hasPack(product);
+  return {
+    id,
+    type,
+    name,
+    sku: product.sku ?? '',
+    barcode: product.barcode ?? '',
+    description: product.description ?? '',
+    categoryId: product.categoryId ?? '',
+    baseUnit,
+    inPacks,
+    packUnit: inPacks ? (product.packUnit ?? '') : '',
+    packSize: String(packSize),
+    isTrackable,
+    trackBatches,
+    costPrice: String(costPrice ?? ''),
+    sellingPrice: String(sellingPrice),
+    markup: String(impliedMarkup(costPrice, sellingPrice) ?? EMPTY_FORM.markup),
+    priceLeads: true,
+    mrp: String(product.mrp ?? ''),
+    taxClass: product.taxClass ?? 'vatable',
+    isActive,
+    tiers: Object.fromEntries(product.tiers.map(({ levelId, price }) => [levelId, String(price)])),
+  };
+}
+
+/** What a price level other than the default one asks: what was typed for it, or its markup on the cost. */
+export function levelPrice({ costPrice, tiers }: ProductDraft, { id, markupPercent }: PriceLevel): string {
+  const cost = amountOf(costPrice) ?? 0;
+  return tiers[id] ?? (cost > 0 && markupPercent !== 0 ? priceFromMarkup(cost, markupPercent).toFixed(2) : '');
+}
+
+/** Each price level gets the price that the form shows for it. */
+export function productBody(draft: ProductDraft, levels: readonly PriceLevel[]) {
+  const shown = Object.fromEntries(levels.map((level) => [level.id, levelPrice(draft, level)]));
+  const defaultLevel = levels.find(({ isDefault }) => isDefault);
+  return buildProductPayload({ ...draft, tiers: { ...draft.tiers, ...shown } }, defaultLevel?.id);
+}
+
+/** An emptied field is cleared. Without prices for its levels, the stored ones stay. */
+export function buildProductPayload(draft: ProductDraft, defaultLevelId?: string) {
+  const isTrackable = isStockedType(draft.type) && draft.isTrackable;
+  const packSize = amountOf(draft.packSize) ?? 0;
+  const inPacks = draft.inPacks && draft.packUnit.trim() !== '' && packSize > 1;
+  const sellingPrice = amountOf(draft.sellingPrice) ?? 0;
+  // The default level's price is the selling price, whatever was typed for it.
+  const tiers = { ...draft.tiers, ...(defaultLevelId !== undefined && { [defaultLevelId]: String(sellingPrice) }) };
+  const levels = Object.entries(tiers).flatMap(([id, typed]) => {
+    const price = amountOf(typed);
+    return price === null ? [] : [{ price_level_id: id, price }];
+  });
+  return {
+    type: draft.type,
+    name: draft.name.trim(),
+    sku: draft.sku.trim() || null,
+    barcode: draft.barcode.trim() || null,
+    description: draft.description.trim() || null,
+    category_id: draft.categoryId || null,
+    base_unit: draft.baseUnit.trim(),
+    purchase_pack_unit: inPacks ? draft.packUnit.trim() : null,
+    purchase_pack_size: inPacks ? packSize : 1,
+    is_trackable: isTrackable,
+    track_batches: isTrackable && draft.trackBatches,
+    cost_price: amountOf(draft.costPrice) ?? 0,
+    selling_price: sellingPrice,
+    mrp: amountOf(draft.mrp),
+    tax_class: draft.taxClass,
+    is_active: draft.isActive,
+    ...(levels.length > 0 && { price_levels: levels }),
+  };
 }

@@ -4,17 +4,10 @@ import { PRODK } from '@/client/cache/queryKeys';
 import { useListQuery } from '@/client/cache/useListQuery';
 import { useWrite } from '@/client/cache/useWrite';
 import { notify } from '@/platform/notices';
-import type { ProductPayload } from '@/rules/productDraft';
 
-import {
-  bulkDeleteProducts,
-  deleteProduct,
-  fetchProduct,
-  fetchProducts,
-  mergeProducts,
-  saveProduct,
-  type BulkDeleteResult,
-} from './products';
+import { bulkDeleteProducts, mergeProducts, type BulkDeleteResult } from './bulkProducts';
+import type { PriceLevel } from './priceLevels';
+import { deleteProduct, fetchProduct, fetchProducts, saveProduct, type ProductDraft } from './products';
 
 export function useProductList(search: string, categoryId: string, page: number) {
   return useListQuery({
@@ -36,9 +29,9 @@ export function useProductOne(id = '') {
 
 const CHANGED = [PRODK.all, PRODK.branch];
 
-export function useSaveProduct() {
+export function useSaveProduct(levels: readonly PriceLevel[]) {
   return useWrite(
-    ({ payload, id }: { payload: ProductPayload; id?: string }) => saveProduct(payload, id),
+    (draft: ProductDraft) => saveProduct(draft, levels),
     CHANGED,
     (_, { id }) => (id === undefined ? 'Product created' : 'Product updated'),
   );

@@ -1,5 +1,5 @@
-import { useEffect, useRef } from 'react';
-import type { TextInput } from 'react-native';
+import { useEffect, useRef, type ReactNode } from 'react';
+import { View, type TextInput } from 'react-native';
 
 import { Field, type FieldProps } from '@/kit/fields/Field';
 import { Input, type InputProps } from '@/kit/fields/Input';
@@ -17,9 +17,14 @@ export interface FormFieldProps<Name extends string> extends Pick<FieldProps, 'l
 /** What the form fills in. */
 export type Bound = 'ref' | 'value' | 'onChangeText' | 'bad';
 
+interface FormTextProps<Name extends string> extends FormFieldProps<Name>, Omit<InputProps, Bound | 'children'> {
+  /** Stands beside the input. */
+  children?: ReactNode;
+}
+
 /** A text of a form under its label, with what is wrong with it. */
-export function FormText<Name extends string>(props: FormFieldProps<Name> & Omit<InputProps, Bound>) {
-  const { form, name, label, req, opt, hint, atOnce, ...rest } = props;
+export function FormText<Name extends string>(props: FormTextProps<Name>) {
+  const { form, name, label, req, opt, hint, atOnce, style, children, ...rest } = props;
   const { error, input } = textOf(form, name, atOnce);
   const field = useRef<TextInput>(null);
   const { refused } = form;
@@ -29,7 +34,10 @@ export function FormText<Name extends string>(props: FormFieldProps<Name> & Omit
   }, [refused, name]);
   return (
     <Field label={label} req={req} opt={opt} hint={hint} error={error}>
-      <Input {...rest} {...input} ref={field} />
+      <View style={{ flexDirection: 'row', gap: 8 }}>
+        <Input {...rest} {...input} ref={field} style={[{ flex: 1, minWidth: 0 }, style]} />
+        {children}
+      </View>
     </Field>
   );
 }

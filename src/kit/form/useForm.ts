@@ -128,8 +128,10 @@ export function useForm<Draft extends object, Saved>(options: FormOptions<Draft,
   };
 }
 
+export type Form<Draft extends object, Saved> = ReturnType<typeof useForm<Draft, Saved>>;
+
 /** A form, whatever it holds. */
 export type FormControls = Pick<
-  ReturnType<typeof useForm<object, unknown>>,
+  Form<object, unknown>,
   'save' | 'saveAndGoOn' | 'busy' | 'blocked' | 'issues' | 'lastAdded'
 >;

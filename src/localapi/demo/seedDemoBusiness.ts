@@ -6,7 +6,6 @@ import { Router } from '@/localapi/core/Router';
 import type { SessionUser } from '@/localapi/core/SessionUser';
 import { registerAll } from '@/localapi/registerAll';
 import { phDayKey } from '@/rules/businessTime';
-import { buildProductPayload, EMPTY_FORM } from '@/rules/productDraft';
 import { record, rows, text } from '@/rules/wire';
 
 import {
@@ -90,16 +89,10 @@ async function createProducts(get: Get, post: Post): Promise<Map<Sku, string>> {
   for (const { name, sku, category, price, cost, ...rest } of DEMO_PRODUCTS) {
     const categoryId = categories.get(category) ?? (await post('/products/categories', { name: category }));
     categories.set(category, categoryId);
-    const draft = {
-      ...EMPTY_FORM,
-      name,
-      sku,
-      categoryId,
-      sellingPrice: String(price),
-      costPrice: String(cost),
-      taxClass: 'taxClass' in rest ? rest.taxClass : 'vatable',
-    };
-    ids.set(sku, await post('/products', buildProductPayload(draft, defaultLevel && text(defaultLevel.id))));
+    const taxClass = 'taxClass' in rest ? rest.taxClass : 'vatable';
+    const product = { name, sku, category_id: categoryId, selling_price: price, cost_price: cost, tax_class: taxClass };
+    const levelPrices = defaultLevel && { price_levels: [{ price_level_id: defaultLevel.id, price }] };
+    ids.set(sku, await post('/products', { ...product, ...levelPrices }));
   }
   return ids;
 }

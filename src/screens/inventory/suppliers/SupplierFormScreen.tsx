@@ -1,10 +1,9 @@
 import { useLocalSearchParams } from 'expo-router';
 
-import { apiErrorMessage } from '@/client/http/errors';
 import { NEW_SUPPLIER, supplierDraft } from '@/client/inventory/suppliers';
 import { useSupplier } from '@/client/inventory/useSupplierList';
 import { PageSkeleton } from '@/kit/display/PageSkeleton';
-import { ErrorState } from '@/kit/ErrorState';
+import { FreshRecord } from '@/kit/records/FreshRecord';
 import { OnlineScreen } from '@/shell/OnlineScreen';
 
 import { SupplierForm } from './SupplierForm';
@@ -23,8 +22,7 @@ export function SupplierFormScreen() {
 }
 
 function KnownSupplier({ id }: { id: string }) {
-  const { data, error, isFetchedAfterMount, refetch } = useSupplier(id);
-  if (data && isFetchedAfterMount) return <SupplierForm start={supplierDraft(data)} />;
-  if (error) return <ErrorState message={apiErrorMessage(error)} onRetry={() => void refetch()} />;
-  return <PageSkeleton />;
+  return (
+    <FreshRecord query={useSupplier(id)}>{(supplier) => <SupplierForm start={supplierDraft(supplier)} />}</FreshRecord>
+  );
 }

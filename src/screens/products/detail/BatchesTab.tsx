@@ -1,7 +1,7 @@
 import { useState } from 'react';
 
 import { batchDraft, type BatchDraft } from '@/client/products/lots';
-import type { ProductModel } from '@/client/products/ProductModel';
+import type { ProductModel } from '@/client/products/products';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { RecordSheet } from '@/kit/records/RecordSheet';

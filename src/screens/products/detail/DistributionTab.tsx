@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 
-import type { ProductModel } from '@/client/products/ProductModel';
+import type { ProductModel } from '@/client/products/products';
 import { useProductDistribution } from '@/client/products/useProductStock';
 import { Figure } from '@/kit/Figure';
 import { DetailCard } from '@/kit/detail/DetailCard';

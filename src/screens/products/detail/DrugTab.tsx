@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 
-import type { ProductModel } from '@/client/products/ProductModel';
+import type { ProductModel } from '@/client/products/products';
 import { DetailCard } from '@/kit/detail/DetailCard';
 import { FieldGrid } from '@/kit/detail/FieldGrid';
 import { Pill } from '@/kit/display/Pill';

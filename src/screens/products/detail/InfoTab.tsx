@@ -1,7 +1,7 @@
 import { useRouter } from 'expo-router';
 import { View } from 'react-native';
 
-import { hasPack, type ProductModel, type ProductTier } from '@/client/products/ProductModel';
+import { hasPack, type ProductModel, type ProductTier } from '@/client/products/products';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Figure } from '@/kit/Figure';

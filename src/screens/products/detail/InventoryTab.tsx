@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 
-import type { ProductModel } from '@/client/products/ProductModel';
+import type { ProductModel } from '@/client/products/products';
 import type { InventoryRow } from '@/client/products/productStock';
 import { useProductInventory } from '@/client/products/useProductStock';
 import { CellGrid } from '@/kit/detail/CellGrid';

@@ -9,7 +9,7 @@ import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
 
 import { apiErrorMessage } from '@/client/http/errors';
-import type { ProductModel } from '@/client/products/ProductModel';
+import type { ProductModel } from '@/client/products/products';
 import { useProductOne } from '@/client/products/useProducts';
 import { moduleEnabled, userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';

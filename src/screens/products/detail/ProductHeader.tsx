@@ -4,7 +4,8 @@ import Pencil from 'lucide-react-native/icons/pencil';
 import Trash from 'lucide-react-native/icons/trash-2';
 import { View } from 'react-native';
 
-import { stockTone, type ProductModel } from '@/client/products/ProductModel';
+import type { ProductModel } from '@/client/products/products';
+import { stockTone } from '@/client/products/stockTone';
 import { useDeleteProduct } from '@/client/products/useProducts';
 import { useSyncStatus } from '@/client/register/useSyncStatus';
 import { userHasPermission } from '@/client/session/access';

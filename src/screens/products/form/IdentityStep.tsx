@@ -1,12 +1,12 @@
 import Camera from 'lucide-react-native/icons/camera';
 import ScanBarcode from 'lucide-react-native/icons/scan-barcode';
-import { useState, type Ref } from 'react';
-import { View, type TextInput } from 'react-native';
+import { useState } from 'react';
+import { View } from 'react-native';
 
 import { useCategories } from '@/client/products/useCategories';
-import { Input } from '@/kit/fields/Input';
 import { Select } from '@/kit/fields/Select';
 import { StepCard } from '@/kit/fields/StepCard';
+import { FormText } from '@/kit/form/FormText';
 import { PickSheet } from '@/kit/picker/PickSheet';
 import { BarcodeScanner } from '@/kit/scanner/BarcodeScanner';
 import { Field } from '@/kit/fields/Field';
@@ -19,41 +19,32 @@ import { isLocalBackend } from '@/rules/activeMode';
 import { Disclosure } from './Disclosure';
 import type { StepProps } from './StepProps';
 
-interface IdentityStepProps extends StepProps {
-  nameField: Ref<TextInput>;
-  nameTaken: boolean;
-  /** What the last save was refused for, by field. */
-  refused: Readonly<Record<string, string | undefined>>;
-}
-
-export function IdentityStep({ draft, change, tried, nameField, nameTaken, refused }: IdentityStepProps) {
+export function IdentityStep({ form }: StepProps) {
+  const { draft, set } = form;
   const colors = useThemeColors();
   const categories = useCategories().data ?? [];
   const [open, setOpen] = useState(draft.description !== '');
   const [picking, setPicking] = useState(false);
   const [scanning, setScanning] = useState(false);
 
-  const name = draft.name.trim();
-  const missing = tried && name === '' ? 'Give the product a name so staff can find it' : null;
-  const taken = nameTaken ? `“${name}” already exists — names must be unique.` : null;
-  const nameError = refused.name ?? taken ?? missing;
   const scan = (barcode: string) => {
-    change({ barcode });
+    set({ barcode });
     setScanning(false);
   };
 
   return (
     <StepCard n={2} title="Name & identity" sub="How staff find it in search, POS and receipts">
-      <Field req label="Product name" hint="Include strength and form — it’s what shows on receipts" error={nameError}>
-        <Input
-          ref={nameField}
-          placeholder="e.g. Paracetamol 500mg Tablet"
-          maxLength={255}
-          bad={nameError !== null}
-          value={draft.name}
-          onChangeText={(text) => change({ name: text })}
-        />
-      </Field>
+      <FormText
+        req
+        // A name that is taken shows while it is typed, a missing one doesn't.
+        atOnce={draft.name.trim() !== ''}
+        form={form}
+        name="name"
+        label="Product name"
+        placeholder="e.g. Paracetamol 500mg Tablet"
+        hint="Include strength and form — it’s what shows on receipts"
+        maxLength={255}
+      />
       <Field opt label="Category" hint="Groups products in reports">
         <Select
           placeholder="No category"
@@ -62,47 +53,43 @@ export function IdentityStep({ draft, change, tried, nameField, nameTaken, refus
         />
       </Field>
       <Pair>
-        <Field opt label="SKU" error={refused.sku}>
-          <Input
-            mono
-            placeholder={isLocalBackend() ? 'Optional' : 'Auto-generated'}
-            autoCapitalize="characters"
-            autoCorrect={false}
-            maxLength={100}
-            bad={refused.sku !== undefined}
-            value={draft.sku}
-            onChangeText={(sku) => change({ sku })}
-          />
-        </Field>
-        <Field opt label="Barcode" error={refused.barcode}>
-          <View style={{ flexDirection: 'row', gap: 8 }}>
-            <Input
-              mono
-              placeholder="EAN / UPC"
-              keyboardType="number-pad"
-              maxLength={100}
-              bad={refused.barcode !== undefined}
-              value={draft.barcode}
-              onChangeText={(barcode) => change({ barcode })}
-              style={{ flex: 1, minWidth: 0 }}
-            />
-            <Tappable
-              accessibilityLabel="Scan barcode"
-              hitSlop={3}
-              onPress={() => setScanning(true)}
-              style={{
-                width: 38,
-                height: 38,
-                alignItems: 'center',
-                justifyContent: 'center',
-                borderRadius: 9,
-                backgroundColor: colors['color-brand-soft'],
-              }}
-            >
-              <ScanBarcode size={18} color={colors['color-brand-strong']} />
-            </Tappable>
-          </View>
-        </Field>
+        <FormText
+          opt
+          mono
+          form={form}
+          name="sku"
+          label="SKU"
+          placeholder={isLocalBackend() ? 'Optional' : 'Auto-generated'}
+          autoCapitalize="characters"
+          autoCorrect={false}
+          maxLength={100}
+        />
+        <FormText
+          opt
+          mono
+          form={form}
+          name="barcode"
+          label="Barcode"
+          placeholder="EAN / UPC"
+          keyboardType="number-pad"
+          maxLength={100}
+        >
+          <Tappable
+            accessibilityLabel="Scan barcode"
+            hitSlop={3}
+            onPress={() => setScanning(true)}
+            style={{
+              width: 38,
+              height: 38,
+              alignItems: 'center',
+              justifyContent: 'center',
+              borderRadius: 9,
+              backgroundColor: colors['color-brand-soft'],
+            }}
+          >
+            <ScanBarcode size={18} color={colors['color-brand-strong']} />
+          </Tappable>
+        </FormText>
       </Pair>
       <Disclosure
         label={open ? 'Hide photo & description' : 'Add photo & description'}
@@ -127,15 +114,15 @@ export function IdentityStep({ draft, change, tried, nameField, nameTaken, refus
             </Text>
           </View>
           <View style={{ flex: 1 }}>
-            <Field opt label="Description">
-              <Input
-                multiline
-                placeholder="Generic name, manufacturer, storage notes…"
-                value={draft.description}
-                onChangeText={(description) => change({ description })}
-                style={{ height: 'auto', minHeight: 76 }}
-              />
-            </Field>
+            <FormText
+              opt
+              multiline
+              form={form}
+              name="description"
+              label="Description"
+              placeholder="Generic name, manufacturer, storage notes…"
+              style={{ height: 'auto', minHeight: 76 }}
+            />
           </View>
         </View>
       </Disclosure>
@@ -149,7 +136,7 @@ export function IdentityStep({ draft, change, tried, nameField, nameTaken, refus
           label: parentName === null ? own : `${parentName} › ${own}`,
         }))}
         value={draft.categoryId}
-        onPick={(categoryId) => change({ categoryId })}
+        onPick={(categoryId) => set({ categoryId })}
         onClose={() => setPicking(false)}
       />
       <BarcodeScanner

@@ -1,12 +1,12 @@
 import { View } from 'react-native';
 
 import type { PriceLevel } from '@/client/products/priceLevels';
+import type { ProductDraft } from '@/client/products/products';
 import { Label } from '@/kit/fields/Label';
 import { Money } from '@/kit/fields/Money';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
-import type { ProductDraft } from '@/rules/productDraft';
 import { LevelBadge } from '@/screens/products/LevelBadge';
 
 import { levelRows } from './pricing';

@@ -15,26 +15,23 @@ import { peso } from '@/rules/fmt';
 
 import { Disclosure } from './Disclosure';
 import { LevelPrices } from './LevelPrices';
-import { typeCost, typeMarkup, typePrice, type ProductForm } from './pricing';
+import { typeCost, typeMarkup, typePrice } from './pricing';
 import { figuresOf, isUnreadable, priceRemark } from './productChecks';
 import { RemarkLine } from './RemarkLine';
 import type { StepProps } from './StepProps';
 import { VAT_CHOICES } from './vatChoices';
 
-interface PricingStepProps extends Pick<StepProps, 'change' | 'tried'> {
-  form: ProductForm;
-  setForm: (form: ProductForm) => void;
+interface PricingStepProps extends StepProps {
   levels: readonly PriceLevel[];
-  /** Why the last save was refused for its selling price. */
-  refusedPrice: string | undefined;
 }
 
-export function PricingStep({ form, setForm, levels, change, tried, refusedPrice }: PricingStepProps) {
+export function PricingStep({ form, levels }: PricingStepProps) {
   const colors = useThemeColors();
-  const { draft, markup, priceLeads } = form;
+  const { draft, set, tried } = form;
   const [open, setOpen] = useState(draft.mrp !== '');
   const figures = figuresOf(draft);
   const { unit, pack, cost, price, profit, aboveCeiling } = figures;
+  const refused = form.errorOf('sellingPrice');
   const isBad = (text: string) => isUnreadable(text) || (tried && text.trim() === '');
 
   return (
@@ -50,16 +47,16 @@ export function PricingStep({ form, setForm, levels, change, tried, refusedPrice
               accessibilityLabel="Cost"
               bad={isBad(draft.costPrice)}
               value={draft.costPrice}
-              onChangeText={(text) => setForm(typeCost(form, text))}
+              onChangeText={(text) => set(typeCost(draft, text))}
             />
           </Field>
         </View>
         <View style={{ width: 84 }}>
-          <Field label="Markup" hint={priceLeads ? 'From your price' : 'Default 25%'}>
+          <Field label="Markup" hint={draft.priceLeads ? 'From your price' : 'Default 25%'}>
             <Percent
               accessibilityLabel="Markup percent"
-              value={markup}
-              onChangeText={(text) => setForm(typeMarkup(form, text))}
+              value={draft.markup}
+              onChangeText={(text) => set(typeMarkup(draft, text))}
             />
           </Field>
         </View>
@@ -70,12 +67,12 @@ export function PricingStep({ form, setForm, levels, change, tried, refusedPrice
         <Money
           bold
           accessibilityLabel="Selling price"
-          bad={isBad(draft.sellingPrice) || refusedPrice !== undefined || (profit !== null && profit < 0)}
+          bad={isBad(draft.sellingPrice) || refused !== undefined || (profit !== null && profit < 0)}
           borderColor={colors['color-success']}
           value={draft.sellingPrice}
-          onChangeText={(text) => setForm(typePrice(form, text))}
+          onChangeText={(text) => set(typePrice(draft, text))}
         />
-        <RemarkLine {...(refusedPrice === undefined ? priceRemark(figures) : { text: refusedPrice, tone: 'danger' })} />
+        <RemarkLine {...(refused ? { text: refused, tone: 'danger' } : priceRemark(figures))} />
       </View>
 
       {pack && (
@@ -98,10 +95,10 @@ export function PricingStep({ form, setForm, levels, change, tried, refusedPrice
         </View>
       )}
 
-      {levels.length > 0 && <LevelPrices draft={draft} levels={levels} onChange={(tiers) => change({ tiers })} />}
+      {levels.length > 0 && <LevelPrices draft={draft} levels={levels} onChange={(tiers) => set({ tiers })} />}
 
       <Field label="VAT on this product" hint={VAT_CHOICES.find(({ value }) => value === draft.taxClass)?.meaning}>
-        <ChoiceGroup options={VAT_CHOICES} value={draft.taxClass} onChange={(taxClass) => change({ taxClass })} />
+        <ChoiceGroup options={VAT_CHOICES} value={draft.taxClass} onChange={(taxClass) => set({ taxClass })} />
       </Field>
 
       <Disclosure label="Price ceiling (SRP / MRP) — only if it applies" open={open} onPress={() => setOpen(!open)}>
@@ -113,7 +110,7 @@ export function PricingStep({ form, setForm, levels, change, tried, refusedPrice
             bad={isUnreadable(draft.mrp)}
             borderColor={aboveCeiling ? colors['color-warning'] : undefined}
             value={draft.mrp}
-            onChangeText={(mrp) => change({ mrp })}
+            onChangeText={(mrp) => set({ mrp })}
           />
           <RemarkLine
             {...(aboveCeiling

@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 
 import { Figure } from '@/kit/Figure';
+import type { ProductDraft } from '@/client/products/products';
 import { RailCard } from '@/kit/detail/RailCard';
 import { InitialsBadge } from '@/kit/display/InitialsBadge';
 import { Pill } from '@/kit/display/Pill';
@@ -8,7 +9,6 @@ import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { isLocalBackend } from '@/rules/activeMode';
 import { peso } from '@/rules/fmt';
-import type { ProductDraft } from '@/rules/productDraft';
 import { PRODUCT_TYPES } from '@/rules/productTypes';
 
 import { figuresOf } from './productChecks';

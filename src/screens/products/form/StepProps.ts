@@ -1,8 +1,6 @@
-import type { ProductDraft } from '@/rules/productDraft';
+import type { ProductDraft, ProductModel } from '@/client/products/products';
+import type { Form } from '@/kit/form/useForm';
 
 export interface StepProps {
-  draft: ProductDraft;
-  change: (fields: Partial<ProductDraft>) => void;
-  /** A save was tried: what is missing shows. */
-  tried: boolean;
+  form: Form<ProductDraft, ProductModel>;
 }

@@ -11,14 +11,14 @@ const HINTS = {
   bundle: 'Kit of items',
 } as const;
 
-export function TypeStep({ draft, change }: StepProps) {
+export function TypeStep({ form: { draft, set } }: StepProps) {
   return (
     <StepCard n={1} title="What are you adding?" sub="Decides which steps below you need">
       <ChoiceGroup
         label="Product type"
         look="cards"
         value={draft.type}
-        onChange={(type) => change({ type })}
+        onChange={(type) => set({ type })}
         options={PRODUCT_TYPES.map(({ value, label }) => {
           const soon = value !== 'physical' && value !== draft.type;
           return { value, label, hint: HINTS[value], disabled: soon, tag: soon ? 'SOON' : undefined };

@@ -17,7 +17,7 @@ import { figuresOf, packRemark, withPackUnit } from './productChecks';
 import { RemarkLine } from './RemarkLine';
 import type { StepProps } from './StepProps';
 
-export function UnitsStep({ draft, change, tried }: StepProps) {
+export function UnitsStep({ form: { draft, set, tried } }: StepProps) {
   const colors = useThemeColors();
   const units = useUnits().data ?? [];
   const [picking, setPicking] = useState<'base' | 'pack' | null>(null);
@@ -41,7 +41,7 @@ export function UnitsStep({ draft, change, tried }: StepProps) {
           <Field label="Also bought or sold by the pack?">
             <ChoiceGroup
               value={inPacks ? 'yes' : 'no'}
-              onChange={(answer) => change({ inPacks: answer === 'yes' })}
+              onChange={(answer) => set({ inPacks: answer === 'yes' })}
               options={[
                 { value: 'no', label: `No, only per ${unit}` },
                 { value: 'yes', label: 'Yes, in packs' },
@@ -66,7 +66,7 @@ export function UnitsStep({ draft, change, tried }: StepProps) {
                   bad={(tried || draft.packUnit !== '') && packSize <= 1}
                   value={draft.packSize}
                   shape={decimalDigits}
-                  onChangeText={(text) => change({ packSize: text })}
+                  onChangeText={(text) => set({ packSize: text })}
                   style={{ width: 72, height: 34, textAlign: 'right', fontWeight: 'bold' }}
                 />
                 <Text size={13.5}>{`${unit}s`}</Text>
@@ -88,7 +88,7 @@ export function UnitsStep({ draft, change, tried }: StepProps) {
               label="Track stock count"
               hint="Sales and receipts update how many you have."
               value={draft.isTrackable}
-              onChange={(isTrackable) => change({ isTrackable, trackBatches: isTrackable && draft.trackBatches })}
+              onChange={(isTrackable) => set({ isTrackable, trackBatches: isTrackable && draft.trackBatches })}
             />
             {draft.isTrackable && (
               <SwitchRow
@@ -96,7 +96,7 @@ export function UnitsStep({ draft, change, tried }: StepProps) {
                 tag="MEDICINES"
                 hint="Enter lot & expiry on receiving. Sales pick earliest-expiring stock first."
                 value={draft.trackBatches}
-                onChange={(trackBatches) => change({ trackBatches })}
+                onChange={(trackBatches) => set({ trackBatches })}
               />
             )}
           </View>
@@ -108,7 +108,7 @@ export function UnitsStep({ draft, change, tried }: StepProps) {
         title={label}
         items={units.map(({ name, contentUnit }) => ({ id: name, label: name, sub: contentUnit ?? undefined }))}
         value={draft.baseUnit}
-        onPick={(baseUnit) => change({ baseUnit })}
+        onPick={(baseUnit) => set({ baseUnit })}
         onClose={close}
       />
       <PickSheet
@@ -120,7 +120,7 @@ export function UnitsStep({ draft, change, tried }: StepProps) {
           sub: contentUnit === null ? undefined : `contains ${contentUnit}`,
         }))}
         value={draft.packUnit}
-        onPick={(packUnit) => change(withPackUnit(draft, packUnit, units))}
+        onPick={(packUnit) => set(withPackUnit(draft, packUnit, units))}
         onClose={close}
       />
     </StepCard>

@@ -1,8 +1,9 @@
 import type { PriceLevel } from '@/client/products/priceLevels';
+import type { ProductDraft } from '@/client/products/products';
 import type { UnitOption } from '@/client/products/units';
 import type { FormIssue } from '@/kit/form/FormIssues';
+import { amountOf } from '@/rules/amountOf';
 import { peso } from '@/rules/fmt';
-import { amountOf, type ProductDraft } from '@/rules/productDraft';
 import { isStockedType } from '@/rules/productTypes';
 
 import { levelRows } from './pricing';
@@ -46,26 +47,37 @@ export function figuresOf(draft: ProductDraft): ProductFigures {
 
 export interface Check {
   l: string;
+  field: keyof ProductDraft;
   done: boolean;
 }
 
-/** What must be done before a product can be saved. */
-export function productChecks(draft: ProductDraft, nameTaken: boolean, levels: readonly PriceLevel[] = []): Check[] {
+/** What must be done before a product can be saved. `taken` is a name that another one has. */
+export function productChecks(draft: ProductDraft, taken: string, levels: readonly PriceLevel[] = []): Check[] {
   const { inPacks, packSize } = figuresOf(draft);
+  const name = draft.name.trim();
   return [
-    { l: 'Type', done: true },
-    { l: 'Product name', done: draft.name.trim() !== '' && !nameTaken },
+    { l: 'Type', field: 'type', done: true },
+    { l: 'Product name', field: 'name', done: name !== '' && name !== taken },
     inPacks
-      ? { l: 'Pack size', done: draft.packUnit.trim() !== '' && packSize > 1 }
-      : { l: `Unit: ${draft.baseUnit}`, done: draft.baseUnit.trim() !== '' },
-    { l: 'Cost price', done: isPrice(draft.costPrice) },
-    { l: 'Selling price', done: isPrice(draft.sellingPrice) },
+      ? { l: 'Pack size', field: 'packSize', done: draft.packUnit.trim() !== '' && packSize > 1 }
+      : { l: `Unit: ${draft.baseUnit}`, field: 'baseUnit', done: draft.baseUnit.trim() !== '' },
+    { l: 'Cost price', field: 'costPrice', done: isPrice(draft.costPrice) },
+    { l: 'Selling price', field: 'sellingPrice', done: isPrice(draft.sellingPrice) },
     // These may stay blank. What can't be read would be lost without a word.
-    ...(isUnreadable(draft.mrp) ? [{ l: 'Maximum retail price', done: false }] : []),
+    ...(isUnreadable(draft.mrp) ? [{ l: 'Maximum retail price', field: 'mrp', done: false } as const] : []),
     ...levelRows(draft, levels)
       .filter(({ typed, price }) => typed && isUnreadable(price))
-      .map(({ level }) => ({ l: `${level.name} price`, done: false })),
+      .map(({ level }) => ({ l: `${level.name} price`, field: 'tiers', done: false }) as const),
   ];
+}
+
+/** Each open check marks its field, and the name says why. */
+export function productErrors(draft: ProductDraft, taken: string, levels?: readonly PriceLevel[]) {
+  const open = productChecks(draft, taken, levels).filter(({ done }) => !done);
+  const name = draft.name.trim();
+  const reason =
+    name === '' ? 'Give the product a name so staff can find it' : `“${name}” already exists — names must be unique.`;
+  return Object.fromEntries(open.map(({ field }) => [field, field === 'name' ? reason : '']));
 }
 
 function isPrice(text: string): boolean {

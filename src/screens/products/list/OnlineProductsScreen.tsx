@@ -4,7 +4,8 @@ import Package from 'lucide-react-native/icons/package';
 import Upload from 'lucide-react-native/icons/upload';
 import { useState } from 'react';
 
-import { stockTone, type ProductModel } from '@/client/products/ProductModel';
+import type { ProductModel } from '@/client/products/products';
+import { stockTone } from '@/client/products/stockTone';
 import { useCategories } from '@/client/products/useCategories';
 import { useProductList } from '@/client/products/useProducts';
 import { useSyncStatus } from '@/client/register/useSyncStatus';

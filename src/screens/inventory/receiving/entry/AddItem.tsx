@@ -4,7 +4,7 @@ import { useRef, useState, type RefObject } from 'react';
 import { View } from 'react-native';
 
 import { lookupCode } from '@/client/inventory/receivable';
-import type { ProductModel } from '@/client/products/ProductModel';
+import type { ProductModel } from '@/client/products/products';
 import { useSyncStatus } from '@/client/register/useSyncStatus';
 import type { FormScroller } from '@/kit/form/FormPage';
 import { useDebouncedSearch } from '@/kit/listing/useDebouncedSearch';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 
-import { mapProduct } from '@/client/products/ProductModel';
+import { mapProduct } from '@/client/products/products';
 
 import { newLine, typedCost, withOtherUnit, withProduct } from './EntryLine';
 

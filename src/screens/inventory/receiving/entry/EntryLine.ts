@@ -1,5 +1,5 @@
 import { isPackLine, type ReceiptLine } from '@/client/inventory/ReceiptLine';
-import type { ProductModel } from '@/client/products/ProductModel';
+import type { ProductModel } from '@/client/products/products';
 import { readMoney } from '@/rules/readMoney';
 import { roundQty } from '@/rules/roundQty';
 

@@ -1,7 +1,7 @@
 import { View, type ViewProps } from 'react-native';
 
 import { useReceivableSearch } from '@/client/inventory/useReceiving';
-import type { ProductModel } from '@/client/products/ProductModel';
+import type { ProductModel } from '@/client/products/products';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';

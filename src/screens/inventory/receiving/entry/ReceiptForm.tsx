@@ -5,7 +5,7 @@ import { View } from 'react-native';
 import { apiErrorMessage } from '@/client/http/errors';
 import type { ReceiptDraft, ReceiptHeader } from '@/client/inventory/goodsReceipts';
 import { useWarehouses } from '@/client/inventory/useReceiving';
-import type { ProductModel } from '@/client/products/ProductModel';
+import type { ProductModel } from '@/client/products/products';
 import { fetchProduct } from '@/client/products/products';
 import { takeReceiptProduct } from '@/client/products/receiptProduct';
 import { usePriceLevels } from '@/client/products/usePriceLevels';

@@ -1,6 +1,6 @@
 import { apiErrorMessage } from '@/client/http/errors';
 import { lookupCode } from '@/client/inventory/receivable';
-import type { ProductModel } from '@/client/products/ProductModel';
+import type { ProductModel } from '@/client/products/products';
 import type { ScanFeedback } from '@/kit/scanner/ScannerView';
 
 /** Adds the product with this code, and tells what became of it. */

@@ -1,14 +1,13 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 
 import { productNameExists } from '@/client/products/products';
 import { useSyncStatus } from '@/client/register/useSyncStatus';
 
 const PAUSE_MS = 400;
 
-/** Whether another product has this name, as far as is known. */
-export function useNameTaken(name: string, id?: string): boolean {
+/** Tells of a typed name that another product has, and of the empty text for one that is free. */
+export function useTakenName(name: string, id: string | undefined, tell: (taken: string) => void): void {
   const online = useSyncStatus((status) => status.online);
-  const [taken, setTaken] = useState<string | null>(null);
   const wanted = name.trim();
 
   useEffect(() => {
@@ -17,13 +16,11 @@ export function useNameTaken(name: string, id?: string): boolean {
     const pause = setTimeout(() => {
       // Saving refuses a taken name too.
       const asked = productNameExists(wanted, id).catch(() => false);
-      void asked.then((exists) => isCurrent && setTaken(exists ? wanted : null));
+      void asked.then((exists) => isCurrent && tell(exists ? wanted : ''));
     }, PAUSE_MS);
     return () => {
       isCurrent = false;
       clearTimeout(pause);
     };
-  }, [wanted, id, online]);
-
-  return online && taken === wanted;
+  }, [wanted, id, online, tell]);
 }
