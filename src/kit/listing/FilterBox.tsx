@@ -3,8 +3,10 @@ import { PixelRatio, View } from 'react-native';
 
 import { useShellLayout } from '@/kit/shellLayout';
 
-/** As high as the search that it stands beside on tablets. */
-export const TABLET_FILTER_HEIGHT = 44;
+/** On tablets a filter is as high as the search beside it. */
+export function useFilterHeight(): number | undefined {
+  return useShellLayout().tablet ? 44 : undefined;
+}
 
 /** The room of one filter: two share a line on phones. */
 export function FilterBox({ children }: PropsWithChildren) {

@@ -1,14 +1,13 @@
 import { DateField } from '@/kit/fields/DateField';
-import { useShellLayout } from '@/kit/shellLayout';
 
-import { FilterBox, TABLET_FILTER_HEIGHT } from './FilterBox';
+import { FilterBox, useFilterHeight } from './FilterBox';
 import type { ListState } from './useListState';
 
 /** The first and the last day of a list, each open where it is empty. */
 export function FilterDates({ list }: { list: ListState<{ from: string; to: string }> }) {
-  const { tablet } = useShellLayout();
+  const height = useFilterHeight();
   const { from, to } = list.filters;
-  const look = { bad: from !== '' && to !== '' && from > to, height: tablet ? TABLET_FILTER_HEIGHT : undefined };
+  const look = { bad: from !== '' && to !== '' && from > to, height };
   return (
     <>
       <FilterBox>

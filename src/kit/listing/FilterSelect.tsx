@@ -1,11 +1,7 @@
-import { useState } from 'react';
-
-import { Select } from '@/kit/fields/Select';
-import { PickSheet } from '@/kit/picker/PickSheet';
+import { Choice } from '@/kit/fields/Choice';
 import type { PickItem } from '@/kit/picker/searchItems';
-import { useShellLayout } from '@/kit/shellLayout';
 
-import { FilterBox, TABLET_FILTER_HEIGHT } from './FilterBox';
+import { FilterBox, useFilterHeight } from './FilterBox';
 import type { ListState } from './useListState';
 
 interface FilterSelectProps<Name extends string> {
@@ -20,27 +16,16 @@ interface FilterSelectProps<Name extends string> {
 
 /** A filter with a handful of options. */
 export function FilterSelect<Name extends string>({ list, of, label, all, options }: FilterSelectProps<Name>) {
-  const { tablet } = useShellLayout();
-  const [picking, setPicking] = useState(false);
-  const value = list.filters[of];
+  const height = useFilterHeight();
   return (
     <FilterBox>
-      <Select
+      <Choice
         label={label}
-        placeholder={all}
-        value={options.find(({ id }) => id === value)?.label ?? ''}
-        height={tablet ? TABLET_FILTER_HEIGHT : undefined}
-        onPress={() => setPicking(true)}
-      />
-      <PickSheet
-        searchable={false}
-        visible={picking}
-        title={label}
-        allowNone={all}
-        items={options}
-        value={value}
+        none={all}
+        options={options}
+        value={list.filters[of]}
+        height={height}
         onPick={(id) => list.choose({ [of]: id } as Record<Name, string>)}
-        onClose={() => setPicking(false)}
       />
     </FilterBox>
   );

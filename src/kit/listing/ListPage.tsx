@@ -1,4 +1,4 @@
-import { useLayoutEffect, type ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import { View } from 'react-native';
 
 import { useSteady } from '@/kit/useSteady';
@@ -10,8 +10,9 @@ import type { Columns } from './columns';
 import { Listing, type EmptyWords } from './Listing';
 import { ListingIntro } from './ListingIntro';
 import { ListingRow, type ListingRowProps } from './ListingRow';
-import { listView, type ListQuery } from './listView';
+import type { ListQuery } from './listView';
 import { useListTools, type ListTools } from './useListTools';
+import { useListView } from './useListView';
 
 export interface ListPageProps<Item, Filters> extends ListTools<Filters> {
   /** What the page is about. */
@@ -51,11 +52,7 @@ export function ListPage<Item extends { id: string }, Filters extends object>(pr
     noMatch = empty,
   } = props;
   const { tools, panel, sheets, narrowed } = useListTools(props);
-  const { rows, gone, ...view } = listView(query, list.page);
-  const { lastPage = 1 } = query.data ?? {};
-  useLayoutEffect(() => {
-    if (gone) list.turnTo(lastPage);
-  });
+  const { rows, ...view } = useListView(list, query);
   const again = () => void query.refetch();
   const act = (key: string, on?: (item: Item) => void) => {
     const item = rows.find((other) => keyOf(other) === key);
@@ -90,7 +87,6 @@ export function ListPage<Item extends { id: string }, Filters extends object>(pr
         onRefresh={again}
         empty={narrowed ? noMatch : empty}
         count={query.data && (typeof count === 'string' ? counted(query.data.total, count) : count(query.data))}
-        pager={{ page: list.page, lastPage, onChange: list.turnTo }}
       />
       {sheets}
     </View>

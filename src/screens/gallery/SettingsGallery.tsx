@@ -6,7 +6,7 @@ import { Note } from '@/kit/display/Note';
 import { SwitchRow } from '@/kit/display/SwitchRow';
 import { DateField } from '@/kit/fields/DateField';
 import { Input } from '@/kit/fields/Input';
-import { Choice } from '@/kit/settings/Choice';
+import { Choice } from '@/kit/fields/Choice';
 import { Field } from '@/kit/fields/Field';
 import { KvRows } from '@/kit/settings/KvRows';
 import { opts } from '@/kit/settings/options';
