@@ -49,13 +49,7 @@ export function StatTile({ label, value, tone = 'default', grid = false }: StatT
       >
         {label}
       </Text>
-      <FittingFigure
-        face="interface"
-        size={16}
-        weight="bold"
-        adjustsFontSizeToFit
-        style={{ lineHeight: 24, color: ink }}
-      >
+      <FittingFigure size={16} weight="bold" adjustsFontSizeToFit style={{ lineHeight: 24, color: ink }}>
         {value}
       </FittingFigure>
     </View>

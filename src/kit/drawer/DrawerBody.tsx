@@ -77,9 +77,9 @@ function ItemLine({ item: { name, batch = '', qtyPrice = '', total, sub = '', on
           </Text>
         )}
         {qtyPrice !== '' && (
-          <Text size={12} color="color-text-muted">
+          <Figure size={12} color="color-text-muted">
             {qtyPrice}
-          </Text>
+          </Figure>
         )}
       </View>
       <View style={{ alignItems: 'flex-end' }}>

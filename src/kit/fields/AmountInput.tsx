@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 
-import { Text } from '@/kit/Text';
+import { Figure } from '@/kit/Figure';
 import { currencySymbol } from '@/rules/displayPrefs';
 import { decimalDigits } from '@/rules/decimalDigits';
 
@@ -27,6 +27,7 @@ export function AmountInput({ value, ...rest }: AmountInputProps) {
       <NumberInput
         {...rest}
         large
+        mono
         value={value}
         placeholder={EMPTY}
         shape={decimalDigits}
@@ -48,13 +49,13 @@ export function AmountInput({ value, ...rest }: AmountInputProps) {
           pointerEvents: 'none',
         }}
       >
-        <Text size={16} color="color-text-subtle">
+        <Figure size={16} color="color-text-subtle">
           {currencySymbol().trim()}
-        </Text>
+        </Figure>
         {/* Takes the room of the digits, so that the currency stands beside them. */}
-        <Text size={SIZE} weight="bold" numberOfLines={1} style={{ flexShrink: 1, opacity: 0 }}>
+        <Figure size={SIZE} weight="bold" numberOfLines={1} style={{ flexShrink: 1, opacity: 0 }}>
           {value || EMPTY}
-        </Text>
+        </Figure>
       </View>
     </View>
   );

@@ -5,8 +5,6 @@ import { useFocusBorder } from './useFocusBorder';
 
 export interface InputProps extends PlainInputProps {
   bad?: boolean;
-  /** The smaller digits of amounts and codes. */
-  mono?: boolean;
   large?: boolean;
 }
 
@@ -20,6 +18,7 @@ export function Input({ bad = false, mono = false, large = false, style, ...rest
     <PlainInput
       {...rest}
       {...handlers}
+      mono={mono}
       aria-invalid={bad}
       style={[{ ...box, ...border, backgroundColor: colors['color-input-bg'] }, style]}
     />

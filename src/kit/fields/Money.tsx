@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 
-import { Text } from '@/kit/Text';
+import { Figure } from '@/kit/Figure';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { currencySymbol } from '@/rules/displayPrefs';
 
@@ -49,13 +49,13 @@ export function Money({
           borderColor !== undefined && !bad && { borderColor },
         ]}
       />
-      <Text
+      <Figure
         size={small ? 11 : 12}
         color="color-text-subtle"
         style={{ position: 'absolute', left: small ? 9 : 11, pointerEvents: 'none' }}
       >
         {symbol}
-      </Text>
+      </Figure>
     </View>
   );
 }

@@ -1,6 +1,6 @@
 import Check from 'lucide-react-native/icons/check';
 import { memo, useContext, type ReactNode } from 'react';
-import { View } from 'react-native';
+import { PixelRatio, View } from 'react-native';
 
 import { Figure } from '@/kit/Figure';
 import { IconTile } from '@/kit/display/IconTile';
@@ -40,6 +40,9 @@ export interface ListingRowProps {
   spread?: boolean;
   cols?: Columns;
 }
+
+/** Of the longest usual one, as "Stock adjustment". */
+const PILL_WIDTH = 120;
 
 /** A row redraws only when one of its inputs changes: build them once per change of the data. */
 export const ListingRow = memo(function ListingRow(props: ListingRowProps) {
@@ -144,7 +147,7 @@ function SpreadTexts({ columns, ...props }: ListingRowProps & { columns: Columns
       <View style={{ minWidth: 190, flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end', gap: 12 }}>
         <Value {...props} />
         {/* The figures of neighbouring rows stand in line, whatever their pills say. */}
-        <View style={{ minWidth: props.pill === undefined ? 0 : 70, alignItems: 'flex-end' }}>
+        <View style={{ minWidth: props.pill === undefined ? 0 : PILL_WIDTH * PixelRatio.getFontScale() }}>
           <RowPill {...props} />
         </View>
       </View>

@@ -8,3 +8,9 @@ export const TYPEFACE = {
   bold: fontFamily('Poppins_700Bold'),
   extrabold: fontFamily('Poppins_800ExtraBold'),
 } as const;
+
+const PLAIN = fontFamily('Figures_400Regular');
+const STRONG = fontFamily('Figures_700Bold');
+
+/** The typeface of every figure, code and amount. All its signs are of the same width: amounts stand in columns. */
+export const MONO = { regular: PLAIN, medium: PLAIN, semibold: STRONG, bold: STRONG, extrabold: STRONG } as const;

@@ -6,6 +6,7 @@ import { memo, useState, type ReactNode } from 'react';
 import { View } from 'react-native';
 
 import { Stepper } from '@/kit/fields/Stepper';
+import { Figure } from '@/kit/Figure';
 import type { IconType } from '@/kit/IconType';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
@@ -66,20 +67,20 @@ export const CartItemRow = memo(function CartItemRow({ line, onPickLineDiscount 
         <LineUnit line={line} />
         <View style={{ flex: 1, alignItems: 'flex-end' }}>
           {discountAmt > 0 && (
-            <Text size={11.5} color="color-text-subtle" style={{ textDecorationLine: 'line-through' }}>
+            <Figure size={11.5} color="color-text-subtle" style={{ textDecorationLine: 'line-through' }}>
               {fmt.money(qty * unitPrice)}
-            </Text>
+            </Figure>
           )}
-          <Text size={15} weight="bold" numberOfLines={1} adjustsFontSizeToFit>
+          <Figure size={15} weight="bold" numberOfLines={1} adjustsFontSizeToFit>
             {fmt.money(lineTotal(line))}
-          </Text>
+          </Figure>
         </View>
       </View>
 
       <View style={{ flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 8 }}>
-        <Text size={12} color="color-text-muted">
+        <Figure size={12} color="color-text-muted">
           {`${fmt.qty(qty)} × ${fmt.money(unitPrice)}`}
-        </Text>
+        </Figure>
         <LineDiscount line={line} name={name} onPick={() => onPickLineDiscount(line)} />
       </View>
     </View>

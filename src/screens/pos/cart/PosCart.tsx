@@ -4,6 +4,7 @@ import { FlatList, View, type ViewProps } from 'react-native';
 
 import { Button } from '@/kit/controls/Button';
 import { EmptyState } from '@/kit/EmptyState';
+import { Figure } from '@/kit/Figure';
 import { BoxedInput } from '@/kit/fields/BoxedInput';
 import { useMisplacedScans } from '@/kit/fields/useMisplacedScans';
 import { useBelowNotices } from '@/kit/sheets/useBelowNotices';
@@ -107,9 +108,9 @@ function Totals({ onPickDiscount, onCharge }: { onPickDiscount: () => void; onCh
         <Text size={13} color="color-text-muted">
           Subtotal
         </Text>
-        <Text size={13} weight="semibold">
+        <Figure size={13} weight="semibold">
           {fmt.money(subtotal)}
-        </Text>
+        </Figure>
       </Row>
       <Row>
         {discount.type ? (
@@ -125,9 +126,9 @@ function Totals({ onPickDiscount, onCharge }: { onPickDiscount: () => void; onCh
                 {`${discountName(discount.type)} ✕`}
               </Text>
             </Tappable>
-            <Text size={13} weight="semibold" color="color-success">
+            <Figure size={13} weight="semibold" color="color-success">
               {`−${fmt.money(discountAmount)}`}
-            </Text>
+            </Figure>
           </>
         ) : (
           <Tappable key="add" disabled={isEmpty} hitSlop={12} onPress={onPickDiscount}>
@@ -141,9 +142,9 @@ function Totals({ onPickDiscount, onCharge }: { onPickDiscount: () => void; onCh
         <Text weight="bold" color="color-text-muted">
           TOTAL
         </Text>
-        <Text size={26} weight="extrabold" numberOfLines={1} adjustsFontSizeToFit style={{ flexShrink: 1 }}>
+        <Figure size={26} weight="extrabold" numberOfLines={1} adjustsFontSizeToFit style={{ flexShrink: 1 }}>
           {fmt.money(total)}
-        </Text>
+        </Figure>
       </Row>
       <Button
         full

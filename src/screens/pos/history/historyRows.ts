@@ -42,7 +42,7 @@ export function saleRow(sale: PosTransaction): HistoryRow {
 function voidLook(sale: Pick<PosTransaction, 'status' | 'void_status'>): Pick<HistoryRow, 'icon' | 'tone' | 'pill'> {
   if (isVoided(sale)) return { icon: Receipt, tone: 'danger', pill: 'Voided' };
   if (sale.void_status === 'pending') return { icon: Receipt, tone: 'warning', pill: 'Void pending' };
-  return { icon: Receipt, tone: 'info' };
+  return { icon: Receipt, tone: 'info', pill: '' };
 }
 
 /** A server calls a voided sale cancelled, too. */

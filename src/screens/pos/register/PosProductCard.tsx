@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { PixelRatio, View, type ViewStyle } from 'react-native';
 
-import { MONO } from '@/kit/Figure';
+import { Figure } from '@/kit/Figure';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { underWhite } from '@/kit/theme/ink';
@@ -35,13 +35,14 @@ export const PosProductCard = memo(function PosProductCard({ product, allowOvers
   const count = useCartStore(({ lines }) => inCart(lines, product.id));
   const code = productCode(product);
   const out = isOut(product);
-  const price = product.has_variants ? `from ${fmt.money(product.price)}` : fmt.money(product.price);
+  const from = product.has_variants ? 'from ' : '';
+  const price = fmt.money(product.price);
   const stock = stockLabel(product, out);
   return (
     <View style={{ padding: CARD_GAP }}>
       <Tappable
         feedback="scale"
-        accessibilityLabel={[product.name, price, stock, count > 0 && `${fmt.qty(count)} in the cart`]
+        accessibilityLabel={[product.name, from + price, stock, count > 0 && `${fmt.qty(count)} in the cart`]
           .filter(Boolean)
           .join(', ')}
         disabled={out && !allowOversell}
@@ -58,17 +59,20 @@ export const PosProductCard = memo(function PosProductCard({ product, allowOvers
       >
         <View>
           {code !== null && (
-            <Text size={10} color="color-text-muted" numberOfLines={1} style={{ fontFamily: MONO }}>
+            <Figure size={10} color="color-text-muted" numberOfLines={1}>
               {code}
-            </Text>
+            </Figure>
           )}
           <Text size={13} weight="semibold" numberOfLines={2} style={{ lineHeight: 17 }}>
             {product.name}
           </Text>
         </View>
         <View style={FIGURES}>
-          <Text size={14} weight="bold" numberOfLines={1} style={{ flexShrink: 0 }}>
-            {price}
+          <Text size={12} color="color-text-muted" numberOfLines={1} style={{ flexShrink: 0 }}>
+            {from}
+            <Figure size={14} weight="bold">
+              {price}
+            </Figure>
           </Text>
           <Text
             size={11}

@@ -79,9 +79,9 @@ export function ProductHeader({ product }: { product: ProductModel }) {
         </View>
       </View>
       <View style={{ flexDirection: 'row', flexWrap: 'wrap', columnGap: 16, rowGap: 4 }}>
-        <Fact label="Base Price" value={peso(product.sellingPrice)} />
-        {product.costPrice !== null && <Fact label="Cost" value={peso(product.costPrice)} />}
-        {product.mrp !== null && <Fact label="MRP" value={peso(product.mrp)} />}
+        <Fact mono label="Base Price" value={peso(product.sellingPrice)} />
+        {product.costPrice !== null && <Fact mono label="Cost" value={peso(product.costPrice)} />}
+        {product.mrp !== null && <Fact mono label="MRP" value={peso(product.mrp)} />}
         <Fact label="Category" value={product.categoryName ?? '—'} />
       </View>
       {confirmSheet}
@@ -103,13 +103,14 @@ function ProductPills({ product }: { product: ProductModel }) {
   );
 }
 
-function Fact({ label, value }: { label: string; value: string }) {
+function Fact({ label, value, mono = false }: { label: string; value: string; mono?: boolean }) {
+  const Value = mono ? Figure : Text;
   return (
     <Text size={12.5} color="color-text-muted">
       {`${label}: `}
-      <Text size={12.5} weight="bold">
+      <Value size={12.5} weight="bold">
         {value}
-      </Text>
+      </Value>
     </Text>
   );
 }

@@ -1,7 +1,6 @@
 import ChevronsUpDown from 'lucide-react-native/icons/chevrons-up-down';
 import { View } from 'react-native';
 
-import { MONO } from '@/kit/Figure';
 import { DateField } from '@/kit/fields/DateField';
 import { Input } from '@/kit/fields/Input';
 import { Money } from '@/kit/fields/Money';
@@ -26,6 +25,7 @@ interface FieldProps {
 export function LotField({ line, flags, height, onChange }: FieldProps & { flags: readonly LineFlag[] }) {
   return (
     <Input
+      mono
       accessibilityLabel={`Lot number of ${line.name}`}
       placeholder="LOT-001"
       autoCapitalize="characters"
@@ -33,7 +33,7 @@ export function LotField({ line, flags, height, onChange }: FieldProps & { flags
       bad={flags.some(({ text }) => text === LOT_NEEDED)}
       value={line.lot}
       onChangeText={(lot) => onChange(line.uid, (now) => ({ ...now, lot }))}
-      style={{ height, fontFamily: MONO, fontSize: 13 }}
+      style={{ height }}
     />
   );
 }
