@@ -107,12 +107,17 @@ export function useForm<Draft extends object, Saved>(options: FormOptions<Draft,
     draft,
     set,
     dirty,
-    discard,
+    discard: () => {
+      discard();
+      setTried(false);
+    },
     /** A save was tried: what is missing shows. */
     tried,
     busy: write.isPending || left,
     /** It can't be saved as it is. */
     blocked,
+    /** How many fields show that they must be mended. */
+    wrong: tried ? found.length : 0,
     /** Whether it can be saved. If not, it shows why from now on. */
     ready,
     save: () => send(onSaved ? leave : goOn),

@@ -1,20 +1,29 @@
-import { useContext, type ReactNode } from 'react';
+import { useContext, type PropsWithChildren } from 'react';
 import { View } from 'react-native';
 
 import { IconTile } from '@/kit/display/IconTile';
 import { FormPage } from '@/kit/form/FormPage';
+import type { Form } from '@/kit/form/useForm';
 import { useShellLayout } from '@/kit/shellLayout';
 import { Text } from '@/kit/Text';
 
 import { PageMetaContext, type PageMeta } from './PageMetaContext';
-import { PAGE_WIDTH } from './SaveBar';
+import { PAGE_WIDTH, SaveBar } from './SaveBar';
+
+interface SettingsPageProps extends PropsWithChildren {
+  /** For a page that is one form. */
+  form?: Pick<Form<object, unknown>, 'dirty' | 'wrong' | 'busy' | 'save' | 'discard'>;
+}
 
 /** The frame of every settings page: its name, its cards, and a bar that stays in place below them. */
-export function SettingsPage({ bar, children }: { bar?: ReactNode; children: ReactNode }) {
+export function SettingsPage({ form, children }: SettingsPageProps) {
   const { tablet } = useShellLayout();
   const page = useContext(PageMetaContext);
+  const bar = form && (
+    <SaveBar dirty={form.dirty} errors={form.wrong} saving={form.busy} onSave={form.save} onDiscard={form.discard} />
+  );
   return (
-    <FormPage bar={bar} maxWidth={PAGE_WIDTH}>
+    <FormPage bar={bar} maxWidth={PAGE_WIDTH} onEnd={form?.dirty ? form.save : undefined}>
       {page && <Head {...page} tablet={tablet} />}
       {children}
     </FormPage>

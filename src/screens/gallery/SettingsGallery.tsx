@@ -5,18 +5,17 @@ import { useWrite } from '@/client/cache/useWrite';
 import { Note } from '@/kit/display/Note';
 import { SwitchRow } from '@/kit/display/SwitchRow';
 import { DateField } from '@/kit/fields/DateField';
-import { Input } from '@/kit/fields/Input';
 import { Choice } from '@/kit/fields/Choice';
 import { Field } from '@/kit/fields/Field';
 import { KvRows } from '@/kit/settings/KvRows';
 import { opts } from '@/kit/settings/options';
 import { PageMetaContext } from '@/kit/settings/PageMetaContext';
 import { Pair } from '@/kit/fields/Pair';
-import { SaveBar } from '@/kit/settings/SaveBar';
 import { Section } from '@/kit/settings/Section';
 import { SettingsPage } from '@/kit/settings/SettingsPage';
 import { TenantLoader } from '@/kit/settings/TenantLoader';
-import { useDraft } from '@/kit/form/useDraft';
+import { FormText } from '@/kit/form/FormText';
+import { useForm } from '@/kit/form/useForm';
 import { digits } from '@/rules/digits';
 
 const META = {
@@ -31,10 +30,6 @@ const STORED = { name: 'Corner Store', days: '7', currency: 'PHP', since: '', al
 /** A settings page as the screens build it. "Taken" is a name that the server refuses. */
 export function SettingsGallery() {
   const [saved, setSaved] = useState(STORED);
-  const { value, set, dirty, discard } = useDraft('gallery', saved);
-  const [showErrors, setShowErrors] = useState(false);
-  const errors = showErrors && value.days === '' ? 1 : 0;
-
   const write = useWrite(
     async (next: typeof STORED) => {
       await new Promise((resolve) => setTimeout(resolve, 300));
@@ -44,47 +39,31 @@ export function SettingsGallery() {
     [],
     'Preferences saved',
   );
-  const save = () => {
-    setShowErrors(true);
-    if (value.days !== '') write.mutate(value, { onSuccess: () => setShowErrors(false) });
-  };
+  const form = useForm({
+    keptAs: 'gallery',
+    start: saved,
+    errors: ({ days }) => ({ days: days === '' ? 'Enter 1 to 90 days' : undefined }),
+    write,
+  });
+  const { draft, set } = form;
 
-  const bar = (
-    <SaveBar
-      dirty={dirty}
-      errors={errors}
-      saving={write.isPending}
-      onSave={save}
-      onDiscard={() => {
-        discard();
-        setShowErrors(false);
-      }}
-    />
-  );
   return (
     <PageMetaContext value={META}>
-      <SettingsPage bar={bar}>
+      <SettingsPage form={form}>
         <Section title="Business" sub="Printed on receipts and invoices.">
-          <Field req label="Business name">
-            <Input value={value.name} onChangeText={(name) => set({ name })} />
-          </Field>
+          <FormText req form={form} name="name" label="Business name" />
           <Pair>
-            <Field
+            <FormText
+              form={form}
+              name="days"
               label="Low stock alert"
               hint="Days of sales that the shelf should last."
-              error={errors > 0 ? 'Enter 1 to 90 days' : null}
-            >
-              <Input
-                bad={errors > 0}
-                keyboardType="number-pad"
-                value={value.days}
-                shape={digits}
-                onChangeText={(days) => set({ days })}
-              />
-            </Field>
+              keyboardType="number-pad"
+              shape={digits}
+            />
             <Field label="Currency">
               <Choice
-                value={value.currency}
+                value={draft.currency}
                 options={opts(['PHP', 'USD', 'SGD'])}
                 onPick={(currency) => set({ currency })}
                 none="The country's own"
@@ -92,9 +71,9 @@ export function SettingsGallery() {
             </Field>
           </Pair>
           <Field opt label="Open since">
-            <DateField value={value.since} onChange={(since) => set({ since })} clearable />
+            <DateField value={draft.since} onChange={(since) => set({ since })} clearable />
           </Field>
-          <SwitchRow label="Alerts" value={value.alerts} onChange={(alerts) => set({ alerts })} />
+          <SwitchRow label="Alerts" value={draft.alerts} onChange={(alerts) => set({ alerts })} />
         </Section>
         <Section dim title="Loyalty points" sub="Off for this shop.">
           <SwitchRow label="Earn at the register" value onChange={() => {}} />

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useDb } from '@/devicedb/dbContext';
 import { Button } from '@/kit/controls/Button';
 import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
+import { ChainedFields } from '@/kit/fields/ChainedFields';
 import { Input } from '@/kit/fields/Input';
 import { SecretField } from '@/kit/fields/SecretField';
 import { Field } from '@/kit/fields/Field';
@@ -74,40 +75,41 @@ export function CreateLockScreen({ ownerId, onDone }: CreateLockScreenProps) {
           : 'Choose a new PIN or password for the owner.'
       }
     >
-      {creates && (
-        <Field label="Your name">
-          <Input
+      <ChainedFields onEnd={empty ? undefined : submit}>
+        {creates && (
+          <Field label="Your name">
+            <Input
+              large
+              autoCapitalize="words"
+              maxLength={255}
+              placeholder="e.g. Maria"
+              value={name}
+              onChangeText={setName}
+            />
+          </Field>
+        )}
+        <ChoiceGroup label="Sign in with" options={METHODS} value={method} onChange={choose} />
+        <Field label={noun}>
+          <SecretField
             large
-            autoCapitalize="words"
-            maxLength={255}
-            placeholder="e.g. Maria"
-            value={name}
-            onChangeText={setName}
+            key={method}
+            method={method}
+            placeholder={HINTS[method]}
+            value={secret}
+            onChangeText={setSecret}
           />
         </Field>
-      )}
-      <ChoiceGroup label="Sign in with" options={METHODS} value={method} onChange={choose} />
-      <Field label={noun}>
-        <SecretField
-          large
-          key={method}
-          method={method}
-          placeholder={HINTS[method]}
-          value={secret}
-          onChangeText={setSecret}
-        />
-      </Field>
-      <Field label={`Confirm ${noun.toLowerCase()}`}>
-        <SecretField
-          large
-          key={method}
-          method={method}
-          placeholder={`Re-enter ${noun.toLowerCase()}`}
-          value={confirmation}
-          onChangeText={setConfirmation}
-          onSubmitEditing={empty ? undefined : submit}
-        />
-      </Field>
+        <Field label={`Confirm ${noun.toLowerCase()}`}>
+          <SecretField
+            large
+            key={method}
+            method={method}
+            placeholder={`Re-enter ${noun.toLowerCase()}`}
+            value={confirmation}
+            onChangeText={setConfirmation}
+          />
+        </Field>
+      </ChainedFields>
       <FailureLine text={failure} />
       <Button
         label={busy ? 'Saving…' : creates ? 'Create account' : 'Save'}

@@ -1,37 +1,33 @@
-import { useState } from 'react';
-
 import { updateName } from '@/client/admin/profile';
 import { useWrite } from '@/client/cache/useWrite';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Button } from '@/kit/controls/Button';
-import { Input } from '@/kit/fields/Input';
-import { Field } from '@/kit/fields/Field';
+import { ChainedFields } from '@/kit/fields/ChainedFields';
 import { Pair } from '@/kit/fields/Pair';
+import { FormText } from '@/kit/form/FormText';
+import { useForm } from '@/kit/form/useForm';
 import { Section } from '@/kit/settings/Section';
 import type { AuthUser } from '@/rules/records/AuthUser';
 
 import { isNewName } from './accountRules';
 
 export function NameSection({ user }: { user: AuthUser }) {
-  const [first, setFirst] = useState(user.first_name);
-  const [last, setLast] = useState(user.last_name);
-  const { mutate, isPending } = useWrite(saveName, [], 'Name updated');
+  const form = useForm({
+    name: 'name',
+    start: { id: user.id, first: user.first_name, last: user.last_name },
+    write: useWrite(saveName, [], 'Name updated'),
+    next: ({ id, first, last }) => ({ id, first: first.trim(), last: last.trim() }),
+  });
+  const isNew = isNewName(form.draft, user);
   return (
     <Section title="Display name" sub="Shown in the header and on the sales you ring up.">
-      <Pair>
-        <Field label="First name" req>
-          <Input autoCapitalize="words" value={first} onChangeText={setFirst} />
-        </Field>
-        <Field label="Last name">
-          <Input autoCapitalize="words" value={last} onChangeText={setLast} />
-        </Field>
-      </Pair>
-      <Button
-        label="Save name"
-        loading={isPending}
-        disabled={!isNewName({ first, last }, user)}
-        onPress={() => mutate({ id: user.id, first, last })}
-      />
+      <ChainedFields onEnd={isNew ? form.save : undefined}>
+        <Pair>
+          <FormText req form={form} name="first" label="First name" autoCapitalize="words" />
+          <FormText form={form} name="last" label="Last name" autoCapitalize="words" />
+        </Pair>
+      </ChainedFields>
+      <Button label="Save name" loading={form.busy} disabled={!isNew} onPress={form.save} />
     </Section>
   );
 }

@@ -1,10 +1,11 @@
-import { useState } from 'react';
-
 import { updatePassword, type NewSecret } from '@/client/admin/profile';
 import { useWrite } from '@/client/cache/useWrite';
 import { Button } from '@/kit/controls/Button';
-import { SecretField } from '@/kit/fields/SecretField';
+import { ChainedFields } from '@/kit/fields/ChainedFields';
 import { Field } from '@/kit/fields/Field';
+import { SecretField } from '@/kit/fields/SecretField';
+import { textOf } from '@/kit/form/textOf';
+import { useForm } from '@/kit/form/useForm';
 import { Section } from '@/kit/settings/Section';
 
 import { isCompleteSecret, SHORTEST_SECRET } from './accountRules';
@@ -14,42 +15,40 @@ const EMPTY: NewSecret = { current: '', next: '', confirmation: '' };
 export function SecretSection({ method }: { method: 'pin' | 'password' }) {
   const pin = method === 'pin';
   const noun = pin ? 'PIN' : 'password';
-  const [secret, setSecret] = useState(EMPTY);
-  const { mutate, isPending } = useWrite(updatePassword, [], pin ? 'PIN updated' : 'Password updated');
-  const { next, confirmation } = secret;
+  const form = useForm({
+    name: 'secret',
+    secret: true,
+    start: EMPTY,
+    write: useWrite(updatePassword, [], pin ? 'PIN updated' : 'Password updated'),
+    next: () => EMPTY,
+  });
+  const { next, confirmation } = form.draft;
+  const isComplete = isCompleteSecret(form.draft, method);
 
   const field = (part: keyof NewSecret) => (
-    <SecretField
-      method={method}
-      maxLength={pin ? 6 : 120}
-      value={secret[part]}
-      onChangeText={(text) => setSecret((before) => ({ ...before, [part]: text }))}
-    />
+    <SecretField method={method} maxLength={pin ? 6 : 120} {...textOf(form, part).input} />
   );
   return (
     <Section
       title={pin ? 'Sign-in PIN' : 'Password'}
       sub="Used to unlock this device. No email code is needed offline."
     >
-      <Field label={`Current ${noun}`} req>
-        {field('current')}
-      </Field>
-      <Field label={`New ${noun}`} req hint={`At least ${SHORTEST_SECRET[method]} ${pin ? 'digits' : 'characters'}.`}>
-        {field('next')}
-      </Field>
-      <Field
-        label={`Confirm new ${noun}`}
-        req
-        error={confirmation !== '' && confirmation !== next ? `The two ${noun}s do not match.` : null}
-      >
-        {field('confirmation')}
-      </Field>
-      <Button
-        label={`Change ${noun}`}
-        loading={isPending}
-        disabled={!isCompleteSecret(secret, method)}
-        onPress={() => mutate(secret, { onSuccess: () => setSecret(EMPTY) })}
-      />
+      <ChainedFields onEnd={isComplete ? form.save : undefined}>
+        <Field label={`Current ${noun}`} req>
+          {field('current')}
+        </Field>
+        <Field label={`New ${noun}`} req hint={`At least ${SHORTEST_SECRET[method]} ${pin ? 'digits' : 'characters'}.`}>
+          {field('next')}
+        </Field>
+        <Field
+          label={`Confirm new ${noun}`}
+          req
+          error={confirmation !== '' && confirmation !== next ? `The two ${noun}s do not match.` : null}
+        >
+          {field('confirmation')}
+        </Field>
+      </ChainedFields>
+      <Button label={`Change ${noun}`} loading={form.busy} disabled={!isComplete} onPress={form.save} />
     </Section>
   );
 }

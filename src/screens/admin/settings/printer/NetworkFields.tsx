@@ -1,40 +1,36 @@
 import type { PrinterProfile } from '@/client/settings/printerProfile';
-import { Input } from '@/kit/fields/Input';
 import { Field } from '@/kit/fields/Field';
+import { Input } from '@/kit/fields/Input';
 import { Pair } from '@/kit/fields/Pair';
+import { FormText } from '@/kit/form/FormText';
+import type { Form } from '@/kit/form/useForm';
 import { digits } from '@/rules/digits';
 
-interface NetworkFieldsProps {
-  profile: PrinterProfile;
-  errors: { host?: string; port?: string };
-  onChange: (change: Partial<PrinterProfile>) => void;
-}
-
-export function NetworkFields({ profile, errors, onChange }: NetworkFieldsProps) {
+export function NetworkFields({ form }: { form: Form<PrinterProfile, void> }) {
+  const { port } = form.draft;
+  const portError = form.errorOf('port');
   return (
     <Pair>
-      <Field label="Printer IP address" error={errors.host}>
+      <FormText
+        mono
+        form={form}
+        name="host"
+        label="Printer IP address"
+        placeholder="192.168.1.50"
+        autoCapitalize="none"
+        autoCorrect={false}
+        keyboardType="numbers-and-punctuation"
+        shape={(typed) => typed.trim()}
+      />
+      <Field label="Port" hint="9100 is the RAW port on most thermal printers" error={portError}>
         <Input
           mono
-          bad={errors.host !== undefined}
-          placeholder="192.168.1.50"
-          autoCapitalize="none"
-          autoCorrect={false}
-          keyboardType="numbers-and-punctuation"
-          value={profile.host}
-          shape={(typed) => typed.trim()}
-          onChangeText={(host) => onChange({ host })}
-        />
-      </Field>
-      <Field label="Port" hint="9100 is the RAW port on most thermal printers" error={errors.port}>
-        <Input
-          mono
-          bad={errors.port !== undefined}
+          bad={portError !== undefined}
           keyboardType="number-pad"
           maxLength={5}
-          value={profile.port === 0 ? '' : String(profile.port)}
+          value={port === 0 ? '' : String(port)}
           shape={digits}
-          onChangeText={(port) => onChange({ port: Number(port) })}
+          onChangeText={(text) => form.set({ port: Number(text) })}
         />
       </Field>
     </Pair>

@@ -12,7 +12,7 @@ test.each<[Partial<PrinterProfile>, string[]]>([
   [{ host: '192.168.1.50:9100' }, ['host']],
   [{ host: '.local', port: 0 }, ['host', 'port']],
   [{ host: '192.168.1.50', port: 65_536 }, ['port']],
-  [{ transport: 'bluetooth' }, ['device']],
+  [{ transport: 'bluetooth' }, ['btAddress']],
   [{ transport: 'bluetooth', btAddress: '00:11:22:33' }, []],
   [{ format: 'a4', port: 0 }, []],
 ])('a printer with %o has faults in %o', (change, fields) => {

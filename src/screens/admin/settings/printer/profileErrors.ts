@@ -1,15 +1,13 @@
 import type { PrinterProfile } from '@/client/settings/printerProfile';
 
-interface ProfileErrors {
+/** What keeps a printer from being saved. The print dialog needs nothing. */
+export function profileErrors({ format, transport, host, port, btAddress }: PrinterProfile): {
   host?: string;
   port?: string;
-  device?: string;
-}
-
-/** What keeps a printer from being saved. The print dialog needs nothing. */
-export function profileErrors({ format, transport, host, port, btAddress }: PrinterProfile): ProfileErrors {
+  btAddress?: string;
+} {
   if (format === 'a4') return {};
-  if (transport === 'bluetooth') return btAddress === '' ? { device: 'Pick a paired printer' } : {};
+  if (transport === 'bluetooth') return btAddress === '' ? { btAddress: 'Pick a paired printer' } : {};
   const named = /^[a-z\d][a-z\d.-]*$/i.test(host);
   return {
     ...(!named && { host: 'Enter the printer IP address, e.g. 192.168.1.50' }),
