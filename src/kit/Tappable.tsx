@@ -1,5 +1,5 @@
-import type { ReactNode } from 'react';
-import { Pressable, type Insets, type PressableProps, type StyleProp, type ViewStyle } from 'react-native';
+import type { ReactNode, Ref } from 'react';
+import { Pressable, type Insets, type PressableProps, type StyleProp, type View, type ViewStyle } from 'react-native';
 
 import { TouchReach } from '@/platform/TouchReach';
 import { useDescription } from '@/platform/useDescription';
@@ -14,8 +14,9 @@ const PRESSED = {
 } as const;
 
 export interface TappableProps extends Omit<PressableProps, 'style' | 'children' | 'hitSlop'> {
+  ref?: Ref<View>;
   /** What a pressed area looks like while the finger is down. */
-  feedback?: keyof typeof PRESSED;
+  feedback?: keyof typeof PRESSED | ViewStyle;
   /** How far beyond its edges it takes touches. What is drawn smaller than 44 points needs some. */
   hitSlop?: number | Insets;
   /** Whether it is the one that is chosen, or switched on. */
@@ -28,7 +29,7 @@ export interface TappableProps extends Omit<PressableProps, 'style' | 'children'
 
 const NONE: readonly string[] = [];
 
-/** The usual pressable area. A part with a pressed look of its own builds on `Pressable`. */
+/** The usual pressable area. */
 export function Tappable({
   feedback = 'opacity',
   disabled,
@@ -49,7 +50,11 @@ export function Tappable({
       {...rest}
       disabled={disabled}
       hitSlop={slop}
-      style={({ pressed }) => [style, pressed && PRESSED[feedback], disabled && { opacity: 0.4 }]}
+      style={({ pressed }) => [
+        style,
+        pressed && (typeof feedback === 'string' ? PRESSED[feedback] : feedback),
+        disabled && { opacity: 0.4 },
+      ]}
     >
       {slop && <TouchReach slop={slop} />}
       {children}

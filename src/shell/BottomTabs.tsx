@@ -1,9 +1,9 @@
 import { useRouter } from 'expo-router';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { chosenState } from '@/kit/chosenState';
 import { useBelowNotices } from '@/kit/sheets/useBelowNotices';
+import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 
@@ -67,19 +67,19 @@ function Tab({ group: { id, label, icon }, selected, waiting, onPress }: TabProp
   const raised = id === 'register';
   const Mark = raised ? RaisedIcon : PillIcon;
   return (
-    <Pressable
-      accessibilityRole="button"
+    <Tappable
       accessibilityLabel={label}
-      {...chosenState(selected)}
+      also={waiting > 0 ? [`${waiting} waiting`] : undefined}
+      chosen={selected}
       onPress={onPress}
-      style={({ pressed }) => ({
+      feedback={{ opacity: 0.7 }}
+      style={{
         flex: 1,
         minHeight: raised ? 56 + RAISED : 56,
         alignItems: 'center',
         justifyContent: 'flex-end',
         paddingBottom: 6,
-        opacity: pressed ? 0.7 : 1,
-      })}
+      }}
     >
       <Mark icon={icon} selected={selected} />
       <Text
@@ -92,7 +92,7 @@ function Tab({ group: { id, label, icon }, selected, waiting, onPress }: TabProp
         {label}
       </Text>
       {waiting > 0 && <CountBadge count={waiting} style={{ position: 'absolute', top: 2, left: '55%' }} />}
-    </Pressable>
+    </Tappable>
   );
 }
 

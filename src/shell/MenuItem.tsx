@@ -1,10 +1,10 @@
 import { useRouter } from 'expo-router';
-import { Pressable } from 'react-native';
 
-import { chosenState } from '@/kit/chosenState';
+import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 
+import { moduleNote } from './moduleNote';
 import type { ShellModule } from './modules';
 import { isModuleActive } from './navigation';
 import { openModule } from './openModule';
@@ -22,20 +22,21 @@ export function MenuItem({ module, path }: { module: ShellModule; path: string }
     openModule(router, module, true);
   };
   return (
-    <Pressable
-      accessibilityRole="button"
+    <Tappable
       accessibilityLabel={module.label}
-      {...chosenState(selected)}
+      also={[moduleNote(module)]}
+      chosen={selected}
       onPress={open}
-      style={({ pressed }) => ({
+      feedback={selected ? 'none' : { backgroundColor: colors['color-brand-muted'] }}
+      style={{
         minHeight: 40,
         flexDirection: 'row',
         alignItems: 'center',
         gap: 8,
         paddingHorizontal: 12,
         borderRadius: 8,
-        backgroundColor: selected ? colors['color-brand-soft'] : pressed ? colors['color-brand-muted'] : 'transparent',
-      })}
+        backgroundColor: selected ? colors['color-brand-soft'] : 'transparent',
+      }}
     >
       <Text
         size={13}
@@ -47,6 +48,6 @@ export function MenuItem({ module, path }: { module: ShellModule; path: string }
         {module.label}
       </Text>
       {module.href === undefined && <SoonPill />}
-    </Pressable>
+    </Tappable>
   );
 }

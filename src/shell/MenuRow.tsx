@@ -1,10 +1,10 @@
 import ChevronRight from 'lucide-react-native/icons/chevron-right';
 import type { ReactNode } from 'react';
-import { PixelRatio, Pressable, View } from 'react-native';
+import { PixelRatio, View } from 'react-native';
 
+import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColor, useThemeColors } from '@/kit/theme/tokens';
-import { useDescription } from '@/platform/useDescription';
 
 import { FoldArrow } from './FoldArrow';
 
@@ -22,9 +22,10 @@ interface MenuRowProps {
   expanded?: boolean;
   /** Before the arrow. */
   end?: ReactNode;
+  /** What `end` says, for a screen reader. */
+  also?: string;
   /** The last row of a block has no line below it. */
   last: boolean;
-  label?: string;
   onPress: () => void;
 }
 
@@ -40,20 +41,19 @@ export function MenuRow(props: MenuRowProps) {
     expanded,
     end,
     last,
-    label,
+    also,
     onPress,
   } = props;
   const colors = useThemeColors();
-  const description = useDescription(sub ?? '');
   const lines = compact || PixelRatio.getFontScale() > 1 ? 2 : 1;
   return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={label ?? title}
-      {...description.props}
+    <Tappable
+      accessibilityLabel={title}
+      also={[also, sub]}
       aria-expanded={expanded}
       onPress={onPress}
-      style={({ pressed }) => ({
+      feedback={{ backgroundColor: colors['color-surface-pressed'] }}
+      style={{
         minHeight: compact ? 56 : 64,
         flexDirection: 'row',
         alignItems: 'center',
@@ -62,9 +62,8 @@ export function MenuRow(props: MenuRowProps) {
         paddingVertical: 8,
         borderBottomWidth: last ? 0 : 1,
         borderBottomColor: colors['color-divider'],
-        backgroundColor: pressed ? colors['color-surface-pressed'] : 'transparent',
         opacity: dimmed ? 0.6 : 1,
-      })}
+      }}
     >
       {mark}
       <View style={{ flex: 1 }}>
@@ -84,8 +83,7 @@ export function MenuRow(props: MenuRowProps) {
       </View>
       {end}
       {!danger && <Arrow expanded={expanded} />}
-      {description.element}
-    </Pressable>
+    </Tappable>
   );
 }
 

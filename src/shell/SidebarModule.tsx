@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { Pill } from '@/kit/display/Pill';
 
 import { CountBadge } from './CountBadge';
+import { moduleNote } from './moduleNote';
 import type { ShellModule } from './modules';
 import { isModuleActive } from './navigation';
 import { openModule } from './openModule';
@@ -41,6 +42,7 @@ export function SidebarModule({ module, path, label = module.label, tag }: Sideb
       look={selected ? 'current' : 'idle'}
       selected={selected}
       onPress={() => openModule(router, module, true)}
+      also={tag ?? moduleNote(module, waiting)}
       end={end()}
       badge={waiting > 0 && <CountBadge count={waiting} style={{ position: 'absolute', top: 4, right: 2 }} />}
     />

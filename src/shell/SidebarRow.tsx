@@ -1,8 +1,8 @@
 import type { ReactNode, Ref } from 'react';
-import { Pressable, type View } from 'react-native';
+import type { View } from 'react-native';
 
-import { chosenState } from '@/kit/chosenState';
 import type { IconType } from '@/kit/IconType';
+import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { underWhite } from '@/kit/theme/ink';
 import { useThemeColors, type ThemeToken } from '@/kit/theme/tokens';
@@ -33,25 +33,27 @@ interface SidebarRowProps {
   end?: ReactNode;
   /** Lies over the icon while the sidebar is narrow. */
   badge?: ReactNode;
+  /** What `end` or `badge` says, for a screen reader. */
+  also?: string;
   onPress: () => void;
 }
 
 /** One line of the sidebar; only its icon while the sidebar is narrow. */
 export function SidebarRow(props: SidebarRowProps) {
-  const { ref, icon: Icon, label, look, selected, expanded, end, badge, onPress } = props;
+  const { ref, icon: Icon, label, look, selected, expanded, end, badge, also, onPress } = props;
   const colors = useThemeColors();
   const collapsed = useShellUi((ui) => ui.collapsed);
   const { ink, fill }: { ink: ThemeToken; fill?: ThemeToken } = LOOKS[look];
-  const rested = fill ? underWhite(colors[fill]) : 'transparent';
   return (
-    <Pressable
+    <Tappable
       ref={ref}
-      accessibilityRole="button"
       accessibilityLabel={label}
-      {...chosenState(selected)}
+      also={[also]}
+      chosen={selected}
       aria-expanded={expanded}
       onPress={onPress}
-      style={({ pressed }) => ({
+      feedback={fill ? 'none' : { backgroundColor: colors['color-brand-muted'] }}
+      style={{
         minHeight: 44,
         flexDirection: 'row',
         alignItems: 'center',
@@ -59,8 +61,8 @@ export function SidebarRow(props: SidebarRowProps) {
         gap: 10,
         paddingHorizontal: collapsed ? 0 : 12,
         borderRadius: 10,
-        backgroundColor: pressed && !fill ? colors['color-brand-muted'] : rested,
-      })}
+        backgroundColor: fill ? underWhite(colors[fill]) : 'transparent',
+      }}
     >
       <Icon size={collapsed ? 18 : 16} color={colors[ink]} />
       {collapsed ? (
@@ -80,6 +82,6 @@ export function SidebarRow(props: SidebarRowProps) {
           {expanded !== undefined && <FoldArrow open={expanded} size={16} color={colors[ink]} />}
         </>
       )}
-    </Pressable>
+    </Tappable>
   );
 }

@@ -47,6 +47,7 @@ function AccountChip() {
   return (
     <Tappable
       accessibilityLabel="Account"
+      also={[name, role]}
       hitSlop={6}
       onPress={() => setSheet('account')}
       style={{ flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: 10 }}

@@ -7,7 +7,7 @@ import { useThemeColor } from '@/kit/theme/tokens';
 export function ListingRowsSkeleton({ count = 8 }: { count?: number }) {
   const divider = useThemeColor('color-divider');
   return (
-    <View style={{ flex: 1, overflow: 'hidden' }}>
+    <View accessibilityLabel="Loading" aria-busy style={{ flex: 1, overflow: 'hidden' }}>
       {times(count, (row) => (
         <Line
           key={row}

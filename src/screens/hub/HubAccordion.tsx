@@ -1,19 +1,19 @@
 import { useRouter } from 'expo-router';
 import ChevronRight from 'lucide-react-native/icons/chevron-right';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 
 import { Card } from '@/kit/Card';
 import { IconTile } from '@/kit/display/IconTile';
+import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { MenuRow } from '@/shell/MenuRow';
+import { moduleNote } from '@/shell/moduleNote';
 import type { ShellModule } from '@/shell/modules';
 import type { VisibleAccordion } from '@/shell/navigation';
 import { openModule } from '@/shell/openModule';
 import { useShellUi } from '@/shell/shellUi';
 import { SoonPill } from '@/shell/SoonPill';
-
-import { moduleLabel } from './moduleLabel';
 
 /** Several modules folded under one heading. */
 export function HubAccordion({ accordion }: { accordion: VisibleAccordion }) {
@@ -56,27 +56,27 @@ function FoldedRow({ module }: { module: ShellModule }) {
   const router = useRouter();
   const colors = useThemeColors();
   return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={moduleLabel(module)}
+    <Tappable
+      accessibilityLabel={module.label}
+      also={[moduleNote(module)]}
       onPress={() => openModule(router, module)}
-      style={({ pressed }) => ({
+      feedback={{ backgroundColor: colors['color-surface-pressed'] }}
+      style={{
         minHeight: 48,
         flexDirection: 'row',
         alignItems: 'center',
         gap: 12,
         paddingLeft: 52 + 12,
         paddingRight: 14,
-        backgroundColor: pressed ? colors['color-surface-pressed'] : 'transparent',
         opacity: module.href === undefined ? 0.6 : 1,
-      })}
+      }}
     >
       <Text numberOfLines={1} style={{ flex: 1 }}>
         {module.label}
       </Text>
       {module.href === undefined && <SoonPill />}
       <ChevronRight size={18} color={colors['color-text-subtle']} />
-    </Pressable>
+    </Tappable>
   );
 }
 

@@ -4,12 +4,11 @@ import { Card } from '@/kit/Card';
 import { IconTile } from '@/kit/display/IconTile';
 import { CountBadge } from '@/shell/CountBadge';
 import { MenuRow } from '@/shell/MenuRow';
+import { moduleNote } from '@/shell/moduleNote';
 import type { ShellModule } from '@/shell/modules';
 import { openModule } from '@/shell/openModule';
 import { SoonPill } from '@/shell/SoonPill';
 import { useApprovalBadge } from '@/shell/useApprovalBadge';
-
-import { moduleLabel } from './moduleLabel';
 
 /** A line for each module. */
 export function ModuleBlock({ modules }: { modules: ShellModule[] }) {
@@ -17,9 +16,10 @@ export function ModuleBlock({ modules }: { modules: ShellModule[] }) {
   const approvals = useApprovalBadge();
   if (modules.length === 0) return null;
 
-  const end = ({ key, href }: ShellModule) => {
-    if (href === undefined) return <SoonPill />;
-    return key === 'approvals' && approvals > 0 && <CountBadge count={approvals} />;
+  const waitingOf = ({ key }: ShellModule) => (key === 'approvals' ? approvals : 0);
+  const end = (module: ShellModule) => {
+    if (module.href === undefined) return <SoonPill />;
+    return waitingOf(module) > 0 && <CountBadge count={approvals} />;
   };
   return (
     <Card style={{ overflow: 'hidden' }}>
@@ -29,7 +29,7 @@ export function ModuleBlock({ modules }: { modules: ShellModule[] }) {
           mark={<IconTile icon={module.icon} tone={module.tone} size={38} radius={10} />}
           title={module.label}
           sub={module.desc}
-          label={moduleLabel(module)}
+          also={moduleNote(module, waitingOf(module))}
           dimmed={module.href === undefined}
           end={end(module)}
           last={index === modules.length - 1}

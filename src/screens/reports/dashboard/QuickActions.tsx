@@ -9,6 +9,7 @@ import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { CountBadge } from '@/shell/CountBadge';
+import { moduleNote } from '@/shell/moduleNote';
 import { MODULES } from '@/shell/modules';
 import { openModule } from '@/shell/openModule';
 import { useApprovalBadge } from '@/shell/useApprovalBadge';
@@ -40,8 +41,8 @@ function ActionTile({ action, waiting }: { action: QuickAction; waiting: number 
   const lines = PixelRatio.getFontScale() > 1 ? 2 : 1;
   return (
     <Tappable
-      accessibilityLabel={waiting > 0 ? `${label}, ${waiting} waiting` : label}
-      also={[sub]}
+      accessibilityLabel={label}
+      also={[moduleNote(module, waiting), sub]}
       onPress={() => (href ? router.push(href) : openModule(router, module))}
       style={{
         flexGrow: 1,
