@@ -16,7 +16,7 @@ export function FactsCard({ facts }: { facts: FactsModel }) {
     <Card>
       <Eyebrow>{facts.title}</Eyebrow>
       {facts.rows.map(({ k, v, bold = false }) => (
-        <View key={k} style={{ flexDirection: 'row', alignItems: 'center', gap: 12 }}>
+        <View key={k} accessible style={{ flexDirection: 'row', alignItems: 'center', gap: 12 }}>
           <Text
             size={13}
             weight={bold ? 'bold' : 'regular'}

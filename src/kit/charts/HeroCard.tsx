@@ -11,13 +11,14 @@ export function HeroCard({ hero, minis }: { hero: CardFigure; minis: readonly Ca
   const raised = useThemeColor('color-surface-raised');
   return (
     <Card gap={12}>
-      <View>
+      <View accessible>
         <FigureLines figure={hero} size={30} />
       </View>
       <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: 8 }}>
         {minis.map((mini) => (
           <View
             key={mini.label}
+            accessible
             style={{ flexGrow: 1, flexBasis: '45%', padding: 10, borderRadius: 10, backgroundColor: raised }}
           >
             <FigureLines figure={mini} size={15} />

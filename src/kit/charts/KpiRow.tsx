@@ -9,7 +9,7 @@ export function KpiRow({ hero, minis }: { hero: CardFigure; minis: readonly Card
   return (
     <View style={{ flexDirection: 'row', gap: 16 }}>
       {[hero, ...minis].map((figure) => (
-        <View key={figure.label} style={{ flex: 1 }}>
+        <View key={figure.label} accessible style={{ flex: 1 }}>
           <Card fill gap={2}>
             <FigureLines figure={figure} size={20} />
           </Card>

@@ -24,7 +24,7 @@ export function Legend({ segs }: { segs: readonly ChartSegment[] }) {
   return (
     <View style={{ gap: 8 }}>
       {segs.map(({ label, color, value, pct }) => (
-        <View key={label} style={[ROW, { flexWrap: 'wrap' }]}>
+        <View key={label} accessible style={[ROW, { flexWrap: 'wrap' }]}>
           <View style={[ROW, { flexGrow: 1, flexShrink: 1, flexBasis: 110 }]}>
             <View style={{ width: 9, height: 9, borderRadius: 5, backgroundColor: color }} />
             <Text size={12.5} color="color-text-muted" numberOfLines={1} style={{ flex: 1 }}>

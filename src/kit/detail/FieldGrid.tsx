@@ -22,7 +22,7 @@ export function FieldGrid({ fields }: { fields: readonly { l: string; v: string;
       {fields.map(({ l, v, mono = false }) => {
         const Value = mono ? Figure : Text;
         return (
-          <View key={l} style={{ width: '50%', paddingHorizontal: 8 }}>
+          <View key={l} accessible style={{ width: '50%', paddingHorizontal: 8 }}>
             <Text size={10} weight="semibold" color="color-text-muted" style={{ textTransform: 'uppercase' }}>
               {l}
             </Text>

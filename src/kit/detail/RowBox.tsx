@@ -10,6 +10,7 @@ export function RowBox({ last = false, children }: PropsWithChildren<{ last?: bo
   const divider = useThemeColor('color-divider');
   return (
     <View
+      accessible
       style={[
         TABLE_LINE,
         { minHeight: 44, paddingVertical: 8, borderBottomWidth: last ? 0 : 1, borderBottomColor: divider },

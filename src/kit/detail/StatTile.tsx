@@ -28,6 +28,7 @@ export function StatTile({ label, value, tone = 'default', grid = false }: StatT
   );
   return (
     <View
+      accessible
       style={[
         {
           paddingVertical: 8,

@@ -24,7 +24,7 @@ export function StepTrack({ steps }: { steps: readonly TrackStep[] }) {
         const next = steps[index + 1];
         const ring = colors[current ? 'color-brand' : 'color-border-strong'];
         return (
-          <View key={label} style={{ flex: 1, gap: 6, paddingRight: next ? 6 : 0 }}>
+          <View key={label} accessible style={{ flex: 1, gap: 6, paddingRight: next ? 6 : 0 }}>
             <View style={{ flexDirection: 'row', alignItems: 'center', gap: 6 }}>
               <View
                 style={{

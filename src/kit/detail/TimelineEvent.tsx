@@ -13,7 +13,7 @@ interface TimelineEventProps {
 export function TimelineEvent({ title, text, dot }: TimelineEventProps) {
   const colors = useThemeColors();
   return (
-    <View style={{ flexDirection: 'row', gap: 10 }}>
+    <View accessible style={{ flexDirection: 'row', gap: 10 }}>
       <View
         style={{
           width: 9,

@@ -15,6 +15,7 @@ export function TotalRow({ l, v, tone, big = false }: TotalRowProps) {
   const divider = useThemeColor('color-divider');
   return (
     <View
+      accessible
       style={{
         minHeight: 38,
         flexDirection: 'row',

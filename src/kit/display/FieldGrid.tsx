@@ -52,5 +52,9 @@ function Grid({ children }: { children: ReactNode }) {
 }
 
 function Cell({ children }: { children: ReactNode }) {
-  return <View style={{ width: '50%', gap: 4, padding: 8 }}>{children}</View>;
+  return (
+    <View accessible style={{ width: '50%', gap: 4, padding: 8 }}>
+      {children}
+    </View>
+  );
 }

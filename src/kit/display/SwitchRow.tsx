@@ -24,6 +24,8 @@ export function SwitchRow({ label, hint = '', tag = '', value, onChange }: Switc
     <View style={{ minHeight: 48, flexDirection: 'row', alignItems: 'center', gap: 12 }}>
       <Pressable
         accessible={false}
+        // Android says these words with the switch.
+        importantForAccessibility="no-hide-descendants"
         tabIndex={-1}
         onPress={() => onChange(!value)}
         style={{ flex: 1, alignSelf: 'stretch', justifyContent: 'center' }}
@@ -41,6 +43,7 @@ export function SwitchRow({ label, hint = '', tag = '', value, onChange }: Switc
       <Switch
         {...THUMB}
         accessibilityLabel={label}
+        accessibilityValue={{ text: [tag, hint].filter(Boolean).join(', ') }}
         value={value}
         onValueChange={onChange}
         trackColor={{ true: colors['color-brand'], false: colors['color-text-disabled'] }}

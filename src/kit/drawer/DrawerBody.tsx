@@ -16,7 +16,7 @@ export function DrawerBody({ model, children }: PropsWithChildren<{ model: Drawe
   return (
     <>
       {customer !== '' && (
-        <View style={{ gap: 2 }}>
+        <View accessible style={{ gap: 2 }}>
           <Eyebrow>CUSTOMER</Eyebrow>
           <Text weight="bold">{customer}</Text>
           {branch !== '' && (
@@ -95,7 +95,13 @@ function ItemLine({ item: { name, batch = '', qtyPrice = '', total, sub = '', on
       {onPress && <ChevronRight size={16} color={colors['color-text-subtle']} />}
     </>
   );
-  if (!onPress) return <View style={style}>{content}</View>;
+  if (!onPress) {
+    return (
+      <View accessible style={style}>
+        {content}
+      </View>
+    );
+  }
   return (
     <Tappable feedback="none" onPress={onPress} style={style}>
       {content}
@@ -116,6 +122,7 @@ function TotalLine({ total: { k, v, big = false, small = false, divider = false,
   const size = TOTAL_SIZES[big ? 'big' : small ? 'small' : 'middle'];
   return (
     <View
+      accessible
       style={{
         flexDirection: 'row',
         alignItems: 'baseline',
@@ -147,7 +154,7 @@ function SectionRows({ section: { title = '', rows } }: { section: DrawerSection
       {rows.map(({ k, v, mono = false }, index) => {
         const Value = mono ? Figure : Text;
         return (
-          <View key={index} style={{ flexDirection: 'row', alignItems: 'baseline', gap: 16 }}>
+          <View key={index} accessible style={{ flexDirection: 'row', alignItems: 'baseline', gap: 16 }}>
             <Text size={13} color="color-text-muted" style={{ maxWidth: '50%' }}>
               {k}
             </Text>

@@ -50,6 +50,7 @@ export function Money({
         ]}
       />
       <Figure
+        aria-hidden
         size={small ? 11 : 12}
         color="color-text-subtle"
         style={{ position: 'absolute', left: small ? 9 : 11, pointerEvents: 'none' }}

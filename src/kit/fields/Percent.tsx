@@ -18,7 +18,12 @@ export function Percent(props: PercentProps) {
   return (
     <View style={{ justifyContent: 'center' }}>
       <NumberInput {...props} mono shape={withPoint} style={{ paddingRight: 24, textAlign: 'right' }} />
-      <Text size={12} color="color-text-subtle" style={{ position: 'absolute', right: 10, pointerEvents: 'none' }}>
+      <Text
+        aria-hidden
+        size={12}
+        color="color-text-subtle"
+        style={{ position: 'absolute', right: 10, pointerEvents: 'none' }}
+      >
         %
       </Text>
     </View>

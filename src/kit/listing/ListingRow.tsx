@@ -73,7 +73,7 @@ export const ListingRow = memo(function ListingRow(props: ListingRowProps) {
 
   if (!onPress && !onLongPress) {
     return (
-      <View aria-selected={selected} style={style}>
+      <View accessible aria-selected={selected} style={style}>
         {content}
       </View>
     );

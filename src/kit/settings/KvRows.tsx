@@ -20,6 +20,7 @@ export function KvRows({ rows }: { rows: readonly KvRow[] }) {
         return (
           <View
             key={k}
+            accessible
             style={{
               flexDirection: 'row',
               alignItems: 'baseline',

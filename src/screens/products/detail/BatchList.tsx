@@ -105,7 +105,13 @@ function LotRow({ lot, onPress }: { lot: BatchModel; onPress: (() => void) | und
       )}
     </>
   );
-  if (!onPress) return <View style={style}>{content}</View>;
+  if (!onPress) {
+    return (
+      <View accessible style={style}>
+        {content}
+      </View>
+    );
+  }
   return (
     <Tappable
       accessibilityLabel={`Edit lot ${title}`}

@@ -35,7 +35,7 @@ export function InfoTab({ product }: { product: ProductModel }) {
               { l: 'Track Batches', v: product.trackBatches ? 'Yes' : 'No' },
             ]}
           />
-          <View style={{ gap: 2 }}>
+          <View accessible style={{ gap: 2 }}>
             <Text size={10} weight="semibold" color="color-text-muted" style={{ textTransform: 'uppercase' }}>
               Description
             </Text>
@@ -78,6 +78,7 @@ function TierTile({ tier, place }: { tier: ProductTier; place: number }) {
   const { name, note, isDefault, price } = tier;
   return (
     <View
+      accessible
       style={{
         flexBasis: '47%',
         flexGrow: 1,

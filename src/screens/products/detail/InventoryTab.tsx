@@ -57,7 +57,7 @@ function Place({ place }: { place: InventoryRow }) {
   const { onHand, reserved, reorderPoint, avgCost } = place;
   const available = onHand - reserved;
   return (
-    <View style={{ gap: 8, padding: 14, borderBottomWidth: 1, borderBottomColor: colors['color-divider'] }}>
+    <View accessible style={{ gap: 8, padding: 14, borderBottomWidth: 1, borderBottomColor: colors['color-divider'] }}>
       <View style={{ flexDirection: 'row', justifyContent: 'space-between', gap: 8 }}>
         <Text size={13} weight="bold" style={{ flex: 1 }}>
           {placeName(place)}

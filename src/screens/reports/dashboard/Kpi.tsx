@@ -22,7 +22,7 @@ interface KpiProps {
 /** One figure of the period. */
 export function Kpi({ label, value, icon, tone, trend, sub, danger = false, onPress }: KpiProps) {
   const tile = (
-    <Card style={{ flexGrow: 1, gap: 4, padding: 12 }}>
+    <Card accessible={!onPress} style={{ flexGrow: 1, gap: 4, padding: 12 }}>
       <View style={{ flexDirection: 'row', alignItems: 'center', gap: 6 }}>
         <Text size={11.5} weight="medium" color="color-text-muted" style={{ flex: 1 }}>
           {label}

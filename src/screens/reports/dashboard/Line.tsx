@@ -23,7 +23,13 @@ export function Line({ first, label, also, onPress, children }: LineProps) {
     borderTopWidth: first ? 0 : 1,
     borderTopColor: divider,
   } as const;
-  if (!onPress) return <View style={style}>{children}</View>;
+  if (!onPress) {
+    return (
+      <View accessible style={style}>
+        {children}
+      </View>
+    );
+  }
   return (
     <Tappable accessibilityLabel={label} also={also} onPress={onPress} style={style}>
       {children}

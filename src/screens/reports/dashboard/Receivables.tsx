@@ -32,6 +32,7 @@ export function Receivables({ ar: { total, aging, topUnpaid } }: Pick<DashboardM
         {aging.map(({ label, amount }) => (
           <View
             key={label}
+            accessible
             style={{
               flexGrow: 1,
               gap: 2,

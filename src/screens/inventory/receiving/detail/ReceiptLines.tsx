@@ -31,7 +31,7 @@ function LineCardView({ line, receivedDate, draft }: LineProps) {
   const { qty, base, cost } = qtyParts(line);
   const flag = expiryFlag(line.expiry, receivedDate);
   return (
-    <View style={{ gap: 6, padding: 14, borderBottomWidth: 1, borderBottomColor: divider }}>
+    <View accessible style={{ gap: 6, padding: 14, borderBottomWidth: 1, borderBottomColor: divider }}>
       <View style={{ flexDirection: 'row', gap: 12 }}>
         <Product line={line} />
         <Figure size={13.5} weight="bold">

@@ -17,7 +17,7 @@ export function ReceiptFigures({ items, units, total }: { items: number; units: 
   return (
     <View style={{ flexDirection: 'row', gap: wide ? 28 : 12 }}>
       {figures.map(([label, value], index) => (
-        <View key={label} style={!wide && { flex: index === 0 ? 0.5 : 1, minWidth: 0 }}>
+        <View key={label} accessible style={!wide && { flex: index === 0 ? 0.5 : 1, minWidth: 0 }}>
           <Cap>{label}</Cap>
           <FittingFigure size={14} weight="bold">
             {value}
