@@ -20,7 +20,8 @@ export function FittingFigure({ size, style, children, ...rest }: FittingFigureP
       {...rest}
       size={Math.min(size, room / (SIGN_WIDTH * PixelRatio.getFontScale() * children.length))}
       style={[{ lineHeight: size * 1.2 }, style]}
-      onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width)}
+      // A browser tells a width of 69.5 as 70, which would cut the last sign.
+      onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width - 0.5)}
     >
       {children}
     </Figure>
