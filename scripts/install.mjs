@@ -11,5 +11,7 @@ const lock = createHash('sha256')
   .digest('hex');
 if (!existsSync(mark) || readFileSync(mark, 'utf8') !== lock) {
   must('npm', ['ci', '--no-audit', '--no-fund']);
+  // The routes as types, without which the linter takes every address for a plain text.
+  must('expo', ['customize', 'tsconfig.json']);
   writeFileSync(mark, lock);
 }
