@@ -14,7 +14,7 @@ interface AmountInputProps extends Pick<
   NumberInputProps,
   'bad' | 'autoFocus' | 'editable' | 'returnKeyType' | 'onSubmitEditing'
 > {
-  accessibilityLabel: string;
+  accessibilityLabel?: string;
   /** Pesos as they were typed; `readMoney` reads them. */
   value: string;
   onChangeText: (text: string) => void;

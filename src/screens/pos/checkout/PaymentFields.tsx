@@ -5,7 +5,7 @@ import type { PaymentMethod } from '@/client/register/sales';
 import { Card } from '@/kit/Card';
 import { Figure } from '@/kit/Figure';
 import { Input } from '@/kit/fields/Input';
-import { Label } from '@/kit/fields/Label';
+import { Field } from '@/kit/fields/Field';
 import { useMisplacedScans } from '@/kit/fields/useMisplacedScans';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
@@ -78,11 +78,9 @@ export function PaymentFields({ payment, methods, method, onChange }: PaymentFie
         />
       )}
       {traits?.hasReference && (
-        <View style={{ gap: 6 }}>
-          <Label req text="Reference no." />
+        <Field req label="Reference no.">
           <Input
             mono
-            accessibilityLabel="Reference no."
             placeholder="e.g. 7741 203 118"
             autoCapitalize="characters"
             autoCorrect={false}
@@ -90,7 +88,7 @@ export function PaymentFields({ payment, methods, method, onChange }: PaymentFie
             onChangeText={(text) => onChange({ ...payment, reference: text })}
             style={{ height: 48 }}
           />
-        </View>
+        </Field>
       )}
     </>
   );

@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { useCloseSession, useSessionSummary } from '@/client/register/usePos';
 import { Button } from '@/kit/controls/Button';
 import { Input } from '@/kit/fields/Input';
+import { Field } from '@/kit/fields/Field';
 import { Label } from '@/kit/fields/Label';
 import { FormSheet } from '@/kit/sheets/FormSheet';
 import { SheetForm } from '@/kit/sheets/SheetForm';
@@ -98,18 +99,16 @@ function CloseShift({ visible, session, onClose, onClosed }: CloseSessionModalPr
             onChangeText={setCounted}
           />
         </View>
-        <View style={{ gap: 6 }}>
-          <Label text="Notes (optional)" />
+        <Field label="Notes (optional)">
           <Input
             multiline
-            accessibilityLabel="Notes (optional)"
             placeholder="e.g. short 50 — voided receipt in drawer"
             editable={!closing}
             value={notes}
             onChangeText={setNotes}
             style={{ height: 64 }}
           />
-        </View>
+        </Field>
       </SheetForm>
     </FormSheet>
   );

@@ -7,7 +7,7 @@ import { useOpenPosSession, useTerminals } from '@/client/register/usePos';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Button } from '@/kit/controls/Button';
 import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
-import { Label } from '@/kit/fields/Label';
+import { Field } from '@/kit/fields/Field';
 import { FormSheet } from '@/kit/sheets/FormSheet';
 import { SheetForm } from '@/kit/sheets/SheetForm';
 import { SheetHeader } from '@/kit/sheets/SheetHeader';
@@ -93,11 +93,9 @@ function OpenShift({ tillId, onPickTill, openingCash, onCount, onSignOut, onClos
         <Text size={13} color="color-text-muted">
           Pick the till, count the drawer and enter the opening cash.
         </Text>
-        <View style={{ gap: 6 }}>
-          <Label text="Till" />
+        <Field label="Till">
           {tills && tills.length > 0 ? (
             <ChoiceGroup
-              label="Till"
               look="chips"
               options={tills.map(({ id, name }) => ({ value: id, label: name }))}
               value={till?.id ?? null}
@@ -108,18 +106,16 @@ function OpenShift({ tillId, onPickTill, openingCash, onCount, onSignOut, onClos
               {noTills(tills !== undefined, error)}
             </Text>
           )}
-        </View>
-        <View style={{ gap: 6 }}>
-          <Label text="Opening cash" />
+        </Field>
+        <Field label="Opening cash">
           <AmountInput
             autoFocus
-            accessibilityLabel="Opening cash"
             returnKeyType="done"
             value={openingCash}
             onChangeText={onCount}
             onSubmitEditing={() => !blocked && open()}
           />
-        </View>
+        </Field>
         {blocking && <TakeOverTill shift={blocking} onClosed={openMine} />}
       </SheetForm>
     </>

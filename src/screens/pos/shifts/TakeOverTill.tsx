@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 
 import { useCloseSession } from '@/client/register/usePos';
-import { Label } from '@/kit/fields/Label';
+import { Field } from '@/kit/fields/Field';
 import { PinQuestion } from '@/kit/fields/PinQuestion';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -43,10 +43,9 @@ export function TakeOverTill({ shift, onClosed }: TakeOverTillProps) {
           {` still has shift ${shift.session_no ?? ''} open on this till. An administrator can count the drawer and close it with their PIN.`}
         </Text>
       </View>
-      <View style={{ gap: 6 }}>
-        <Label text="Counted cash in drawer" />
-        <AmountInput accessibilityLabel="Counted cash in drawer" value={counted} onChangeText={setCounted} />
-      </View>
+      <Field label="Counted cash in drawer">
+        <AmountInput value={counted} onChangeText={setCounted} />
+      </Field>
       <PinQuestion
         labelled
         label="Administrator PIN"

@@ -4,7 +4,6 @@ import { View } from 'react-native';
 import type { PriceLevel } from '@/client/products/priceLevels';
 import { Figure } from '@/kit/Figure';
 import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
-import { Label } from '@/kit/fields/Label';
 import { Money } from '@/kit/fields/Money';
 import { Percent } from '@/kit/fields/Percent';
 import { StepCard } from '@/kit/fields/StepCard';
@@ -62,8 +61,7 @@ export function PricingStep({ form, levels }: PricingStepProps) {
         </View>
       </View>
 
-      <View style={{ gap: 5 }}>
-        <Label req text={`Selling price / ${unit}`} />
+      <Field req label={`Selling price / ${unit}`} error={refused}>
         <Money
           bold
           accessibilityLabel="Selling price"
@@ -72,8 +70,8 @@ export function PricingStep({ form, levels }: PricingStepProps) {
           value={draft.sellingPrice}
           onChangeText={(text) => set(typePrice(draft, text))}
         />
-        <RemarkLine {...(refused ? { text: refused, tone: 'danger' } : priceRemark(figures))} />
-      </View>
+        {!refused && <RemarkLine {...priceRemark(figures)} />}
+      </Field>
 
       {pack && (
         <View
@@ -102,21 +100,21 @@ export function PricingStep({ form, levels }: PricingStepProps) {
       </Field>
 
       <Disclosure label="Price ceiling (SRP / MRP) — only if it applies" open={open} onPress={() => setOpen(!open)}>
-        <View style={{ maxWidth: 240, gap: 5 }}>
-          <Label text="Maximum retail price" />
-          <Money
-            accessibilityLabel="Maximum retail price"
-            placeholder="No ceiling"
-            bad={isUnreadable(draft.mrp)}
-            borderColor={aboveCeiling ? colors['color-warning'] : undefined}
-            value={draft.mrp}
-            onChangeText={(mrp) => set({ mrp })}
-          />
-          <RemarkLine
-            {...(aboveCeiling
-              ? { text: 'Your selling price is above this ceiling', tone: 'warning' }
-              : { text: 'The most this may be sold for' })}
-          />
+        <View style={{ maxWidth: 240 }}>
+          <Field label="Maximum retail price">
+            <Money
+              placeholder="No ceiling"
+              bad={isUnreadable(draft.mrp)}
+              borderColor={aboveCeiling ? colors['color-warning'] : undefined}
+              value={draft.mrp}
+              onChangeText={(mrp) => set({ mrp })}
+            />
+            <RemarkLine
+              {...(aboveCeiling
+                ? { text: 'Your selling price is above this ceiling', tone: 'warning' }
+                : { text: 'The most this may be sold for' })}
+            />
+          </Field>
         </View>
       </Disclosure>
     </StepCard>
