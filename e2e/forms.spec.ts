@@ -27,6 +27,9 @@ test('a half-filled product asks before it is left, whichever way', async ({ pag
     await expect(field(page, 'Selling price')).toHaveValue('12.50');
     await expect(page).toHaveURL('/online/products/form');
   }
+  const closing = page.waitForEvent('dialog');
+  await page.close({ runBeforeUnload: true });
+  await (await closing).dismiss();
   await goBack();
   await button(page, 'Discard and leave').click();
   await expect(page.getByText('No products')).toBeVisible();
@@ -100,4 +103,36 @@ test('typed work outlives a lock for whoever typed it, and for nobody else', asy
   await button(page, 'Save').click();
   await expect(page.getByText('Price level updated')).toBeVisible();
   await expect(sheet).toBeHidden();
+});
+
+test('a new delivery keeps its work by itself, and a saved one asks', async ({ page }) => {
+  await page.clock.install();
+  await startShop(page);
+  await page.goto('/online/receiving');
+  await unlock(page);
+  await button(page, 'Receive stock').click();
+  await button(page, 'Add note').click();
+  await field(page, 'Notes').fill('One box is torn');
+  await leaveFor(page, '05:01');
+  await unlock(page);
+  await expect(page).toHaveURL('/online/receive-new');
+  await expect(page.getByText('One box is torn')).toBeVisible();
+  await pressBack(page);
+  await expect(button(page, 'Receive stock')).toBeVisible();
+
+  const id = await page.evaluate(async () => {
+    const { data } = await shopApi!.post('/products', { name: 'Soap', selling_price: 5 });
+    const items = [{ product_id: data.id, quantity: 1, unit_cost: 3 }];
+    return (await shopApi!.post('/inventory/goods-receipts', { received_date: '2026-01-05', items })).data.data.id;
+  });
+  await page.goto(`/online/goods-receipt/${id}`);
+  await unlock(page);
+  await button(page, 'Edit').click();
+  await page.getByLabel('Quantity').fill('12');
+  await leaveFor(page, '05:01');
+  await unlock(page);
+  await expect(page.getByLabel('Quantity')).toHaveValue('12');
+  await pressBack(page);
+  await button(page, 'Discard and leave').click();
+  await expect(page.getByLabel('Quantity')).toBeHidden();
 });

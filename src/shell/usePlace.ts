@@ -24,7 +24,10 @@ export function usePlace(): string {
     [navigation, place],
   );
 
-  useEffect(() => (unsaved && focused ? holdBack((go) => leave(place, go)) : undefined), [unsaved, focused, place]);
+  useEffect(
+    () => (unsaved && focused ? holdBack(place, (go) => leave(place, go)) : undefined),
+    [unsaved, focused, place],
+  );
 
   return place;
 }

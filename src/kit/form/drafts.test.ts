@@ -82,7 +82,7 @@ test.each([
 ])('after a lock, when %s', (_case, comeIn, kept) => {
   signIn('ana');
   changeDraft('company', saved, { tin: '123' });
-  changeDraft('pin', saved, { name: '1234' }, true);
+  changeDraft('pin', saved, { name: '1234' }, { secret: true });
   lock();
   expect(Object.keys(useUnsaved.getState())).toEqual(['company']);
   comeIn();

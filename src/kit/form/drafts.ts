@@ -3,13 +3,18 @@ import { create } from 'zustand';
 import { useTerminalAuth, type TerminalAuth } from '@/client/session/useTerminalAuth';
 import { isLocalBackend } from '@/rules/activeMode';
 
+export interface DraftKind {
+  /** A lock drops it. */
+  secret?: boolean;
+  /** Its page keeps a copy of its own, and may be left without a question. */
+  kept?: boolean;
+}
+
 /** What somebody typed and has not saved. */
-interface Unsaved {
+interface Unsaved extends DraftKind {
   /** What the form began with. */
   start: object;
   draft: object;
-  /** Not kept while the device is locked. */
-  secret?: boolean;
   /** Saved or given up. Its form shows it until it is gone itself. */
   settled?: boolean;
 }
@@ -29,7 +34,9 @@ function isAt(place: string, key: string): boolean {
 
 /** Whether leaving this place would lose what somebody typed there. */
 export function isUnsaved(place: string): boolean {
-  return Object.entries(useUnsaved.getState()).some(([key, { settled }]) => !settled && isAt(place, key));
+  return Object.entries(useUnsaved.getState()).some(
+    ([key, { settled, kept }]) => !settled && !kept && isAt(place, key),
+  );
 }
 
 /** The page where somebody was typing when the device was locked. */
@@ -39,10 +46,16 @@ export function pageInWork(): string | undefined {
 }
 
 /** `shown` is what the form holds before the change. */
-export function changeDraft(key: string, shown: object, change: object, secret = false): void {
+export function changeDraft(key: string, shown: object, change: object, kind: DraftKind = {}): void {
   const before = useUnsaved.getState()[key];
   const { start, draft } = before && !before.settled ? before : { start: shown, draft: shown };
-  useUnsaved.setState({ [key]: { start, draft: { ...draft, ...change }, secret } });
+  useUnsaved.setState({ [key]: { ...kind, start, draft: { ...draft, ...change } } });
+}
+
+/** Called when a form is gone. A lock takes the form away and leaves the draft. */
+export function dropLeftDraft(key: string): void {
+  const draft = useUnsaved.getState()[key];
+  if (draft?.settled || (draft?.kept && useTerminalAuth.getState().user)) discardDraft(key);
 }
 
 export function discardDraft(key: string): void {

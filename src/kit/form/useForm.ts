@@ -1,14 +1,15 @@
 import type { UseMutationResult } from '@tanstack/react-query';
-import { useContext, useRef, useState } from 'react';
+import { useContext, useState } from 'react';
 
 import { apiErrorMessage } from '@/client/http/errors';
 import { expectSecondTap } from '@/kit/sheets/SecondTapGuard';
 import { notify } from '@/platform/notices';
 
-import { forgetSaved, settleDrafts } from './drafts';
+import { settleDrafts } from './drafts';
 import { PlaceContext } from './leave';
 import { readRefusals, standing } from './refusals';
 import { useDraft } from './useDraft';
+import { useSendOnce } from './useSendOnce';
 
 /** By field. An empty text marks the field without a word. */
 type Errors<Draft> = { readonly [Field in keyof Draft]?: string };
@@ -46,13 +47,12 @@ export function useForm<Draft extends object, Saved>(options: FormOptions<Draft,
   const place = useContext(PlaceContext);
   const key = keptAs ?? [place, name].filter(Boolean).join(' ');
   const [another, setAnother] = useState<Draft | null>(null);
-  const { value: draft, set, dirty, discard } = useDraft(key, another ?? start, secret);
+  const { value: draft, set, dirty, discard } = useDraft(key, another ?? start, { secret });
   const [tried, setTried] = useState(false);
   const [refused, setRefused] = useState<ReturnType<typeof readRefusals>>([]);
   const [lastAdded, setLastAdded] = useState<Draft | null>(null);
   const [left, setLeft] = useState(false);
-  // The second of two quick presses comes before the buttons show that they are busy.
-  const sending = useRef(false);
+  const { send, free } = useSendOnce(key, write);
 
   const errors: Errors<Draft> = errorsOf?.(draft) ?? {};
   const found = Object.values<string | undefined>(errors).filter((text) => text !== undefined);
@@ -67,29 +67,18 @@ export function useForm<Draft extends object, Saved>(options: FormOptions<Draft,
     setTried(blocked);
     return !blocked;
   };
-  const send = (then: (saved: Saved) => void) => {
-    if (sending.current || !ready()) return;
-    sending.current = true;
+  const submit = (onSuccess: (saved: Saved) => void) => {
+    if (!ready()) return;
     setRefused([]);
-    let told = false;
-    const onSuccess = (saved: Saved) => {
-      told = true;
-      then(saved);
-    };
     const onError = (error: Error) => {
-      sending.current = false;
       const against = readRefusals(error, draft);
       setRefused(against);
       if (failure !== undefined && against.length === 0) notify('error', failure, apiErrorMessage(error));
     };
-    write.mutateAsync(draft, { onSuccess, onError }).then(
-      // Saved behind a lock: nobody should find it there as if it were not.
-      () => told || forgetSaved(key, draft),
-      () => {},
-    );
+    send(draft, draft, { onSuccess, onError });
   };
   const goOn = () => {
-    sending.current = false;
+    free();
     setTried(false);
     if (!next) return;
     expectSecondTap();
@@ -120,8 +109,8 @@ export function useForm<Draft extends object, Saved>(options: FormOptions<Draft,
     wrong: tried ? found.length : 0,
     /** Whether it can be saved. If not, it shows why from now on. */
     ready,
-    save: () => send(onSaved ? leave : goOn),
-    saveAndGoOn: () => send(goOn),
+    save: () => submit(onSaved ? leave : goOn),
+    saveAndGoOn: () => submit(goOn),
     lastAdded,
     /** The first field that the backend has just refused. */
     refused: refused[0],

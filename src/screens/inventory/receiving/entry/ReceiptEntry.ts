@@ -1,11 +1,14 @@
 import type { ReceiptDetail, ReceiptHeader } from '@/client/inventory/goodsReceipts';
 import { phDayKey } from '@/rules/businessTime';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
+import { text } from '@/rules/wire';
 
 import { editedLine, typedCost, type EntryLine } from './EntryLine';
 
 /** A delivery while it is entered. */
 export interface ReceiptEntry {
+  /** Of the saved draft; the empty text before there is one. */
+  id: string;
   /** As chosen: the warehouse stays empty while the first one will do. */
   d: ReceiptHeader;
   lines: readonly EntryLine[];
@@ -14,6 +17,7 @@ export interface ReceiptEntry {
 export function blankEntry(): ReceiptEntry {
   const receivedDate = phDayKey(Date.now());
   return {
+    id: '',
     d: { warehouseId: '', supplierId: null, supplierName: '', referenceNo: '', receivedDate, notes: '' },
     lines: [],
   };
@@ -25,8 +29,9 @@ export function isBlank({ d, lines }: ReceiptEntry): boolean {
 }
 
 export function entryOf(receipt: ReceiptDetail): ReceiptEntry {
-  const { warehouseId, supplierId, supplier, referenceNo, receivedDate, notes, lines } = receipt;
+  const { id, warehouseId, supplierId, supplier, referenceNo, receivedDate, notes, lines } = receipt;
   return {
+    id,
     d: {
       warehouseId,
       supplierId,
@@ -41,14 +46,18 @@ export function entryOf(receipt: ReceiptDetail): ReceiptEntry {
 
 /** What the device has kept; null for an entry that this version of the app can't show. */
 export function readEntry(data: unknown): ReceiptEntry | null {
-  if (!isObject(data) || !isObject(data.d) || !Array.isArray(data.lines)) return null;
+  if (!isObject(data) || !Array.isArray(data.lines)) return null;
   const lines: unknown[] = data.lines;
-  const header = data.d;
-  const isHeader =
+  if (!isHeader(data.d) || !lines.every(isLine)) return null;
+  return { id: text(data.id), d: data.d, lines: lines.map(withReadCost) };
+}
+
+function isHeader(header: unknown): header is ReceiptHeader {
+  return (
+    isObject(header) &&
     areTexts(header, ['warehouseId', 'supplierName', 'referenceNo', 'receivedDate', 'notes']) &&
-    isNullOr('string', header.supplierId);
-  if (!isHeader || !lines.every(isLine)) return null;
-  return { d: header as unknown as ReceiptHeader, lines: lines.map(withReadCost) };
+    isNullOr('string', header.supplierId)
+  );
 }
 
 /** An unreadable cost was stored as null. */

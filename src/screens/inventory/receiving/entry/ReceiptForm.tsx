@@ -1,12 +1,11 @@
 import { useFocusEffect } from 'expo-router';
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useContext, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 
 import { apiErrorMessage } from '@/client/http/errors';
 import type { ReceiptDraft, ReceiptHeader } from '@/client/inventory/goodsReceipts';
 import { useWarehouses } from '@/client/inventory/useReceiving';
-import type { ProductModel } from '@/client/products/products';
-import { fetchProduct } from '@/client/products/products';
+import { fetchProduct, type ProductModel } from '@/client/products/products';
 import { takeReceiptProduct } from '@/client/products/receiptProduct';
 import { usePriceLevels } from '@/client/products/usePriceLevels';
 import { userHasPermission } from '@/client/session/access';
@@ -14,8 +13,12 @@ import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { DraftPill } from '@/kit/display/DraftPill';
 import { ScannedCodeContext } from '@/kit/fields/ScannedCodeContext';
 import { StepCard } from '@/kit/fields/StepCard';
+import { settleDrafts } from '@/kit/form/drafts';
 import { FormBar } from '@/kit/form/FormBar';
 import { FormPage, type FormScroller } from '@/kit/form/FormPage';
+import { PlaceContext } from '@/kit/form/leave';
+import { useDraft } from '@/kit/form/useDraft';
+import { useSendOnce } from '@/kit/form/useSendOnce';
 import { useWideForm } from '@/kit/form/useWideForm';
 import { Text } from '@/kit/Text';
 import { notify } from '@/platform/notices';
@@ -46,11 +49,9 @@ import { useSaveReceipt } from './useSaveReceipt';
 
 export interface ReceiptFormProps {
   start: ReceiptEntry;
-  /** The saved draft that is edited; the empty text for a new receipt. */
-  draftId: string;
   /** The form goes on as the editor of what it has saved. */
-  onSaved: (id: string) => void;
-  /** For a new receipt. */
+  onSaved: () => void;
+  /** For a new receipt: it keeps a copy, also when the app ends. */
   keeper?: EntryKeeper;
   /** When the entry was begun that this one goes on with. */
   restoredAt?: number;
@@ -60,23 +61,24 @@ export interface ReceiptFormProps {
 const NONE = [] as const;
 
 export function ReceiptForm(props: ReceiptFormProps) {
-  const { start, draftId, onSaved, keeper, restoredAt, onStartOver } = props;
+  const { onSaved, keeper, restoredAt, onStartOver } = props;
+  const place = useContext(PlaceContext);
   const wide = useWideForm();
   const goBack = useGoBack('/online/receiving');
   const canPrice = useTerminalAuth(({ user }) => userHasPermission(user, 'products.update'));
   const { data: warehouses = NONE } = useWarehouses();
   const { data: levels = NONE } = usePriceLevels();
-  const [entry, setEntry] = useState(start);
+  const [start, setStart] = useState(props.start);
+  const { value: entry, set: setEntry } = useDraft(place, start, { kept: start.id === '' });
   const [submitted, setSubmitted] = useState(false);
   const [priced, setPriced] = useState<string | null>(null);
   /** The line that kept the last try from being saved. */
   const [refused, setRefused] = useState({ uid: '', times: 0 });
   const scroller = useRef<FormScroller>(null);
   const write = useSaveReceipt(canPrice, keeper);
-  /** From the first press until its answer, and for good once the goods are saved. */
-  const sent = useRef(false);
+  const { send, free } = useSendOnce(place, write);
 
-  const { d: header, lines } = entry;
+  const { id: draftId, d: header, lines } = entry;
   const warehouse = warehouses.find(({ id }) => id === header.warehouseId) ?? warehouses[0];
   const draft: ReceiptDraft = { ...header, warehouseId: header.warehouseId || (warehouse?.id ?? ''), lines };
   const busy = write.isPending || write.data?.done === true;
@@ -91,31 +93,27 @@ export function ReceiptForm(props: ReceiptFormProps) {
       if (id === null) return;
       fetchProduct(id)
         .then((product) =>
-          setEntry((now) =>
-            now.lines.some(({ productId }) => productId === id)
-              ? now
-              : { ...now, lines: [...now.lines, newLine(product)] },
+          setEntry(({ lines: before }) =>
+            before.some(({ productId }) => productId === id) ? {} : { lines: [...before, newLine(product)] },
           ),
         )
         .catch((error: unknown) => notify('error', 'Product created, but could not add it', apiErrorMessage(error)));
-    }, []),
+    }, [setEntry]),
   );
 
-  const changeHeader = (change: Partial<ReceiptHeader>) => setEntry((now) => ({ ...now, d: { ...now.d, ...change } }));
+  const changeHeader = (change: Partial<ReceiptHeader>) => setEntry(({ d }) => ({ d: { ...d, ...change } }));
   const changeLine: ChangeLine = (uid, change) =>
     setEntry((now) => ({
-      ...now,
       lines: now.lines.flatMap((line) => (line.uid === uid ? (change(line) ?? []) : line)),
     }));
 
-  const add = (product: ProductModel) => setEntry((now) => ({ ...now, lines: withProduct(now.lines, product) }));
+  const add = (product: ProductModel) => setEntry((now) => ({ lines: withProduct(now.lines, product) }));
   const addMisplaced = async (code: string) => {
     const { text, tone } = await addScanned(code, add);
     notify(tone === 'ok' ? 'success' : 'error', text);
   };
 
   const save = (receive: boolean) => {
-    if (sent.current) return;
     setSubmitted(true);
     const problem = receiptProblem(draft);
     if (problem !== null) {
@@ -124,20 +122,19 @@ export function ReceiptForm(props: ReceiptFormProps) {
       setRefused(({ times }) => ({ uid: line?.uid ?? '', times: times + 1 }));
       return;
     }
-    sent.current = true;
-    write.mutate(
-      { id: draftId, draft, receive },
-      {
-        onSettled: (saved) => {
-          if (saved?.done) {
-            goBack();
-            return;
-          }
-          sent.current = false;
-          if (saved) onSaved(saved.id);
-        },
+    send({ id: draftId, draft, receive }, entry, {
+      onSuccess: ({ id, done }) => {
+        if (done) {
+          settleDrafts(place);
+          goBack();
+          return;
+        }
+        free();
+        setStart({ ...entry, id });
+        setEntry({ id });
+        onSaved();
       },
-    );
+    });
   };
 
   const showLine = (line: View) => scroller.current?.bringUp(line);

@@ -1,11 +1,10 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 
-import { apiErrorMessage } from '@/client/http/errors';
 import { useReceipt } from '@/client/inventory/useReceiving';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { PageSkeleton } from '@/kit/display/PageSkeleton';
-import { ErrorState } from '@/kit/ErrorState';
+import { FreshRecord } from '@/kit/records/FreshRecord';
 import { receiptDocName } from '@/rules/activeMode';
 import { OnlineScreen } from '@/shell/OnlineScreen';
 
@@ -13,25 +12,25 @@ import { blankEntry, entryOf } from './ReceiptEntry';
 import { ReceiptForm, type ReceiptFormProps } from './ReceiptForm';
 import { useReceiptSession } from './useReceiptSession';
 
-type DraftProps = Pick<ReceiptFormProps, 'draftId' | 'onSaved'>;
+type EntryProps = Pick<ReceiptFormProps, 'onSaved'>;
 
 /** Enters a delivery, or goes on with a saved draft. */
 export function ReceiveNewScreen() {
-  const { id: opened = '' } = useLocalSearchParams<{ id?: string }>();
-  const [draftId, setDraftId] = useState(opened);
-  const Entry = opened === '' ? NewReceipt : SavedReceipt;
+  const { id = '' } = useLocalSearchParams<{ id?: string }>();
+  const [saved, setSaved] = useState(id !== '');
+  const onSaved = () => setSaved(true);
   return (
     <OnlineScreen
-      title={`${draftId === '' ? 'New' : 'Edit'} ${receiptDocName()}`}
+      title={`${saved ? 'Edit' : 'New'} ${receiptDocName()}`}
       needs="inventory.receive"
       skeleton={<PageSkeleton />}
     >
-      <Entry draftId={draftId} onSaved={setDraftId} />
+      {id === '' ? <NewReceipt onSaved={onSaved} /> : <SavedReceipt id={id} onSaved={onSaved} />}
     </OnlineScreen>
   );
 }
 
-function NewReceipt(props: DraftProps) {
+function NewReceipt(props: EntryProps) {
   // Who opened the screen owns its entry, also while the device locks.
   const [owner] = useState(() => {
     const { tenant, user } = useTerminalAuth.getState();
@@ -56,12 +55,11 @@ function NewReceipt(props: DraftProps) {
   );
 }
 
-function SavedReceipt(props: DraftProps) {
-  // As the backend has it now: others may have changed the draft since it was last seen.
-  const { data, error, isFetchedAfterMount, refetch } = useReceipt(props.draftId, 0);
-  const [start, setStart] = useState<ReceiptFormProps['start'] | null>(null);
-  if (start) return <ReceiptForm {...props} start={start} />;
-  if (error) return <ErrorState message={apiErrorMessage(error)} onRetry={() => void refetch()} />;
-  if (data && isFetchedAfterMount) setStart(entryOf(data));
-  return <PageSkeleton />;
+/** Others may have changed the draft since it was last seen. */
+function SavedReceipt({ id, onSaved }: EntryProps & { id: string }) {
+  return (
+    <FreshRecord query={useReceipt(id, 0)}>
+      {(receipt) => <ReceiptForm start={entryOf(receipt)} onSaved={onSaved} />}
+    </FreshRecord>
+  );
 }
