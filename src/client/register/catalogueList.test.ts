@@ -4,16 +4,48 @@ import type { PosCatalogProduct } from '@/rules/records/PosCatalogProduct';
 
 import { changeProducts, findByCode, productCategories, productList, searchProducts } from './catalogueList';
 
-function product(id: string, fields: object = {}): PosCatalogProduct {
-  const plain = { sku: null, barcode: null, category: null, variants: [], total_stock: 0 };
-  return { id, name: id, ...plain, ...fields } as unknown as PosCatalogProduct;
+function product(id: string, fields: Partial<PosCatalogProduct> = {}): PosCatalogProduct {
+  return {
+    id,
+    name: id,
+    sku: null,
+    barcode: null,
+    category: null,
+    price: 0,
+    tax_rate: null,
+    track_batches: false,
+    base_unit: null,
+    purchase_pack_unit: null,
+    purchase_pack_size: null,
+    total_stock: 0,
+    click_type: 'direct',
+    has_variants: false,
+    pool_batch_id: null,
+    price_tiers: [],
+    variants: [],
+    batches: [],
+    ...fields,
+  };
 }
+
+const variant = {
+  id: 'v',
+  price: 0,
+  price_tiers: [],
+  available_stock: 0,
+  has_batches: false,
+  pool_batch_id: null,
+  batches: [],
+};
 
 const names = (products: readonly PosCatalogProduct[]) => products.map(({ name }) => name);
 
 const ube = product('Ube jam', { sku: 'UBE-1', category: 'Food' });
 const soap = product('soap', { barcode: '012345678905', category: 'Home' });
-const pina = product('Piña juice', { category: 'Drinks', variants: [{ name: '1 L', sku: 'PJ-L', barcode: '4800' }] });
+const pina = product('Piña juice', {
+  category: 'Drinks',
+  variants: [{ ...variant, name: '1 L', sku: 'PJ-L', barcode: '4800' }],
+});
 const shop = productList([ube, soap, pina]);
 
 test('products stand by name, whatever their letters and accents', () => {

@@ -86,5 +86,11 @@ export async function fetchPaymentMethods(): Promise<PaymentMethod[]> {
 }
 
 function saleOf(reply: unknown): PosTransaction {
-  return recordOf(reply) as unknown as PosTransaction;
+  const sale = recordOf(reply);
+  if (!isSale(sale)) throw new Error('The reply holds no sale.');
+  return sale;
+}
+
+function isSale(reply: object): reply is PosTransaction {
+  return 'id' in reply && 'total_amount' in reply;
 }

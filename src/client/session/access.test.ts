@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
 
-import type { AuthUser } from '@/rules/records/AuthUser';
 import { guest } from '@/testing/guest';
 
 import {
@@ -24,8 +23,8 @@ test('a permission is held by its exact name, or by administrators', () => {
 });
 
 test('only false switches a module off, for administrators too', () => {
-  const modules = { orders: false, pos: null } as unknown as AuthUser['modules'];
-  const admin = guest({ is_tenant_admin: true, modules });
+  const modules: object = { orders: false, pos: null };
+  const admin = guest({ is_tenant_admin: true, modules: { ...modules } });
   expect(['orders', 'pos', 'other'].map((key) => moduleEnabled(admin, key))).toEqual([false, true, true]);
   expect(moduleEnabled(null, 'orders')).toBe(true);
   expect(canSellToCustomers(cashier)).toBe(true);

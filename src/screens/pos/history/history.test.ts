@@ -51,7 +51,7 @@ test.each([
   expect(feedRow(row as SalesFeedRow)).toMatchObject({ title: 'SI-1', meta, tone, ...(pill && { pill }) });
 });
 
-const sale = {
+const sale: PosTransaction = {
   id: 'a',
   transaction_no: 'SI-1',
   transacted_at: '2026-12-23T13:04:00.000Z',
@@ -66,7 +66,25 @@ const sale = {
   discount_id_number: '77-1',
   tax_amount: 0,
   total_amount: 160,
+  vatable_sales: 0,
+  vat_exempt_sales: 160,
+  zero_rated_sales: 0,
+  amount_charged_to_account: 0,
+  cash_tendered: 0,
+  amount_tendered: 200,
   change_given: 40,
+  is_offline: false,
+  void_requested_by: null,
+  void_requested_at: null,
+  void_authorized_at: null,
+  voided_at: null,
+  voided_by: null,
+  discount_approved_by: 'm',
+  session_id: null,
+  session: null,
+  terminal: { id: 'main', name: 'Main' },
+  items_count: 1,
+  points_earned: 0,
   cashier: { id: 'c', first_name: 'Ana', last_name: 'Cruz' },
   discount_approver: { id: 'm', first_name: 'Rico', last_name: '' },
   customer: null,
@@ -75,18 +93,24 @@ const sale = {
   items: [
     {
       id: 'i',
+      product_id: 'p',
       product_name: 'Syrup',
       variant_name: null,
       lot_number: 'A1',
       expiry_date: '2027-05-31',
       quantity: 2,
       unit: 'btl',
+      sell_uom: null,
+      pack_size: 1,
       unit_price: 100,
+      discount_amount: 40,
+      discount_type: null,
+      discount_id_number: null,
       line_total: 160,
     },
   ],
   payments: [{ amount: 200, reference_no: '0917', payment_method: { id: 'pm', name: 'GCash', type: 'ewallet' } }],
-} as unknown as PosTransaction;
+};
 
 test.each([
   [{}, 'Request Void'],
