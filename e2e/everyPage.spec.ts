@@ -7,6 +7,15 @@ const CONTROLS = new Set(['button', 'checkbox', 'link', 'radio', 'switch', 'tab'
 const LEADS = [/^Open /, /^(Add|New|Receive)\b/];
 
 test('every page of the menu says by ear where one is, and all that it shows', async ({ page }) => {
+  await walk(page, async (where) => expect.soft(await findFaults(page), where).toEqual([]));
+});
+
+test('a thumb meets all that can be tapped, on every page of the menu', async ({ page }) => {
+  await walk(page, async (where) => expect.soft(await page.evaluate(findSmall), where).toEqual([]));
+});
+
+/** Through all pages that the menus open, and what lies behind them. */
+async function walk(page: Page, look: (where: string) => Promise<void>): Promise<void> {
   test.slow();
   await startShop(page, { withSampleData: true });
   const paths = await page.evaluate(() => Object.keys(globalThis.shopPages ?? {}));
@@ -14,26 +23,28 @@ test('every page of the menu says by ear where one is, and all that it shows', a
     await page.evaluate((wanted) => globalThis.shopPages?.[wanted]?.(), path);
     await expect(page).toHaveURL(path);
   };
-  const heard: string[] = [];
+  const seen: string[] = [];
   for (const path of paths) {
     await open(path);
     await expect(page, path).toHaveTitle(/. · Quorvel Mirelund$/);
     if (await page.getByText('Not built yet').isVisible()) continue;
-    heard.push(path);
-    await expectHeard(page, path);
+    seen.push(path);
+    await expectLoaded(page, path);
+    await look(path);
     for (const lead of LEADS) {
       const button = page.getByRole('main').getByRole('button', { name: lead }).first();
       if (!(await button.isVisible())) continue;
       await button.click();
-      await expectHeard(page, `${path} behind ${lead}`);
+      await expectLoaded(page, path);
+      await look(`${path} behind ${lead}`);
       await page.keyboard.press('Escape');
       await open(path);
     }
   }
-  expect(heard).toContain('/online/products');
-});
+  expect(seen).toContain('/online/products');
+}
 
-async function expectHeard(page: Page, where: string): Promise<void> {
+async function expectLoaded(page: Page, where: string): Promise<void> {
   let before = '';
   const hasLoaded = async () => {
     const now = await page.locator('body').innerText();
@@ -42,7 +53,6 @@ async function expectHeard(page: Page, where: string): Promise<void> {
     return calm;
   };
   await expect.poll(hasLoaded, { message: `${where} has loaded`, intervals: [250] }).toBe(true);
-  expect.soft(await findFaults(page), where).toEqual([]);
 }
 
 /** What somebody who listens would miss: where the focus is, the names of controls, and words that only show on them. */
@@ -75,4 +85,37 @@ async function findFaults(page: Page): Promise<string[]> {
     ...(focus === (sheet ? 'dialog' : 'main') ? [] : [`the focus is in ${focus ?? 'nothing'}`]),
     ...(sheet && controls.at(-1)?.name?.value !== 'Dismiss' ? ['a sheet that does not end with "Dismiss"'] : []),
   ];
+}
+
+/** What takes taps on less than 40 points each way, beyond its edges included. */
+function findSmall(): string[] {
+  const LEAST = 40;
+  const CONTROL =
+    'button, a[href], input, textarea, [role=button], [role=tab], [role=radio], [role=switch], [role=link], [tabindex="0"]';
+  const takes = (control: Element, x: number, y: number) => {
+    const hit = document.elementFromPoint(x, y);
+    // What has no name of its own takes taps for the control that it lies beside.
+    const helper = hit?.closest('[tabindex="-1"]:not([role])')?.parentElement;
+    return hit?.closest(CONTROL) === control || helper?.contains(control) === true;
+  };
+  const reach = (control: Element, [x, y]: readonly [number, number], [right, down]: readonly [number, number]) => {
+    let steps = 0;
+    while (steps < LEAST && takes(control, x + right * (steps + 1), y + down * (steps + 1))) steps += 1;
+    return steps;
+  };
+  return [...document.querySelectorAll(CONTROL)].flatMap((control) => {
+    const off = control.closest('[inert], [aria-hidden=true], [aria-disabled=true], :disabled');
+    const forListeners = control.matches('[role=button][tabindex="-1"]');
+    if (off || forListeners || !control.checkVisibility()) return [];
+    control.scrollIntoView({ block: 'center', inline: 'center' });
+    const { x, y, width, height } = control.getBoundingClientRect();
+    // Another control may lie on its middle.
+    const places = [0.5, 0.2, 0.8].map((share) => [x + width * share, y + height / 2] as const);
+    const place = places.find(([left, top]) => takes(control, left, top));
+    const name = control.getAttribute('aria-label') ?? control.textContent;
+    if (!place) return [`${name} takes no taps`];
+    const wide = reach(control, place, [-1, 0]) + 1 + reach(control, place, [1, 0]);
+    const high = reach(control, place, [0, -1]) + 1 + reach(control, place, [0, 1]);
+    return Math.min(wide, high) < LEAST ? [`${name}: ${wide} × ${high}`] : [];
+  });
 }

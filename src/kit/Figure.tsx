@@ -2,7 +2,10 @@ import type { ComponentProps } from 'react';
 import { PixelRatio } from 'react-native';
 
 import { Text } from './Text';
-import { MONO } from './theme/typeface';
+import { FIGURES } from './theme/typeface';
+
+/** For the text of a field. */
+export const MONO = FIGURES.regular;
 
 /**
  * A figure, a code or an amount. Beside a label it keeps its width, for an amount must not break after its minus. On a device
@@ -14,7 +17,7 @@ export function Figure({ weight = 'regular', style, ...rest }: ComponentProps<ty
     <Text
       adjustsFontSizeToFit={rest.numberOfLines === 1 && PixelRatio.getFontScale() > 1}
       {...rest}
-      style={[{ flexShrink: 0, fontFamily: MONO[weight] }, style]}
+      style={[{ flexShrink: 0, fontFamily: FIGURES[weight] }, style]}
     />
   );
 }

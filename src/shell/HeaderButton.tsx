@@ -3,6 +3,7 @@ import { Pressable } from 'react-native';
 
 import type { IconType } from '@/kit/IconType';
 import { useThemeColors } from '@/kit/theme/tokens';
+import { TouchReach } from '@/platform/TouchReach';
 
 interface HeaderButtonProps {
   icon: IconType;
@@ -16,11 +17,13 @@ interface HeaderButtonProps {
 /** An icon to tap in a header. */
 export function HeaderButton({ icon: Icon, label, size = 40, onPress, children }: HeaderButtonProps) {
   const colors = useThemeColors();
+  const reach = Math.max(4, (46 - size) / 2);
+  const slop = { top: reach, right: reach, bottom: reach, left: reach };
   return (
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={label}
-      hitSlop={4}
+      hitSlop={slop}
       onPress={onPress}
       style={({ pressed }) => ({
         width: size,
@@ -31,6 +34,7 @@ export function HeaderButton({ icon: Icon, label, size = 40, onPress, children }
         backgroundColor: pressed ? colors['color-surface-pressed'] : 'transparent',
       })}
     >
+      <TouchReach slop={slop} />
       <Icon size={20} color={colors['color-text-muted']} />
       {children}
     </Pressable>

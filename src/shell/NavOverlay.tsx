@@ -84,7 +84,7 @@ function CollapseToggle({ collapsed, left }: { collapsed: boolean; left: number 
   return (
     <Tappable
       accessibilityLabel={collapsed ? 'Expand sidebar' : 'Collapse sidebar'}
-      hitSlop={8}
+      hitSlop={9}
       onPress={toggle}
       style={{
         position: 'absolute',

@@ -16,7 +16,7 @@ import { inRange, monthGrid, monthKey, type DayRange } from './months';
 /** A little less than a seventh: on Android, seven rounded sevenths can be wider than the row, which then wraps. */
 const COLUMN = { width: '14.28%', alignItems: 'center', justifyContent: 'center' } as const;
 const DAY_HEIGHT = 40;
-const ARROW_REACH = { top: 5, right: 5, bottom: 5, left: 5 };
+const ARROW_REACH = { top: 6, right: 6, bottom: 6, left: 6 };
 
 interface MonthCalendarProps {
   year: number;

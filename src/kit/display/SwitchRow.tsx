@@ -1,4 +1,4 @@
-import { Pressable, Switch, View } from 'react-native';
+import { Pressable, StyleSheet, Switch, View } from 'react-native';
 
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -17,19 +17,15 @@ interface SwitchRowProps {
   onChange: (value: boolean) => void;
 }
 
-/** A switch with its label, which takes touches too. */
+/** A switch with its label. The whole row takes touches. */
 export function SwitchRow({ label, hint = '', tag = '', value, onChange }: SwitchRowProps) {
   const colors = useThemeColors();
   return (
     <View style={{ minHeight: 48, flexDirection: 'row', alignItems: 'center', gap: 12 }}>
-      <Pressable
-        accessible={false}
-        // Android says these words with the switch.
-        importantForAccessibility="no-hide-descendants"
-        tabIndex={-1}
-        onPress={() => onChange(!value)}
-        style={{ flex: 1, alignSelf: 'stretch', justifyContent: 'center' }}
-      >
+      {/* The switch itself is too small for a thumb. */}
+      <Pressable accessible={false} tabIndex={-1} onPress={() => onChange(!value)} style={StyleSheet.absoluteFill} />
+      {/* Android says these words with the switch. */}
+      <View pointerEvents="none" importantForAccessibility="no-hide-descendants" style={{ flex: 1 }}>
         <View style={{ flexDirection: 'row', alignItems: 'center', gap: 8 }}>
           <Text style={{ flexShrink: 1 }}>{label}</Text>
           {tag !== '' && <Pill tone="success" label={tag} />}
@@ -39,7 +35,7 @@ export function SwitchRow({ label, hint = '', tag = '', value, onChange }: Switc
             {hint}
           </Text>
         )}
-      </Pressable>
+      </View>
       <Switch
         {...THUMB}
         accessibilityLabel={label}

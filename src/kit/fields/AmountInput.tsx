@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 
 import { Figure } from '@/kit/Figure';
+import { FIGURES } from '@/kit/theme/typeface';
 import { currencySymbol } from '@/rules/displayPrefs';
 import { decimalDigits } from '@/rules/decimalDigits';
 
@@ -27,11 +28,10 @@ export function AmountInput({ value, ...rest }: AmountInputProps) {
       <NumberInput
         {...rest}
         large
-        mono
         value={value}
         placeholder={EMPTY}
         shape={decimalDigits}
-        style={{ height: 56, paddingHorizontal: SIDE, textAlign: 'right', fontSize: SIZE, fontWeight: 'bold' }}
+        style={{ height: 56, paddingHorizontal: SIDE, textAlign: 'right', fontSize: SIZE, fontFamily: FIGURES.bold }}
       />
       <View
         aria-hidden

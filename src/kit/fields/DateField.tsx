@@ -9,6 +9,7 @@ import { dayKeyToUs, formatUsDigits, usToDayKey } from '@/rules/dateDigits';
 import { digits } from '@/rules/digits';
 
 import { DatePicker } from './DatePicker';
+import { FIELD_HEIGHT } from './fieldHeight';
 import { Input } from './Input';
 import { useFieldLabel } from './useFieldLabel';
 
@@ -32,7 +33,7 @@ export function DateField({
   onChange,
   label,
   bad = false,
-  height = 38,
+  height = FIELD_HEIGHT,
   clearable = false,
   fontSize,
 }: DateFieldProps) {

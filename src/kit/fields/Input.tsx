@@ -1,10 +1,13 @@
 import { useThemeColors } from '@/kit/theme/tokens';
 
+import { FIELD_HEIGHT } from './fieldHeight';
 import { PlainInput, type PlainInputProps } from './PlainInput';
 import { useFocusBorder } from './useFocusBorder';
 
 export interface InputProps extends PlainInputProps {
   bad?: boolean;
+  /** The smaller digits of amounts and codes. */
+  mono?: boolean;
   large?: boolean;
 }
 
@@ -13,12 +16,11 @@ export function Input({ bad = false, mono = false, large = false, style, ...rest
   const { handlers, border } = useFocusBorder(rest, bad);
   const box = large
     ? { height: 48, borderRadius: 8, paddingHorizontal: 16, fontSize: 15 }
-    : { height: 38, borderRadius: 9, paddingHorizontal: 11, fontSize: mono ? 13 : 13.5 };
+    : { height: FIELD_HEIGHT, borderRadius: 9, paddingHorizontal: 11, fontSize: mono ? 13 : 13.5 };
   return (
     <PlainInput
       {...rest}
       {...handlers}
-      mono={mono}
       aria-invalid={bad}
       style={[{ ...box, ...border, backgroundColor: colors['color-input-bg'] }, style]}
     />

@@ -2,8 +2,10 @@ import { View } from 'react-native';
 
 import { Figure } from '@/kit/Figure';
 import { useThemeColors } from '@/kit/theme/tokens';
+import { FIGURES } from '@/kit/theme/typeface';
 import { currencySymbol } from '@/rules/displayPrefs';
 
+import { FIELD_HEIGHT } from './fieldHeight';
 import { NumberInput } from './NumberInput';
 
 interface MoneyProps {
@@ -24,7 +26,7 @@ export function Money({
   bad = false,
   bold = false,
   small = false,
-  height = small ? 32 : 38,
+  height = FIELD_HEIGHT,
   editable = true,
   borderColor,
   placeholder = '0.00',
@@ -42,9 +44,14 @@ export function Money({
         editable={editable}
         placeholder={placeholder}
         style={[
-          { height, paddingLeft: (small ? 20 : 24) + wider, paddingRight: small ? 8 : 11, textAlign: 'right' },
+          {
+            height,
+            paddingLeft: (small ? 20 : 24) + wider,
+            paddingRight: small ? 8 : 11,
+            textAlign: 'right',
+            fontFamily: FIGURES[bold ? 'bold' : 'regular'],
+          },
           small && { fontSize: 12.5 },
-          bold && { fontWeight: 'bold' },
           !editable && { backgroundColor: colors['color-surface-raised'] },
           borderColor !== undefined && !bad && { borderColor },
         ]}

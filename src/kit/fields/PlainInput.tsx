@@ -3,7 +3,7 @@ import { StyleSheet, TextInput } from 'react-native';
 
 import { useInk } from '@/kit/theme/ink';
 import { useThemeColors } from '@/kit/theme/tokens';
-import { MONO, TYPEFACE } from '@/kit/theme/typeface';
+import { TYPEFACE } from '@/kit/theme/typeface';
 import { useInputName } from '@/platform/useInputName';
 
 import { useFieldChain } from './useFieldChain';
@@ -18,8 +18,6 @@ export interface PlainInputProps extends ComponentProps<typeof TextInput> {
   ref?: Ref<TextInput>;
   /** Makes of every typed text the one that is reported and shown. The caret stays behind what was typed last. */
   shape?: (typed: string) => string;
-  /** In the typeface of amounts and codes. */
-  mono?: boolean;
   /** A scanner's Enter counts here as a person's. */
   takesScans?: boolean;
 }
@@ -31,7 +29,6 @@ export function PlainInput({
   ref,
   accessibilityLabel,
   style,
-  mono = false,
   multiline = false,
   editable = true,
   shape = asTyped,
@@ -78,7 +75,7 @@ export function PlainInput({
             paddingVertical: multiline ? 9 : 0,
             textAlignVertical: multiline ? 'top' : 'center',
             color: colors['color-text'],
-            fontFamily: (mono ? MONO : TYPEFACE)[fontWeight === '700' || fontWeight === 'bold' ? 'bold' : 'regular'],
+            fontFamily: fontWeight === '700' || fontWeight === 'bold' ? TYPEFACE.bold : TYPEFACE.regular,
             fontSize: 13.5,
             // The browser's own focus ring; the border of the field shows the focus.
             outlineWidth: 0,

@@ -4,6 +4,7 @@ import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 
+import { FIELD_HEIGHT } from './fieldHeight';
 import { useFieldLabel } from './useFieldLabel';
 
 interface SelectProps {
@@ -27,7 +28,7 @@ export function Select({
   label,
   bad = false,
   compact = false,
-  height = compact ? 34 : 38,
+  height = FIELD_HEIGHT,
 }: SelectProps) {
   const colors = useThemeColors();
   const name = useFieldLabel(label);

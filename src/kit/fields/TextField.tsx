@@ -4,6 +4,7 @@ import { View, type StyleProp, type ViewStyle } from 'react-native';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/palette';
 
+import { FIELD_HEIGHT } from './fieldHeight';
 import { Input } from './Input';
 import { PlainInput, type PlainInputProps } from './PlainInput';
 
@@ -39,7 +40,7 @@ export function TextField({
       )}
       {icon === undefined ? (
         <>
-          <Input {...input} style={[hero && { height: 40, fontSize: 14, fontWeight: 'bold' }, style]} />
+          <Input {...input} style={[hero && { fontSize: 14, fontWeight: 'bold' }, style]} />
           {trailingHint}
         </>
       ) : (
@@ -48,7 +49,7 @@ export function TextField({
             flexDirection: 'row',
             alignItems: iconTop ? 'flex-start' : 'center',
             gap: 10,
-            minHeight: 38,
+            minHeight: FIELD_HEIGHT,
             paddingHorizontal: 11,
             paddingVertical: iconTop ? 11 : 0,
             borderRadius: 9,
@@ -60,7 +61,7 @@ export function TextField({
           <View style={{ marginTop: iconTop ? 2 : 0 }}>{icon}</View>
           <PlainInput
             {...input}
-            style={[{ flex: 1, minWidth: 0, minHeight: iconTop ? 0 : 36, paddingVertical: 0 }, style]}
+            style={[{ flex: 1, minWidth: 0, minHeight: iconTop ? 0 : FIELD_HEIGHT, paddingVertical: 0 }, style]}
           />
           {trailingHint}
         </View>

@@ -12,7 +12,7 @@ interface SearchFieldProps extends BoxedInputProps {
 }
 
 /** Not far to the right, where another button may stand. */
-const CLEAR_REACH = { top: 14, bottom: 14, left: 16, right: 8 };
+const CLEAR_REACH = { top: 14, bottom: 14, left: 22, right: 8 };
 
 export function SearchField({ value, onChangeText, onClear, children, ...rest }: SearchFieldProps) {
   const colors = useThemeColors();

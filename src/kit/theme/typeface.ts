@@ -13,4 +13,4 @@ const PLAIN = fontFamily('Figures_400Regular');
 const STRONG = fontFamily('Figures_700Bold');
 
 /** The typeface of every figure, code and amount. All its signs are of the same width: amounts stand in columns. */
-export const MONO = { regular: PLAIN, medium: PLAIN, semibold: STRONG, bold: STRONG, extrabold: STRONG } as const;
+export const FIGURES = { regular: PLAIN, medium: PLAIN, semibold: STRONG, bold: STRONG, extrabold: STRONG } as const;

@@ -3,6 +3,7 @@ import { useSaveSupplier } from '@/client/inventory/useSupplierList';
 import { SwitchRow } from '@/kit/display/SwitchRow';
 import { Pair } from '@/kit/fields/Pair';
 import { StepCard } from '@/kit/fields/StepCard';
+import { MONO } from '@/kit/Figure';
 import { FormText } from '@/kit/form/FormText';
 import { SavedBanner } from '@/kit/form/SavedBanner';
 import { useForm } from '@/kit/form/useForm';
@@ -53,7 +54,6 @@ export function SupplierForm({ start }: { start: SupplierDraft }) {
         <Pair>
           <FormText
             opt
-            mono
             form={form}
             name="tin"
             label="TIN"
@@ -61,6 +61,7 @@ export function SupplierForm({ start }: { start: SupplierDraft }) {
             hint="Needed for input VAT claims"
             keyboardType="number-pad"
             maxLength={50}
+            style={{ fontFamily: MONO }}
           />
           <SwitchRow
             label="Active"

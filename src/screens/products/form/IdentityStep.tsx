@@ -10,6 +10,7 @@ import { FormText } from '@/kit/form/FormText';
 import { PickSheet } from '@/kit/picker/PickSheet';
 import { BarcodeScanner } from '@/kit/scanner/BarcodeScanner';
 import { Field } from '@/kit/fields/Field';
+import { FIELD_HEIGHT } from '@/kit/fields/fieldHeight';
 import { Pair } from '@/kit/fields/Pair';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
@@ -79,8 +80,8 @@ export function IdentityStep({ form }: StepProps) {
             hitSlop={3}
             onPress={() => setScanning(true)}
             style={{
-              width: 38,
-              height: 38,
+              width: FIELD_HEIGHT,
+              height: FIELD_HEIGHT,
               alignItems: 'center',
               justifyContent: 'center',
               borderRadius: 9,

@@ -67,7 +67,7 @@ export function UnitsStep({ form: { draft, set, tried } }: StepProps) {
                   value={draft.packSize}
                   shape={decimalDigits}
                   onChangeText={(text) => set({ packSize: text })}
-                  style={{ width: 72, height: 34, textAlign: 'right', fontWeight: 'bold' }}
+                  style={{ width: 72, textAlign: 'right', fontWeight: 'bold' }}
                 />
                 <Text size={13.5}>{`${unit}s`}</Text>
               </View>

@@ -18,7 +18,7 @@ import { useThemeColors } from '@/kit/theme/tokens';
 import { addScanned } from './addScanned';
 import { FoundProducts } from './FoundProducts';
 
-const SCAN_REACH = { top: 12, bottom: 12, left: 4, right: 14 };
+const SCAN_REACH = { top: 12, bottom: 12, left: 4, right: 18 };
 
 interface AddItemProps {
   onAdd: (product: ProductModel) => void;

@@ -5,6 +5,7 @@ import { DateField } from '@/kit/fields/DateField';
 import { Input } from '@/kit/fields/Input';
 import { Money } from '@/kit/fields/Money';
 import { QuantityField } from '@/kit/fields/QuantityField';
+import { MONO } from '@/kit/Figure';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -25,7 +26,6 @@ interface FieldProps {
 export function LotField({ line, flags, height, onChange }: FieldProps & { flags: readonly LineFlag[] }) {
   return (
     <Input
-      mono
       accessibilityLabel={`Lot number of ${line.name}`}
       placeholder="LOT-001"
       autoCapitalize="characters"
@@ -33,7 +33,7 @@ export function LotField({ line, flags, height, onChange }: FieldProps & { flags
       bad={flags.some(({ text }) => text === LOT_NEEDED)}
       value={line.lot}
       onChangeText={(lot) => onChange(line.uid, (now) => ({ ...now, lot }))}
-      style={{ height }}
+      style={{ height, fontFamily: MONO, fontSize: 13 }}
     />
   );
 }

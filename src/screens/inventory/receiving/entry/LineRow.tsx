@@ -5,6 +5,7 @@ import { ScrollView, View } from 'react-native';
 import { baseQty, isPackLine } from '@/client/inventory/ReceiptLine';
 import { Figure } from '@/kit/Figure';
 import { HeadRow } from '@/kit/detail/HeadRow';
+import { FIELD_HEIGHT } from '@/kit/fields/fieldHeight';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -19,7 +20,8 @@ import { PriceButton } from './PriceButton';
 import { lineCost, lineFlags } from '@/screens/inventory/receiving/receiptRules';
 
 const W = { no: 20, lot: 100, expiry: 138, qty: 112, cost: 96, total: 112, remove: 28 };
-const HIGH = 38;
+/** The quantity stands within the border of a box. */
+const HIGH = FIELD_HEIGHT + 2;
 
 /** Narrower than this, the table scrolls sideways. */
 const NARROWEST = 820;
