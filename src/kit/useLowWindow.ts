@@ -1,6 +1,8 @@
+import { PixelRatio } from 'react-native';
+
 import { useWindowSize } from '@/platform/useWindowSize';
 
-/** As of a phone held sideways. */
+/** Few lines fit into it: as on a phone held sideways, or with very large letters. */
 export function useLowWindow(): boolean {
-  return useWindowSize().height < 480;
+  return useWindowSize().height / PixelRatio.getFontScale() < 480;
 }

@@ -1,4 +1,4 @@
-import { View } from 'react-native';
+import { PixelRatio, View } from 'react-native';
 
 import { ActionButton } from '@/kit/controls/ActionButton';
 import { useBelowNotices } from '@/kit/sheets/useBelowNotices';
@@ -28,30 +28,39 @@ export function ListingFooter({ count = '', pager }: { count?: string; pager?: P
       style={{
         minHeight: 40,
         flexDirection: 'row',
+        flexWrap: 'wrap',
         alignItems: 'center',
-        gap: 8,
+        justifyContent: 'flex-end',
+        columnGap: 8,
         paddingHorizontal: 14,
+        paddingVertical: 3,
         borderTopWidth: 1,
         borderTopColor: border,
       }}
     >
       {/* Said aloud when it changes: so a search that finds nothing is heard. */}
-      <Text size={12} color="color-text-muted" accessibilityLiveRegion="polite" numberOfLines={1} style={{ flex: 1 }}>
+      <Text
+        size={12}
+        color="color-text-muted"
+        accessibilityLiveRegion="polite"
+        numberOfLines={2}
+        style={{ flex: 1, minWidth: 96 * PixelRatio.getFontScale() }}
+      >
         {count}
       </Text>
-      {hasPages(pager) && (
-        <>
-          <ActionButton label="Prev" disabled={pager.page <= 1} onPress={() => pager.onChange(pager.page - 1)} />
-          <Text size={12} weight="medium" color="color-text-muted">
-            {fmt.count(pager.page)} / {fmt.count(Math.max(pager.page, pager.lastPage))}
-          </Text>
-          <ActionButton
-            label="Next"
-            disabled={pager.page >= pager.lastPage}
-            onPress={() => pager.onChange(pager.page + 1)}
-          />
-        </>
-      )}
+      {hasPages(pager) && <PageButtons {...pager} />}
+    </View>
+  );
+}
+
+function PageButtons({ page, lastPage, onChange }: Pager) {
+  return (
+    <View style={{ flexDirection: 'row', alignItems: 'center', gap: 8 }}>
+      <ActionButton label="Prev" disabled={page <= 1} onPress={() => onChange(page - 1)} />
+      <Text size={12} weight="medium" color="color-text-muted">
+        {fmt.count(page)} / {fmt.count(Math.max(page, lastPage))}
+      </Text>
+      <ActionButton label="Next" disabled={page >= lastPage} onPress={() => onChange(page + 1)} />
     </View>
   );
 }

@@ -1,5 +1,5 @@
 import { useContext, useLayoutEffect, type PropsWithChildren } from 'react';
-import { View } from 'react-native';
+import { PixelRatio, View } from 'react-native';
 
 import { Text } from '@/kit/Text';
 
@@ -21,7 +21,7 @@ export function ListingIntro({ desc, children }: PropsWithChildren<{ desc: strin
         paddingTop: 6,
       }}
     >
-      <Text size={12.5} color="color-text-muted" style={{ flex: 1, minWidth: 96 }}>
+      <Text size={12.5} color="color-text-muted" style={{ flex: 1, minWidth: 96 * PixelRatio.getFontScale() }}>
         {desc}
       </Text>
       {children}
