@@ -1,4 +1,5 @@
 import { useContext, useEffect, useEffectEvent, type ReactNode } from 'react';
+import type { DimensionValue } from 'react-native';
 
 import { useUnsaved } from '@/kit/form/drafts';
 import { leave, PlaceContext } from '@/kit/form/leave';
@@ -10,13 +11,14 @@ interface RecordSheetProps<Draft> {
   onChange: (start: Draft | null) => void;
   /** Tells the sheets of one page apart. */
   name?: string;
+  maxHeight?: DimensionValue;
   /** Draws the form, in a `RecordForm`. */
   children: (start: Draft, close: () => void) => ReactNode;
 }
 
 /** The sheet in which a record of a list is made or changed. */
 export function RecordSheet<Draft extends object>(props: RecordSheetProps<Draft>) {
-  const { start, onChange, name = 'sheet', children } = props;
+  const { start, onChange, name = 'sheet', maxHeight = '90%', children } = props;
   const place = `${useContext(PlaceContext)} ${name}`;
   const close = () => leave(place, () => onChange(null));
 
@@ -28,7 +30,7 @@ export function RecordSheet<Draft extends object>(props: RecordSheetProps<Draft>
   useEffect(() => openAgain(), []);
 
   return (
-    <FormSheet visible={start !== null} onClose={close} maxHeight="90%">
+    <FormSheet visible={start !== null} onClose={close} maxHeight={maxHeight}>
       <PlaceContext value={place}>{start !== null && children(start, close)}</PlaceContext>
     </FormSheet>
   );

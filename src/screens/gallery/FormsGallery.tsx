@@ -1,39 +1,40 @@
-import { useState } from 'react';
-
+import { useWrite } from '@/client/cache/useWrite';
 import { Card } from '@/kit/Card';
 import { InitialsBadge } from '@/kit/display/InitialsBadge';
 import { Pill } from '@/kit/display/Pill';
-import { Input } from '@/kit/fields/Input';
-import { StepCard } from '@/kit/fields/StepCard';
-import { FormBar } from '@/kit/form/FormBar';
-import { FormPage } from '@/kit/form/FormPage';
-import { SavedBanner } from '@/kit/form/SavedBanner';
-import { Field } from '@/kit/fields/Field';
 import { Pair } from '@/kit/fields/Pair';
+import { StepCard } from '@/kit/fields/StepCard';
+import { FormText } from '@/kit/form/FormText';
+import { SavedBanner } from '@/kit/form/SavedBanner';
+import { useForm } from '@/kit/form/useForm';
+import { RecordPage } from '@/kit/records/RecordPage';
 import { Text } from '@/kit/Text';
 import { notify } from '@/platform/notices';
 
+const NEW = { name: '', phone: '', tin: '', contact: '', address: '', terms: '', notes: '' };
+const MORE = [
+  ['contact', 'Contact'],
+  ['address', 'Address'],
+  ['terms', 'Terms'],
+  ['notes', 'Notes'],
+] as const;
+
 /** A form page as the screens build it. In a wide window its preview stands beside it. */
 export function FormsGallery() {
-  const [name, setName] = useState('');
-  const [phone, setPhone] = useState('');
-  const [tried, setTried] = useState(false);
-  const [saved, setSaved] = useState('');
-  const problem = tried && name.trim() === '' ? 'Enter the supplier name' : null;
-  const save = () => {
-    setTried(true);
-    if (name.trim() !== '') notify('success', `Supplier saved: ${name}`);
-  };
-  const saveAndGoOn = () => {
-    setTried(name.trim() === '');
-    setSaved(name.trim());
-    setName('');
-  };
-
-  const bar = (
-    <FormBar
+  const form = useForm({
+    start: NEW,
+    errors: ({ name }) => ({ name: name.trim() === '' ? 'Enter the supplier name' : undefined }),
+    write: useWrite(async (_supplier: typeof NEW) => {}, [], 'Supplier saved'),
+    next: () => NEW,
+  });
+  const { name, phone } = form.draft;
+  return (
+    <RecordPage
+      addsMore
+      form={form}
+      saveLabel="Create Supplier"
       issues={[
-        ...(problem === null ? [] : [{ text: `${problem}.`, danger: true }]),
+        ...form.issues,
         ...(phone === '' ? [{ text: 'Without a phone number nobody can call about a late delivery' }] : []),
       ]}
       summary={
@@ -41,43 +42,28 @@ export function FormsGallery() {
           Suppliers can be picked right after saving.
         </Text>
       }
+      aside={
+        <Card style={{ alignItems: 'flex-start', gap: 8, padding: 14 }}>
+          <InitialsBadge name={name} size={44} radius={12} />
+          <Text weight="bold">{name.trim() || 'Supplier name'}</Text>
+          <Pill tone="success" label="Active" />
+        </Card>
+      }
       onCancel={() => notify('info', 'Back to the list')}
-      actions={[
-        { label: 'Save & add another', secondary: true, onPress: saveAndGoOn },
-        { label: 'Create Supplier', onPress: save },
-      ]}
-    />
-  );
-  const preview = (
-    <Card style={{ alignItems: 'flex-start', gap: 8, padding: 14 }}>
-      <InitialsBadge name={name} size={44} radius={12} />
-      <Text weight="bold">{name.trim() || 'Supplier name'}</Text>
-      <Pill tone="success" label="Active" />
-    </Card>
-  );
-  return (
-    <FormPage bar={bar} aside={preview}>
-      <SavedBanner name={saved} />
+    >
+      <SavedBanner name={form.lastAdded?.name} />
       <StepCard n={1} title="Business details" sub="Shown on purchase orders and purchase reports">
-        <Field req label="Supplier name" error={problem}>
-          <Input bad={problem !== null} value={name} onChangeText={setName} />
-        </Field>
+        <FormText req form={form} name="name" label="Supplier name" />
         <Pair>
-          <Field opt label="Phone">
-            <Input keyboardType="phone-pad" value={phone} onChangeText={setPhone} />
-          </Field>
-          <Field opt label="TIN">
-            <Input mono />
-          </Field>
+          <FormText opt form={form} name="phone" label="Phone" keyboardType="phone-pad" />
+          <FormText opt mono form={form} name="tin" label="TIN" />
         </Pair>
       </StepCard>
-      {['Contact', 'Address', 'Terms', 'Notes'].map((title, index) => (
-        <StepCard key={title} n={index + 2} title={title}>
-          <Field opt label={title}>
-            <Input />
-          </Field>
+      {MORE.map(([field, title], index) => (
+        <StepCard key={field} n={index + 2} title={title}>
+          <FormText opt form={form} name={field} label={title} />
         </StepCard>
       ))}
-    </FormPage>
+    </RecordPage>
   );
 }

@@ -100,7 +100,7 @@ export const LineCard = memo(function LineCard(props: LineProps) {
             {peso(lineCost(line))}
           </Figure>
         </View>
-        {canPrice && <PriceButton line={line} levels={levels} onPress={() => onPrice(line.uid)} />}
+        {canPrice && <PriceButton line={line} levels={levels} onPress={() => onPrice(line)} />}
       </View>
     </KeptApart>
   );

@@ -23,7 +23,7 @@ export interface LineProps {
   /** Brings it into sight then. */
   onRefused: (line: View) => void;
   /** Opens the selling prices of the line. */
-  onPrice: (uid: string) => void;
+  onPrice: (line: EntryLine) => void;
 }
 
 /** Gives the ref of the line's own view. */

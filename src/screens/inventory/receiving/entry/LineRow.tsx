@@ -128,7 +128,7 @@ export const LineRow = memo(function LineRow(props: LineProps) {
           <Figure size={13} weight="bold" style={{ lineHeight: canPrice ? 24 : HIGH }}>
             {peso(lineCost(line))}
           </Figure>
-          {canPrice && <PriceButton pill line={line} levels={levels} onPress={() => onPrice(line.uid)} />}
+          {canPrice && <PriceButton pill line={line} levels={levels} onPress={() => onPrice(line)} />}
         </View>
         <Tappable
           accessibilityLabel={`Remove ${line.name}`}

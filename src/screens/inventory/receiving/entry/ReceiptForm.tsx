@@ -32,7 +32,7 @@ import { LineCard } from './LineCard';
 import type { ChangeLine } from './LineFields';
 import { LineRow, LineTable, LineTableHead } from './LineRow';
 import { NotesCard } from './NotesCard';
-import { PriceSheet } from './PriceSheet';
+import { priceDraft, PriceSheet, type PriceDraft } from './PriceSheet';
 import { isBlank, type ReceiptEntry } from './ReceiptEntry';
 import { ReceiptFigures } from './ReceiptFigures';
 import {
@@ -71,7 +71,7 @@ export function ReceiptForm(props: ReceiptFormProps) {
   const [start, setStart] = useState(props.start);
   const { value: entry, set: setEntry } = useDraft(place, start, { kept: start.id === '' });
   const [submitted, setSubmitted] = useState(false);
-  const [priced, setPriced] = useState<string | null>(null);
+  const [priced, setPriced] = useState<PriceDraft | null>(null);
   /** The line that kept the last try from being saved. */
   const [refused, setRefused] = useState({ uid: '', times: 0 });
   const scroller = useRef<FormScroller>(null);
@@ -146,7 +146,7 @@ export function ReceiptForm(props: ReceiptFormProps) {
     canPrice,
     levels,
     onChange: changeLine,
-    onPrice: setPriced,
+    onPrice: (line: EntryLine) => setPriced(priceDraft(line, levels)),
   };
   const bar = (
     <FormBar
@@ -219,13 +219,13 @@ export function ReceiptForm(props: ReceiptFormProps) {
       </StepCard>
       <NotesCard notes={header.notes} onChange={(notes) => changeHeader({ notes })} />
       <PriceSheet
-        line={lines.find(({ uid }) => uid === priced) ?? null}
+        start={priced}
+        onChange={setPriced}
+        lines={lines}
         levels={levels}
-        onClose={() => setPriced(null)}
-        onSave={(price) => {
-          if (priced !== null) changeLine(priced, (line) => ({ ...line, price }));
+        onSave={(uid, price) => {
+          changeLine(uid, (line) => ({ ...line, price }));
           if (price) notify('success', 'Prices update on confirm');
-          setPriced(null);
         }}
       />
     </FormPage>
