@@ -26,7 +26,6 @@ async function walk(page: Page, look: (where: string) => Promise<void>): Promise
   const seen: string[] = [];
   for (const path of paths) {
     await open(path);
-    await expect(page, path).toHaveTitle(/. · Quorvel Mirelund$/);
     if (await page.getByText('Not built yet').isVisible()) continue;
     seen.push(path);
     await expectLoaded(page, path);
@@ -79,9 +78,13 @@ async function findFaults(page: Page): Promise<string[]> {
     return words.filter((text) => !said.includes(text.toLowerCase())).map((text) => `${name.value}: ${text}`);
   });
   const focus = await page.evaluate(() => document.activeElement?.closest('[role=main], [role=dialog]')?.role);
-  const sheet = nodes.some(({ role }) => role?.value === 'dialog');
+  const sheet = nodes.find(({ role }) => role?.value === 'dialog');
+  const place = sheet ?? nodes.find(({ role }) => role?.value === 'main');
+  const hasHeading = within(place?.nodeId).some(({ role }) => role?.value === 'heading');
   return [
     ...silent,
+    ...(/. · Quorvel Mirelund$/.test(await page.title()) ? [] : ['a window that is not called after the page']),
+    ...(hasHeading ? [] : ['no heading']),
     ...(focus === (sheet ? 'dialog' : 'main') ? [] : [`the focus is in ${focus ?? 'nothing'}`]),
     ...(sheet && controls.at(-1)?.name?.value !== 'Dismiss' ? ['a sheet that does not end with "Dismiss"'] : []),
   ];

@@ -17,6 +17,7 @@ export function HeadRow({ cols }: { cols: readonly ColumnHead[] }) {
   const colors = useThemeColors();
   return (
     <View
+      accessible
       style={[
         TABLE_LINE,
         {

@@ -48,7 +48,7 @@ export function ProductHeader({ product }: { product: ProductModel }) {
       <View style={{ flexDirection: 'row', alignItems: 'flex-start', gap: 10 }}>
         {tablet && <ActionButton iconOnly icon={ChevronLeft} label="Back to Products" onPress={goBack} />}
         <View style={{ flex: 1, gap: 6 }}>
-          <Text size={17} weight="bold">
+          <Text size={17} weight="bold" accessibilityRole={tablet ? 'header' : undefined}>
             {name}
           </Text>
           <ProductPills product={product} />

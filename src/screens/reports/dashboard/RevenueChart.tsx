@@ -26,7 +26,7 @@ export const RevenueChart = memo(function RevenueChart({ points }: { points: Das
       <Curves revenue={points.map((day) => day.revenue)} expenses={points.map((day) => day.expenses)}>
         {nothing}
       </Curves>
-      <View style={{ flexDirection: 'row', justifyContent: 'space-between' }}>
+      <View aria-hidden style={{ flexDirection: 'row', justifyContent: 'space-between' }}>
         {dayLabels(points.map(({ period }) => period)).map((label) => (
           <Text key={label} size={10.5} color="color-text-subtle" maxFontSizeMultiplier={1.1}>
             {label}

@@ -20,7 +20,7 @@ export function ReceiptFacts({ receipt }: { receipt: ReceiptDetail }) {
 
 function Fact({ l, v, more }: { l: string; v: string | null; more?: string | null }) {
   return (
-    <View style={{ width: '50%', paddingHorizontal: 8 }}>
+    <View accessible style={{ width: '50%', paddingHorizontal: 8 }}>
       <Text size={11} color="color-text-muted">
         {l}
       </Text>

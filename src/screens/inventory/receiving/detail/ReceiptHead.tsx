@@ -31,7 +31,7 @@ export function ReceiptHead({ receipt, actions }: { receipt: ReceiptDetail; acti
         )}
         <View style={{ flex: 1, gap: 3 }}>
           <View style={{ flexDirection: 'row', alignItems: 'center', gap: 8 }}>
-            <Figure selectable size={16} weight="bold">
+            <Figure selectable size={16} weight="bold" accessibilityRole={tablet ? 'header' : undefined}>
               {receiptNo ?? 'Receipt'}
             </Figure>
             <Pill {...statusPill(status)} />
