@@ -25,6 +25,7 @@ test('a cashier who listens hears what the sale is about, from the product to th
   });
   await page.getByRole('button', { name: phone ? 'Register' : 'Point of Sale', exact: true }).click();
   await page.getByRole('button', { name: /POS Terminal/ }).click();
+  await expect(page.getByRole('button', { name: /^Haircut/ })).toBeVisible();
   await page.getByPlaceholder('Search or scan barcode').click();
 
   expect(await goTo('Haircut')).toEqual(['Scan barcode with camera, button', 'Haircut, 150.00, button']);
