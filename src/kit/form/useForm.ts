@@ -15,7 +15,10 @@ import { useSendOnce } from './useSendOnce';
 type Errors<Draft> = { readonly [Field in keyof Draft]?: string };
 
 interface FormOptions<Draft, Saved> {
-  /** What the form holds before anything is typed. */
+  /**
+   * What the form holds before anything is typed. The key of a request that must count once is a field of it: so it
+   * outlives a lock with the rest, and `next` makes another one.
+   */
   start: Draft;
   /** Tells the forms of one page apart. */
   name?: string;

@@ -1,5 +1,6 @@
 import { useEffect, useRef, type PropsWithChildren, type ReactNode } from 'react';
 
+import { useSyncStatus } from '@/client/register/useSyncStatus';
 import { FormBar } from '@/kit/form/FormBar';
 import type { FormIssue } from '@/kit/form/FormIssues';
 import { FormPage, type FormScroller } from '@/kit/form/FormPage';
@@ -26,6 +27,7 @@ export function RecordPage(props: RecordPageProps) {
   const { form, saveLabel, addsMore = false, blocked = false, issues = form.issues, summary, aside, onCancel } = props;
   const scroller = useRef<FormScroller>(null);
   const { save, saveAndGoOn, busy, lastAdded } = form;
+  const offline = useSyncStatus(({ online }) => !online);
 
   useEffect(() => {
     if (lastAdded) scroller.current?.startAnew();
@@ -41,7 +43,7 @@ export function RecordPage(props: RecordPageProps) {
     />
   );
   return (
-    <FormPage scroller={scroller} bar={bar} aside={aside} onEnd={blocked ? undefined : save}>
+    <FormPage scroller={scroller} bar={bar} aside={aside} onEnd={blocked || offline ? undefined : save}>
       {props.children}
     </FormPage>
   );

@@ -1,7 +1,8 @@
 import { beforeEach, expect, test } from 'vitest';
 
 import type { DiscountTypeRecord } from '@/rules/records/DiscountTypeRecord';
-import type { CatalogLot, PosCatalogProduct } from '@/rules/records/PosCatalogProduct';
+import type { CatalogLot } from '@/rules/records/PosCatalogProduct';
+import { catalogProduct as product } from '@/testing/catalogProduct';
 
 import type { CartCustomer } from './CartLine';
 import { cartTotals, computePreview, lineTotal, walkInNameForSale } from './cartMath';
@@ -17,31 +18,6 @@ beforeEach(() => {
   cart().clear();
   cart().setChannelLevels({ pos: null, order: null });
 });
-
-function product(id: string, fields: Partial<PosCatalogProduct> = {}): PosCatalogProduct {
-  return {
-    id,
-    name: id,
-    sku: null,
-    barcode: null,
-    category: null,
-    price: 10,
-    tax_rate: { id: 'vat12', rate: 12 },
-    is_trackable: true,
-    track_batches: false,
-    base_unit: 'pc',
-    purchase_pack_unit: 'box',
-    purchase_pack_size: 24,
-    total_stock: 100,
-    click_type: 'direct',
-    has_variants: false,
-    pool_batch_id: null,
-    price_tiers: [],
-    variants: [],
-    batches: [],
-    ...fields,
-  };
-}
 
 const lot = (id: string, remaining: number): CatalogLot => ({
   id,
