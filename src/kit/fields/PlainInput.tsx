@@ -63,8 +63,9 @@ export function PlainInput({
         }}
         onChangeText={(text) => onChangeText?.(shape(text))}
         onSubmitEditing={(event) => {
-          if (!takesScans && isHasty()) return;
-          if (onSubmitEditing) onSubmitEditing(event);
+          // The next scan must not be added to this one.
+          if (!takesScans && isHasty()) field.current?.blur();
+          else if (onSubmitEditing) onSubmitEditing(event);
           else goOn?.();
         }}
         multiline={multiline}

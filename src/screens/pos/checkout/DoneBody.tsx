@@ -58,6 +58,7 @@ export function DoneBody({ said, title, sub, change = 0, rows }: DoneBodyProps) 
       </View>
       {change > 0 && (
         <View
+          accessible
           style={{
             width: '100%',
             maxWidth: 380,
