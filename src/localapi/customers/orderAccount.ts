@@ -43,7 +43,7 @@ export interface OrderRow {
 export const POSTED_SQL = "status NOT IN ('pending', 'cancelled')";
 
 /** Orders that a customer still owes something on. */
-export const OPEN_SQL = `${POSTED_SQL} AND total_amount > amount_paid`;
+export const OPEN_SQL = `total_amount > amount_paid AND ${POSTED_SQL}`;
 
 export function isPostedOrder({ status }: { status: string }): boolean {
   return status !== 'pending' && status !== 'cancelled';
