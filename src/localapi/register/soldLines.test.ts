@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
-import { soldLinesSql } from '@/localapi/stock/soldLines';
+import { sinceFirstSql, soldLinesSql } from '@/localapi/stock/soldLines';
 import { openShift, sell, tenders } from '@/testing/register';
-import { addProduct } from '@/testing/rows';
+import { addCustomer, addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 import { addStaff } from '@/testing/staff';
 
@@ -40,6 +40,30 @@ test('the lines of a sale follow those of the sales before it, and are never wri
   expect(await soldSince('2026-03-01')).toEqual([{ sale: first }, { sale: first }]);
   expect(await soldSince('2026-01-01')).toHaveLength(4);
   expect(await soldSince('2026-04-01')).toEqual([]);
+});
+
+test('the lines of an order follow those of the orders before it, whatever their dates', async () => {
+  await addCustomer(shop.db, 'ana');
+  const order = async (path: string, day: string) => {
+    const items = ['milk', 'rice'].map((product_id) => ({ product_id, quantity: 1, unit_price: 10 }));
+    const { data } = await shop.api.post(path, { customer_id: 'ana', items, order_date: day });
+    return String(data.order?.id ?? data.id);
+  };
+  const draft = await order('/orders', '2026-03-02');
+  const dropped = await order('/orders', '2026-03-02');
+  const early = await order('/orders/complete', '2026-02-01');
+  await shop.api.put(`/orders/${draft}/status`, { status: 'confirmed' });
+  await shop.api.delete(`/orders/${dropped}`);
+  const late = await order('/orders/complete', '2026-03-04');
+
+  const linesSince = async (day: string) => {
+    const since = sinceFirstSql('order_items', 'order_date >= ?1');
+    const lines = await shop.db.all(`SELECT order_id FROM order_items WHERE ${since} ORDER BY rowid`, [day]);
+    return lines.map(({ order_id }) => order_id);
+  };
+  expect(await linesSince('2026-03-01')).toEqual([draft, draft, early, early, late, late]);
+  expect(await linesSince('2026-03-03')).toEqual([late, late]);
+  expect(await linesSince('2026-04-01')).toEqual([]);
 });
 
 test('goods of a voided sale are found among the movements that no sale caused', async () => {

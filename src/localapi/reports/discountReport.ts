@@ -1,7 +1,7 @@
 import { requirePermission } from '@/localapi/core/guards';
 import { firstParam, likePattern, metaPage, pageParams, str } from '@/localapi/core/params';
 import type { RouteContext, Router } from '@/localapi/core/Router';
-import { sinceFirstSaleSql } from '@/localapi/stock/soldLines';
+import { sinceFirstSql } from '@/localapi/stock/soldLines';
 import { pesos } from '@/rules/money';
 import type { DiscountReportSummary, DiscountUsageRow } from '@/rules/records/ReportRecords';
 
@@ -101,12 +101,10 @@ function discountUsesSql(source: string | undefined, isSearch: boolean): string 
       SELECT transaction_id AS document_id, rowid AS line, product_name, discount_type_id, discount_id_number,
         discount_amount
       FROM pos_transaction_items NOT INDEXED
-      WHERE ${ofSales} AND discount_amount > 0 AND ${sinceFirstSaleSql('pos_transaction_items', soldThen)}
+      WHERE ${ofSales} AND discount_amount > 0 AND ${sinceFirstSql('pos_transaction_items', soldThen)}
       UNION ALL
-      SELECT order_id, rowid, product_name, NULL, NULL, discount_amount FROM order_items
-      WHERE ${ofOrders} AND discount_amount > 0 AND rowid IN (
-        SELECT rowid FROM order_items WHERE order_id IN (SELECT id FROM orders WHERE ${orderedThen})
-      )
+      SELECT order_id, rowid, product_name, NULL, NULL, discount_amount FROM order_items NOT INDEXED
+      WHERE ${ofOrders} AND discount_amount > 0 AND ${sinceFirstSql('order_items', orderedThen)}
     ), documents AS MATERIALIZED (
       SELECT 'pos' AS source, id, transacted_at AS at, transaction_no AS reference_no, customer_id,
         ifnull(customer_name, 'Walk-in') AS customer_name, discount_type_id, discount_id_number, discount_amount

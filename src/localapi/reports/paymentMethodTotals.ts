@@ -1,6 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { TENDER_NAME } from '@/localapi/register/tenderName';
-import { sinceFirstSaleSql } from '@/localapi/stock/soldLines';
+import { sinceFirstSql } from '@/localapi/stock/soldLines';
 
 import type { ReportWindow } from './dayRange';
 
@@ -22,7 +22,7 @@ export async function paymentMethodTotals(db: AppDbTx, { from, to }: ReportWindo
     SELECT name, sum(total) AS total, sum(count) AS count, total(total) FILTER (WHERE method = 'cash') AS cash
     FROM (
       SELECT ${TENDER_NAME} AS name, method, sum(amount) AS total, count(*) AS count FROM pos_payments NOT INDEXED
-      WHERE ${sinceFirstSaleSql('pos_payments', IN_WINDOW)}
+      WHERE ${sinceFirstSql('pos_payments', IN_WINDOW)}
         AND method <> 'account' AND transaction_id IN (SELECT id FROM sales)
       GROUP BY method, method_name
       UNION ALL

@@ -1,5 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
-import { soldLinesSql } from '@/localapi/stock/soldLines';
+import { POSTED_SQL } from '@/localapi/customers/orderAccount';
+import { sinceFirstSql, soldLinesSql } from '@/localapi/stock/soldLines';
 
 import type { ReportWindow } from './dayRange';
 
@@ -11,6 +12,8 @@ interface TopProduct {
   qty: number;
 }
 
+const ORDERED_THEN = 'order_date >= ?1 AND order_date < ?2';
+
 /** The five that brought in most, at the register and in orders. */
 export async function topProducts(db: AppDbTx, { from, to }: ReportWindow): Promise<TopProduct[]> {
   return db.all<TopProduct>(
@@ -19,11 +22,9 @@ export async function topProducts(db: AppDbTx, { from, to }: ReportWindow): Prom
       SELECT product_id, product_name, line_total, quantity
       FROM ${soldLinesSql('transacted_at >= ?1 AND transacted_at < ?2')}
       UNION ALL
-      SELECT product_id, product_name, line_total, quantity FROM order_items
-      -- Each IN sorts what it holds, so every page of the file is decrypted once. A join jumps.
-      WHERE rowid IN (SELECT rowid FROM order_items WHERE order_id IN (
-        SELECT id FROM orders WHERE status NOT IN ('pending', 'cancelled') AND order_date >= ?1 AND order_date < ?2
-      ))
+      SELECT product_id, product_name, line_total, quantity FROM order_items NOT INDEXED
+      WHERE ${sinceFirstSql('order_items', ORDERED_THEN)}
+        AND order_id IN (SELECT id FROM orders WHERE ${POSTED_SQL} AND ${ORDERED_THEN})
     )
     GROUP BY product_id ORDER BY revenue DESC, product_id LIMIT 5`,
     [from, to],
