@@ -1,7 +1,7 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { expiringLotsSql } from '@/localapi/stock/expiringLots';
 import { todayKey } from '@/localapi/stock/lots';
-import { runsLowSql, soldUnitsSql, type LowStockParams } from '@/localapi/stock/lowStock';
+import { shortStockSql, type LowStockParams } from '@/localapi/stock/lowStock';
 
 interface ShortProduct {
   product_name: string;
@@ -23,15 +23,11 @@ interface ExpiringLot {
 /** How many products are out of stock or run low, and the five that need goods first. */
 export async function shortProducts(db: AppDbTx, params: LowStockParams) {
   const rows = await db.all<ShortProduct>(
-    `SELECT p.name AS product_name, ifnull(i.qty_on_hand, 0) AS qty_on_hand,
-      count(*) FILTER (WHERE ifnull(i.qty_on_hand, 0) <= 0) OVER () AS outCount,
-      count(*) FILTER (WHERE i.qty_on_hand > 0) OVER () AS lowCount
-    FROM products p
-    LEFT JOIN inventory i ON i.product_id = p.id
-    LEFT JOIN ${soldUnitsSql('?1')} week ON week.product_id = p.id
-    WHERE p.is_active = 1 AND p.is_trackable = 1 AND (ifnull(i.qty_on_hand, 0) <= 0 OR ${runsLowSql('?2')})
+    `SELECT name AS product_name, qty_on_hand, count(*) FILTER (WHERE qty_on_hand <= 0) OVER () AS outCount,
+      count(*) FILTER (WHERE qty_on_hand > 0) OVER () AS lowCount
+    FROM ${shortStockSql('?1', '?2')}
     -- Out of stock first, then by the days that the stock still lasts.
-    ORDER BY i.qty_on_hand > 0, i.qty_on_hand / week.units NULLS LAST, p.name COLLATE NOCASE
+    ORDER BY qty_on_hand > 0, qty_on_hand / units NULLS LAST, name COLLATE NOCASE
     LIMIT 5`,
     params,
   );

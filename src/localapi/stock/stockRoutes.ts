@@ -7,19 +7,23 @@ import type { RouteContext, Router } from '@/localapi/core/Router';
 import { WAREHOUSE } from '@/localapi/core/wire';
 
 import { readReservations } from './availability';
-import { lowStockParams, lowStockSql } from './lowStock';
-
-/** For FROM. */
-const STOCKED_PRODUCTS = `products p LEFT JOIN inventory i ON i.product_id = p.id
-  WHERE p.is_active = 1 AND p.is_trackable = 1`;
+import {
+  lowStockParams,
+  type LowStockParams,
+  runsLowSql,
+  shortStockSql,
+  soldUnitsSql,
+  STOCKED_PRODUCTS_SQL,
+} from './lowStock';
 
 interface LevelRow {
   id: string;
   name: string;
   sku: string | null;
   barcode: string | null;
-  on_hand: number;
+  qty_on_hand: number;
   reorder_point: number;
+  is_low: number | null;
 }
 
 export function registerStock(router: Router): void {
@@ -32,35 +36,44 @@ async function listStockLevels(context: RouteContext) {
   requirePermission(context, 'inventory.read');
   const { db, query } = context;
   const search = str(firstParam(query.search));
-  const low = await lowProducts(db);
+  const alert = await lowStockParams(db);
   const { where, params } = givenFilters([
-    ["concat_ws(char(10), p.name, p.sku, p.barcode) LIKE ? ESCAPE '!'", search && likePattern(search)],
-    ['p.id IN (SELECT value FROM json_each(?))', isOn(query.low_stock) ? JSON.stringify([...low]) : null],
-    ['ifnull(i.qty_on_hand, 0) <= ?', isOn(query.out_of_stock) ? 0 : null],
+    ["concat_ws(char(10), name, sku, barcode) LIKE ? ESCAPE '!'", search && likePattern(search)],
+    [
+      'id IN (SELECT value FROM json_each(?))',
+      isOn(query.low_stock) ? JSON.stringify(await lowProducts(db, alert)) : null,
+    ],
+    [
+      'NOT EXISTS (SELECT 1 FROM inventory WHERE product_id = products.id AND qty_on_hand > ?)',
+      isOn(query.out_of_stock) ? 0 : null,
+    ],
   ]);
+  const listed = `${STOCKED_PRODUCTS_SQL} products WHERE ${where}`;
   const found = await readPage<LevelRow>(db, query, {
     perPage: 30,
-    total: await countRows(db, `${STOCKED_PRODUCTS} AND ${where}`, params),
-    params,
-    sql: `SELECT p.id, p.name, p.sku, p.barcode, ifnull(i.qty_on_hand, 0) AS on_hand,
-      ifnull(i.reorder_point, 0) AS reorder_point
-    FROM ${STOCKED_PRODUCTS} AND ${where}
-    ORDER BY p.name COLLATE NOCASE, p.id
-    LIMIT ? OFFSET ?`,
+    total: await countRows(db, listed, params),
+    params: [...alert, ...params],
+    // A week of sales is summed up for the products on the page alone.
+    sql: `WITH alert (since, days) AS (VALUES (?, ?)), page AS MATERIALIZED (
+      SELECT id, name, sku, barcode FROM ${listed} ORDER BY name COLLATE NOCASE, id LIMIT ? OFFSET ?
+    )
+    SELECT id, name, sku, barcode, ifnull(i.qty_on_hand, 0) AS qty_on_hand, ifnull(i.reorder_point, 0) AS reorder_point,
+      ${runsLowSql('(SELECT days FROM alert)')} AS is_low
+    FROM page
+    LEFT JOIN inventory i ON i.product_id = id
+    LEFT JOIN ${soldUnitsSql('(SELECT since FROM alert)', 'SELECT id FROM page')} week ON week.product_id = id
+    ORDER BY name COLLATE NOCASE, id`,
   });
   const reserved = await readReservations(db);
-  const data = found.data.map((row) => stockLevelRecord(row, reserved.get(row.id) ?? 0, low.has(row.id)));
-  return { ...found, data };
+  return { ...found, data: found.data.map((row) => stockLevelRecord(row, reserved.get(row.id) ?? 0)) };
 }
 
 async function listLowStock(context: RouteContext) {
   requirePermission(context, 'inventory.read');
   const { db } = context;
   const rows = await db.all<{ product_id: string; name: string; qty_on_hand: number; reorder_point: number }>(
-    `SELECT p.id AS product_id, p.name, ifnull(i.qty_on_hand, 0) AS qty_on_hand,
-      ifnull(i.reorder_point, 0) AS reorder_point
-    FROM ${STOCKED_PRODUCTS} AND (ifnull(i.qty_on_hand, 0) <= 0 OR ${lowStockSql('?1', '?2')})
-    ORDER BY ifnull(i.qty_on_hand, 0), p.name COLLATE NOCASE`,
+    `SELECT id AS product_id, name, qty_on_hand, reorder_point FROM ${shortStockSql('?1', '?2')}
+    ORDER BY qty_on_hand, name COLLATE NOCASE`,
     await lowStockParams(db),
   );
   const data = rows.filter((row) => row.qty_on_hand > 0);
@@ -73,29 +86,30 @@ function listWarehouses(context: RouteContext) {
 }
 
 /** Found once per request: it sums up a whole week of sales. */
-async function lowProducts(db: AppDbTx): Promise<ReadonlySet<string>> {
+async function lowProducts(db: AppDbTx, alert: LowStockParams): Promise<string[]> {
   const rows = await db.all<{ id: string }>(
-    `SELECT p.id FROM ${STOCKED_PRODUCTS} AND ${lowStockSql('?1', '?2')}`,
-    await lowStockParams(db),
+    `SELECT i.product_id AS id FROM inventory i LEFT JOIN ${soldUnitsSql('?1')} week ON week.product_id = i.product_id
+    WHERE ${runsLowSql('?2')}`,
+    alert,
   );
-  return new Set(rows.map(({ id }) => id));
+  return rows.map(({ id }) => id);
 }
 
 function isOn(value: string | string[] | undefined): boolean {
   return firstParam(value) === '1';
 }
 
-function stockLevelRecord(row: LevelRow, reserved: number, isLow: boolean) {
-  const { id, name, sku, barcode, on_hand, reorder_point } = row;
+function stockLevelRecord(row: LevelRow, reserved: number) {
+  const { id, name, sku, barcode, qty_on_hand, reorder_point, is_low: isLow } = row;
   return {
     id,
     product_id: id,
     variant_id: null,
     warehouse_id: WAREHOUSE.id,
-    qty_on_hand: on_hand,
+    qty_on_hand,
     qty_reserved: reserved,
     reorder_point,
-    is_low: isLow,
+    is_low: isLow === 1,
     product: { id, name, sku, barcode },
     warehouse: { id: WAREHOUSE.id, name: WAREHOUSE.name },
   };
