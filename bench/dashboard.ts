@@ -1,9 +1,9 @@
 import { DAY } from '@/rules/businessTime';
 
 import { fillShop } from './fillShop';
-import { measure } from './measure';
+import { measure, printRow } from './measure';
 
-const { api, db } = await fillShop({ products: 10_000 });
+const { api, db, file } = await fillShop({ products: 10_000 });
 
 /** Reads the pages that hold the figures, each once: nothing is grouped, compared or looked up. */
 async function readPeriod(days: number, firstLine: number) {
@@ -18,11 +18,30 @@ for (const days of [7, 30, 90]) {
     'SELECT min(rowid) AS first FROM pos_transaction_items WHERE created_at >= ?',
     [daysAgo(days)],
   );
-  await measure(`dashboard of ${days} days`, {
-    runs: 9,
-    work: () => api.get('/dashboard', { params: { period: `${days}d` } }),
-    floor: () => readPeriod(days, line.first),
-  });
+  const name = `dashboard of ${days} days`;
+  const work = () => api.get('/dashboard', { params: { period: `${days}d` } });
+  const floor = () => readPeriod(days, line.first);
+  await comparePages(name, work, floor);
+  await measure(name, { runs: 9, work, floor });
+}
+
+/** Prints how many pages of the file are read, and so decrypted, when the dashboard is opened first and again. */
+async function comparePages(name: string, work: () => Promise<unknown>, floor: () => Promise<unknown>) {
+  const least = await countPages(floor, { afresh: true });
+  // A phone keeps files of its own, which nobody counts.
+  if (least === 0) return;
+  printRow(`${name}, opened first`, await countPages(work, { afresh: true }), least, 'pages');
+  // By turns it reads more and less.
+  const again = [await countPages(work), await countPages(work)];
+  printRow(`${name}, opened again`, Math.max(...again), least, 'pages');
+}
+
+async function countPages(work: () => Promise<unknown>, { afresh = false } = {}): Promise<number> {
+  // As after a start, with no page in memory.
+  if (afresh) await db.exec('PRAGMA shrink_memory');
+  const before = file.pagesRead;
+  await work();
+  return file.pagesRead - before;
 }
 
 function daysAgo(days: number): string {

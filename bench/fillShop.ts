@@ -6,6 +6,7 @@ import { openAppDb } from '@/devicedb/openAppDb';
 import { runMigrations } from '@/devicedb/runMigrations';
 import { seedReferenceData } from '@/devicedb/seedReferenceData';
 import { saveStoreSettings } from '@/devicedb/storeSettings';
+import { MemoryFile, memoryFiles } from '@/platform/database/memoryFiles';
 import { installLocalBackend } from '../src/localapi/installLocalBackend';
 import { ROLE_OWNER } from '@/rules/permissions';
 
@@ -25,13 +26,31 @@ const LINES_PER_ORDER = 3;
 const FILE = 'filled.db';
 const OWNER = { id: 'owner' };
 
+/** SQLite's, in bytes. */
+const PAGE = 4096;
+
+/** Counts the pages that SQLite reads. */
+class CountedFile extends MemoryFile {
+  pagesRead = 0;
+
+  override read(from = 0, to = this.size): Uint8Array {
+    if (to - from === PAGE) this.pagesRead += 1;
+    return super.read(from, to);
+  }
+}
+
 /**
  * A shop in full swing: every fifth product in lots, every fourth also sold by the box, each sale and confirmed order
  * with its ledger rows. Every tenth sale has a discount, by turns on the whole and on its lines, and of every hundredth
- * sale and order something came back for cash. `api` is answered by its backend, with the owner unlocked.
+ * sale and order something came back for cash. `api` is answered by its backend, with the owner unlocked. `file`
+ * holds its data.
  */
-export async function fillShop(size: Partial<typeof SIZE> = {}): Promise<{ api: AxiosInstance; db: AppDb }> {
+export async function fillShop(
+  size: Partial<typeof SIZE> = {},
+): Promise<{ api: AxiosInstance; db: AppDb; file: { readonly pagesRead: number } }> {
   const shop = { ...SIZE, ...size };
+  const file = new CountedFile();
+  memoryFiles.set(FILE, file);
   const filling = await openAppDb(FILE, { foreignKeys: false });
   await runMigrations(filling);
   await seedReferenceData(filling);
@@ -51,7 +70,7 @@ export async function fillShop(size: Partial<typeof SIZE> = {}): Promise<{ api: 
   // Opened as on the next morning: with its statistics, its usual cache and nothing in it.
   const db = await openAppDb(FILE);
   installLocalBackend(db, () => OWNER, api);
-  return { api, db };
+  return { api, db, file };
 }
 
 /** The id of the n-th row of a table: as long as a real one and in no order. */

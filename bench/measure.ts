@@ -29,7 +29,12 @@ export function median(times: number[]): number {
   return [...times].sort((a, b) => a - b)[Math.floor(times.length / 2)] ?? 0;
 }
 
-export function printRow(name: string, work: number, floor: number) {
-  const cells = [`${work.toFixed(2)} ms`, `${floor.toFixed(2)} ms`, `${(work / floor).toFixed(2)} x`];
+export function printRow(name: string, work: number, floor: number, unit: 'ms' | 'pages' = 'ms') {
+  const digits = unit === 'ms' ? 2 : 0;
+  const cells = [
+    `${work.toFixed(digits)} ${unit}`,
+    `${floor.toFixed(digits)} ${unit}`,
+    `${(work / floor).toFixed(2)} x`,
+  ];
   console.log(name.padEnd(48) + cells.map((cell) => cell.padStart(12)).join(''));
 }

@@ -13,6 +13,12 @@ import { revenueSeries, type RevenuePeriod } from './revenueSeries';
 import { expiringLots, shortProducts } from './stockAlerts';
 import { topProducts } from './topProducts';
 
+/**
+ * SQLite keeps the pages of the file that it read last, and the figures of a large shop need more than it keeps. So the
+ * order changes with each request: what was read last is asked for first, while it is still there.
+ */
+let debtsFirst = false;
+
 export function registerDashboard(router: Router): void {
   router.get('/dashboard', showDashboard);
 }
@@ -31,7 +37,9 @@ async function showDashboard(context: RouteContext) {
   // Before all others: what these read lies in memory for the next one in the list.
   const [lowStock, expiryDays] = await Promise.all([lowStockParams(db, now), expiryAlertDays(db)]);
 
-  const [revenue, expenses, products, collections, activity, short, expiry, receivables, backup] = await Promise.all([
+  debtsFirst = !debtsFirst;
+  const debts = debtsFirst ? receivablesPosition(db, now) : null;
+  const [revenue, expenses, products, collections, activity, short, expiry, backup, receivables] = await Promise.all([
     revenueSeries(db, { from: before, to }),
     expensesByDay(db, { from, to }),
     topProducts(db, { from, to }),
@@ -39,8 +47,8 @@ async function showDashboard(context: RouteContext) {
     recentActivity(db),
     shortProducts(db, lowStock),
     expiringLots(db, now, expiryDays),
-    receivablesPosition(db, now),
     readBackup(db),
+    debts ?? receivablesPosition(db, now),
   ]);
   const current = totalsOf(revenue.filter(({ period }) => days.includes(period)));
   const previous = totalsOf(revenue.filter(({ period }) => !days.includes(period)));

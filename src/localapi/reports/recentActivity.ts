@@ -22,7 +22,7 @@ interface Collection {
 
 /**
  * The latest rows are found first, and only for them what belongs to them. An order is created at its order date,
- * which has the index.
+ * which has the index. Expenses are stored as they are created, but for those of a day with a wrong clock.
  */
 const LATEST_EVENTS = `
   SELECT 'order' AS type, latest.id,
@@ -63,7 +63,10 @@ const LATEST_EVENTS = `
 
   UNION ALL
   SELECT 'expense', latest.id, 'Expense: ' || description, ifnull(name, 'General'), created_at, 'red', NULL
-  FROM (SELECT * FROM expenses WHERE status = 'recorded' ORDER BY created_at DESC, rowid DESC LIMIT 3) latest
+  FROM (
+    SELECT * FROM (SELECT rowid AS position, * FROM expenses WHERE status = 'recorded' ORDER BY rowid DESC LIMIT 100)
+    ORDER BY created_at DESC, position DESC LIMIT 3
+  ) latest
   LEFT JOIN expense_categories ON expense_categories.id = category_id
 
   ORDER BY occurred_at DESC LIMIT 10`;
