@@ -27,3 +27,17 @@ export function parseCsv(text: string): string[][] {
   records.push([...fields, field]);
   return records.filter((record) => record.some((cell) => cell.trim() !== ''));
 }
+
+/** What spreadsheets take for a formula. Plain numbers are none, whatever their sign. */
+const FORMULA = /^\s*(?:[=@]|[+-](?![\d.]*$))/;
+
+/** A table for spreadsheets. Without the mark in front, some of them read every ñ as two other letters. */
+export function csvText(rows: readonly (readonly (string | number | null)[])[]): string {
+  return `\uFEFF${rows.map((cells) => cells.map(csvCell).join(',')).join('\n')}`;
+}
+
+function csvCell(value: string | number | null): string {
+  const text = String(value ?? '');
+  const shown = FORMULA.test(text) ? `'${text}` : text;
+  return /[",\r\n]/.test(shown) ? `"${shown.replaceAll('"', '""')}"` : shown;
+}

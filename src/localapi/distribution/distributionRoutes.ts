@@ -4,6 +4,7 @@ import { dayWindow, firstParam, str } from '@/localapi/core/params';
 import { invalid } from '@/localapi/core/replies';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
 import { BESIDE_SALES, LEDGER_BESIDE_SALES } from '@/localapi/stock/ledgerFor';
+import { csvText } from '@/rules/csv';
 import type { DistributionRecord } from '@/rules/records/DistributionRecord';
 
 import { traceBatch } from './batchTrace';
@@ -94,6 +95,7 @@ function recordFilters(query: Query): DistributionFilter {
 }
 
 function csv(records: readonly DistributionRecord[]): string {
+  const header = 'Date,Product,Lot,Expiry,Quantity,Unit,Channel,Recipient,Reference,Recalled'.split(',');
   const lines = records.map((record) => [
     record.distributed_at,
     record.product_name,
@@ -106,11 +108,5 @@ function csv(records: readonly DistributionRecord[]): string {
     record.reference_no,
     record.is_recalled ? 'Yes' : 'No',
   ]);
-  const header = 'Date,Product,Lot,Expiry,Quantity,Unit,Channel,Recipient,Reference,Recalled';
-  return [header, ...lines.map((cells) => cells.map(csvCell).join(','))].join('\n');
-}
-
-function csvCell(value: string | number | null): string {
-  const text = String(value ?? '');
-  return /[",\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text;
+  return csvText([header, ...lines]);
 }
