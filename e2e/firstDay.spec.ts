@@ -51,17 +51,17 @@ test('an owner who works alone has a first day, from the printer to the list of 
   await page.getByLabel('ID number').fill('SC-1234');
   await button('Continue').click();
 
-  // 600 are 535.71 without the tax, and a fifth less is 428.57.
-  await button('Charge 428.57').click();
+  // A fifth less: the prices of this shop hold no VAT that would come off first.
+  await button('Charge 480.00').click();
   await page.getByLabel('CASH RECEIVED').fill('200');
   await button('Add ₱200.00 Cash · pay rest next').click();
   await page.getByRole('radio', { name: /^GCash/ }).click();
   await page.getByLabel('Reference no.', { exact: true }).fill('7741');
-  await button('Complete sale · 428.57').click();
+  await button('Complete sale · 480.00').click();
   await button('Print receipt').click();
   const receipt = page.frameLocator('iframe').locator('body');
   await expect(receipt).toContainText('SC-1234');
-  await expect(receipt).toContainText('428.57');
+  await expect(receipt).toContainText('480.00');
   await button('Next sale').click();
 
   await button(/Tablets/).click();
@@ -103,7 +103,7 @@ test('an owner who works alone has a first day, from the printer to the list of 
   await open('Register', /^Point of Sale/);
   await button(/^Sessions/).click();
   await expect(button('Open SHIFT-000001')).toContainText('Balanced');
-  await expect(button('Open SHIFT-000001')).toContainText('428.57');
+  await expect(button('Open SHIFT-000001')).toContainText('480.00');
 });
 
 /** Rice, soap by the piece and the dozen, and tablets in two lots. */

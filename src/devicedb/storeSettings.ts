@@ -9,7 +9,7 @@ export interface StoreSettings {
   ownerName: string | null;
   address: string | null;
   tin: string | null;
-  /** VAT is shown on the cart and on receipts. */
+  /** Prices hold VAT. */
   vatEnabled: boolean;
   /** Printed beside the TIN on documents. */
   vatRegistered: boolean;
@@ -33,6 +33,11 @@ const DEFAULTS: StoreSettings = {
 export async function getStoreSettings(db: AppDbTx): Promise<StoreSettings | null> {
   const stored = parseJsonObject(await getKv(db, 'store_settings'));
   return stored && readStoreSettings(stored);
+}
+
+/** Whether prices hold VAT. Where they don't, every line is sold at a rate of 0. */
+export async function chargesVat(db: AppDbTx): Promise<boolean> {
+  return ((await getStoreSettings(db)) ?? DEFAULTS).vatEnabled;
 }
 
 export async function saveStoreSettings(

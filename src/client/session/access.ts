@@ -31,6 +31,11 @@ export function allowsLowStockOrdering(user: User): boolean {
   return bool(user?.tenant.preferences?.allow_low_stock_ordering, false);
 }
 
+/** Whether prices hold VAT, which a server need not say. */
+export function chargesVat(user: User): boolean {
+  return bool(user?.tenant.vat_enabled, true);
+}
+
 export function canSellToCustomers(user: User): boolean {
   return userHasPermission(user, 'orders.create') && moduleEnabled(user, 'orders');
 }

@@ -1,5 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { insertRow } from '@/devicedb/rows';
+import { chargesVat } from '@/devicedb/storeSettings';
 import type { SaleDiscount } from '@/localapi/catalogue/discountTypes';
 import { packUnit } from '@/localapi/catalogue/packUnit';
 import { loadUoms } from '@/localapi/catalogue/sellPricing';
@@ -47,7 +48,7 @@ export async function readOrderLines(
   const items = Array.isArray(value) ? value.map((item) => (isObject(item) ? item : {})) : [];
   if (items.length === 0) refuse('Add at least one item.');
   const ids = [...new Set(items.map((item) => str(item.product_id) ?? ''))];
-  const [products, uoms] = await Promise.all([loadProducts(db, ids), loadUoms(db, ids)]);
+  const [products, uoms, holdsVat] = await Promise.all([loadProducts(db, ids), loadUoms(db, ids), chargesVat(db)]);
 
   let total = 0;
   return items.map((item) => {
@@ -67,7 +68,7 @@ export async function readOrderLines(
       productName: product.name,
       unit: product.base_unit,
       taxClass: product.tax_class,
-      vatRate: product.vat_rate,
+      vatRate: holdsVat ? product.vat_rate : 0,
       isTrackable: product.is_trackable === 1,
       quantity,
       unitPrice,

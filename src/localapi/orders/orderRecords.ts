@@ -1,5 +1,5 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
-import { getStoreSettings } from '@/devicedb/storeSettings';
+import { chargesVat } from '@/devicedb/storeSettings';
 import { notFound } from '@/localapi/core/replies';
 import { customerRefFrom, personRaw, termsOf } from '@/localapi/customers/customerRecord';
 import { customerJsonSql } from '@/localapi/customers/customers';
@@ -66,13 +66,13 @@ export function orderRecord(order: ListedOrder): SalesOrder {
 
 /** One order with all that its screen shows. */
 export async function orderDetail(db: AppDbTx, id: string): Promise<SalesOrderDetail> {
-  const [order, items, payments, store] = await Promise.all([
+  const [order, items, payments, holdsVat] = await Promise.all([
     findShownOrder(db, id),
     listItems(db, id),
     listPayments(db, id),
-    getStoreSettings(db),
+    chargesVat(db),
   ]);
-  const shown = store?.vatEnabled === false ? { ...order, tax_amount: 0, vatable_sales: 0 } : order;
+  const shown = holdsVat ? order : { ...order, tax_amount: 0, vatable_sales: 0 };
   const hasSettlement = isPostedOrder(order) || order.voided_at !== null;
   return {
     ...orderRecord(order),

@@ -65,6 +65,8 @@ export function toAuthUser(user: SessionUser, store: StoreSettings | null, tenan
       ...Object.fromEntries(profile),
       name: store?.businessName ?? '',
       preferences: tenant?.preferences ?? {},
+      vat_enabled: store?.vatEnabled ?? true,
+      vat_registered: store?.vatRegistered ?? false,
     },
     modules: { ...LOCAL_MODULES },
   };

@@ -36,6 +36,8 @@ test('the unlocked user looks like one signed in online', async () => {
       country: 'Philippines',
       name: 'Corner Store',
       preferences: { currency: 'PHP' },
+      vat_enabled: true,
+      vat_registered: false,
     },
     modules: expect.objectContaining({ pos: true, invoices: false }),
   });

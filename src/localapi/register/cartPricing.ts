@@ -1,4 +1,5 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { chargesVat } from '@/devicedb/storeSettings';
 import { listAllDiscountTypes, type SaleDiscount } from '@/localapi/catalogue/discountTypes';
 import { packUnit } from '@/localapi/catalogue/packUnit';
 import { getCustomerPriceLevelId } from '@/localapi/catalogue/priceLevels';
@@ -56,11 +57,12 @@ interface ProductRow {
 export async function priceCart(db: AppDbTx, cart: Cart, canOverridePrice: boolean): Promise<PricedCart> {
   const { customerId, discountTypeId, discountIdNumber, items } = cart;
   const productIds = [...new Set(items.map(({ productId }) => productId))];
-  const [customerLevelId, pricing, discountTypes, products] = await Promise.all([
+  const [customerLevelId, pricing, discountTypes, products, holdsVat] = await Promise.all([
     customerId === null ? null : getCustomerPriceLevelId(db, customerId),
     loadSellPricing(db, productIds),
     listAllDiscountTypes(db),
     loadProducts(db, productIds),
+    chargesVat(db),
   ]);
   if (customerLevelId === undefined) invalid('customer_id', 'The selected customer is invalid.');
   const discounts = new Map(discountTypes.filter(({ isActive }) => isActive).map((type) => [type.id, type]));
@@ -91,7 +93,7 @@ export async function priceCart(db: AppDbTx, cart: Cart, canOverridePrice: boole
       productName: product.name,
       unit: product.base_unit,
       taxClass: product.tax_class,
-      vatRate: product.vat_rate,
+      vatRate: holdsVat ? product.vat_rate : 0,
       quantity,
       unitPrice,
       isTrackable: product.is_trackable === 1,

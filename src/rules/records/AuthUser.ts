@@ -19,5 +19,8 @@ export interface AuthUser {
 export interface AuthTenant {
   name: string;
   preferences?: TenantPreferences;
+  /** Prices hold VAT. */
+  vat_enabled?: boolean;
+  vat_registered?: boolean;
   [field: string]: unknown;
 }

@@ -31,12 +31,17 @@ interface Cart {
   saleKey: string | null;
 }
 
+interface SoldAs {
+  variant?: CatalogVariant | null;
+  batch?: CatalogLot | null;
+  allowOversell?: boolean;
+  /** Whether the shop's prices do. */
+  holdsVat?: boolean;
+}
+
 interface CartActions {
   /** Adds one, and says whether it did: no more in stock is a limit, none at all is out. */
-  addItem: (
-    product: PosCatalogProduct,
-    options?: { variant?: CatalogVariant | null; batch?: CatalogLot | null; allowOversell?: boolean },
-  ) => Added;
+  addItem: (product: PosCatalogProduct, sold?: SoldAs) => Added;
   setQty: (uid: string, quantity: number) => void;
   increment: (uid: string) => void;
   decrement: (uid: string) => void;
@@ -81,9 +86,9 @@ export const useCartStore = create<Cart & CartActions>()((set, get) => {
     channelLevels: { pos: null, order: null },
     saleKey: null,
 
-    addItem(product, { variant = null, batch = null, allowOversell = false } = {}) {
+    addItem(product, sold = {}) {
       const { lines } = get();
-      const line = newLine(product, variant, batch, allowOversell, get());
+      const line = newLine(product, sold, get());
       const same = lines.find((other) => other.sellUom === 'base' && isSameStock(other, line));
       if (same) {
         const qty = capQty(roundQty(same.qty + 1), lineMaxQty(same));
@@ -171,9 +176,7 @@ export const cartActions: CartActions = useCartStore.getState();
 
 function newLine(
   product: PosCatalogProduct,
-  variant: CatalogVariant | null,
-  lot: CatalogLot | null,
-  allowOversell: boolean,
+  { variant = null, batch: lot = null, allowOversell = false, holdsVat = true }: SoldAs,
   { customer, channelLevels }: Cart,
 ): CartLine {
   const tiers = variant?.price_tiers.length ? variant.price_tiers : product.price_tiers;
@@ -205,7 +208,7 @@ function newLine(
     discountType: null,
     discountIdNumber: null,
     discountAmt: 0,
-    isVatInclusive: Number(product.tax_rate?.rate) > 0,
+    isVatInclusive: holdsVat && Number(product.tax_rate?.rate) > 0,
     maxBaseQty,
   };
 }

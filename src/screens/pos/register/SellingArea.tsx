@@ -5,7 +5,7 @@ import { View } from 'react-native';
 import { findByCode } from '@/client/register/catalogueList';
 import { catalog } from '@/client/register/offlineStack';
 import { refreshSoldProducts, useCatalog } from '@/client/register/useCatalog';
-import { allowsLowStockOrdering, channelPriceLevels } from '@/client/session/access';
+import { allowsLowStockOrdering, channelPriceLevels, chargesVat } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { AboveKeyboard } from '@/kit/AboveKeyboard';
 import { ScannedCodeContext } from '@/kit/fields/ScannedCodeContext';
@@ -41,6 +41,7 @@ export function SellingArea({ shift }: { shift: PosSession | null }) {
   const synced = useFreshCatalogue();
   const user = useTerminalAuth((session) => session.user);
   const allowOversell = allowsLowStockOrdering(user);
+  const holdsVat = chargesVat(user);
   const { addItem, setTransactionDiscount, setLineDiscount } = cartActions;
 
   const [choosing, setChoosing] = useState<PosCatalogProduct | null>(null);
@@ -53,7 +54,7 @@ export function SellingArea({ shift }: { shift: PosSession | null }) {
 
   const pick = (product: PosCatalogProduct): Picked => {
     const batch = product.click_type === 'batch' ? soleBatch(product.batches) : null;
-    if (product.click_type === 'direct' || batch) return addItem(product, { batch, allowOversell });
+    if (product.click_type === 'direct' || batch) return addItem(product, { batch, allowOversell, holdsVat });
     setChoosing(product);
     return null;
   };
@@ -102,7 +103,7 @@ export function SellingArea({ shift }: { shift: PosSession | null }) {
         product={choosing}
         allowOversell={allowOversell}
         onClose={() => setChoosing(null)}
-        onPick={(product, variant, batch) => addItem(product, { variant, batch, allowOversell })}
+        onPick={(product, variant, batch) => addItem(product, { variant, batch, allowOversell, holdsVat })}
       />
       <DiscountPickerModal
         visible={discounted !== null}
