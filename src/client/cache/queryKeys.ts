@@ -62,14 +62,38 @@ export const DISTRIBUTIONK = { all: ['distribution'] } as const;
 
 export const SALESK = {
   customers: ['customers'],
+  customerList: (search: string, page: number) => ['customers', 'list', search, page],
+  credit: (customerId: string) => ['customers', 'credit', customerId],
+  creditNotes: (customerId: string) => ['customers', 'credit-notes', customerId],
+  customerCredits: (customerId: string) => ['customers', 'applicable-credits', customerId],
   invoices: ['invoices'],
+  payable: (customerId: string) => ['invoices', 'payable', customerId],
+  applicableCredits: (documentId: string) => ['invoices', 'applicable-credits', documentId],
+  methods: ['payment-methods'],
+} as const;
+
+/** One customer's own pages. */
+export const CUSTOMERK = {
+  one: (id: string) => ['customers', 'detail', id],
+  sales: (id: string) => ['customers', 'detail', id, 'statement'],
+  ledger: (id: string, from: string, to: string) => ['customers', 'detail', id, 'ar-statement', from, to],
+  logs: (id: string) => ['customers', 'detail', id, 'logs'],
+  loyalty: (id: string) => ['customers', 'detail', id, 'loyalty'],
+  loyaltyEntries: (id: string) => ['customers', 'detail', id, 'loyalty-tx'],
+  distribution: (id: string, page: number) => ['customers', 'detail', id, 'distribution', page],
 } as const;
 
 export const ORDERK = { all: ['orders'] } as const;
 
 export const RETK = { all: ['returns'] } as const;
 
-export const PAYMENTK = { all: ['payments'] } as const;
+/** Payments carry signatures: they stay in a family that no copy on the device keeps. */
+export const PAYMENTK = {
+  all: ['payments'],
+  list: (query: object) => ['payments', 'list', query],
+  ofCustomer: (customerId: string, page: number) => ['payments', 'customer', customerId, page],
+  one: (id: string) => ['payments', 'one', id],
+} as const;
 
 export const EXPK = { all: ['expenses'] } as const;
 
@@ -81,7 +105,6 @@ export const POSK = {
   sessions: (query: object) => ['pos', 'sessions', 'list', query],
   sessionSummary: (id: string) => ['pos', 'session-summary', id],
   terminals: ['pos', 'terminals'],
-  paymentMethods: ['pos', 'payment-methods'],
   transactions: (query: object) => ['pos', 'transactions', query],
   transaction: (id: string) => ['pos', 'transactions', id],
   salesFeed: (query: object) => ['pos', 'sales-feed', query],
@@ -92,6 +115,17 @@ export const APPROVALSK = {
   count: ['approvals', 'count'],
   page: (type: string, page: number) => ['approvals', type, page],
 } as const;
+
+/** What follows from a payment, a credit note, or any other change of what a customer owes. */
+export const ACCOUNT_CHANGES = [
+  SALESK.customers,
+  SALESK.invoices,
+  PAYMENTK.all,
+  ORDERK.all,
+  POSK.all,
+  DASHBOARDK.all,
+  REPORTK.all,
+];
 
 /** What a manager's decision may have changed, whatever was asked for. What is looked at meanwhile comes first. */
 export const DECISION_CHANGES = [

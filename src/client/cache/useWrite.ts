@@ -1,8 +1,9 @@
 import { replaceEqualDeep, useMutation, type QueryKey, type UseMutationOptions } from '@tanstack/react-query';
-import { useState } from 'react';
+import { useReducer, useState } from 'react';
 
 import { apiErrorMessage } from '@/client/http/errors';
 import { notify } from '@/platform/notices';
+import { newId } from '@/rules/newId';
 
 import { queryClient } from './queryClient';
 
@@ -30,6 +31,25 @@ export function useWrite<Input = void, Result = unknown>(
 ) {
   const [running] = useState(() => new Map<Input, Promise<Result>>());
   return useMutation(writeOptions(run, keys, success, failure, running), queryClient);
+}
+
+/**
+ * For what must never be recorded twice: all that a form sends goes under one key, whichever answers get lost, until
+ * one has come. What the form sends after that is something new.
+ */
+export function useWriteOnce<Input, Result>(
+  run: (input: Input, key: string) => Promise<Result>,
+  keys: readonly QueryKey[],
+  success: SuccessText<Input, Result>,
+  failure?: FailureText,
+) {
+  const [key, takeNextKey] = useReducer(newId, undefined, newId);
+  const runOnce = async (input: Input) => {
+    const result = await run(input, key);
+    takeNextKey();
+    return result;
+  };
+  return useWrite(runOnce, keys, success, failure);
 }
 
 export function writeOptions<Input, Result>(

@@ -1,0 +1,100 @@
+import { api } from '@/client/http/api';
+import { EP } from '@/client/http/endpoints';
+import { isLocalBackend } from '@/rules/activeMode';
+import { bool, num, record, rows, str, text } from '@/rules/wire';
+
+/** Value that the shop owes a customer. Money is in pesos. */
+export interface CreditNote {
+  id: string;
+  no: string | null;
+  /** active, partially_applied, applied, void or expired */
+  status: string;
+  reason: string | null;
+  issueDate: string | null;
+  expiryDate: string | null;
+  isExpired: boolean;
+  amount: number;
+  remaining: number;
+  /** It can pay an order today. */
+  usable: boolean;
+}
+
+/** In the order in which they are offered. */
+export const CREDIT_REASONS = [
+  { value: 'goods_returned', label: 'Goods returned' },
+  { value: 'damaged_goods', label: 'Damaged goods' },
+  { value: 'overpayment', label: 'Overpayment' },
+  { value: 'price_adjustment', label: 'Price adjustment' },
+  { value: 'duplicate_charge', label: 'Duplicate charge' },
+  { value: 'goodwill', label: 'Goodwill' },
+  { value: 'other', label: 'Other' },
+] as const;
+
+export interface CreditNoteIssue {
+  customerId: string;
+  amount: number;
+  reason: string;
+  notes: string;
+}
+
+export async function fetchCustomerCreditNotes(
+  customerId: string,
+): Promise<{ notes: CreditNote[]; available: number }> {
+  const { data, summary } = record((await api.get<unknown>(EP.CUSTOMERS.CREDIT_NOTES(customerId))).data);
+  return { notes: rows(data).map(mapCreditNote), available: num(record(summary).total_available) };
+}
+
+/** What can pay a sales document today, the oldest first. */
+export async function fetchApplicableCredits(documentId: string): Promise<CreditNote[]> {
+  const { ORDERS, INVOICES } = EP;
+  return applicable((isLocalBackend() ? ORDERS : INVOICES).APPLICABLE_CREDITS(documentId));
+}
+
+/** What can pay for anything that a customer buys today. */
+export async function fetchCustomerApplicableCredits(customerId: string): Promise<CreditNote[]> {
+  return applicable(EP.CUSTOMERS.APPLICABLE_CREDITS(customerId));
+}
+
+async function applicable(url: string): Promise<CreditNote[]> {
+  const { data } = record((await api.get<unknown>(url)).data);
+  return rows(data).map(mapCreditNote);
+}
+
+/** The backend records what comes under one key once, however often it is sent. */
+export async function issueCreditNote({ customerId, amount, reason, notes }: CreditNoteIssue, key: string) {
+  const body = { customer_id: customerId, amount, reason, notes: notes.trim() || undefined };
+  await api.post(EP.CREDIT_NOTES.ISSUE, body, { headers: { 'Idempotency-Key': key } });
+}
+
+export async function applyCreditNote(id: string, documentId: string, amount: number, key: string): Promise<void> {
+  const document = isLocalBackend() ? { order_id: documentId } : { invoice_id: documentId };
+  await api.post(EP.CREDIT_NOTES.APPLY(id), { ...document, amount }, { headers: { 'Idempotency-Key': key } });
+}
+
+export async function voidCreditNote(id: string, reason: string): Promise<void> {
+  await api.post(EP.CREDIT_NOTES.VOID(id), { void_reason: reason.trim() });
+}
+
+/** As much of a note as a document takes. */
+export function applyAmount(remaining: number, due: number): number {
+  return Math.round(Math.min(remaining, due) * 100) / 100;
+}
+
+export function mapCreditNote(wire: unknown): CreditNote {
+  const note = record(wire);
+  const status = text(note.status);
+  const isExpired = bool(note.is_expired, false);
+  const remaining = num(note.remaining_amount);
+  return {
+    id: text(note.id),
+    no: str(note.credit_note_no),
+    status,
+    reason: str(note.reason),
+    issueDate: str(note.issue_date),
+    expiryDate: str(note.expiry_date),
+    isExpired,
+    amount: num(note.amount),
+    remaining,
+    usable: (status === 'active' || status === 'partially_applied') && !isExpired && remaining > 0,
+  };
+}

@@ -1,0 +1,147 @@
+import { api } from '@/client/http/api';
+import { EP } from '@/client/http/endpoints';
+import { recordOf } from '@/client/http/recordOf';
+import type { JsonObject } from '@/rules/jsonObject';
+import { bool, num, numOrNull, pageOf, record, rows, str, text, type Page } from '@/rules/wire';
+
+/** A customer as lists and pickers show it. Money is in pesos. */
+export interface CustomerSummary {
+  id: string;
+  customerNo: string | null;
+  name: string;
+  phone: string | null;
+  email: string | null;
+  /** Null without a limit. */
+  creditLimit: number | null;
+  balance: number;
+  availableCredit: number | null;
+  daysPastDue: number | null;
+  paymentTerms: string | null;
+  accountStatus: string | null;
+  isActive: boolean;
+  isBlocked: boolean;
+  creditHold: boolean;
+  preferredPriceLevelId: string | null;
+}
+
+/** A customer as their own page shows them. Money is in pesos. */
+export interface CustomerAccount {
+  id: string;
+  customerNo: string | null;
+  name: string;
+  type: string | null;
+  phone: string | null;
+  email: string | null;
+  tin: string | null;
+  fdaLicense: string | null;
+  notes: string | null;
+  priceLevel: string | null;
+  terms: string | null;
+  isActive: boolean;
+  isBlocked: boolean;
+  status: string;
+  creditHold: boolean;
+  balance: number;
+  /** 0 without a limit. */
+  creditLimit: number;
+  availableCredit: number | null;
+  loyaltyPoints: number | null;
+  /** By days past due; `current` goes up to 30. */
+  aging: { current: number; d31: number; d61: number; d91: number } | null;
+  addresses: AddressLines[];
+}
+
+export interface AddressLines {
+  id: string;
+  type: string;
+  isDefault: boolean;
+  lines: string[];
+}
+
+export async function fetchCustomers(page: number, search: string): Promise<Page<CustomerSummary>> {
+  const params = { page, per_page: 25, search: search || undefined };
+  return pageOf((await api.get<unknown>(EP.CUSTOMERS.LIST, { params })).data, mapCustomer);
+}
+
+export async function fetchCustomerDetail(id: string): Promise<CustomerAccount> {
+  return mapCustomerDetail((await api.get<unknown>(EP.CUSTOMERS.ONE(id))).data);
+}
+
+export async function deleteCustomer(id: string): Promise<void> {
+  await api.delete(EP.CUSTOMERS.ONE(id));
+}
+
+/** The company, else the person. */
+export function customerName(wire: unknown): string {
+  const customer = record(wire);
+  const person = [str(customer.first_name), str(customer.last_name)].filter((name) => name !== null).join(' ');
+  return str(customer.company_name) ?? (person || 'Customer');
+}
+
+export function mapCustomer(wire: unknown): CustomerSummary {
+  const customer = record(wire);
+  const limit = num(customer.credit_limit);
+  return {
+    ...sharedFields(customer),
+    creditLimit: limit > 0 ? limit : null,
+    daysPastDue: numOrNull(customer.days_past_due),
+    paymentTerms: str(customer.payment_terms),
+    accountStatus: str(customer.account_status),
+    preferredPriceLevelId: str(customer.preferred_price_level_id),
+  };
+}
+
+export function mapCustomerDetail(reply: unknown): CustomerAccount {
+  const customer = recordOf(reply);
+  const shared = sharedFields(customer);
+  const aging = customer.aging ?? null;
+  return {
+    ...shared,
+    type: str(customer.type),
+    tin: str(customer.tin) ?? str(customer.tax_id),
+    fdaLicense: str(customer.fda_license_no),
+    notes: str(customer.notes),
+    priceLevel: str(record(customer.preferred_price_level).name),
+    terms: str(customer.payment_terms),
+    status: str(customer.account_status) ?? statusOf(shared),
+    creditLimit: num(customer.credit_limit),
+    loyaltyPoints: numOrNull(customer.loyalty_points_balance),
+    aging: aging === null ? null : mapAging(record(aging)),
+    addresses: rows(customer.addresses).map(mapAddress),
+  };
+}
+
+function sharedFields(customer: JsonObject) {
+  return {
+    id: text(customer.id),
+    customerNo: str(customer.customer_no),
+    name: customerName(customer),
+    phone: str(customer.mobile) ?? str(customer.phone),
+    email: str(customer.email),
+    balance: num(customer.outstanding_balance ?? customer.current_balance),
+    availableCredit: numOrNull(customer.available_credit),
+    isActive: bool(customer.is_active, true),
+    isBlocked: bool(customer.is_blocked, false),
+    creditHold: customer.credit_hold === true || num(customer.credit_hold) > 0,
+  };
+}
+
+function statusOf({ isActive, isBlocked }: Pick<CustomerAccount, 'isActive' | 'isBlocked'>): string {
+  if (isBlocked) return 'blocked';
+  return isActive ? 'active' : 'inactive';
+}
+
+function mapAging(aging: JsonObject) {
+  return { current: num(aging.current), d31: num(aging.days_31), d61: num(aging.days_61), d91: num(aging.days_91) };
+}
+
+function mapAddress(address: JsonObject, index: number): AddressLines {
+  const town = [str(address.city), str(address.state), str(address.postal_code)].filter((part) => part !== null);
+  const lines = [str(address.address_line1), str(address.address_line2), town.join(', ') || null, str(address.country)];
+  return {
+    id: text(address.id) || `address ${index}`,
+    type: str(address.type) ?? 'Address',
+    isDefault: bool(address.is_default, false),
+    lines: lines.filter((line) => line !== null),
+  };
+}

@@ -1,0 +1,71 @@
+import { api } from '@/client/http/api';
+import { EP } from '@/client/http/endpoints';
+import type { JsonObject } from '@/rules/jsonObject';
+import { bool, num, pageOf, record, str, text } from '@/rules/wire';
+
+/** A customer's points, and the terms on which they are earned and redeemed. */
+export interface LoyaltySummary {
+  balance: number;
+  /** What the balance is worth. */
+  peso: number;
+  earned: number;
+  redeemed: number;
+  minRedeem: number;
+  canRedeem: boolean;
+  /** Points that are worth one peso. */
+  pointsPerPeso: number;
+  /** Points that one peso spent earns: usually a small fraction. */
+  earnRate: number;
+}
+
+export interface LoyaltyEntry {
+  id: string;
+  type: string;
+  at: string | null;
+  description: string | null;
+  by: string | null;
+  /** Below zero for points that went. */
+  points: number;
+  /** After this entry. */
+  balance: number;
+}
+
+export async function fetchLoyalty(customerId: string): Promise<LoyaltySummary> {
+  const { data } = await api.get<unknown>(EP.CUSTOMERS.LOYALTY(customerId));
+  const loyalty = record(record(data).loyalty);
+  return {
+    balance: num(loyalty.balance),
+    peso: num(loyalty.peso_equivalent),
+    earned: num(loyalty.total_earned),
+    redeemed: num(loyalty.total_redeemed),
+    minRedeem: num(loyalty.minimum_redeem_points),
+    canRedeem: bool(loyalty.can_redeem, false),
+    pointsPerPeso: num(loyalty.points_per_peso),
+    earnRate: num(loyalty.earn_rate),
+  };
+}
+
+/** The latest ones. */
+export async function fetchLoyaltyTx(customerId: string): Promise<LoyaltyEntry[]> {
+  const params = { page: 1, per_page: 15 };
+  const { data } = await api.get<unknown>(EP.CUSTOMERS.LOYALTY_TRANSACTIONS(customerId), { params });
+  return pageOf(data, (row) => mapLoyaltyEntry(record(row))).rows;
+}
+
+export async function adjustLoyalty(customerId: string, points: number, reason: string): Promise<void> {
+  await api.post(EP.CUSTOMERS.LOYALTY_ADJUST(customerId), { points, reason: reason.trim() });
+}
+
+function mapLoyaltyEntry(entry: JsonObject): LoyaltyEntry {
+  const by = record(entry.performed_by);
+  const person = [str(by.first_name), str(by.last_name)].filter((name) => name !== null).join(' ');
+  return {
+    id: text(entry.id),
+    type: str(entry.type) ?? 'entry',
+    at: str(entry.transacted_at),
+    description: str(entry.description),
+    by: str(entry.performed_by) ?? (person || null),
+    points: num(entry.points),
+    balance: num(entry.balance_after),
+  };
+}

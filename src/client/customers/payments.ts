@@ -1,0 +1,252 @@
+import { api } from '@/client/http/api';
+import { EP } from '@/client/http/endpoints';
+import { recordOf } from '@/client/http/recordOf';
+import { docNoun, isLocalBackend } from '@/rules/activeMode';
+import { counted } from '@/rules/fmt';
+import type { JsonObject } from '@/rules/jsonObject';
+import { num, pageOf, record, rows, str, text, type Page } from '@/rules/wire';
+
+import { customerName } from './customers';
+
+/** Money that a customer brought, with the documents that it paid. In pesos. */
+export interface Collection {
+  key: string;
+  customer: string | null;
+  paymentIds: string[];
+  no: string | null;
+  date: string | null;
+  method: string | null;
+  reference: string | null;
+  total: number;
+  appliedTotal: number;
+  cashTotal: number;
+  creditNoteTotal: number;
+  change: number;
+  /** The document's number, how many there are, or "—". */
+  invoiceLabel: string;
+  /** It names a bank, an account or a check. */
+  hasCheck: boolean;
+  bank: string | null;
+  accountName: string | null;
+  accountNumber: string | null;
+  checkNo: string | null;
+  checkDate: string | null;
+  createdAt: string | null;
+  /** Their numbers. */
+  creditNotes: string[];
+  allocations: CollectionAllocation[];
+  signature: string | null;
+  voided: boolean;
+}
+
+export interface CollectionAllocation {
+  paymentId: string | null;
+  invoiceId: string | null;
+  payNo: string | null;
+  invoiceNo: string | null;
+  amount: number;
+  date: string | null;
+}
+
+/** A document that still owes: an order in local mode, an invoice online. */
+export interface PayableDoc {
+  id: string;
+  invoiceNo: string | null;
+  issueDate: string | null;
+  dueDate: string | null;
+  amountDue: number;
+}
+
+/** As it travels. */
+export interface BankDetails {
+  bank_name?: string;
+  account_name?: string;
+  account_number?: string;
+  check_number?: string;
+  check_date?: string;
+  check_amount?: number;
+}
+
+/** Money as the customer hands it over, in pesos. */
+export interface TenderInput {
+  amount: number;
+  /** The business day. */
+  paymentDate: string;
+  paymentMethodId: string | null;
+  referenceNo: string;
+  /** More than the amount where change goes back. */
+  cashTendered: number | null;
+  notes: string;
+  bankDetails: BankDetails | null;
+  signature: string | null;
+}
+
+/** One sum for chosen documents in their order, or for the whole balance. */
+export interface AccountPayment extends TenderInput {
+  customerId: string;
+  invoiceIds: readonly string[];
+}
+
+/** One document, paid with money, with credit notes, or with both. */
+export interface DocumentPayment extends TenderInput {
+  invoiceId: string;
+  credits: readonly { creditNoteId: string; amount: number }[];
+}
+
+export interface PaymentResult {
+  /** None where credit notes paid it all. */
+  ids: string[];
+  paymentNo: string | null;
+}
+
+export interface CollectionFilters {
+  checks: boolean;
+  search: string;
+  /** Business days, or empty. */
+  from: string;
+  to: string;
+  page: number;
+}
+
+export async function fetchCollectionPage({ checks, ...filters }: CollectionFilters): Promise<Page<Collection>> {
+  const given = Object.entries(filters).filter(([, value]) => value !== '');
+  return collections(checks ? EP.PAYMENTS.CHECKS : EP.PAYMENTS.COLLECTIONS, Object.fromEntries(given));
+}
+
+export async function fetchCollections(customerId: string, page: number): Promise<Page<Collection>> {
+  return collections(EP.PAYMENTS.COLLECTIONS, { customer_id: customerId, page });
+}
+
+async function collections(url: string, params: object): Promise<Page<Collection>> {
+  const { data } = await api.get<unknown>(url, { params: { per_page: 20, ...params } });
+  return pageOf(data, mapCollection);
+}
+
+/** The whole record of which a payment is part. */
+export async function fetchCollectionForPayment(paymentId: string): Promise<Collection> {
+  return mapCollection(recordOf((await api.get<unknown>(EP.PAYMENTS.COLLECTION(paymentId))).data));
+}
+
+export async function voidPayment(paymentId: string, reason: string): Promise<void> {
+  await api.post(EP.PAYMENTS.VOID(paymentId), { void_reason: reason.trim() });
+}
+
+export async function fetchPayableInvoices(customerId: string): Promise<PayableDoc[]> {
+  const [url, more] = isLocalBackend()
+    ? [EP.ORDERS.PAYABLE, {}]
+    : [EP.INVOICES.LIST, { payable: 1, picker: 1, per_page: 50 }];
+  const { data } = await api.get<unknown>(url, { params: { customer_id: customerId, ...more } });
+  return rows(record(data).data).map(mapPayable);
+}
+
+/** The backend records what comes under one key once, however often it is sent. */
+export async function allocatePayment(payment: AccountPayment, key: string): Promise<PaymentResult> {
+  const { data } = await api.post<unknown>(EP.PAYMENTS.ALLOCATE(payment.customerId), allocateBody(payment), once(key));
+  return { ids: rows(record(data).data).map(({ id }) => text(id)), paymentNo: null };
+}
+
+export async function applyInvoicePayment(payment: DocumentPayment, key: string): Promise<PaymentResult> {
+  const path = isLocalBackend() ? EP.PAYMENTS.APPLY_ORDER : EP.PAYMENTS.APPLY_INVOICE;
+  const { data } = await api.post<unknown>(path(payment.invoiceId), applyBody(payment), once(key));
+  const { id, payment_no: number } = record(record(data).payment);
+  return { ids: id === undefined ? [] : [text(id)], paymentNo: str(number) };
+}
+
+function once(key: string) {
+  return { headers: { 'Idempotency-Key': key } };
+}
+
+export function allocateBody({ invoiceIds, ...tender }: AccountPayment) {
+  const member = isLocalBackend() ? 'order_ids' : 'invoice_ids';
+  return { ...tenderBody(tender), ...(invoiceIds.length > 0 && { [member]: invoiceIds }) };
+}
+
+export function applyBody({ credits, ...tender }: DocumentPayment) {
+  const applications = credits.map(({ creditNoteId, amount }) => ({ credit_note_id: creditNoteId, amount }));
+  return { ...tenderBody(tender), ...(applications.length > 0 && { credit_applications: applications }) };
+}
+
+function tenderBody(tender: TenderInput) {
+  const { amount, paymentDate, paymentMethodId, cashTendered, bankDetails, signature } = tender;
+  const reference = tender.referenceNo.trim();
+  const notes = tender.notes.trim();
+  return {
+    amount,
+    payment_date: paymentDate,
+    ...(paymentMethodId && { payment_method_id: paymentMethodId }),
+    ...(reference && { reference_no: reference }),
+    ...(cashTendered !== null && { cash_tendered: cashTendered }),
+    ...(notes && { notes }),
+    ...(bankDetails && { bank_details: bankDetails }),
+    ...(signature && { signature }),
+  };
+}
+
+export function mapCollection(wire: unknown): Collection {
+  const collection = record(wire);
+  const allocations = rows(collection.allocations).map(mapAllocation);
+  const payNo = allocations[0]?.payNo ?? null;
+  const number = str(collection.collection_no);
+  const ids = rowsOfText(collection.payment_ids);
+  const total = num(collection.collection_total ?? collection.check_total ?? collection.applied_total);
+  const check = {
+    bank: str(collection.bank_name),
+    accountNumber: str(collection.account_number),
+    checkNo: str(collection.check_number),
+  };
+  return {
+    ...check,
+    key: number ?? str(collection.id) ?? payNo ?? ids.join(),
+    customer: collection.customer ? customerName(collection.customer) : null,
+    paymentIds: ids.length > 0 ? ids : allocations.flatMap(({ paymentId }) => paymentId ?? []),
+    no: number ?? payNo ?? str(collection.source_ref),
+    date: str(collection.payment_date),
+    method: str(record(collection.payment_method).name),
+    reference: str(collection.reference_no),
+    total,
+    appliedTotal: num(collection.applied_total ?? total),
+    cashTotal: num(collection.cash_total),
+    creditNoteTotal: num(collection.credit_note_total),
+    change: num(collection.change),
+    invoiceLabel: invoiceLabel(num(collection.invoice_count) || allocations.length, allocations),
+    hasCheck: Object.values(check).some((value) => value !== null),
+    accountName: str(collection.account_name),
+    checkDate: str(collection.check_date),
+    createdAt: str(collection.created_at),
+    creditNotes: rows(collection.credit_notes).flatMap((note) => str(note.number) ?? []),
+    allocations,
+    signature: str(collection.signature),
+    voided: collection.status === 'void',
+  };
+}
+
+function mapAllocation(taken: JsonObject): CollectionAllocation {
+  return {
+    paymentId: text(taken.payment_id) || null,
+    invoiceId: text(taken.invoice_id) || null,
+    payNo: str(taken.payment_no),
+    invoiceNo: str(taken.invoice_no),
+    amount: num(taken.amount),
+    date: str(taken.payment_date),
+  };
+}
+
+function rowsOfText(list: unknown): string[] {
+  return Array.isArray(list) ? list.map(text).filter((id) => id !== '') : [];
+}
+
+function invoiceLabel(count: number, allocations: readonly CollectionAllocation[]): string {
+  if (count === 0) return '—';
+  const number = allocations.find(({ invoiceNo }) => invoiceNo !== null)?.invoiceNo;
+  return count === 1 && number ? number : counted(count, docNoun());
+}
+
+function mapPayable(wire: JsonObject): PayableDoc {
+  return {
+    id: text(wire.id),
+    invoiceNo: str(wire.invoice_no),
+    issueDate: str(wire.issue_date),
+    dueDate: str(wire.due_date),
+    amountDue: num(wire.amount_due),
+  };
+}

@@ -1,0 +1,32 @@
+import { useQuery } from '@tanstack/react-query';
+
+import { CUSTOMERK, SALESK } from '@/client/cache/queryKeys';
+import { useListQuery } from '@/client/cache/useListQuery';
+import { quietly, useWrite } from '@/client/cache/useWrite';
+import { fetchCustomerDistribution } from '@/client/inventory/distribution';
+
+import { deleteCustomer, fetchCustomerDetail, fetchCustomers } from './customers';
+
+export function useCustomerList(search: string, page: number) {
+  return useListQuery({
+    queryKey: SALESK.customerList(search, page),
+    queryFn: () => fetchCustomers(page, search),
+    staleTime: 30_000,
+  });
+}
+
+export function useCustomerDetail(id: string) {
+  return useQuery({ queryKey: CUSTOMERK.one(id), queryFn: () => fetchCustomerDetail(id), staleTime: 15_000 });
+}
+
+export function useCustomerDistribution(id: string, page: number) {
+  return useListQuery({
+    queryKey: CUSTOMERK.distribution(id, page),
+    queryFn: () => fetchCustomerDistribution(id, page),
+    staleTime: 15_000,
+  });
+}
+
+export function useDeleteCustomer() {
+  return useWrite(deleteCustomer, [SALESK.customers], quietly, 'Could not delete customer');
+}

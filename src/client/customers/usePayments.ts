@@ -1,0 +1,71 @@
+import { useQuery } from '@tanstack/react-query';
+
+import { ACCOUNT_CHANGES, PAYMENTK, SALESK } from '@/client/cache/queryKeys';
+import { useListQuery } from '@/client/cache/useListQuery';
+import { quietly, useWrite, useWriteOnce } from '@/client/cache/useWrite';
+
+import {
+  allocatePayment,
+  applyInvoicePayment,
+  fetchCollectionForPayment,
+  fetchCollectionPage,
+  fetchCollections,
+  fetchPayableInvoices,
+  voidPayment,
+  type CollectionFilters,
+} from './payments';
+
+export function usePaymentCollections(filters: CollectionFilters) {
+  return useListQuery({
+    queryKey: PAYMENTK.list(filters),
+    queryFn: () => fetchCollectionPage(filters),
+    staleTime: 15_000,
+  });
+}
+
+/** What one customer has paid. */
+export function useCollections(customerId: string, page: number) {
+  return useListQuery({
+    queryKey: PAYMENTK.ofCustomer(customerId, page),
+    queryFn: () => fetchCollections(customerId, page),
+    staleTime: 15_000,
+  });
+}
+
+/** Read again each time it is opened. */
+export function useCollectionDetail(paymentId: string | null) {
+  return useQuery({
+    queryKey: PAYMENTK.one(paymentId ?? 'none'),
+    queryFn: () => fetchCollectionForPayment(paymentId ?? ''),
+    enabled: paymentId !== null,
+    staleTime: 0,
+  });
+}
+
+/** What a customer still owes for, read again each time it is asked for. */
+export function usePayableInvoices(customerId: string, enabled = true) {
+  return useQuery({
+    queryKey: SALESK.payable(customerId),
+    queryFn: () => fetchPayableInvoices(customerId),
+    enabled,
+    staleTime: 0,
+  });
+}
+
+/** The sheet itself shows that a payment was recorded. */
+export function useAllocatePayment() {
+  return useWriteOnce(allocatePayment, ACCOUNT_CHANGES, quietly, 'Could not record payment');
+}
+
+export function useApplyInvoicePayment() {
+  return useWriteOnce(applyInvoicePayment, ACCOUNT_CHANGES, quietly, 'Could not record payment');
+}
+
+export function useVoidPayment() {
+  return useWrite(
+    ({ id, reason }: { id: string; name: string; reason: string }) => voidPayment(id, reason),
+    ACCOUNT_CHANGES,
+    (_, { name }) => `${name} voided`,
+    'Could not void the payment',
+  );
+}
