@@ -66,6 +66,7 @@ test('a payment goes to the order due first, stays found, and comes off again wh
   const [{ id }] = (
     await pay('customers/ana/allocate', {
       amount: 400,
+      payment_date: '2026-02-28',
       cash_tendered: 500,
       reference_no: ' R-1 ',
       bank_details: { check_number: 'C-9' },
@@ -76,6 +77,8 @@ test('a payment goes to the order due first, stays found, and comes off again wh
   const { data: collection } = await shop.api.get(`/payments/${id}/collection`);
   expect(collection).toMatchObject({
     collection_no: 'PAY-000001',
+    payment_date: '2026-02-28T04:00:00.000Z',
+    created_at: '2026-03-02T01:00:00.000Z',
     customer: { first_name: 'Ana' },
     collection_total: 400,
     applied_total: 400,

@@ -93,7 +93,7 @@ export async function collectPaymentTx(tx: AppDbTx, collection: Collection): Pro
     note,
     received_by: collection.receivedBy,
     paid_at: at,
-    created_at: at,
+    created_at: new Date().toISOString(),
     ...details,
   });
   const { allocations, unallocated } = allocatePayment(amount, openOrders, orderIds);
