@@ -13,6 +13,8 @@ export const CMD = {
   sizeDouble: [GS, 0x21, 0x11],
   sizeDoubleHeight: [GS, 0x21, 0x01],
   fullCut: [GS, 0x56, 0x42, 0],
+  /** Without feeding the paper first. */
+  cut: [GS, 0x56, 0],
   drawerKick: [ESC, 0x70, 0, 0x19, 0xfa],
 } as const;
 

@@ -1,46 +1,28 @@
-import { createServer, Socket, type AddressInfo, type Server } from 'node:net';
+import { Socket } from 'node:net';
 
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
 import { getOfflineStack } from '@/client/register/offlineStack';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
-import { DEFAULT_PRINTER_PROFILE, savePrinterProfile, type PrinterProfile } from '@/client/settings/printerProfile';
+import { savePrinterProfile, type PrinterProfile } from '@/client/settings/printerProfile';
 import { printedDocuments } from '@/platform/htmlPrint.node';
 import { bluetoothPrints } from '@/platform/printer.node';
+import { readable, startPrinter, type FakePrinter } from '@/testing/fakePrinter';
 
-import { CMD } from './escPos';
 import { printReceipt, printTestSlip, printTransactionReceipt } from './printReceipt';
 import type { ReceiptSale } from './readReceipt';
 
-let printer: Server;
+let printer: FakePrinter;
 let profile: PrinterProfile;
-/** What the printer took, one text for each connection; "(" opens and ")" closes it. */
-let received: string[];
-let journal: string;
-
 beforeEach(async () => {
-  received = [];
-  journal = '';
-  printer = createServer((socket) => {
-    const bytes: number[] = [];
-    journal += '(';
-    socket.on('data', (data) => bytes.push(...data));
-    socket.on('close', () => {
-      journal += ')';
-      received.push(readable(bytes));
-    });
-  });
-  await new Promise<void>((ready) => {
-    printer.listen(0, '127.0.0.1', ready);
-  });
-  const { port } = printer.address() as AddressInfo;
-  profile = { ...DEFAULT_PRINTER_PROFILE, host: '127.0.0.1', port, openDrawer: true };
+  printer = await startPrinter();
+  profile = { ...printer.profile, openDrawer: true };
 });
 
 afterEach(() => {
   vi.useRealTimers();
   vi.restoreAllMocks();
-  printer.close();
+  printer.server.close();
 });
 
 const context = {
@@ -84,8 +66,8 @@ const sale: ReceiptSale = {
 
 test('a receipt printer with 32 columns gets the whole slip', async () => {
   await printTransactionReceipt(profile, sale, context);
-  await vi.waitFor(() => expect(received).toHaveLength(1));
-  expect(received[0]?.split('\n')).toEqual([
+  await vi.waitFor(() => expect(printer.received).toHaveLength(1));
+  expect(printer.received[0]?.split('\n')).toEqual([
     '<init><alignCenter><boldOn><sizeDouble>Botica Santa',
     'Teresita',
     '<sizeNormal>Main',
@@ -139,13 +121,13 @@ test('a receipt names the cashier who prints, and a branch only where it has a n
   useTerminalAuth.setState({ user: { ...ana, tenant, branches }, branchId: 'main' });
   await printReceipt({ ...sale, status: 'voided' });
   useTerminalAuth.setState({ user: null, branchId: null });
-  await vi.waitFor(() => expect(received).toHaveLength(1));
-  expect(received[0]).toMatch(
+  await vi.waitFor(() => expect(printer.received).toHaveLength(1));
+  expect(printer.received[0]).toMatch(
     /^<init><alignCenter><boldOn><sizeDouble>Corner Store\n<sizeNormal><boldOff><alignLeft>-+\n/,
   );
-  expect(received[0]).toContain('<sizeDouble>VOID\n');
-  expect(received[0]).toContain('\nCashier: Ana\n');
-  expect(received[0]).toMatch(/Customer signature\n<alignLeft>\n\n\n<drawerKick>/);
+  expect(printer.received[0]).toContain('<sizeDouble>VOID\n');
+  expect(printer.received[0]).toContain('\nCashier: Ana\n');
+  expect(printer.received[0]).toMatch(/Customer signature\n<alignLeft>\n\n\n<drawerKick>/);
 });
 
 test('two prints at once arrive whole, one after the other', async () => {
@@ -154,16 +136,18 @@ test('two prints at once arrive whole, one after the other', async () => {
     printTransactionReceipt(profile, { ...sale, items: manyItems }, context),
     printTestSlip(profile, 'Main Register'),
   ]);
-  await vi.waitFor(() => expect(received).toHaveLength(2));
-  expect(journal).toBe('()()');
-  expect(received[0]).toContain('Item 399\n');
-  expect(received[0]).toMatch(/<drawerKick><fullCut>$/);
-  expect(received[1]).toMatch(/^<init>.*QUORVEL TERMINAL\n<boldOff>Main Register\n[^]*correctly\.\n\n\n\n<fullCut>$/);
+  await vi.waitFor(() => expect(printer.received).toHaveLength(2));
+  expect(printer.journal.join('')).toBe('()()');
+  expect(printer.received[0]).toContain('Item 399\n');
+  expect(printer.received[0]).toMatch(/<drawerKick><fullCut>$/);
+  expect(printer.received[1]).toMatch(
+    /^<init>.*QUORVEL TERMINAL\n<boldOff>Main Register\n[^]*correctly\.\n\n\n\n<fullCut>$/,
+  );
 });
 
 test('a printer that keeps its connection open is cut off after 5 s, and then gets the next print', async () => {
   let connections = 0;
-  printer.removeAllListeners('connection').on('connection', (socket) => {
+  printer.server.removeAllListeners('connection').on('connection', (socket) => {
     connections += 1;
     socket.allowHalfOpen = true;
     socket.resume();
@@ -199,14 +183,14 @@ test('a connection that never opens fails after 5 s, and the next print has 5 s 
 test('a printer that refuses the connection says so, and does not hold up the next print', async () => {
   const { port } = profile;
   await new Promise((closed) => {
-    printer.close(closed);
+    printer.server.close(closed);
   });
   await expect(printTransactionReceipt(profile, sale, context)).rejects.toThrow('ECONNREFUSED');
   await new Promise<void>((ready) => {
-    printer.listen(port, '127.0.0.1', ready);
+    printer.server.listen(port, '127.0.0.1', ready);
   });
   await printTransactionReceipt(profile, sale, context);
-  await vi.waitFor(() => expect(received).toHaveLength(1));
+  await vi.waitFor(() => expect(printer.received).toHaveLength(1));
 });
 
 test.each([
@@ -225,7 +209,7 @@ test.each([
 test('a full page goes to the print dialog, whatever address is left in the profile', async () => {
   await printTransactionReceipt({ ...profile, format: 'a4' }, sale, context);
   expect(printedDocuments.splice(0)).toEqual([expect.stringContaining('<title>Delivery Receipt POS-000123</title>')]);
-  expect(journal).toBe('');
+  expect(printer.journal).toEqual([]);
 });
 
 test('a Bluetooth printer gets the bytes as base64', async () => {
@@ -234,11 +218,3 @@ test('a Bluetooth printer gets the bytes as base64', async () => {
   expect(print?.address).toBe('00:11');
   expect(readable(Buffer.from(print?.base64 ?? '', 'base64'))).toContain(`\nColumns${' '.repeat(39)}48\n`);
 });
-
-function readable(bytes: Iterable<number>): string {
-  let text = String.fromCharCode(...bytes);
-  for (const [name, command] of Object.entries(CMD)) {
-    text = text.replaceAll(String.fromCharCode(...command), `<${name}>`);
-  }
-  return text;
-}

@@ -10,7 +10,7 @@ import { posReceiptHtml } from './posReceiptHtml';
 import { printHtml } from './printHtml';
 import type { ReceiptSale } from './readReceipt';
 import { buildTestPrint, testPageHtml } from './testPrints';
-import { btTransport, tcpTransport, type PrinterTransport } from './transports';
+import { colsFor, transportFor } from './transports';
 
 export interface ReceiptContext {
   /** The signed-in user's branch. */
@@ -72,12 +72,4 @@ export async function printTestSlip(profile: PrinterProfile | null, label: strin
   }
   const { paperWidth, autoCut } = profile;
   await transportFor(profile).send(buildTestPrint(label, { cols: colsFor(paperWidth), autoCut }));
-}
-
-function transportFor({ transport, host, port, btAddress }: PrinterProfile): PrinterTransport {
-  return transport === 'tcp' ? tcpTransport(host, port) : btTransport(btAddress);
-}
-
-function colsFor(paperWidth: PrinterProfile['paperWidth']): number {
-  return paperWidth === '80mm' ? 48 : 32;
 }

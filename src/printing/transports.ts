@@ -1,3 +1,4 @@
+import type { PrinterProfile } from '@/client/settings/printerProfile';
 import { openPrinterSocket, writeToBluetooth, type PrinterSocket } from '@/platform/printer';
 import { toBase64 } from '@/platform/toBase64';
 
@@ -11,11 +12,20 @@ const LIMIT = 5000;
 /** On Android `end` closes both ways at once, by which a slow printer loses the last lines. */
 const BEFORE_END = 250;
 
-export function tcpTransport(host: string, port: number): PrinterTransport {
+export function transportFor({ transport, host, port, btAddress }: PrinterProfile): PrinterTransport {
+  return transport === 'tcp' ? tcpTransport(host, port) : btTransport(btAddress);
+}
+
+/** How many characters a line has. */
+export function colsFor(paperWidth: PrinterProfile['paperWidth']): number {
+  return paperWidth === '80mm' ? 48 : 32;
+}
+
+function tcpTransport(host: string, port: number): PrinterTransport {
   return { send: (bytes) => inTurn(`${host}:${port}`, () => printOverTcp(host, port, bytes)) };
 }
 
-export function btTransport(address: string): PrinterTransport {
+function btTransport(address: string): PrinterTransport {
   return {
     send: (bytes) =>
       inTurn(address, () => {

@@ -44,6 +44,11 @@ export function phDayKey(instant: Instant): string {
   return businessClock(instant).toISOString().slice(0, 10);
 }
 
+/** The business day that a date or an instant names; a date without time is never shifted. */
+export function dayOfDate(value: string): string {
+  return value.length === 10 ? value : phDayKey(value);
+}
+
 export function phDayStartUtc(dayKey: string): string {
   return new Date(dayStart(dayKey)).toISOString();
 }

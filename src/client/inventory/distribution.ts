@@ -43,7 +43,7 @@ export async function fetchCustomerDistribution(customerId: string, page: number
 }
 
 /** The way by which goods went, as people call it. */
-export function channelLabel(channel: string | null): string {
+export function distributionChannel(channel: string | null): string {
   return channel ? (CHANNEL_LABEL.get(channel) ?? channel) : '—';
 }
 

@@ -1,0 +1,192 @@
+import { bankDetailsBody, type BankFields } from '@/client/customers/bankDetails';
+import type { CreditNote } from '@/client/customers/creditNotes';
+import type { AccountPayment, DocumentPayment, PayableDoc, TenderInput } from '@/client/customers/payments';
+import type { PaymentMethod } from '@/client/register/sales';
+import { isLocalBackend } from '@/rules/activeMode';
+import { METHOD_TRAITS } from '@/rules/paymentMethodTypes';
+import { readMoney } from '@/rules/readMoney';
+
+import { collectMath, r2 } from './collectMath';
+
+/** What a cashier fills in to collect a payment. */
+export interface CollectDraft extends BankFields {
+  /** The one document that is paid, where it was chosen before. */
+  invoice: PayableDoc | null;
+  applyAll: boolean;
+  /** The ids of the checked documents. */
+  checked: readonly string[];
+  amount: string;
+  /** The amounts of the checked credit notes, by their ids. */
+  credits: Readonly<Record<string, string>>;
+  /** The business day. */
+  date: string;
+  /** Null for the usual one. */
+  methodId: string | null;
+  reference: string;
+  notes: string;
+  signature: string | null;
+}
+
+export function newCollection(invoice: PayableDoc | null, today: string): CollectDraft {
+  return {
+    invoice,
+    applyAll: false,
+    checked: invoice ? [invoice.id] : [],
+    amount: invoice ? r2(invoice.amountDue) : '',
+    credits: {},
+    date: today,
+    methodId: null,
+    bank: '',
+    accName: '',
+    accNo: '',
+    checkNo: '',
+    checkDate: '',
+    reference: '',
+    notes: '',
+    signature: null,
+  };
+}
+
+/** What the backend says while the draft is filled in. */
+export interface CollectFacts {
+  customerId: string;
+  /** What the customer owes in all, where the opener knows it. */
+  outstanding: number | undefined;
+  /** In the order in which they are offered. */
+  documents: readonly PayableDoc[];
+  methods: readonly PaymentMethod[];
+}
+
+/** All that follows from a draft. */
+export function readCollection(draft: CollectDraft, { outstanding, documents, methods }: CollectFacts) {
+  const checked = documents.filter(({ id }) => draft.checked.includes(id));
+  const single = !draft.applyAll && checked.length === 1 ? checked[0] : undefined;
+  const method = methods.find(({ id }) => id === draft.methodId) ?? usualMethod(methods);
+  const traits = method && METHOD_TRAITS[method.type];
+  const credits = Object.entries(single ? draft.credits : {}).map(([creditNoteId, text]) => ({
+    creditNoteId,
+    amount: readMoney(text, 0),
+  }));
+  const tendered = readMoney(draft.amount, 0);
+  const unreadable = [tendered, ...credits.map(({ amount }) => amount)].some(
+    (amount) => amount === 'unreadable' || amount < 0,
+  );
+  const balance = outstanding ?? documents.reduce((sum, { amountDue }) => sum + amountDue, 0);
+  const given = credits.flatMap(({ creditNoteId, amount }) => (isPaid(amount) ? { creditNoteId, amount } : []));
+  const creditTotal = given.reduce((sum, { amount }) => sum + amount, 0);
+  const math = collectMath({
+    applyAll: draft.applyAll,
+    outstanding: balance,
+    checkedDue: checked.map(({ amountDue }) => amountDue),
+    creditTotal,
+    singleDue: single?.amountDue ?? 0,
+    tendered: isPaid(tendered) ? tendered : 0,
+    hasMethod: method !== undefined,
+    hasDate: draft.date !== '',
+  });
+  const needsReference = math.applied > 0 && traits?.hasReference === true;
+  const needsSignature = math.applied > 0 && isLocalBackend();
+  return {
+    ...math,
+    checked,
+    single,
+    method,
+    traits,
+    /** Its number stands among the bank details. */
+    isCheck: traits?.hasBankDetails === true && !traits.hasReference,
+    outstanding: balance,
+    tendered: isPaid(tendered) ? tendered : 0,
+    credits: given,
+    creditTotal,
+    needsReference,
+    needsSignature,
+    canSubmit:
+      math.canSave &&
+      !unreadable &&
+      !(needsReference && draft.reference.trim() === '') &&
+      !(needsSignature && draft.signature === null),
+  };
+}
+
+export type CollectReading = ReturnType<typeof readCollection>;
+
+function usualMethod(methods: readonly PaymentMethod[]): PaymentMethod | undefined {
+  return methods.find(({ type }) => METHOD_TRAITS[type].isCash) ?? methods[0];
+}
+
+function isPaid(amount: number | 'unreadable'): amount is number {
+  return amount !== 'unreadable' && amount > 0;
+}
+
+/** What is sent: one document with its credit notes, or one sum for several. */
+export function paymentOf(
+  draft: CollectDraft,
+  reading: CollectReading,
+  customerId: string,
+): AccountPayment | DocumentPayment {
+  const { applied, change, tendered, method, traits, single, checked, credits } = reading;
+  const hasBank = traits?.hasBankDetails === true;
+  const tender: TenderInput = {
+    amount: applied,
+    paymentDate: draft.date,
+    paymentMethodId: single && applied === 0 ? null : (method?.id ?? null),
+    referenceNo: traits?.hasReference ? draft.reference : '',
+    cashTendered: !hasBank && change > 0 ? tendered : null,
+    notes: draft.notes,
+    bankDetails: hasBank && applied > 0 ? bankDetailsBody(draft, reading.isCheck, tendered) : null,
+    signature: isLocalBackend() ? draft.signature : null,
+  };
+  if (single) return { ...tender, invoiceId: single.id, credits };
+  return { ...tender, customerId, invoiceIds: draft.applyAll ? [] : checked.map(({ id }) => id) };
+}
+
+export function toggleApplyAll(draft: CollectDraft): Partial<CollectDraft> {
+  return draft.applyAll ? { applyAll: false } : { applyAll: true, checked: [], amount: '', credits: {} };
+}
+
+/** The amount follows what the checked documents owe. */
+export function toggleDocument(
+  draft: CollectDraft,
+  id: string,
+  documents: readonly PayableDoc[],
+): Partial<CollectDraft> {
+  const checked = draft.checked.includes(id) ? draft.checked.filter((other) => other !== id) : [...draft.checked, id];
+  const due = documents.reduce((sum, doc) => (checked.includes(doc.id) ? sum + doc.amountDue : sum), 0);
+  return { checked, credits: {}, amount: restOf(due) };
+}
+
+/** Checked, a note pays as much as it has and the others leave open. */
+export function toggleCredit(draft: CollectDraft, note: CreditNote, due: number): Partial<CollectDraft> {
+  const { [note.id]: text, ...others } = draft.credits;
+  if (text !== undefined) return withCredits(others, due);
+  return withCredits({ ...others, [note.id]: mostOf(note, others, due).toFixed(2) }, due);
+}
+
+/** What is typed stays, unless it is more than the note can pay of the document. */
+export function typeCredit(draft: CollectDraft, note: CreditNote, text: string, due: number): Partial<CollectDraft> {
+  const { [note.id]: _before, ...others } = draft.credits;
+  const most = mostOf(note, others, due);
+  const amount = readMoney(text, 0);
+  const isTooMuch = amount !== 'unreadable' && amount > most;
+  return withCredits({ ...draft.credits, [note.id]: isTooMuch ? r2(most) : text }, due);
+}
+
+function mostOf({ remaining }: CreditNote, others: CollectDraft['credits'], due: number): number {
+  return Math.min(remaining, Math.max(0, Number(r2(due - totalOf(others)))));
+}
+
+function withCredits(credits: CollectDraft['credits'], due: number): Partial<CollectDraft> {
+  return { credits, amount: restOf(due - totalOf(credits)) };
+}
+
+function totalOf(credits: CollectDraft['credits']): number {
+  return Object.values(credits).reduce((sum, text) => {
+    const amount = readMoney(text, 0);
+    return isPaid(amount) ? sum + amount : sum;
+  }, 0);
+}
+
+function restOf(due: number): string {
+  const text = r2(due);
+  return Number(text) > 0 ? text : '';
+}
