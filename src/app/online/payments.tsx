@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { OnlinePaymentsScreen as default } from '@/screens/customers/payments/OnlinePaymentsScreen';

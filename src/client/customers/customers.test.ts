@@ -11,13 +11,12 @@ import { fetchCustomerDetail, fetchCustomers, mapCustomerDetail } from './custom
 import { adjustLoyalty, fetchLoyalty, fetchLoyaltyTx } from './loyalty';
 import { fetchPaymentAck, mapPaymentAck } from './paymentAck';
 import {
-  allocatePayment,
-  applyInvoicePayment,
   fetchCollectionForPayment,
   fetchCollectionPage,
   fetchCollections,
   fetchPayableInvoices,
   mapCollection,
+  recordPayment,
   voidPayment,
   type TenderInput,
 } from './payments';
@@ -74,18 +73,15 @@ test('an account reads the same wherever it is shown, through notes, payments an
   ]);
 
   const credits = [{ creditNoteId: note?.id ?? '', amount: 30 }];
-  const applied = await applyInvoicePayment(
-    { ...TENDER, amount: 70, cashTendered: 100, invoiceId: first, credits },
-    'a',
-  );
+  const applied = await recordPayment({ ...TENDER, amount: 70, cashTendered: 100, invoiceId: first, credits }, 'a');
   expect(applied).toEqual({ ids: [expect.any(String)], paymentNo: 'PAY-000001' });
   expect((await fetchPayableInvoices('ana cruz')).map(({ id, amountDue }) => [id, amountDue])).toEqual([
     [first, 200],
     [second, 180],
   ]);
   const both = { ...TENDER, amount: 250, customerId: 'ana cruz', invoiceIds: [second, first] };
-  const { ids } = await allocatePayment(both, 'b');
-  expect(await allocatePayment(both, 'b')).toEqual({ ids, paymentNo: null });
+  const { ids } = await recordPayment(both, 'b');
+  expect(await recordPayment(both, 'b')).toEqual({ ids, paymentNo: null });
 
   const [paid] = ids;
   expect(await fetchCollectionForPayment(paid ?? '')).toMatchObject({
@@ -154,11 +150,11 @@ test.each([
 test.each([
   [
     { payment_ids: ['p1'], collection_no: 'PAY-1' },
-    { key: 'PAY-1', no: 'PAY-1', paymentIds: ['p1'], invoiceLabel: '—', total: 0, customer: null },
+    { id: 'PAY-1', no: 'PAY-1', paymentIds: ['p1'], invoiceLabel: '—', total: 0, customer: null },
   ],
   [
     { invoice_count: 0, check_total: 9, allocations: [{ payment_id: 7, payment_no: 'P7' }, { payment_id: 8 }] },
-    { key: 'P7', no: 'P7', paymentIds: ['7', '8'], invoiceLabel: '2 orders', total: 9, appliedTotal: 9 },
+    { id: 'P7', no: 'P7', paymentIds: ['7', '8'], invoiceLabel: '2 orders', total: 9, appliedTotal: 9 },
   ],
   [
     { allocations: [{ invoice_no: 'SO-1' }], account_number: '12' },

@@ -10,7 +10,8 @@ import { customerName } from './customers';
 
 /** Money that a customer brought, with the documents that it paid. In pesos. */
 export interface Collection {
-  key: string;
+  /** Tells it from the others of a list. */
+  id: string;
   customer: string | null;
   paymentIds: string[];
   no: string | null;
@@ -140,12 +141,16 @@ export async function fetchPayableInvoices(customerId: string): Promise<PayableD
 }
 
 /** The backend records what comes under one key once, however often it is sent. */
-export async function allocatePayment(payment: AccountPayment, key: string): Promise<PaymentResult> {
+export function recordPayment(payment: AccountPayment | DocumentPayment, key: string): Promise<PaymentResult> {
+  return 'invoiceId' in payment ? applyInvoicePayment(payment, key) : allocatePayment(payment, key);
+}
+
+async function allocatePayment(payment: AccountPayment, key: string): Promise<PaymentResult> {
   const { data } = await api.post<unknown>(EP.PAYMENTS.ALLOCATE(payment.customerId), allocateBody(payment), once(key));
   return { ids: rows(record(data).data).map(({ id }) => text(id)), paymentNo: null };
 }
 
-export async function applyInvoicePayment(payment: DocumentPayment, key: string): Promise<PaymentResult> {
+async function applyInvoicePayment(payment: DocumentPayment, key: string): Promise<PaymentResult> {
   const path = isLocalBackend() ? EP.PAYMENTS.APPLY_ORDER : EP.PAYMENTS.APPLY_INVOICE;
   const { data } = await api.post<unknown>(path(payment.invoiceId), applyBody(payment), once(key));
   const { id, payment_no: number } = record(record(data).payment);
@@ -196,7 +201,7 @@ export function mapCollection(wire: unknown): Collection {
   };
   return {
     ...check,
-    key: number ?? str(collection.id) ?? payNo ?? ids.join(),
+    id: number ?? str(collection.id) ?? payNo ?? ids.join(),
     customer: collection.customer ? customerName(collection.customer) : null,
     paymentIds: ids.length > 0 ? ids : allocations.flatMap(({ paymentId }) => paymentId ?? []),
     no: number ?? payNo ?? str(collection.source_ref),

@@ -5,14 +5,15 @@ import { useListQuery } from '@/client/cache/useListQuery';
 import { quietly, useWrite, useWriteOnce } from '@/client/cache/useWrite';
 
 import {
-  allocatePayment,
-  applyInvoicePayment,
   fetchCollectionForPayment,
   fetchCollectionPage,
   fetchCollections,
   fetchPayableInvoices,
+  recordPayment,
   voidPayment,
+  type AccountPayment,
   type CollectionFilters,
+  type DocumentPayment,
 } from './payments';
 
 export function usePaymentCollections(filters: CollectionFilters) {
@@ -52,20 +53,21 @@ export function usePayableInvoices(customerId: string, enabled = true) {
   });
 }
 
-/** The sheet itself shows that a payment was recorded. */
-export function useAllocatePayment() {
-  return useWriteOnce(allocatePayment, ACCOUNT_CHANGES, quietly, 'Could not record payment');
-}
-
-export function useApplyInvoicePayment() {
-  return useWriteOnce(applyInvoicePayment, ACCOUNT_CHANGES, quietly, 'Could not record payment');
-}
-
-export function useVoidPayment() {
-  return useWrite(
-    ({ id, reason }: { id: string; name: string; reason: string }) => voidPayment(id, reason),
+/** Records the payment that `read` makes of what a form holds. The form shows a success by itself. */
+export function useRecordPayment<Draft>(read: (draft: Draft) => AccountPayment | DocumentPayment) {
+  return useWriteOnce(
+    (draft: Draft, key) => recordPayment(read(draft), key),
     ACCOUNT_CHANGES,
-    (_, { name }) => `${name} voided`,
+    quietly,
+    'Could not record payment',
+  );
+}
+
+export function useVoidPayment(id: string, name: string) {
+  return useWrite(
+    ({ reason }: { reason: string }) => voidPayment(id, reason),
+    ACCOUNT_CHANGES,
+    `${name} voided`,
     'Could not void the payment',
   );
 }

@@ -12,11 +12,14 @@ interface RecordFormProps extends PropsWithChildren {
   /** As the list names it. */
   place: string;
   saveLabel?: string;
+  /** It can't be taken back. */
+  danger?: boolean;
   onClose: () => void;
 }
 
 /** A record's fields in a sheet, between a header and the button that saves them. */
-export function RecordForm({ form, title, place, saveLabel = 'Save', onClose, children }: RecordFormProps) {
+export function RecordForm(props: RecordFormProps) {
+  const { form, title, place, saveLabel = 'Save', danger = false, onClose, children } = props;
   const offline = useSyncStatus(({ online }) => !online);
   const { save, busy, blocked } = form;
   return (
@@ -24,7 +27,16 @@ export function RecordForm({ form, title, place, saveLabel = 'Save', onClose, ch
       <SheetHeader title={title} subtitle={place} onClose={onClose} />
       <SheetForm
         onEnd={offline ? undefined : save}
-        footer={<Button full label={saveLabel} disabled={blocked || offline} loading={busy} onPress={save} />}
+        footer={
+          <Button
+            full
+            variant={danger ? 'danger' : 'primary'}
+            label={saveLabel}
+            disabled={blocked || offline}
+            loading={busy}
+            onPress={save}
+          />
+        }
       >
         {children}
       </SheetForm>

@@ -1,8 +1,8 @@
-import { useContext, useEffect, useEffectEvent, type ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import type { DimensionValue } from 'react-native';
 
-import { useUnsaved } from '@/kit/form/drafts';
 import { leave, PlaceContext } from '@/kit/form/leave';
+import { useSheetPlace } from '@/kit/form/useSheetPlace';
 import { FormSheet } from '@/kit/sheets/FormSheet';
 
 interface RecordSheetProps<Draft> {
@@ -19,15 +19,8 @@ interface RecordSheetProps<Draft> {
 /** The sheet in which a record of a list is made or changed. */
 export function RecordSheet<Draft extends object>(props: RecordSheetProps<Draft>) {
   const { start, onChange, name = 'sheet', maxHeight = '90%', children } = props;
-  const place = `${useContext(PlaceContext)} ${name}`;
+  const place = useSheetPlace(name, (unsaved) => onChange(unsaved as Draft));
   const close = () => leave(place, () => onChange(null));
-
-  const openAgain = useEffectEvent(() => {
-    const unsaved = useUnsaved.getState()[place];
-    if (unsaved && !unsaved.settled) onChange(unsaved.start as Draft);
-  });
-  // A lock has closed it, and what was typed in it is still there.
-  useEffect(() => openAgain(), []);
 
   return (
     <FormSheet visible={start !== null} onClose={close} maxHeight={maxHeight}>

@@ -99,7 +99,7 @@ const METHODS: PaymentMethod[] = [
   { id: 'check', name: 'Check', type: 'check' },
 ];
 const [A, B] = [doc('a', 500), doc('b', 100.1)];
-const facts = { customerId: 'ana', outstanding: undefined, documents: [A, B], methods: METHODS };
+const facts = { outstanding: undefined, documents: [A, B], methods: METHODS };
 const START = newCollection(null, '2026-03-02');
 const signed = { signature: 'M1 1' };
 

@@ -49,7 +49,6 @@ export function newCollection(invoice: PayableDoc | null, today: string): Collec
 
 /** What the backend says while the draft is filled in. */
 export interface CollectFacts {
-  customerId: string;
   /** What the customer owes in all, where the opener knows it. */
   outstanding: number | undefined;
   /** In the order in which they are offered. */
@@ -68,9 +67,7 @@ export function readCollection(draft: CollectDraft, { outstanding, documents, me
     amount: readMoney(text, 0),
   }));
   const tendered = readMoney(draft.amount, 0);
-  const unreadable = [tendered, ...credits.map(({ amount }) => amount)].some(
-    (amount) => amount === 'unreadable' || amount < 0,
-  );
+  const unreadable = [draft.amount, ...Object.values(draft.credits)].some((text) => !isAmount(text));
   const balance = outstanding ?? documents.reduce((sum, { amountDue }) => sum + amountDue, 0);
   const given = credits.flatMap(({ creditNoteId, amount }) => (isPaid(amount) ? { creditNoteId, amount } : []));
   const creditTotal = given.reduce((sum, { amount }) => sum + amount, 0);
@@ -112,6 +109,12 @@ export type CollectReading = ReturnType<typeof readCollection>;
 
 function usualMethod(methods: readonly PaymentMethod[]): PaymentMethod | undefined {
   return methods.find(({ type }) => METHOD_TRAITS[type].isCash) ?? methods[0];
+}
+
+/** Whether a typed text can be paid; a blank one stands for nothing. */
+export function isAmount(text: string): boolean {
+  const amount = readMoney(text, 0);
+  return amount !== 'unreadable' && amount >= 0;
 }
 
 function isPaid(amount: number | 'unreadable'): amount is number {

@@ -19,7 +19,7 @@ import { AmountField } from './AmountField';
 import { MethodGrid } from './MethodGrid';
 import { pickMethod, readAmount, removeTender, type Payment } from './payment';
 import { SectionLabel } from './SectionLabel';
-import { SumRow } from './SumRow';
+import { SumRow } from '@/kit/display/SumRow';
 import { isOverTendered, quickCash, remainingOf, type Tender } from './tenders';
 
 interface PaymentFieldsProps {

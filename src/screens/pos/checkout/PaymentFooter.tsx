@@ -6,7 +6,7 @@ import { fmt, peso } from '@/rules/fmt';
 import { round2 } from '@/screens/pos/cart/cartMath';
 
 import { nextStep, readAmount, type Payment } from './payment';
-import { SumRow } from './SumRow';
+import { SumRow } from '@/kit/display/SumRow';
 import { paidSoFar, remainingOf, type SaleCta } from './tenders';
 
 interface PaymentFooterProps {

@@ -5,7 +5,7 @@ import { round2 } from '@/screens/pos/cart/cartMath';
 
 import { checkoutItems } from './checkoutItems';
 import { DueCard } from './DueCard';
-import { SumRow } from './SumRow';
+import { SumRow } from '@/kit/display/SumRow';
 
 interface PaymentSummaryProps {
   quote: PosQuote;

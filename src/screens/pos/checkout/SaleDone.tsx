@@ -7,7 +7,7 @@ import { fmt } from '@/rules/fmt';
 import { timeLabel } from '@/rules/businessTime';
 import type { PosTransaction } from '@/rules/records/PosTransaction';
 
-import { DoneBody } from './DoneBody';
+import { DoneBody } from '@/kit/display/DoneBody';
 import type { SaleMoney } from './payment';
 
 interface SaleDoneProps {

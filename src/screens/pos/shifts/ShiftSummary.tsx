@@ -5,7 +5,7 @@ import { Text } from '@/kit/Text';
 import { useThemeColor } from '@/kit/theme/tokens';
 import { fmt } from '@/rules/fmt';
 import type { PosSessionSummary } from '@/rules/records/PosSession';
-import { SumRow } from '@/screens/pos/checkout/SumRow';
+import { SumRow } from '@/kit/display/SumRow';
 
 /** What a shift took, and what its drawer should hold. */
 export function ShiftSummary({ summary }: { summary: PosSessionSummary | undefined }) {

@@ -9,16 +9,20 @@ import { collectionHref } from './destinations';
 import { Lines } from './Lines';
 import { ListRow } from './ListRow';
 import { useModuleAction } from './useModuleAction';
+import { usePaymentOpener } from './usePaymentOpener';
 
 /** What customers paid last. */
 export function Collections({ collections }: Pick<DashboardModel, 'collections'>) {
   const router = useRouter();
+  const payments = usePaymentOpener();
   const action = useModuleAction(isLocalBackend() ? 'payments' : 'invoices', 'View all ›');
   return (
     <Card title="Recent Collections" action={action}>
       <Lines items={collections.slice(0, 5)} empty="No collections yet">
         {(collection, first) => {
+          const { drawerSource, drawerId, reference } = collection;
           const href = collectionHref(collection);
+          const openPayment = drawerSource === 'payment' ? payments.openerOf(drawerId, reference) : undefined;
           return (
             <ListRow
               first={first}
@@ -27,11 +31,12 @@ export function Collections({ collections }: Pick<DashboardModel, 'collections'>
               sub={[collection.reference, fmt.dateShort(collection.date)].filter(Boolean).join(' · ')}
               value={peso(collection.amount)}
               pill={collection.status}
-              onPress={href && (() => router.push(href))}
+              onPress={href ? () => router.push(href) : openPayment}
             />
           );
         }}
       </Lines>
+      {payments.drawer}
     </Card>
   );
 }

@@ -1,0 +1,49 @@
+import type { PropsWithChildren, ReactNode } from 'react';
+import { ScrollView, View } from 'react-native';
+
+import { useWideForm } from '@/kit/form/useWideForm';
+import { useThemeColor } from '@/kit/theme/tokens';
+
+interface SheetColumnsProps extends PropsWithChildren {
+  /** What is being paid for: beside the rest where there is room, else above it. */
+  aside?: ReactNode;
+  /** It must not move, for somebody draws on it. */
+  still?: boolean;
+}
+
+/** The content of a full sheet in which something is paid. */
+export function SheetColumns({ aside, still = false, children }: SheetColumnsProps) {
+  const wide = useWideForm();
+  const border = useThemeColor('color-border');
+  return (
+    <View style={{ flex: 1, flexDirection: 'row' }}>
+      {wide && (
+        <View style={{ width: 380, borderRightWidth: 1, borderRightColor: border }}>
+          <SheetColumn>{aside}</SheetColumn>
+        </View>
+      )}
+      <SheetColumn still={still}>
+        {!wide && aside}
+        {children}
+      </SheetColumn>
+    </View>
+  );
+}
+
+interface SheetColumnProps extends PropsWithChildren {
+  centered?: boolean;
+  still?: boolean;
+}
+
+export function SheetColumn({ centered = false, still = false, children }: SheetColumnProps) {
+  return (
+    <ScrollView
+      scrollEnabled={!still}
+      keyboardShouldPersistTaps="handled"
+      style={{ flex: 1 }}
+      contentContainerStyle={{ flexGrow: 1, alignItems: 'center', justifyContent: centered ? 'center' : undefined }}
+    >
+      <View style={{ width: '100%', maxWidth: 600, gap: 18, padding: 14 }}>{children}</View>
+    </ScrollView>
+  );
+}

@@ -1,0 +1,57 @@
+import { View } from 'react-native';
+
+import { Button } from '@/kit/controls/Button';
+import { SumRow } from '@/kit/display/SumRow';
+import { Hint } from '@/kit/fields/Hint';
+import { useWideForm } from '@/kit/form/useWideForm';
+import { peso } from '@/rules/fmt';
+
+import type { CollectReading } from './collection';
+
+interface CollectFooterProps {
+  reading: CollectReading;
+  busy: boolean;
+  offline: boolean;
+  onCancel: () => void;
+  onCollect: () => void;
+}
+
+/** Where the money goes, and the button that takes it. */
+export function CollectFooter({ reading, busy, offline, onCancel, onCollect }: CollectFooterProps) {
+  const wide = useWideForm();
+  const { applied, change, hasCap, remaining, canSubmit } = reading;
+  return (
+    <View style={{ gap: 10 }}>
+      {offline && <Hint>Offline — reconnect to collect a payment.</Hint>}
+      <View style={wide ? { flexDirection: 'row', alignItems: 'center', gap: 24 } : { gap: 10 }}>
+        <View role="status" accessibilityLiveRegion="polite" style={wide && { flex: 1, maxWidth: 380 }}>
+          {change > 0 ? (
+            <>
+              <SumRow label="Applied to Balance" value={peso(applied)} />
+              <SumRow big label="Change" value={peso(change)} tone="success" />
+            </>
+          ) : (
+            hasCap && (
+              <SumRow
+                big
+                label="Remaining Balance"
+                value={peso(remaining)}
+                tone={remaining > 0 ? 'warning' : 'success'}
+              />
+            )
+          )}
+        </View>
+        <View style={{ flexDirection: 'row', gap: 10, marginLeft: wide ? 'auto' : 0 }}>
+          <Button variant="secondary" label="Cancel" disabled={busy} onPress={onCancel} style={!wide && { flex: 1 }} />
+          <Button
+            label="Collect Payment"
+            loading={busy}
+            disabled={!canSubmit || offline}
+            onPress={onCollect}
+            style={wide ? { minWidth: 200 } : { flex: 2 }}
+          />
+        </View>
+      </View>
+    </View>
+  );
+}

@@ -1,0 +1,133 @@
+import { useContext, useEffect, useRef, useState } from 'react';
+import type { View } from 'react-native';
+
+import type { PayableDoc } from '@/client/customers/payments';
+import { usePayableInvoices, useRecordPayment } from '@/client/customers/usePayments';
+import { usePaymentMethods } from '@/client/register/usePos';
+import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { leave, PlaceContext } from '@/kit/form/leave';
+import { useForm } from '@/kit/form/useForm';
+import { FullSheet } from '@/kit/sheets/FullSheet';
+import { expectSecondTap } from '@/kit/sheets/SecondTapGuard';
+import { SheetColumn, SheetColumns } from '@/kit/sheets/SheetColumns';
+import { useSteady } from '@/kit/useSteady';
+import { moveFocusInto } from '@/platform/focus';
+import { phDayKey } from '@/rules/businessTime';
+import { METHOD_TRAITS } from '@/rules/paymentMethodTypes';
+
+import { CollectFooter } from './CollectFooter';
+import {
+  newCollection,
+  paymentOf,
+  readCollection,
+  toggleApplyAll,
+  toggleDocument,
+  type CollectDraft,
+} from './collection';
+import { sortOldestDueFirst } from './collectMath';
+import { CreditNoteChoice } from './CreditNoteChoice';
+import { DocumentChoice } from './DocumentChoice';
+import { PaymentFields } from './PaymentFields';
+import { PaymentRecorded, RecordedActions, type Recorded } from './PaymentRecorded';
+
+interface CollectFormProps {
+  customerId: string;
+  customerName: string;
+  outstanding?: number;
+  invoice?: PayableDoc;
+  /** What it started with before a lock closed it. */
+  kept: CollectDraft | null;
+  onClose: () => void;
+}
+
+export function CollectForm(props: CollectFormProps) {
+  const { customerId, customerName, outstanding, invoice = null, kept, onClose } = props;
+  const place = useContext(PlaceContext);
+  const [today] = useState(() => phDayKey(new Date()));
+  const [start] = useState(() => kept ?? newCollection(invoice, today));
+  const [recorded, setRecorded] = useState<Recorded | null>(null);
+  const [drawing, setDrawing] = useState(false);
+  const offline = useSyncStatus(({ online }) => !online);
+  const allMethods = usePaymentMethods();
+  const open = usePayableInvoices(customerId, start.invoice === null);
+  const documents = start.invoice ? [start.invoice] : sortOldestDueFirst(open.data ?? []);
+  const methods = (allMethods.data ?? []).filter(({ type }) => !METHOD_TRAITS[type].isDebt);
+  const read = (draft: CollectDraft) => readCollection(draft, { outstanding, documents, methods });
+
+  const form = useForm({
+    start,
+    write: useRecordPayment((draft: CollectDraft) => paymentOf(draft, read(draft), customerId)),
+    onSaved: (payment) => {
+      // Other buttons come under the finger.
+      expectSecondTap();
+      const { applied, creditTotal, change } = reading;
+      setRecorded({ ...payment, amount: applied + creditTotal, change });
+    },
+  });
+  const { draft, set, busy, save } = form;
+  const reading = read(draft);
+  const toggle = useSteady((id: string) => set(toggleDocument(draft, id, documents)));
+
+  // The button that had the focus is gone.
+  const said = useRef<View>(null);
+  useEffect(() => {
+    if (recorded) moveFocusInto(said.current);
+  }, [recorded]);
+
+  const close = () => {
+    if (recorded) onClose();
+    // Whoever closed it before the answer came might collect the same money again.
+    else if (!busy) leave(place, onClose);
+  };
+
+  return (
+    <FullSheet
+      visible
+      title={recorded ? 'Payment Recorded' : 'Collect Payment'}
+      subtitle={customerName}
+      onClose={close}
+      footer={
+        recorded ? (
+          <RecordedActions ids={recorded.ids} onDone={close} />
+        ) : (
+          <CollectFooter reading={reading} busy={busy} offline={offline} onCancel={close} onCollect={save} />
+        )
+      }
+    >
+      {recorded ? (
+        <SheetColumn centered>
+          <PaymentRecorded said={said} recorded={recorded} />
+        </SheetColumn>
+      ) : (
+        <SheetColumns
+          still={drawing}
+          aside={
+            <>
+              <DocumentChoice
+                isGiven={start.invoice !== null}
+                documents={documents}
+                today={today}
+                open={open}
+                checked={draft.checked}
+                reading={reading}
+                applyAll={draft.applyAll}
+                onApplyAll={() => set(toggleApplyAll(draft))}
+                onToggle={toggle}
+              />
+              {reading.single && <CreditNoteChoice form={form} document={reading.single} total={reading.creditTotal} />}
+            </>
+          }
+        >
+          <PaymentFields
+            form={form}
+            reading={reading}
+            methods={methods}
+            problem={allMethods.data ? null : allMethods.error}
+            onRetry={() => void allMethods.refetch()}
+            onDrawing={setDrawing}
+          />
+        </SheetColumns>
+      )}
+    </FullSheet>
+  );
+}

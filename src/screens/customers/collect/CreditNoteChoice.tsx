@@ -1,0 +1,105 @@
+import { View } from 'react-native';
+
+import type { CreditNote } from '@/client/customers/creditNotes';
+import type { PayableDoc } from '@/client/customers/payments';
+import { useApplicableCredits } from '@/client/customers/useCreditNotes';
+import { Card } from '@/kit/Card';
+import { CheckRow } from '@/kit/controls/CheckRow';
+import { SumRow } from '@/kit/display/SumRow';
+import { Label } from '@/kit/fields/Label';
+import { Money } from '@/kit/fields/Money';
+import { Text } from '@/kit/Text';
+import { fmt, peso } from '@/rules/fmt';
+
+import { isAmount, toggleCredit, typeCredit, type CollectDraft } from './collection';
+
+interface CreditNoteChoiceProps {
+  form: { draft: CollectDraft; set: (change: Partial<CollectDraft>) => void };
+  document: PayableDoc;
+  /** What the checked notes come to. */
+  total: number;
+}
+
+/** What of the customer's credit pays the document. Without any there is nothing to see. */
+export function CreditNoteChoice({ form: { draft, set }, document, total }: CreditNoteChoiceProps) {
+  const { data: notes = [] } = useApplicableCredits(document.id);
+  const due = document.amountDue;
+  if (notes.length === 0) return null;
+  return (
+    <View style={{ gap: 6 }}>
+      <Label text="Available Credit Notes" />
+      <Card style={{ paddingHorizontal: 12, paddingVertical: 4 }}>
+        {notes.map((note) => (
+          <NoteRow
+            key={note.id}
+            note={note}
+            amount={draft.credits[note.id]}
+            onToggle={() => set(toggleCredit(draft, note, due))}
+            onType={(text) => set(typeCredit(draft, note, text, due))}
+          />
+        ))}
+      </Card>
+      {total > 0 && <SumRow label="Credit Applied" value={`− ${peso(total)}`} tone="success" />}
+    </View>
+  );
+}
+
+interface NoteRowProps {
+  note: CreditNote;
+  /** As typed; without one the note isn't checked. */
+  amount: string | undefined;
+  onToggle: () => void;
+  onType: (text: string) => void;
+}
+
+function NoteRow({ note: { no, remaining, reason, expiryDate }, amount, onToggle, onType }: NoteRowProps) {
+  const available = `Available: ${peso(remaining)}`;
+  const about = [reason?.replaceAll('_', ' '), expiryDate && `Expires ${fmt.dateShort(expiryDate)}`]
+    .filter(Boolean)
+    .join(' · ');
+  return (
+    <View>
+      <CheckRow
+        checked={amount !== undefined}
+        label={`Apply credit note ${no ?? ''}`.trim()}
+        also={[available, about]}
+        onPress={onToggle}
+      >
+        <View style={{ flex: 1 }}>
+          <Text weight="semibold">{no ?? 'Credit note'}</Text>
+          <Text size={12} color="color-success">
+            {available}
+          </Text>
+          {about !== '' && (
+            <Text size={12} color="color-text-muted">
+              {about}
+            </Text>
+          )}
+        </View>
+      </CheckRow>
+      {amount !== undefined && (
+        <View
+          style={{
+            flexDirection: 'row',
+            alignItems: 'center',
+            justifyContent: 'flex-end',
+            gap: 10,
+            paddingBottom: 10,
+          }}
+        >
+          <Text size={12.5} color="color-text-muted">
+            Apply amount:
+          </Text>
+          <View style={{ width: 130 }}>
+            <Money
+              accessibilityLabel="Credit note amount"
+              bad={!isAmount(amount)}
+              value={amount}
+              onChangeText={onType}
+            />
+          </View>
+        </View>
+      )}
+    </View>
+  );
+}

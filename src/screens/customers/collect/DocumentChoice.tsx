@@ -1,0 +1,162 @@
+import { memo } from 'react';
+import { View } from 'react-native';
+
+import type { PayableDoc } from '@/client/customers/payments';
+import { apiErrorMessage, apiErrorStatus } from '@/client/http/errors';
+import { Card } from '@/kit/Card';
+import { CheckRow } from '@/kit/controls/CheckRow';
+import { capitalize } from '@/kit/detail/wording';
+import { SumRow } from '@/kit/display/SumRow';
+import { SwitchRow } from '@/kit/display/SwitchRow';
+import { ErrorState } from '@/kit/ErrorState';
+import { Label } from '@/kit/fields/Label';
+import { Figure } from '@/kit/Figure';
+import { Text } from '@/kit/Text';
+import { useThemeColor } from '@/kit/theme/tokens';
+import { docNoun } from '@/rules/activeMode';
+import { dayOfDate } from '@/rules/businessTime';
+import { fmt, peso } from '@/rules/fmt';
+
+import type { CollectReading } from './collection';
+
+interface DocumentChoiceProps {
+  /** There is one, and it was chosen before. */
+  isGiven: boolean;
+  documents: readonly PayableDoc[];
+  today: string;
+  open: { data: unknown; error: unknown; refetch: () => unknown };
+  checked: readonly string[];
+  reading: CollectReading;
+  applyAll: boolean;
+  onApplyAll: () => void;
+  onToggle: (id: string) => void;
+}
+
+/** What the money is for. */
+export function DocumentChoice(props: DocumentChoiceProps) {
+  const { isGiven, documents, today, open, checked, reading, applyAll, onApplyAll, onToggle } = props;
+  const noun = docNoun();
+  const rows = (
+    <DocumentRows documents={documents} today={today} checked={isGiven ? null : checked} onToggle={onToggle} />
+  );
+  if (isGiven) return rows;
+  return (
+    <>
+      <View style={{ gap: 8 }}>
+        <SumRow big label="Outstanding balance" value={peso(reading.outstanding)} tone="warning" />
+        <SwitchRow
+          label="Apply across outstanding balance"
+          hint={`Open ${noun}s are paid oldest-first; any leftover settles the account balance`}
+          value={applyAll}
+          onChange={onApplyAll}
+        />
+        <Text size={12.5} color="color-text-muted">
+          {guide(applyAll, reading)}
+        </Text>
+      </View>
+      {!applyAll && (
+        <View style={{ gap: 6 }}>
+          <Label req text={`${capitalize(noun)}s`} />
+          {documents.length > 0 ? rows : <NoDocuments open={open} />}
+        </View>
+      )}
+    </>
+  );
+}
+
+function guide(applyAll: boolean, { checked, checkedTotal }: CollectReading): string {
+  const noun = docNoun();
+  if (applyAll) {
+    return `The amount settles open ${noun}s oldest-first; any surplus over the balance is returned as change.`;
+  }
+  if (checked.length === 0) return `Check the ${noun}s to settle — the amount fills them oldest-first.`;
+  return `${checked.length} selected · ${peso(checkedTotal)}`;
+}
+
+/** Who may not see them may still take a payment across the balance. */
+function NoDocuments({ open: { data, error, refetch } }: Pick<DocumentChoiceProps, 'open'>) {
+  if (!data && error && apiErrorStatus(error) !== 403) {
+    return <ErrorState message={apiErrorMessage(error)} onRetry={() => void refetch()} />;
+  }
+  return (
+    <Text size={13} color="color-text-muted">
+      {data || error ? `No open ${docNoun()}s for this customer.` : `Loading ${docNoun()}s…`}
+    </Text>
+  );
+}
+
+interface DocumentRowsProps {
+  documents: readonly PayableDoc[];
+  today: string;
+  /** Null where there is nothing to choose. */
+  checked: readonly string[] | null;
+  onToggle: (id: string) => void;
+}
+
+/** There may be hundreds: typing in another field leaves them alone. */
+const DocumentRows = memo(function DocumentRows({ documents, today, checked, onToggle }: DocumentRowsProps) {
+  const divider = useThemeColor('color-divider');
+  return (
+    <Card style={{ paddingHorizontal: 12 }}>
+      {documents.map((document, index) => (
+        <View key={document.id} style={index > 0 && { borderTopWidth: 1, borderTopColor: divider }}>
+          <DocumentRow
+            document={document}
+            today={today}
+            checked={checked && checked.includes(document.id)}
+            onToggle={onToggle}
+          />
+        </View>
+      ))}
+    </Card>
+  );
+});
+
+interface DocumentRowProps {
+  document: PayableDoc;
+  today: string;
+  checked: boolean | null;
+  onToggle: (id: string) => void;
+}
+
+const DocumentRow = memo(function DocumentRow({ document, today, checked, onToggle }: DocumentRowProps) {
+  const { id, invoiceNo, issueDate, dueDate, amountDue } = document;
+  const name = invoiceNo ?? capitalize(docNoun());
+  const issued = `Issued ${fmt.dateShort(issueDate) || '—'}`;
+  const due = `Due ${fmt.dateShort(dueDate) || '—'}`;
+  const isOverdue = dueDate !== null && dayOfDate(dueDate) < today;
+  const content = (
+    <>
+      <View style={{ flex: 1 }}>
+        <Text weight="semibold" numberOfLines={1}>
+          {name}
+        </Text>
+        <Text size={12} color="color-text-muted">
+          {`${issued} · `}
+          <Text size={12} color={isOverdue ? 'color-danger' : 'color-text-muted'}>
+            {due}
+          </Text>
+        </Text>
+      </View>
+      <Figure size={14} weight="bold">
+        {peso(amountDue)}
+      </Figure>
+    </>
+  );
+  if (checked === null) {
+    return (
+      <View
+        accessible
+        style={{ minHeight: 48, flexDirection: 'row', alignItems: 'center', gap: 10, paddingVertical: 8 }}
+      >
+        {content}
+      </View>
+    );
+  }
+  const also = [peso(amountDue), isOverdue ? `${due}, overdue` : due, issued];
+  return (
+    <CheckRow checked={checked} label={name} also={also} onPress={() => onToggle(id)}>
+      {content}
+    </CheckRow>
+  );
+});

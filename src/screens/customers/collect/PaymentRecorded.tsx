@@ -1,0 +1,51 @@
+import type { Ref } from 'react';
+import { View } from 'react-native';
+
+import type { PaymentResult } from '@/client/customers/payments';
+import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { Button } from '@/kit/controls/Button';
+import { DoneBody } from '@/kit/display/DoneBody';
+import { Text } from '@/kit/Text';
+import { peso } from '@/rules/fmt';
+import { usePrintAck } from '@/screens/customers/payments/usePrintAck';
+
+/** In pesos. */
+export interface Recorded extends PaymentResult {
+  amount: number;
+  change: number;
+}
+
+export function PaymentRecorded({ said, recorded }: { said: Ref<View>; recorded: Recorded }) {
+  const { amount, change, paymentNo } = recorded;
+  return (
+    <>
+      <DoneBody
+        said={said}
+        title="Payment recorded"
+        sub={paymentNo ?? ''}
+        change={change}
+        rows={[{ label: 'Amount', value: peso(amount), big: true }]}
+      />
+      <Text size={13} color="color-text-muted" style={{ textAlign: 'center' }}>
+        Print a receipt for the customer, or close to finish.
+      </Text>
+    </>
+  );
+}
+
+export function RecordedActions({ ids, onDone }: { ids: readonly string[]; onDone: () => void }) {
+  const offline = useSyncStatus(({ online }) => !online);
+  const print = usePrintAck();
+  return (
+    <View style={{ flexDirection: 'row', gap: 10 }}>
+      <Button variant="secondary" label="Done" onPress={onDone} style={{ flex: 1 }} />
+      <Button
+        label="Print Acknowledgement"
+        loading={print.isPending}
+        disabled={ids.length === 0 || offline}
+        onPress={() => print.mutate(ids)}
+        style={{ flex: 2 }}
+      />
+    </View>
+  );
+}
