@@ -1,12 +1,12 @@
-import type { CDPSession, Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 
 import { unlock } from '../e2e/shop';
+import { timeKeys } from './keysInBrowser';
 import { median, printRow } from './measure';
 import { inShop } from './shopInBrowser';
 
 const LINES = { few: 5, many: 100 };
 const ROUNDS = 5;
-const TYPED = 'LOT-2026-0042-ABCDEF';
 
 /** Saves a draft for each amount of lines; gives their ids. */
 async function saveDrafts(page: Page): Promise<{ few: string; many: string }> {
@@ -27,35 +27,18 @@ async function saveDrafts(page: Page): Promise<{ few: string; many: string }> {
   }, LINES);
 }
 
-/** How long the page was at work, in milliseconds. */
-async function workOf(device: CDPSession): Promise<number> {
-  const { metrics } = await device.send('Performance.getMetrics');
-  return 1000 * (metrics.find(({ name }) => name === 'TaskDuration')?.value ?? 0);
-}
-
-async function timeKey(page: Page, device: CDPSession, draft: string): Promise<number> {
-  await device.send('Emulation.setCPUThrottlingRate', { rate: 1 });
+async function timeLot(page: Page, draft: string): Promise<number> {
   await page.goto(`/online/receive-new?id=${draft}`);
   await unlock(page);
-  const lot = page.getByLabel('Lot number').last();
-  await lot.fill('');
-  // What the opening has started ends first.
-  await page.waitForTimeout(1500);
-  await device.send('Emulation.setCPUThrottlingRate', { rate: 4 });
-  await page.keyboard.type('L');
-  const before = await workOf(device);
-  await page.keyboard.type(TYPED, { delay: 60 });
-  return ((await workOf(device)) - before) / TYPED.length;
+  return timeKeys(page.getByLabel('Lot number').last(), 'LOT-2026-0042-ABCDEF');
 }
 
 await inShop(async (page) => {
   const drafts = await saveDrafts(page);
-  const device = await page.context().newCDPSession(page);
-  await device.send('Performance.enable');
   const times = { few: new Array<number>(), many: new Array<number>() };
   for (let round = 0; round < ROUNDS; round += 1) {
-    times.few.push(await timeKey(page, device, drafts.few));
-    times.many.push(await timeKey(page, device, drafts.many));
+    times.few.push(await timeLot(page, drafts.few));
+    times.many.push(await timeLot(page, drafts.many));
   }
   printRow(`key in a receipt of ${LINES.many} lines (floor: ${LINES.few})`, median(times.many), median(times.few));
 });

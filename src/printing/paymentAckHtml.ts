@@ -256,7 +256,7 @@ const CSS = `
   .soft { font-size: 11px; color: #777; }
   .label { font-size: 9px; font-weight: bold; letter-spacing: 1px; text-transform: uppercase; color: #777; }
   .applied { padding: 3px 10px; border: 1px solid #1a1a1a; border-radius: 999px; font-size: 10px; font-weight: bold; }
-  .fact { padding: 2px 0; }
+  .fact { align-items: baseline; padding: 2px 0; }
   .box { align-items: center; padding: 12px 14px; border: 1px solid #1a1a1a; border-left-width: 8px; }
   .box i { font-size: 11px; }
   .amount { font-size: 24px; font-weight: bold; white-space: nowrap; }

@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { OnlineCustomerScreen as default } from '@/screens/customers/detail/OnlineCustomerScreen';

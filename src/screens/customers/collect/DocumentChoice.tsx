@@ -1,9 +1,10 @@
-import { memo } from 'react';
+import { memo, useState } from 'react';
 import { View } from 'react-native';
 
 import type { PayableDoc } from '@/client/customers/payments';
 import { apiErrorMessage, apiErrorStatus } from '@/client/http/errors';
 import { Card } from '@/kit/Card';
+import { Button } from '@/kit/controls/Button';
 import { CheckRow } from '@/kit/controls/CheckRow';
 import { capitalize } from '@/kit/detail/wording';
 import { SumRow } from '@/kit/display/SumRow';
@@ -85,6 +86,9 @@ function NoDocuments({ open: { data, error, refetch } }: Pick<DocumentChoiceProp
   );
 }
 
+/** As many as a cheap phone draws at once. What was due first comes first. */
+const AT_ONCE = 50;
+
 interface DocumentRowsProps {
   documents: readonly PayableDoc[];
   today: string;
@@ -96,9 +100,11 @@ interface DocumentRowsProps {
 /** There may be hundreds: typing in another field leaves them alone. */
 const DocumentRows = memo(function DocumentRows({ documents, today, checked, onToggle }: DocumentRowsProps) {
   const divider = useThemeColor('color-divider');
+  const [count, setCount] = useState(AT_ONCE);
+  const more = documents.length - count;
   return (
     <Card style={{ paddingHorizontal: 12 }}>
-      {documents.map((document, index) => (
+      {documents.slice(0, count).map((document, index) => (
         <View key={document.id} style={index > 0 && { borderTopWidth: 1, borderTopColor: divider }}>
           <DocumentRow
             document={document}
@@ -108,6 +114,16 @@ const DocumentRows = memo(function DocumentRows({ documents, today, checked, onT
           />
         </View>
       ))}
+      {more > 0 && (
+        <Button
+          full
+          size="sm"
+          variant="ghost"
+          label={`Show ${Math.min(more, AT_ONCE)} more of ${fmt.count(documents.length)}`}
+          onPress={() => setCount(count + AT_ONCE)}
+          style={{ minHeight: 48 }}
+        />
+      )}
     </Card>
   );
 });
@@ -122,8 +138,8 @@ interface DocumentRowProps {
 const DocumentRow = memo(function DocumentRow({ document, today, checked, onToggle }: DocumentRowProps) {
   const { id, invoiceNo, issueDate, dueDate, amountDue } = document;
   const name = invoiceNo ?? capitalize(docNoun());
-  const issued = `Issued ${fmt.dateShort(issueDate) || '—'}`;
-  const due = `Due ${fmt.dateShort(dueDate) || '—'}`;
+  const issued = `Issued ${fmt.dateShort(issueDate) || '—'} · `;
+  const due = `Due\u00A0${fmt.dateShort(dueDate) || '—'}`;
   const isOverdue = dueDate !== null && dayOfDate(dueDate) < today;
   const content = (
     <>
@@ -132,7 +148,7 @@ const DocumentRow = memo(function DocumentRow({ document, today, checked, onTogg
           {name}
         </Text>
         <Text size={12} color="color-text-muted">
-          {`${issued} · `}
+          {issued}
           <Text size={12} color={isOverdue ? 'color-danger' : 'color-text-muted'}>
             {due}
           </Text>
@@ -153,7 +169,7 @@ const DocumentRow = memo(function DocumentRow({ document, today, checked, onTogg
       </View>
     );
   }
-  const also = [peso(amountDue), isOverdue ? `${due}, overdue` : due, issued];
+  const also = [peso(amountDue), issued + due, isOverdue ? 'overdue' : ''];
   return (
     <CheckRow checked={checked} label={name} also={also} onPress={() => onToggle(id)}>
       {content}

@@ -1,0 +1,191 @@
+import { expect, type Page } from '@playwright/test';
+
+import { sellOnCredit } from './account';
+import { countPrintedFrames } from './printer';
+import { hireBen, leaveFor, OWNER, startShop, test, unlock } from './shop';
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const amount = (page: Page) => page.getByRole('textbox', { name: 'Amount', exact: true });
+const sheet = (page: Page) => page.getByRole('dialog', { name: 'Collect Payment' });
+const collect = (page: Page) => sheet(page).getByRole('button', { name: 'Collect Payment' });
+
+async function open(page: Page, path: string, user = OWNER): Promise<void> {
+  await page.goto(path);
+  await unlock(page, user);
+}
+
+/** With a finger, as on a phone: the page must stay where it is. */
+async function sign(page: Page): Promise<void> {
+  const pad = page.getByRole('img', { name: /^Customer signature pad/ });
+  await pad.scrollIntoViewIfNeeded();
+  const before = await pad.boundingBox();
+  if (!before) throw new Error('The signature pad is gone.');
+  const browser = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    browser.send('Input.dispatchTouchEvent', { type, touchPoints });
+  for (const left of [20, 120]) {
+    const [x, y] = [before.x + left, before.y + 10];
+    await touch('touchStart', { x, y });
+    for (let step = 1; step <= 8; step += 1) await touch('touchMove', { x: x + 5 * step, y: y + 10 * step });
+    await touch('touchEnd');
+  }
+  await browser.detach();
+  await expect(button(page, 'Clear signature')).toBeVisible();
+  expect(await pad.boundingBox()).toEqual(before);
+}
+
+/** What the dashboard, the customer's page and the list of payments say. */
+async function expectBooks(page: Page, customer: string, owed: string, payments: number): Promise<void> {
+  await open(page, '/online/dashboard');
+  await expect(page.getByText('Outstanding A/R').locator('../../..')).toContainText(owed);
+  await open(page, `/online/customer/${customer}`);
+  await expect(page.getByText(owed).first()).toBeVisible();
+  await open(page, '/online/payments');
+  await expect(page.getByText(payments === 1 ? '1 payment' : `${payments} payments`)).toBeVisible();
+}
+
+test('three orders are paid with one signed payment, which is printed and taken back', async ({ page }) => {
+  test.slow();
+  await countPrintedFrames(page);
+  await startShop(page);
+  const nena = await sellOnCredit(page, 'Aling Nena', [100.1, 200.2, 50]);
+  await expectBooks(page, nena, '₱350.30', 0);
+  await open(page, `/online/customer/${nena}`);
+  await button(page, 'Collect Payment').click();
+  await expect(sheet(page).getByText('Due')).toHaveCount(3);
+  for (const order of ['SO-000003', 'SO-000001', 'SO-000002'])
+    await page.getByRole('checkbox', { name: order }).click();
+  await expect(amount(page)).toHaveValue('350.3');
+  await expect(page.getByText('Remaining Balance')).toBeVisible();
+  await amount(page).fill('400');
+  await expect(page.getByText('₱49.70')).toBeVisible();
+  await expect(collect(page)).toBeDisabled();
+  await sign(page);
+  await collect(page).dblclick();
+  await expect(page.getByRole('dialog', { name: 'Payment Recorded' })).toBeVisible();
+  await expect(page.getByText('CHANGE DUE')).toBeVisible();
+
+  await button(page, 'Print Acknowledgement').click();
+  const slip = page.frameLocator('iframe');
+  await expect(slip.getByText('Signed by customer:')).toBeAttached();
+  await expect(slip.locator('svg path')).toHaveAttribute('d', /^M\d+ \d+L.* M\d+ \d+L/);
+  await expect(slip.getByText('APPLIED TO ORDERS')).toBeAttached();
+  expect(await page.evaluate(() => globalThis.printedFrames)).toBe(1);
+  await button(page, 'Done').click();
+  await expect(button(page, 'Collect Payment')).toHaveCount(0);
+  await expectBooks(page, nena, '₱0.00', 1);
+
+  await open(page, '/online/dashboard');
+  await button(page, 'Open Aling Nena').first().click();
+  const drawer = page.getByRole('dialog', { name: 'Payment', exact: true });
+  for (const text of ['PAY-000001', 'Signed by customer', 'SO-000001', '₱200.20', 'Change', '₱49.70']) {
+    await expect(drawer).toContainText(text);
+  }
+  await button(page, 'View signature').click();
+  await expect(page.getByRole('img', { name: 'Signature of Aling Nena' })).toBeVisible();
+  await page.keyboard.press('Escape');
+  await button(page, 'Void payment').click();
+  const question = page.getByRole('dialog', { name: 'Void payment' });
+  await expect(question).toContainText('Aling Nena’s balance goes back up by ₱350.30.');
+  await page.getByLabel('Reason').fill('no');
+  await expect(question.getByRole('button', { name: 'Void payment' })).toBeDisabled();
+  await page.getByLabel('Reason').fill('Bounced');
+  await question.getByRole('button', { name: 'Void payment' }).click();
+  await expect(page.getByText('PAY-000001 voided')).toBeVisible();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await expectBooks(page, nena, '₱350.30', 0);
+});
+
+test('an order is paid with two credit notes and cash, and a refusal changes nothing', async ({ page }) => {
+  test.slow();
+  await startShop(page);
+  const nena = await sellOnCredit(page, 'Aling Nena', [500]);
+  await page.evaluate(async (customer_id) => {
+    // With an old debt there is something to collect beyond the notes.
+    await shopApi?.post(`/customers/${customer_id}/credit/adjust`, { amount: 1000, description: 'Old debt' });
+    for (const value of [120.5, 900]) {
+      await shopApi?.post('/credit-notes', { customer_id, amount: value, reason: 'goods_returned' });
+    }
+  }, nena);
+  await open(page, `/online/customer/${nena}`);
+  await button(page, 'Collect Payment').click();
+  await page.getByRole('checkbox', { name: 'SO-000001' }).click();
+  await page.getByRole('checkbox', { name: 'Apply credit note CN-000001' }).click();
+  await page.getByRole('checkbox', { name: 'Apply credit note CN-000002' }).click();
+  await expect(page.getByText('Fully covered by credit notes — no cash payment required.')).toBeVisible();
+  const second = page.getByRole('textbox', { name: 'Credit note amount' }).last();
+  await expect(second).toHaveValue('379.50');
+  await second.fill('79.50');
+  await expect(second).toHaveValue('79.50');
+  await expect(amount(page)).toHaveValue('300');
+  await sign(page);
+
+  // Somebody else has taken some of it meanwhile.
+  await page.evaluate(async () => {
+    const { data } = await shopApi!.get('/orders');
+    const body = { amount: 100, payment_method_id: 'pm_cash' };
+    await shopApi!.post(`/payments/orders/${data.data[0].id}/apply`, body);
+  });
+  await collect(page).click();
+  await expect(page.getByText('That is more than the order still owes.')).toBeVisible();
+  await expect(amount(page)).toHaveValue('300');
+  await expect(second).toHaveValue('79.50');
+  await expect(button(page, 'Clear signature')).toBeVisible();
+  await amount(page).fill('200');
+  await collect(page).click();
+  await expect(page.getByRole('dialog', { name: 'Payment Recorded' })).toBeVisible();
+  await expect(page.getByText('₱400.00')).toBeVisible();
+  await expect(page.getByText('PAY-000002')).toBeVisible();
+});
+
+test('a payment on its way can’t be left, and one that was interrupted is found again', async ({ page }) => {
+  test.slow();
+  await page.clock.install();
+  await startShop(page);
+  const nena = await sellOnCredit(page, 'Aling Nena', [100]);
+  await open(page, `/online/customer/${nena}`);
+  await button(page, 'Collect Payment').click();
+  await page.getByRole('checkbox', { name: 'SO-000001' }).click();
+  await sign(page);
+  await page.keyboard.press('Escape');
+  await button(page, 'Keep editing').click();
+  await leaveFor(page, '05:01');
+  await unlock(page);
+  await expect(amount(page)).toHaveValue('100');
+  await expect(button(page, 'Clear signature')).toBeVisible();
+
+  await page.evaluate(() => {
+    const answer = new Promise((resolve) => addEventListener('answer', resolve));
+    shopApi?.interceptors.request.use(async (request) => {
+      if (request.url?.startsWith('/payments/')) await answer;
+      return request;
+    });
+  });
+  await collect(page).click();
+  await page.keyboard.press('Escape');
+  await expect(sheet(page)).toBeVisible();
+  await expect(sheet(page).getByRole('button', { name: 'Cancel' })).toBeDisabled();
+  await page.evaluate(() => dispatchEvent(new Event('answer')));
+  await expect(page.getByRole('dialog', { name: 'Payment Recorded' })).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+});
+
+test('a cashier collects and prints, and finds no way to void', async ({ page }) => {
+  test.slow();
+  await startShop(page);
+  const nena = await sellOnCredit(page, 'Aling Nena', [100]);
+  const ben = await hireBen(page);
+  await open(page, `/online/customer/${nena}`, ben);
+  await button(page, 'Collect Payment').click();
+  await page.getByRole('switch', { name: 'Apply across outstanding balance' }).click();
+  await amount(page).fill('40');
+  await sign(page);
+  await collect(page).click();
+  await expect(page.getByRole('dialog', { name: 'Payment Recorded' })).toBeVisible();
+  await expect(button(page, 'Print Acknowledgement')).toBeEnabled();
+  await open(page, '/online/payments', ben);
+  await button(page, 'Open Aling Nena').click();
+  await expect(button(page, 'Reprint acknowledgement')).toBeEnabled();
+  await expect(button(page, 'Void payment')).toHaveCount(0);
+});
