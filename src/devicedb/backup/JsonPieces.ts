@@ -9,6 +9,8 @@ const INSIDE = /"|\\[^]/g;
 const PLAIN = /(?:true|false|null|[-+.\deE]+)(?=[\s,}\]])/y;
 /** Longer than any number. */
 const LONGEST_PLAIN = 1000;
+/** How often a stretch of rows is cut before it is read row by row. */
+const CUTS = 20;
 
 /** Reads a JSON text that is too long for the memory. Throws a SyntaxError where it is none. */
 export class JsonPieces {
@@ -63,7 +65,7 @@ export class JsonPieces {
     if (await this.skip(']')) return;
     while (true) {
       while (this.#text.length - this.#at < PIECE && (await this.#readOn()));
-      const rows = this.#takeRows() ?? [await this.value()];
+      const rows = this.#takeRows() ?? (await this.#readRows());
       yield rows.filter(isObject);
       if (await this.skip(']')) return;
       await this.take(',');
@@ -73,7 +75,7 @@ export class JsonPieces {
   /**
    * Flat rows without blanks, as a backup has them, are cut where the last one seems to end. If the list has ended
    * before, or a text holds what looks like the end of a row, what stands before the cut is no JSON. Null when no cut is
-   * found.
+   * found soon: a file can be made of such texts.
    */
   #takeRows(): unknown[] | null {
     const text = this.#text;
@@ -88,11 +90,23 @@ export class JsonPieces {
         yield cut;
       }
     };
+    let tries = 0;
     for (const cut of cuts.call(this)) {
       const rows = cut > this.#at ? this.#parseRows(cut + 1) : null;
       if (rows) return rows;
+      tries += 1;
+      if (tries === CUTS) return null;
     }
     return null;
+  }
+
+  /** Reads one row after the other, to the end of the text in hand: the next search for a cut is for the next text. */
+  async #readRows(): Promise<unknown[]> {
+    const text = this.#text;
+    const rows: unknown[] = [];
+    do rows.push(await this.value());
+    while (this.#text === text && (await this.skip(',')));
+    return rows;
   }
 
   #parseRows(end: number): unknown[] | null {

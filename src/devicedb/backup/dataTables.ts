@@ -5,6 +5,9 @@ export const LAST_BACKUP_KV = 'last_backup_at';
 /** What the next start is told of: the data was restored or erased. */
 export const REPLACED_KV = 'data_replaced';
 
+/** The hash of the code by which an owner gets in who has forgotten their PIN. */
+export const OWNER_RECOVERY_KV = 'owner_recovery';
+
 /** What belongs to the device, not to the business: it neither travels nor is replaced. */
 export const DEVICE_KV_KEYS: readonly string[] = ['app_mode', LAST_BACKUP_KV, REPLACED_KV];
 

@@ -31,3 +31,14 @@ test.each([
     expect(notes).toEqual(document.tables.notes);
   }
 });
+
+test('a file full of what looks like the end of a row is read at once', async () => {
+  const texts = Array<string>(30_000).fill('}],');
+  const text = JSON.stringify({ ...document, tables: { notes: [{ texts }] } });
+  const file = await parseBackup({
+    async *read() {
+      yield text;
+    },
+  });
+  expect([...file.tables]).toEqual(['notes']);
+});

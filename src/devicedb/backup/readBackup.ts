@@ -1,4 +1,6 @@
 import { isObject, type JsonObject } from '@/rules/jsonObject';
+import { ROLE_OWNER } from '@/rules/permissions';
+import { text } from '@/rules/wire';
 
 import { BackupError } from './BackupError';
 import { BACKUP_APP_ID } from './exportData';
@@ -15,6 +17,8 @@ export interface BackupFile {
   schemaVersion: number;
   /** The tables that it holds rows for, or holds as empty. */
   tables: ReadonlySet<string>;
+  /** The names of those who will hold all rights; empty where the file tells of no people. */
+  owners: readonly string[];
   logo: JsonObject | null;
 }
 
@@ -28,10 +32,14 @@ const MEMBERS: ReadonlySet<string> = new Set(['app', 'schemaVersion', 'tables', 
 export async function parseBackup(source: BackupSource): Promise<BackupFile> {
   const members = new Map<string, unknown>();
   const tables = new Set<string>();
+  const owners: string[] = [];
   try {
     await readDocument(source, {
       onMember: (name, value) => members.set(name, value),
-      onRows: async (table) => void tables.add(table),
+      onRows: async (table, rows) => {
+        tables.add(table);
+        if (table === 'users') for (const user of rows) if (isActiveOwner(user)) owners.push(text(user.name));
+      },
     });
   } catch (error) {
     if (error instanceof SyntaxError) throw new BackupError('This file is not a valid backup (invalid JSON).');
@@ -42,7 +50,12 @@ export async function parseBackup(source: BackupSource): Promise<BackupFile> {
   if (typeof schemaVersion !== 'number' || typeof listed !== 'object' || listed === null) {
     throw new BackupError('This backup file is malformed.');
   }
-  return { source, schemaVersion, tables, logo: isObject(logo) ? logo : null };
+  return { source, schemaVersion, tables, owners, logo: isObject(logo) ? logo : null };
+}
+
+/** As the database will take the row: a missing state is an active one. */
+function isActiveOwner({ role_id: role, is_active: state = 1 }: JsonObject): boolean {
+  return role === ROLE_OWNER && Number(state) === 1;
 }
 
 /** Walks through the rows of a backup in the order of the file. */

@@ -12,6 +12,7 @@ import { isOwner } from '@/rules/permissions';
 import { useLocalSession } from '@/shell/localSessionContext';
 
 import { closeDataWork, pickBackup, restorePicked, saveBackup, useDataWork } from './dataWork';
+import { restoreQuestion } from './restoreQuestion';
 
 export function BackupTab() {
   const { user } = useLocalSession();
@@ -56,7 +57,7 @@ function BackupActions() {
         visible={picked !== null}
         title="Restore backup?"
         subtitle="Settings · Backup"
-        message="This REPLACES all current data on this device with the backup. This cannot be undone."
+        message={restoreQuestion(picked?.backup.owners ?? [])}
         confirmLabel="Restore"
         onConfirm={() => void restorePicked(db, user)}
         onClose={closeDataWork}
