@@ -21,6 +21,9 @@ test('a cashier picks by scanner and by finger, and the sale outlives a lock', a
   }
   await scan(page, SOAP);
   await expect(search).toHaveValue(SOAP);
+  await button('Hide notice').click();
+  await button(/^Soap/).click();
+  await expect(page.getByText('Only 2 pc in stock')).toBeVisible();
   await scan(page, '4800000000999');
   await expect(page.getByText('No products match')).toBeVisible();
   await scan(page, RICE);
@@ -57,7 +60,14 @@ test('a sale has its units, lots and discounts, and is charged as it shows', asy
   await button(/Rice/).click();
   await button(/Tablets/).click();
   await button(/Lot B/).click();
+
   if (phone) await button(/^Review sale/).click();
+  await button('Sold per pc, tap to switch unit').click();
+  if (phone) await button('Close').click();
+  await button(phone ? 'Charge' : /^Charge/).click();
+  await expect(page.getByRole('alert').filter({ hasText: 'Soap' })).toContainText('Not enough in stock for 1 dozen');
+  await button('Sold per dozen, tap to switch unit').click();
+  await button('More Soap').click();
 
   await button('Sold per kg, tap to switch unit').click();
   await expect(page.getByText('1 × 1,250.00')).toBeVisible();
@@ -114,7 +124,7 @@ test('the camera adds what there is, and a product of a server asks which one it
 
     await page.getByRole('button', { name: 'Scan barcode with camera' }).click();
     await expect(page.getByText('Added Soap')).toBeVisible();
-    await expect(page.getByText('No more Soap in stock')).toBeVisible();
+    await expect(page.getByText('Soap: Only 2 pc in stock')).toBeVisible();
     await page.getByRole('button', { name: 'Done' }).click();
 
     await page.getByRole('button', { name: /Haircut.*from 150.00/ }).click();
@@ -141,8 +151,9 @@ function fillShop(page: Page) {
       if (!api) throw new Error('The shop does not answer.');
       const add = async (product: object) => (await api.post('/products', { type: 'physical', ...product })).data.id;
       const sack = { purchase_pack_unit: 'sack', purchase_pack_size: 25 };
+      const dozen = { purchase_pack_unit: 'dozen', purchase_pack_size: 12 };
       const riceId = await add({ name: 'Rice', selling_price: 50, barcode: rice, base_unit: 'kg', ...sack });
-      const soapId = await add({ name: 'Soap', selling_price: 20, barcode: soap });
+      const soapId = await add({ name: 'Soap', selling_price: 20, barcode: soap, ...dozen });
       const tabletsId = await add({ name: 'Tablets', selling_price: 35, track_batches: true });
       await add({ name: 'Candy', selling_price: 1 });
       await add({ name: 'Haircut', selling_price: 150, type: 'service' });

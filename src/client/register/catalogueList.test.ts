@@ -3,7 +3,14 @@ import { expect, test } from 'vitest';
 import type { PosCatalogProduct } from '@/rules/records/PosCatalogProduct';
 import { catalogProduct as product } from '@/testing/catalogProduct';
 
-import { changeProducts, findByCode, productCategories, productList, searchProducts } from './catalogueList';
+import {
+  changeProducts,
+  findByCode,
+  isSharedCode,
+  productCategories,
+  productList,
+  searchProducts,
+} from './catalogueList';
 
 const variant = {
   id: 'v',
@@ -55,6 +62,13 @@ test.each([
   [' ', undefined],
 ])('the code %j is that of %s', (code, name) => {
   expect(findByCode(shop, code)?.name).toBe(name);
+});
+
+test('the first of two products with one code is found, and the other one is known of', () => {
+  const two = [product('b', { barcode: '4800' }), product('a', { sku: '4800', barcode: '4800' }), ube];
+  const products = productList(two);
+  expect(findByCode(products, '4800')?.id).toBe('a');
+  expect(['4800', 'UBE-1', ''].map((code) => isSharedCode(products, code))).toEqual([true, false, false]);
 });
 
 test('changes find their place, and codes follow them', () => {

@@ -10,8 +10,15 @@ interface Index {
   /** The latest search, so that a sale walks through no products. */
   search?: { needle: string; category: string | null; places: number[] };
   categories?: string[];
-  /** The places of codes, found when one is looked up. */
-  codes?: Map<string, number>;
+  /** Found when a code is looked up. */
+  codes?: Codes;
+}
+
+interface Codes {
+  /** Of the first product with each code. */
+  places: Map<string, number>;
+  /** The codes of several products. */
+  shared: Set<string>;
 }
 
 interface Entry {
@@ -58,10 +65,13 @@ export function searchProducts(products: Products, query: string, category: stri
 
 /** The first product with this barcode or SKU, its own or a variant's. */
 export function findByCode(products: Products, code: string): PosCatalogProduct | undefined {
-  const index = indexOf(products);
-  index.codes ??= placesOfCodes(products);
-  const place = index.codes.get(codeKey(code));
+  const place = codesIn(products).places.get(codeKey(code));
   return place === undefined ? undefined : products[place];
+}
+
+/** Whether other products have this code too. */
+export function isSharedCode(products: Products, code: string): boolean {
+  return codesIn(products).shared.has(codeKey(code));
 }
 
 /** The same list for as long as the categories stay. */
@@ -144,17 +154,26 @@ function arrange(list: Products, goneIds: ReadonlySet<string>, added: Entry[]): 
   return arranged;
 }
 
-function placesOfCodes(products: Products): Map<string, number> {
+function codesIn(products: Products): Codes {
+  const index = indexOf(products);
+  index.codes ??= readCodes(products);
+  return index.codes;
+}
+
+function readCodes(products: Products): Codes {
   const places = new Map<string, number>();
+  const shared = new Set<string>();
   products.forEach((product, place) => {
     for (const { barcode, sku } of [product, ...product.variants]) {
       for (const code of [barcode, sku]) {
         const key = code ? codeKey(code) : '';
-        if (key !== '' && !places.has(key)) places.set(key, place);
+        if (key === '') continue;
+        if (!places.has(key)) places.set(key, place);
+        else if (places.get(key) !== place) shared.add(key);
       }
     }
   });
-  return places;
+  return { places, shared };
 }
 
 function codeKey(code: string): string {

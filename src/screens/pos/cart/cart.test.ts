@@ -5,7 +5,7 @@ import type { CatalogLot } from '@/rules/records/PosCatalogProduct';
 import { catalogProduct as product } from '@/testing/catalogProduct';
 
 import type { CartCustomer } from './CartLine';
-import { cartTotals, computePreview, lineTotal, walkInNameForSale } from './cartMath';
+import { cartTotals, computePreview, lineTotal, tooLittle, walkInNameForSale } from './cartMath';
 import { useCartStore } from './useCartStore';
 
 const cart = () => useCartStore.getState();
@@ -46,25 +46,25 @@ function discount(value: number, fields: Partial<DiscountTypeRecord> = {}): Disc
 const SENIOR = discount(20, { requires_vat_exemption: true });
 
 test.each([
-  ['two in stock', { total_stock: 2 }, ['added', 'added', 'limit'], 2],
-  ['none in stock', { total_stock: 0 }, ['out', 'out', 'out'], undefined],
-  ['loose goods', { total_stock: 1.75 }, ['added', 'added', 'limit'], 1.75],
-  ['less than one left', { total_stock: 0.5 }, ['added', 'limit', 'limit'], 0.5],
-  ['a service', { total_stock: 0, is_trackable: false }, ['added', 'added', 'added'], 3],
+  ['two in stock', { total_stock: 2 }, [null, null, 'Only 2 pc in stock'], 2],
+  ['none in stock', { total_stock: 0 }, Array(3).fill('Out of stock'), undefined],
+  ['loose goods', { total_stock: 1.75 }, [null, 'Only 1.75 pc in stock', 'Only 1.75 pc in stock'], 1.75],
+  ['less than one left', { total_stock: 0.5, base_unit: null }, Array(3).fill('Only 0.50 in stock'), 0.5],
+  ['a service', { total_stock: 0, is_trackable: false }, [null, null, null], 3],
 ])('three taps on %s', (_case, stock, answers, qty) => {
   expect([1, 2, 3].map(() => cart().addItem(product('rice', stock)))).toEqual(answers);
   expect(cart().lines[0]?.qty).toBe(qty);
 });
 
 test('who may oversell is not held back by an empty shelf', () => {
-  expect(cart().addItem(product('rice', { total_stock: 0 }), { allowOversell: true })).toBe('added');
+  expect(cart().addItem(product('rice', { total_stock: 0 }), { allowOversell: true })).toBeNull();
 });
 
 test('a line in packs keeps to whole packs, and the next tap sells a loose piece beside it', () => {
   const rice = product('rice', { total_stock: 50, purchase_pack_size: 12, price: 12.5 });
   cart().addItem(rice);
   cart().setQty(only().uid, 30);
-  cart().toggleUom(only().uid);
+  expect(cart().toggleUom(only().uid)).toBe('Only 4 box in stock');
   expect(only()).toMatchObject({ sellUom: 'pack', unitPrice: 150, qty: 4 });
   cart().addItem(rice);
   expect(cart().lines.map(({ sellUom, qty }) => [sellUom, qty])).toEqual([
@@ -73,22 +73,23 @@ test('a line in packs keeps to whole packs, and the next tap sells a loose piece
   ]);
 });
 
-test('too little stock for a pack leaves the line at nothing, and back in pieces it goes on', () => {
+test('too little stock for a pack leaves the line at nothing, which it says, and back in pieces it goes on', () => {
   cart().addItem(product('rice', { total_stock: 10 }));
+  expect(tooLittle(only())).toBeNull();
   cart().toggleUom(only().uid);
-  expect(only().qty).toBe(0);
+  expect([only().qty, tooLittle(only())]).toEqual([0, 'Not enough in stock for 1 box']);
   cart().toggleUom(only().uid);
   cart().increment(only().uid);
   expect(only()).toMatchObject({ qty: 1, unitPrice: 10 });
 });
 
 test.each([
-  [2.5, [2]],
-  [0, []],
-  [-3, []],
-])('a typed quantity of %d', (quantity, left) => {
+  [2.5, 'Only 2 pc in stock', [2]],
+  [0, null, []],
+  [-3, null, []],
+])('a typed quantity of %d', (quantity, shortage, left) => {
   cart().addItem(product('rice', { total_stock: 2 }));
-  cart().setQty(only().uid, quantity);
+  expect(cart().setQty(only().uid, quantity)).toBe(shortage);
   expect(cart().lines.map(({ qty }) => qty)).toEqual(left);
 });
 
@@ -112,11 +113,19 @@ test('a line moved to the lot that another line sells from joins it', () => {
   expect(only()).toMatchObject({ batchId: 'b', qty: 4, maxBaseQty: 5 });
 });
 
+test('what is weighed out of two lots adds up to what the scale shows', () => {
+  const rice = product('rice', { track_batches: true, batches: [lot('a', 3), lot('b', 5)] });
+  for (const batch of rice.batches) cart().addItem(rice, { batch });
+  cart().lines.forEach(({ uid }, index) => cart().setQty(uid, [0.1, 0.2][index] ?? 0));
+  cart().changeBatch(cart().lines[0]?.uid ?? '', lot('b', 5));
+  expect(only().qty).toBe(0.3);
+});
+
 test('a lot with less in it takes the quantity down', () => {
   const pills = product('pills', { track_batches: true, batches: [lot('a', 9), lot('b', 2)] });
   cart().addItem(pills, { batch: lot('a', 9) });
   cart().setQty(only().uid, 9);
-  cart().changeBatch(only().uid, lot('b', 2));
+  expect(cart().changeBatch(only().uid, lot('b', 2))).toBe('Only 2 pc in this lot');
   expect(only()).toMatchObject({ lotNumber: 'b', qty: 2 });
 });
 

@@ -41,6 +41,17 @@ export function lineMaxQty({ maxBaseQty, sellUom, packSize }: Sold & Pick<CartLi
   return multiplier === 1 || maxBaseQty === Infinity ? maxBaseQty : unitCeiling(maxBaseQty, multiplier);
 }
 
+/** Why a line gets no more. */
+export function stockLimit(line: CartLine): string {
+  const place = line.lotNumber !== null && line.batches.length > 1 ? 'in this lot' : 'in stock';
+  return ['Only', fmt.qty(lineMaxQty(line)), unitLabel(line), place].filter(Boolean).join(' ');
+}
+
+/** Why a line is empty: there is less than one pack. The cart can't be charged with it. */
+export function tooLittle(line: CartLine): string | null {
+  return line.qty > 0 ? null : `Not enough in stock for 1 ${unitLabel(line)}`;
+}
+
 export function lineTotal({
   qty,
   unitPrice,

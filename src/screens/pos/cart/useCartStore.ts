@@ -15,6 +15,7 @@ import {
   lineMaxQty,
   pickTier,
   round2,
+  stockLimit,
   tierLevelId,
   unionBatches,
   uomMultiplier,
@@ -39,14 +40,17 @@ interface SoldAs {
   holdsVat?: boolean;
 }
 
+/** Why a line got less than was asked for, or null. One that got nothing stays, and says so itself. */
+export type Shortage = string | null;
+
 interface CartActions {
-  /** Adds one, and says whether it did: no more in stock is a limit, none at all is out. */
-  addItem: (product: PosCatalogProduct, sold?: SoldAs) => Added;
-  setQty: (uid: string, quantity: number) => void;
-  increment: (uid: string) => void;
+  /** Adds one. */
+  addItem: (product: PosCatalogProduct, sold?: SoldAs) => Shortage;
+  setQty: (uid: string, quantity: number) => Shortage;
+  increment: (uid: string) => Shortage;
   decrement: (uid: string) => void;
-  toggleUom: (uid: string) => void;
-  changeBatch: (uid: string, lot: CatalogLot) => void;
+  toggleUom: (uid: string) => Shortage;
+  changeBatch: (uid: string, lot: CatalogLot) => Shortage;
   setLineDiscount: (uid: string, type: DiscountTypeRecord | null, idNumber?: string | null) => void;
   removeLine: (uid: string) => void;
   setTransactionDiscount: (discount: CartDiscount) => void;
@@ -57,8 +61,6 @@ interface CartActions {
   /** The key of the cart as it stands. */
   ensureSaleKey: () => string;
 }
-
-export type Added = 'added' | 'limit' | 'out';
 
 export const NO_DISCOUNT: CartDiscount = { type: null, idNumber: null, approvedBy: null };
 
@@ -76,6 +78,14 @@ export const useCartStore = create<Cart & CartActions>()((set, get) => {
   };
   const change = (uid: string, edit: (line: CartLine) => Partial<CartLine>) =>
     setLines(get().lines.map((line) => (line.uid === uid ? refreshed({ ...line, ...edit(line) }) : line)));
+  /** Changes a line to this quantity, or to what there is of it. */
+  const fill = (line: CartLine, quantity: number, edit: Partial<CartLine> = {}): Shortage => {
+    const wanted = { ...line, ...edit, qty: quantity };
+    const max = lineMaxQty(wanted);
+    change(line.uid, () => ({ ...edit, qty: capQty(quantity, max) }));
+    return quantity > max && max > 0 ? stockLimit(wanted) : null;
+  };
+  const findLine = (uid: string) => get().lines.find((line) => line.uid === uid);
   const dropEmpty = () => setLines(get().lines.filter(({ qty }) => qty > 0));
 
   return {
@@ -90,63 +100,52 @@ export const useCartStore = create<Cart & CartActions>()((set, get) => {
       const { lines } = get();
       const line = newLine(product, sold, get());
       const same = lines.find((other) => other.sellUom === 'base' && isSameStock(other, line));
-      if (same) {
-        const qty = capQty(roundQty(same.qty + 1), lineMaxQty(same));
-        change(same.uid, () => ({ qty, batches: unionBatches(line.batches, same.batches) }));
-        return qty > same.qty ? 'added' : 'limit';
-      }
-      if (line.maxBaseQty <= 0) return 'out';
+      if (same) return fill(same, roundQty(same.qty + 1), { batches: unionBatches(line.batches, same.batches) });
+      if (line.maxBaseQty <= 0) return 'Out of stock';
       lastLine += 1;
       setLines([...lines, { ...line, uid: `line-${lastLine}` }]);
-      return 'added';
+      return line.qty < 1 ? stockLimit(line) : null;
     },
 
     setQty(uid, quantity) {
-      change(uid, (line) => ({ qty: capQty(Math.max(0, quantity), lineMaxQty(line)) }));
+      const line = findLine(uid);
+      const shortage = line ? fill(line, Math.max(0, quantity)) : null;
       dropEmpty();
+      return shortage;
     },
-    increment: (uid) => change(uid, (line) => ({ qty: capQty(roundQty(line.qty + 1), lineMaxQty(line)) })),
+    increment(uid) {
+      const line = findLine(uid);
+      return line ? fill(line, roundQty(line.qty + 1)) : null;
+    },
     decrement(uid) {
       change(uid, (line) => ({ qty: roundQty(line.qty - 1) }));
       dropEmpty();
     },
 
-    toggleUom: (uid) =>
-      change(uid, (line) => {
-        if (line.packSize === null || line.packSize <= 1) return {};
-        const sellUom = line.sellUom === 'pack' ? 'base' : 'pack';
-        const [from, to] = [uomMultiplier(line.sellUom, line.packSize), uomMultiplier(sellUom, line.packSize)];
-        return {
-          sellUom,
-          unitPrice: convertPriceBetweenUnits(line.unitPrice, from, to),
-          qty: capQty(line.qty, lineMaxQty({ ...line, sellUom })),
-        };
-      }),
+    toggleUom(uid) {
+      const line = findLine(uid);
+      if (!line || line.packSize === null || line.packSize <= 1) return null;
+      const sellUom = line.sellUom === 'pack' ? 'base' : 'pack';
+      const [from, to] = [uomMultiplier(line.sellUom, line.packSize), uomMultiplier(sellUom, line.packSize)];
+      return fill(line, line.qty, { sellUom, unitPrice: convertPriceBetweenUnits(line.unitPrice, from, to) });
+    },
 
     changeBatch(uid, lot) {
       const { lines } = get();
-      const line = lines.find((other) => other.uid === uid);
-      if (!line || line.batchId === lot.id) return;
+      const line = findLine(uid);
+      if (!line || line.batchId === lot.id) return null;
       const moved = { ...line, batchId: lot.id, batches: unionBatches(line.batches, [lot]) };
       const same = lines.find(
         (other) => other.uid !== uid && other.sellUom === line.sellUom && isSameStock(other, moved),
       );
       if (same) {
-        change(same.uid, () => ({
-          qty: capQty(same.qty + line.qty, lineMaxQty(same)),
-          batches: unionBatches(same.batches, moved.batches),
-        }));
+        const batches = unionBatches(same.batches, moved.batches);
+        const shortage = fill(same, roundQty(same.qty + line.qty), { batches });
         get().removeLine(uid);
-        return;
+        return shortage;
       }
       const maxBaseQty = line.allowOversell ? Infinity : lot.remaining_quantity;
-      change(uid, () => ({
-        ...moved,
-        lotNumber: lot.lot_number,
-        expiryDate: lot.expiry_date,
-        maxBaseQty,
-        qty: capQty(line.qty, lineMaxQty({ ...line, maxBaseQty })),
-      }));
+      return fill(line, line.qty, { ...moved, lotNumber: lot.lot_number, expiryDate: lot.expiry_date, maxBaseQty });
     },
 
     setLineDiscount: (uid, discountType, discountIdNumber = null) =>

@@ -3,7 +3,7 @@ import Search from 'lucide-react-native/icons/search';
 import { useDeferredValue, useEffect, useRef, useState } from 'react';
 import { FlatList, PixelRatio, ScrollView, StyleSheet, View, type TextInput } from 'react-native';
 
-import { findByCode, productCategories, searchProducts } from '@/client/register/catalogueList';
+import { productCategories, searchProducts } from '@/client/register/catalogueList';
 import { Chip } from '@/kit/controls/Chip';
 import { EmptyState } from '@/kit/EmptyState';
 import { LoadingState } from '@/kit/LoadingState';
@@ -18,8 +18,10 @@ import { useStrayKeys } from '@/platform/useStrayKeys';
 import { useWindowSize } from '@/platform/useWindowSize';
 import { isLocalBackend } from '@/rules/activeMode';
 import type { PosCatalogProduct } from '@/rules/records/PosCatalogProduct';
+import { tellShortage } from '@/screens/pos/cart/tellShortage';
+import type { Shortage } from '@/screens/pos/cart/useCartStore';
 
-import { columnsOf, isSmallCatalogue, refusal, type Picked } from './picking';
+import { columnsOf, isSmallCatalogue, pickByCode } from './picking';
 import { CARD_GAP, CARD_HEIGHT, PosProductCard } from './PosProductCard';
 import { PosProductGridSkeleton } from './PosProductGridSkeleton';
 
@@ -28,7 +30,7 @@ interface PosProductGridProps {
   /** The copy of the catalogue is complete, also where it is empty. */
   synced: boolean;
   allowOversell: boolean;
-  onPick: (product: PosCatalogProduct) => Picked;
+  onPick: (product: PosCatalogProduct) => Shortage;
 }
 
 interface Filter {
@@ -92,8 +94,9 @@ function ProductSearch({ products, text, onChangeText, onPick }: ProductSearchPr
   const [feedback, setFeedback] = useState<ScanFeedback | null>(null);
 
   const submitSearch = (typed: string) => {
-    const product = findByCode(products, typed);
-    if (product && refusal(onPick(product), product.name) === null) onChangeText('');
+    const picked = pickByCode(products, typed, onPick);
+    if (picked) tellShortage(picked.shortage, picked.product.name);
+    if (picked?.shortage === null) onChangeText('');
     // Else the next scan would be added to this one.
     else selectText(field.current, typed);
   };
@@ -102,13 +105,13 @@ function ProductSearch({ products, text, onChangeText, onPick }: ProductSearchPr
     setScanning(true);
   };
   const onCameraScan = (code: string) => {
-    const product = findByCode(products, code);
-    if (!product) {
+    const picked = pickByCode(products, code, onPick);
+    if (!picked) {
       setFeedback({ text: `No product with barcode ${code}`, tone: 'warn' });
       return;
     }
-    const problem = refusal(onPick(product), product.name);
-    if (problem !== null) setFeedback({ text: problem, tone: 'warn' });
+    const { product, shortage } = picked;
+    if (shortage !== null) setFeedback({ text: `${product.name}: ${shortage}`, tone: 'warn' });
     else if (product.click_type === 'direct') setFeedback({ text: `Added ${product.name}`, tone: 'ok' });
     else setScanning(false);
   };
@@ -201,6 +204,7 @@ function Results({ products, synced, filter, allowOversell, onPick }: ResultsPro
     list.current?.scrollToOffset({ offset: 0, animated: false });
   }, [filter]);
 
+  const tap = (product: PosCatalogProduct) => tellShortage(onPick(product), product.name);
   const found = filter ? searchProducts(products, filter.text, filter.category) : [];
   if (products.length === 0) {
     if (!synced) return <LoadingState label="Catalog syncing…" />;
@@ -225,7 +229,7 @@ function Results({ products, synced, filter, allowOversell, onPick }: ResultsPro
       keyExtractor={({ id }) => id}
       renderItem={({ item }) => (
         <View style={{ width: `${100 / columns}%` }}>
-          <PosProductCard product={item} allowOversell={allowOversell} onPress={onPick} />
+          <PosProductCard product={item} allowOversell={allowOversell} onPress={tap} />
         </View>
       )}
       keyboardShouldPersistTaps="handled"

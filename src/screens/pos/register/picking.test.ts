@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest';
 
-import { columnsOf, isOut, isSmallCatalogue } from './picking';
+import { productList } from '@/client/register/catalogueList';
+import { catalogProduct } from '@/testing/catalogProduct';
+
+import { columnsOf, isOut, isSmallCatalogue, pickByCode } from './picking';
 
 test.each([
   ['goods on the shelf', { is_trackable: true, total_stock: 0.25 }, false],
@@ -24,4 +27,15 @@ test('only a small shop that is its own backend lists everything at once', () =>
   const shops = [0, 1, 50, 51].map((products) => isSmallCatalogue(products, true));
   expect(shops).toEqual([false, true, true, false]);
   expect(isSmallCatalogue(10, false)).toBe(false);
+});
+
+test('a code that only sold-out goods answer to says who else has it', () => {
+  const goods = ['old', 'own', 'new'].map((id) => catalogProduct(id, { barcode: id === 'own' ? '2' : '1' }));
+  const picked = ['1', '2', '3'].map((code) => pickByCode(productList(goods), code, () => 'Out of stock'));
+  expect(picked.map((pick) => pick && [pick.product.id, pick.shortage])).toEqual([
+    ['new', 'Out of stock. Other products share this code.'],
+    ['own', 'Out of stock'],
+    null,
+  ]);
+  expect(pickByCode(goods, '1', () => null)).toMatchObject({ shortage: null });
 });

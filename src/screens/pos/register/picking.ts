@@ -1,10 +1,8 @@
+import { findByCode, isSharedCode } from '@/client/register/catalogueList';
 import type { PosCatalogProduct } from '@/rules/records/PosCatalogProduct';
 import { roundQty } from '@/rules/roundQty';
 import type { CartLine } from '@/screens/pos/cart/CartLine';
-import type { Added } from '@/screens/pos/cart/useCartStore';
-
-/** What became of a pick. Null: the cashier still has to choose. */
-export type Picked = Added | null;
+import type { Shortage } from '@/screens/pos/cart/useCartStore';
 
 /** A small shop sees all that it sells at once. */
 const SMALL_CATALOGUE = 50;
@@ -24,10 +22,17 @@ export function inCart(lines: readonly CartLine[], productId: string): number {
   return roundQty(count);
 }
 
-/** Why a pick added nothing. */
-export function refusal(picked: Picked, name: string): string | null {
-  if (picked === 'limit') return `No more ${name} in stock`;
-  return picked === 'out' ? `${name} is out of stock` : null;
+/** Picks the first product with this code, if there is one. */
+export function pickByCode(
+  products: readonly PosCatalogProduct[],
+  code: string,
+  pick: (product: PosCatalogProduct) => Shortage,
+): { product: PosCatalogProduct; shortage: Shortage } | null {
+  const product = findByCode(products, code);
+  if (!product) return null;
+  const shortage = pick(product);
+  const isShared = shortage !== null && isSharedCode(products, code);
+  return { product, shortage: isShared ? `${shortage}. Other products share this code.` : shortage };
 }
 
 export function isSmallCatalogue(products: number, local: boolean): boolean {
