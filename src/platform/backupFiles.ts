@@ -9,6 +9,8 @@ type Write = (text: string) => Promise<void>;
 const PIECE = 1 << 18;
 const NOT_SAVED = 'Could not save the backup.';
 const passage = new Directory(Paths.cache, 'exports');
+/** Here the libraries leave what was made a PDF file, and copies of what was picked. */
+const leftovers = ['Print', 'DocumentPicker'].map((name) => new Directory(Paths.cache, name));
 
 /**
  * Saves a long text as a file: in a folder that the user picks, or by the share sheet when they pick none. It is written
@@ -46,9 +48,9 @@ export function filePassing(name: string): File {
   return new File(passage, name);
 }
 
-/** They hold the names of customers in plain text, as what was picked does. */
+/** They hold the names of customers in plain text, as what was printed and picked does. */
 export async function removeOldExports(): Promise<void> {
-  if (passage.exists) passage.delete();
+  for (const folder of [passage, ...leftovers]) if (folder.exists) folder.delete();
 }
 
 /** The text of a picked file, piece by piece. */

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 
 import { parseBackup, readRows } from './readBackup';
 
@@ -32,13 +32,17 @@ test.each([
   }
 });
 
-test('a file full of what looks like the end of a row is read at once', async () => {
+test('a file full of what looks like the end of a row is not searched for the true one for long', async () => {
   const texts = Array<string>(30_000).fill('}],');
   const text = JSON.stringify({ ...document, tables: { notes: [{ texts }] } });
+  const parsing = vi.spyOn(JSON, 'parse');
   const file = await parseBackup({
     async *read() {
       yield text;
     },
   });
+  const tries = parsing.mock.calls.length;
+  parsing.mockRestore();
   expect([...file.tables]).toEqual(['notes']);
+  expect(tries).toBeLessThan(100);
 });
