@@ -31,7 +31,15 @@ export function must(command, args, env) {
 
 export function exportWeb(folder, env) {
   must('node', ['scripts/build-worker.mjs']);
-  must('expo', ['export', '--platform', 'web', '--output-dir', folder], env);
+  exportApp('web', folder, [], env);
+}
+
+/** Metro writes the licences, by a hook that an update may drop. */
+export function exportApp(platform, folder, options, env) {
+  must('expo', ['export', '--platform', platform, '--output-dir', folder, ...options], env);
+  if (existsSync(join(root, folder, 'licences.txt'))) return;
+  console.error(`${folder} lacks its licences.txt.`);
+  process.exit(1);
 }
 
 /** The browser for the journeys: the one that CHROMIUM names, else the first one on the PATH. */
