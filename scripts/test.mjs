@@ -1,6 +1,7 @@
 import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 
+import { days, exportAndroid, hasEngine, runOnPhones } from './phone.mjs';
 import { findChromium, must, root, run } from './run.mjs';
 
 const results = join(root, 'test-results');
@@ -13,6 +14,18 @@ for (const zone of ['Asia/Manila', 'America/Los_Angeles']) {
   const file = join(results, `vitest-${zone.replace('/', '-')}.json`);
   const status = run('vitest', ['run', '--reporter=dot', '--reporter=json', `--outputFile.json=${file}`], { TZ: zone });
   count(file, status, (report) => ({ passed: report.numPassedTests, failed: report.numFailedTests }));
+}
+
+// Exported in any case: it shows what only this bundle imports.
+exportAndroid();
+if (hasEngine) {
+  const { passed, failed } = await runOnPhones(days);
+  total.passed += passed;
+  total.failed += failed;
+} else {
+  console.log(
+    "Left out: the days in the Android app (e2e/android/). They need the phone's engine, named in PHONE_ENGINE.",
+  );
 }
 
 if (findChromium()) {

@@ -1,0 +1,75 @@
+import { find, findPrinted, pickSaved, press, startApp, type } from '../host/phone';
+import { onPhone, openSettings, signIn, startShop } from '../shop';
+
+/** An owner opens a shop, receives soap, sells it and closes the drawer; then the shop comes back from its backup. */
+export default async function firstDay(): Promise<void> {
+  await startShop();
+
+  await press('Add Product');
+  await type('Product name', 'Soap');
+  await type('Cost', '15');
+  await type('Selling price', '25');
+  await press('Create Product');
+  await find('Product created');
+
+  await press('Dashboard');
+  await press('Receive Stock');
+  await press('Receive stock');
+  await type('Search products to add', 'soa');
+  await press(/^Soap/);
+  await type('Quantity of Soap', '10');
+  await press('Receive now');
+  await find('Stock received');
+
+  await openSettings(/^Receipt printer/);
+  await type('Printer IP address', '192.168.1.50');
+  await press('Save changes');
+  await find('Printer saved');
+
+  await sellSoap();
+  await press('Print receipt');
+  await findPrinted(/Soap\s+1 pc x 25\.00/);
+  await press('Next sale');
+  await press('Maria Santos menu');
+  await press('End shift');
+  await type('Counted cash', '1025');
+  await find('Balanced ✓');
+  await press('Close shift & sign out');
+  await find('Welcome back');
+
+  startApp();
+  await signIn();
+  await openSettings(/^Backup & restore/);
+  await press('Export backup');
+  await find('Backup saved to the selected folder.');
+
+  await sellSoap();
+  await press('Next sale');
+  await find(/^Soap, .*8 pc/);
+  await press('Back to Register menu');
+
+  await openSettings(/^Backup & restore/);
+  pickSaved(/backup/);
+  await press('Restore from backup');
+  await press('Restore');
+  await find('Restore complete.');
+  await signIn();
+  await openRegister();
+  await find(/^Soap, .*9 pc/);
+}
+
+async function openRegister(): Promise<void> {
+  await press('Dashboard');
+  await press('New Sale');
+  await type('Opening cash', '1000');
+  await press('Open shift');
+}
+
+async function sellSoap(): Promise<void> {
+  await openRegister();
+  await press(/^Soap/);
+  if (onPhone) await press(/^Review sale/);
+  await press('Charge 25.00');
+  await press('Complete sale · 25.00');
+  await find('Sale complete');
+}

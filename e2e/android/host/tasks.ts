@@ -1,0 +1,82 @@
+import { cancel, every, later, nativeNow } from './engine';
+import { guarded } from './faults';
+
+interface Task {
+  work: ((didTimeout: boolean) => unknown) | null;
+  priority: number;
+}
+
+let run = 0;
+let priority = 3;
+
+/** Which start of the app this is. */
+export function currentRun(): number {
+  return run;
+}
+
+/** From now on the tasks of the app that was closed are dropped. */
+export function beginRun(): number {
+  run += 1;
+  return run;
+}
+
+export function ofThisRun<Given extends unknown[], Result>(work: (...given: Given) => Result) {
+  const born = run;
+  return (...given: Given) => (born === run ? guarded(work, ...given) : undefined);
+}
+
+function perform(task: Task): void {
+  const { work } = task;
+  if (!work) return;
+  const before = priority;
+  task.work = null;
+  priority = task.priority;
+  const more = work(true);
+  priority = before;
+  if (typeof more !== 'function') return;
+  task.work = more as Task['work'];
+  later(() => perform(task), 0);
+}
+
+type Work = (...given: unknown[]) => void;
+
+export const setAppTimeout = (work: Work, ms?: number, ...given: unknown[]) => {
+  const task = ofThisRun(work);
+  return later(() => task(...given), ms);
+};
+
+Object.assign(globalThis, {
+  nativePerformanceNow: nativeNow,
+  setTimeout: setAppTimeout,
+  setInterval(work: Work, ms?: number, ...given: unknown[]) {
+    const task = ofThisRun(work);
+    return every(() => task(...given), ms);
+  },
+  requestAnimationFrame(work: Work) {
+    const task = ofThisRun(work);
+    return later(() => task(nativeNow()), 16);
+  },
+  cancelAnimationFrame: cancel,
+  // React Native makes these itself.
+  setImmediate: undefined,
+  clearImmediate: undefined,
+  nativeRuntimeScheduler: {
+    unstable_ImmediatePriority: 1,
+    unstable_UserBlockingPriority: 2,
+    unstable_NormalPriority: 3,
+    unstable_LowPriority: 4,
+    unstable_IdlePriority: 5,
+    unstable_scheduleCallback(level: number, work: (didTimeout: boolean) => unknown): Task {
+      const task: Task = { work: ofThisRun(work), priority: level };
+      later(() => perform(task), 0);
+      return task;
+    },
+    unstable_cancelCallback(task: Task) {
+      task.work = null;
+    },
+    unstable_getCurrentPriorityLevel: () => priority,
+    unstable_shouldYield: () => false,
+    unstable_requestPaint() {},
+    unstable_now: nativeNow,
+  },
+});

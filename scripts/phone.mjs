@@ -1,0 +1,134 @@
+// `node scripts/phone.mjs [NAME…]` starts the Android app on phones of its own and does the steps of e2e/android/NAME.ts.
+import { spawn } from 'node:child_process';
+import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { SourceMap } from 'node:module';
+import { basename, dirname, join, resolve } from 'node:path';
+import { createInterface } from 'node:readline';
+import { fileURLToPath } from 'node:url';
+
+import { build } from 'esbuild';
+
+import { exportApp, must, root } from './run.mjs';
+
+const EXPORTED = 'dist-android';
+const SIZES = { phone: { width: 412, height: 892 }, tablet: { width: 1280, height: 800 } };
+
+/** Places that every error has passed. */
+const WAY_THERE = /^ +at .*(\(native\)|InternalBytecode|Libraries\/Renderer)/;
+/** For an app that hangs, in milliseconds. */
+const LIMIT = 10 * 60_000;
+
+const steps = join(root, 'e2e/android');
+const engine = resolve(root, process.env.PHONE_ENGINE ?? '../shared/stack/phone-engine', 'phone');
+const compiler = join(root, 'node_modules/hermes-compiler/hermesc/linux64-bin/hermesc');
+
+export const hasEngine = existsSync(engine);
+
+/** What every run of the tests lives through. */
+export const days = readdirSync(join(steps, 'days')).map((file) => `days/${basename(file, '.ts')}`);
+
+/** The script that a release compiles, with the way back to its source. */
+export function exportAndroid() {
+  exportApp('android', EXPORTED, ['--no-bytecode', '--no-minify', '--source-maps']);
+}
+
+/** Each runs on a phone and on a tablet, all side by side. */
+export async function runOnPhones(names) {
+  const app = readApp();
+  const runs = names.map(async (name) => {
+    const script = await compile(name);
+    return Promise.all(Object.keys(SIZES).map((device) => runOn(device, basename(name), script, app)));
+  });
+  const results = (await Promise.all(runs)).flat();
+  const passed = results.filter(Boolean).length;
+  return { passed, failed: results.length - passed };
+}
+
+function readApp() {
+  const { bundle } = JSON.parse(readFileSync(join(root, EXPORTED, 'metadata.json'), 'utf8')).fileMetadata.android;
+  return {
+    bundle: join(root, EXPORTED, bundle),
+    flags: releaseFlags(),
+    manifest: readFileSync(join(root, 'app.json'), 'utf8'),
+  };
+}
+
+/** React Native's switches: its defaults, and what its stable version changes. */
+function releaseFlags() {
+  const flags = {};
+  for (const file of ['Defaults', 'OverridesOSSStable']) {
+    const header = `react-native/ReactCommon/react/featureflags/ReactNativeFeatureFlags${file}.h`;
+    const text = readFileSync(join(root, 'node_modules', header), 'utf8');
+    const values = text.matchAll(/(\w+)\(\) override\s*\{\s*return ([^;]+);/g);
+    for (const [, name, value] of values) flags[name] = JSON.parse(value);
+  }
+  return flags;
+}
+
+/** Bundles the steps and what stands for the phone. */
+async function compile(name) {
+  const { outputFiles } = await build({
+    absWorkingDir: root,
+    stdin: {
+      contents: `import steps from './${name}'; import { run } from './host/run'; run(steps);`,
+      resolveDir: steps,
+    },
+    outfile: 'steps.js',
+    write: false,
+    bundle: true,
+    format: 'iife',
+    target: 'es2022',
+    sourcemap: 'external',
+    logLevel: 'warning',
+  });
+  const file = join(root, 'node_modules/.cache/phone', basename(name));
+  mkdirSync(dirname(file), { recursive: true });
+  for (const { path, contents } of outputFiles) writeFileSync(path.replace(/^.*steps/, file), contents);
+  // Without the switch, a loop has one variable for all its turns.
+  const options = ['-w', '-O', '-Xes6-block-scoping', `-source-map=${file}.js.map`];
+  must(compiler, [...options, '-emit-binary', '-out', `${file}.hbc`, `${file}.js`]);
+  return `${file}.hbc`;
+}
+
+/** Whether all went well. */
+function runOn(device, name, script, app) {
+  const setup = JSON.stringify({ ...app, size: SIZES[device] });
+  const began = Date.now();
+  const place = placesIn(`${app.bundle}.map`);
+  const tell = (line) => console.log(`[${device}] ${name}: ${line}`);
+  // Philippine time, written so that the machine needs no list of zones.
+  const env = { ...process.env, TZ: 'PHT-8' };
+  const run = spawn(engine, [script, setup], { stdio: ['ignore', 'pipe', 'pipe'], env, timeout: LIMIT });
+  for (const output of [run.stdout, run.stderr]) {
+    createInterface(output).on('line', (line) => {
+      const text = line.replace(/\bapp:(\d+):(\d+)/g, place);
+      if (!WAY_THERE.test(text)) tell(text);
+    });
+  }
+  return new Promise((done) => {
+    run.on('close', (code) => {
+      tell(`${code === 0 ? 'passed' : 'failed'} (${Math.round((Date.now() - began) / 1000)} s)`);
+      done(code === 0);
+    });
+  });
+}
+
+/** Tells places in the bundle as places in the source. */
+function placesIn(file) {
+  let map;
+  return (place, line, column) => {
+    map ??= new SourceMap(JSON.parse(readFileSync(file, 'utf8')));
+    const { originalSource, originalLine } = map.findEntry(line - 1, column - 1);
+    return originalSource ? `${originalSource.replace(root, '').replace(/^\//, '')}:${originalLine + 1}` : place;
+  };
+}
+
+if (process.argv[1] === fileURLToPath(import.meta.url)) {
+  if (!hasEngine) {
+    console.error('The engine of the phone is missing: name its folder in PHONE_ENGINE.');
+    process.exit(1);
+  }
+  exportAndroid();
+  const { failed } = await runOnPhones(process.argv.length > 2 ? process.argv.slice(2) : days);
+  process.exit(failed === 0 ? 0 : 1);
+}
