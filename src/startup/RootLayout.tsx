@@ -21,7 +21,8 @@ startCrashReporter();
 keepSplash();
 watchScannerKeys();
 
-// A release must not hold this code: the bundler drops the branch together with what it requires.
+// A release must not hold this code: the bundler drops the branches together with what they require.
+if (process.env.EXPO_PUBLIC_GALLERY === '1') require('./JourneysLetters');
 const Gallery =
   process.env.EXPO_PUBLIC_GALLERY === '1'
     ? (require('./JourneysGallery') as typeof import('./JourneysGallery')).JourneysGallery
