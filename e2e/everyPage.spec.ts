@@ -14,6 +14,16 @@ test('a thumb meets all that can be tapped, on every page of the menu', async ({
   await walk(page, async (where) => expect.soft(await page.evaluate(findSmall), where).toEqual([]));
 });
 
+for (const scale of [1.3, 2]) {
+  test(`no choice, amount or date is cut with letters at ${scale * 100} %`, async ({ page, viewport }) => {
+    if (viewport && viewport.width < 768) await page.setViewportSize({ width: 360, height: 800 });
+    await page.addInitScript((wanted) => {
+      globalThis.letterScale = wanted;
+    }, scale);
+    await walk(page, async (where) => expect.soft(await page.evaluate(findCut), where).toEqual([]));
+  });
+}
+
 /** Through all pages that the menus open, and what lies behind them. */
 async function walk(page: Page, look: (where: string) => Promise<void>): Promise<void> {
   test.slow();
@@ -66,7 +76,9 @@ async function findFaults(page: Page): Promise<string[]> {
     return node ? [node, ...(node.childIds ?? []).flatMap(within)] : [];
   };
   const wordsOn = (id: string) =>
-    within(id).flatMap(({ role, name }) => (role?.value === 'StaticText' ? [String(name?.value).trim()] : []));
+    within(id).flatMap(({ role, name }) =>
+      role?.value === 'StaticText' ? [String(name?.value).trim().replace(/\s/g, ' ')] : [],
+    );
   const controls = within(nodes[0]?.nodeId).filter(({ ignored, role }) => !ignored && CONTROLS.has(role?.value));
   const silent = controls.flatMap(({ nodeId, role, name, value, description }) => {
     const words = wordsOn(nodeId);
@@ -120,5 +132,26 @@ function findSmall(): string[] {
     const wide = reach(control, place, [-1, 0]) + 1 + reach(control, place, [1, 0]);
     const high = reach(control, place, [0, -1]) + 1 + reach(control, place, [0, 1]);
     return Math.min(wide, high) < LEAST ? [`${name}: ${wide} × ${high}`] : [];
+  });
+}
+
+/** Choices, amounts and dates that don't show whole. */
+function findCut(): string[] {
+  const FIGURE = /\d[.,:/]\d/;
+  const scrollsSideways = (element: Element | null): boolean =>
+    element !== null &&
+    ((element.scrollWidth > element.clientWidth && /auto|scroll/.test(getComputedStyle(element).overflowX)) ||
+      scrollsSideways(element.parentElement));
+  return [...document.querySelectorAll('body *')].flatMap((element) => {
+    const own = [...element.childNodes].filter(({ nodeType }) => nodeType === Node.TEXT_NODE);
+    const text = element instanceof HTMLInputElement ? element.value : own.map((node) => node.textContent).join('');
+    const matters = FIGURE.test(text) || (text !== '' && element.closest('[role=tab], [role=radio]'));
+    if (!matters || element.closest('script, style, [inert]') || !element.checkVisibility()) return [];
+    const { left, right } = element.getBoundingClientRect();
+    const { clientWidth, scrollWidth, clientHeight, scrollHeight } = element;
+    const hides = getComputedStyle(element).overflow !== 'visible';
+    const cut = hides && (scrollWidth > clientWidth + 1 || scrollHeight > clientHeight + 3);
+    const beyond = (left < 0 || right > innerWidth + 1) && !scrollsSideways(element.parentElement);
+    return cut || beyond ? [text] : [];
   });
 }

@@ -87,7 +87,7 @@ function Tab({ group: { id, label, icon }, selected, waiting, onPress }: TabProp
         weight={selected ? 'bold' : 'medium'}
         color={selected ? 'color-brand-strong' : 'color-text-muted'}
         numberOfLines={1}
-        maxFontSizeMultiplier={1.15}
+        maxFontSizeMultiplier={1.1}
       >
         {label}
       </Text>

@@ -1,5 +1,6 @@
 import { useRouter } from 'expo-router';
 
+import { linesOf } from '@/kit/letters';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -42,7 +43,8 @@ export function MenuItem({ module, path }: { module: ShellModule; path: string }
         size={13}
         weight={selected ? 'semibold' : 'regular'}
         color={selected ? 'color-brand-strong' : 'color-text-muted'}
-        numberOfLines={1}
+        numberOfLines={linesOf(1)}
+        maxFontSizeMultiplier={1.3}
         style={{ flex: 1 }}
       >
         {module.label}

@@ -1,8 +1,9 @@
 import ChevronRight from 'lucide-react-native/icons/chevron-right';
 import type { ReactNode } from 'react';
-import { PixelRatio, View } from 'react-native';
+import { View } from 'react-native';
 
 import { Tappable } from '@/kit/Tappable';
+import { linesOf } from '@/kit/letters';
 import { Text } from '@/kit/Text';
 import { useThemeColor, useThemeColors } from '@/kit/theme/tokens';
 
@@ -45,7 +46,7 @@ export function MenuRow(props: MenuRowProps) {
     onPress,
   } = props;
   const colors = useThemeColors();
-  const lines = compact || PixelRatio.getFontScale() > 1 ? 2 : 1;
+  const lines = linesOf(compact ? 2 : 1);
   return (
     <Tappable
       accessibilityLabel={title}
@@ -70,6 +71,7 @@ export function MenuRow(props: MenuRowProps) {
         <Text
           size={compact ? 13.5 : 14.5}
           weight="semibold"
+          maxFontSizeMultiplier={1.7}
           color={danger ? 'color-danger' : 'color-text'}
           numberOfLines={lines}
         >

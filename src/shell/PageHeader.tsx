@@ -3,6 +3,7 @@ import ChevronLeft from 'lucide-react-native/icons/chevron-left';
 import type { PropsWithChildren } from 'react';
 import { View } from 'react-native';
 
+import { linesOf } from '@/kit/letters';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColor } from '@/kit/theme/tokens';
@@ -40,7 +41,13 @@ export function PageHeader({ title, children }: PropsWithChildren<{ title: strin
           </Text>
         )}
         {title !== '' && (
-          <Text size={16} weight="bold" numberOfLines={1} accessibilityRole="header">
+          <Text
+            size={16}
+            weight="bold"
+            numberOfLines={linesOf(1)}
+            maxFontSizeMultiplier={1.5}
+            accessibilityRole="header"
+          >
             {title}
           </Text>
         )}

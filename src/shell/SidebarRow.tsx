@@ -2,6 +2,7 @@ import type { ReactNode, Ref } from 'react';
 import type { View } from 'react-native';
 
 import type { IconType } from '@/kit/IconType';
+import { linesOf } from '@/kit/letters';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { underWhite } from '@/kit/theme/ink';
@@ -73,7 +74,8 @@ export function SidebarRow(props: SidebarRowProps) {
             size={13.5}
             weight={look === 'idle' ? 'medium' : 'semibold'}
             color={ink}
-            numberOfLines={1}
+            numberOfLines={linesOf(1)}
+            maxFontSizeMultiplier={1.3}
             style={{ flex: 1 }}
           >
             {label}

@@ -1,3 +1,4 @@
+import { linesOf } from '@/kit/letters';
 import { Text } from '@/kit/Text';
 import { useInk } from '@/kit/theme/ink';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -17,7 +18,7 @@ export function FigureLines({ figure, size }: { figure: CardFigure; size: number
         {value}
       </FittingFigure>
       {sub !== '' && (
-        <Text size={11} color="color-text-muted" numberOfLines={1}>
+        <Text size={11} color="color-text-muted" numberOfLines={linesOf(1)}>
           {sub}
         </Text>
       )}

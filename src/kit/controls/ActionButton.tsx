@@ -37,7 +37,7 @@ export function ActionButton({
       {...rest}
       style={[
         {
-          height: 32,
+          minHeight: 32,
           minWidth: 32,
           paddingHorizontal: iconOnly ? 0 : 10,
           flexDirection: 'row',

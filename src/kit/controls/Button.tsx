@@ -1,6 +1,7 @@
 import { ActivityIndicator, Pressable, type PressableProps, type StyleProp, View, type ViewStyle } from 'react-native';
 
 import type { IconType } from '@/kit/IconType';
+import { linesOf } from '@/kit/letters';
 import { Text } from '@/kit/Text';
 import { underWhite } from '@/kit/theme/ink';
 import { useThemeColors, type ThemeToken } from '@/kit/theme/tokens';
@@ -91,7 +92,13 @@ export function Button({
       {/* The label keeps its place, so that the button keeps its width. */}
       <View style={{ flexDirection: 'row', alignItems: 'center', gap: 8, flexShrink: 1, opacity: loading ? 0 : 1 }}>
         {Icon && <Icon size={icon} color={colors[ink]} />}
-        <Text size={font} weight="bold" color={ink} numberOfLines={1} style={{ flexShrink: 1 }}>
+        <Text
+          size={font}
+          weight="bold"
+          color={ink}
+          numberOfLines={linesOf(1)}
+          style={{ flexShrink: 1, textAlign: 'center' }}
+        >
           {label}
         </Text>
       </View>

@@ -49,7 +49,7 @@ export function Chip({
       chosen={selected}
       style={[
         {
-          height,
+          minHeight: height,
           flexDirection: 'row',
           alignItems: 'center',
           gap: CHIP_SIZE.gap,

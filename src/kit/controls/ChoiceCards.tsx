@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 
 import { TileRows } from '@/kit/display/TileRows';
+import { areLettersHuge, linesOf, wordWidth } from '@/kit/letters';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -15,7 +16,7 @@ export function ChoiceCards<Value extends string>({
   perRow,
 }: ChoiceProps<Value> & { perRow: number }) {
   return (
-    <TileRows perRow={perRow}>
+    <TileRows perRow={areLettersHuge() ? Math.min(2, perRow) : perRow}>
       {options.map((option) => (
         <ChoiceCard
           key={option.value}
@@ -57,9 +58,14 @@ function ChoiceCard({ option, chosen, onPress }: ChoiceCardProps) {
         backgroundColor: colors[chosen ? 'color-brand-soft' : 'color-input-bg'],
       }}
     >
-      <View style={{ flexDirection: 'row', alignItems: 'center', gap: 6 }}>
+      <View style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 6 }}>
         {Icon && <Icon size={16} color={colors[chosen ? 'color-brand-strong' : 'color-text-muted']} />}
-        <Text size={13.5} weight="semibold" numberOfLines={1} style={{ flex: 1 }}>
+        <Text
+          size={13.5}
+          weight="semibold"
+          numberOfLines={linesOf(1)}
+          style={{ flex: 1, minWidth: wordWidth(label, 13.5) }}
+        >
           {label}
         </Text>
         {tag !== '' && (
@@ -69,7 +75,7 @@ function ChoiceCard({ option, chosen, onPress }: ChoiceCardProps) {
         )}
       </View>
       {hint !== '' && (
-        <Text size={11.5} color="color-text-muted" numberOfLines={2}>
+        <Text size={11.5} color="color-text-muted" numberOfLines={linesOf(2)}>
           {hint}
         </Text>
       )}

@@ -1,10 +1,13 @@
 import { View } from 'react-native';
 
+import { areLettersHuge, linesOf, wordWidth } from '@/kit/letters';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 
 import type { ChoiceProps } from './choices';
+
+const SIZE = 12.5;
 
 /** Equal segments on a track, the chosen one raised. */
 export function ChoiceSegments<Value extends string>({ options, value, onChange }: ChoiceProps<Value>) {
@@ -13,6 +16,7 @@ export function ChoiceSegments<Value extends string>({ options, value, onChange 
     <View
       style={{
         flexDirection: 'row',
+        flexWrap: 'wrap',
         gap: 3,
         padding: 2,
         borderRadius: 10,
@@ -35,6 +39,7 @@ export function ChoiceSegments<Value extends string>({ options, value, onChange 
             onPress={() => onChange(option.value)}
             style={{
               flex: 1,
+              minWidth: areLettersHuge() ? wordWidth(option.label, SIZE) + 10 : 0,
               minHeight: 36,
               flexDirection: 'row',
               alignItems: 'center',
@@ -49,11 +54,11 @@ export function ChoiceSegments<Value extends string>({ options, value, onChange 
           >
             {option.icon && <option.icon size={15} color={colors[ink]} />}
             <Text
-              size={12.5}
+              size={SIZE}
               weight={chosen ? 'bold' : 'medium'}
               color={ink}
-              numberOfLines={1}
-              style={{ flexShrink: 1 }}
+              numberOfLines={linesOf(1)}
+              style={{ flexShrink: 1, textAlign: 'center' }}
             >
               {option.label}
             </Text>

@@ -1,15 +1,16 @@
 import { View } from 'react-native';
 
+import { areLettersHuge, linesOf, wordWidth } from '@/kit/letters';
 import { FittingFigure } from '@/kit/FittingFigure';
 import { Text } from '@/kit/Text';
 
 /** A row of equal cells, each a label over its value. */
 export function CellGrid({ cells }: { cells: readonly { l: string; v: string }[] }) {
   return (
-    <View style={{ flexDirection: 'row', gap: 8 }}>
+    <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: 8 }}>
       {cells.map(({ l, v }) => (
-        <View key={l} style={{ flex: 1 }}>
-          <Text size={9.5} color="color-text-subtle" numberOfLines={1}>
+        <View key={l} style={{ flex: 1, minWidth: areLettersHuge() ? wordWidth(l, 9.5) : 0 }}>
+          <Text size={9.5} color="color-text-subtle" numberOfLines={linesOf(1)}>
             {l}
           </Text>
           <FittingFigure size={12} color="color-text-muted">

@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 
+import { linesOf } from '@/kit/letters';
 import { FittingFigure } from '@/kit/FittingFigure';
 import { Text } from '@/kit/Text';
 import { useInk } from '@/kit/theme/ink';
@@ -45,7 +46,8 @@ export function StatTile({ label, value, tone = 'default', grid = false }: StatT
         size={9.5}
         weight="medium"
         color="color-text-subtle"
-        numberOfLines={1}
+        numberOfLines={linesOf(1)}
+        maxFontSizeMultiplier={1.3}
         style={{ letterSpacing: 0.4, textTransform: 'uppercase' }}
       >
         {label}

@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 
 import { Figure } from '@/kit/Figure';
+import { wordWidth } from '@/kit/letters';
 import { Text } from '@/kit/Text';
 import { useThemeColor } from '@/kit/theme/tokens';
 
@@ -19,8 +20,9 @@ export function TotalRow({ l, v, tone, big = false }: TotalRowProps) {
       style={{
         minHeight: 38,
         flexDirection: 'row',
+        flexWrap: 'wrap',
         alignItems: 'center',
-        justifyContent: 'space-between',
+        justifyContent: 'flex-end',
         gap: 10,
         paddingVertical: 4,
         paddingHorizontal: 14,
@@ -28,7 +30,7 @@ export function TotalRow({ l, v, tone, big = false }: TotalRowProps) {
         borderBottomColor: divider,
       }}
     >
-      <Text size={12} color="color-text-muted" style={{ flexShrink: 1 }}>
+      <Text size={12} color="color-text-muted" style={{ flex: 1, minWidth: wordWidth(l, 12) }}>
         {l}
       </Text>
       <Figure size={big ? 15 : 13} weight="bold" color={tone}>

@@ -1,11 +1,16 @@
-import type { TextStyle, ViewStyle } from 'react-native';
+import { PixelRatio, type TextStyle, type ViewStyle } from 'react-native';
 
 /** The header and the rows of a table stand in the same columns. */
 export const TABLE_LINE: ViewStyle = { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: 14 };
 
+/** Larger letters need wider columns. */
+export function columnWidth(width: number): number {
+  return width * PixelRatio.getFontScale();
+}
+
 export function tableColumn(width?: number, right = false): TextStyle {
   return {
-    ...(width === undefined ? { flex: 1, minWidth: 0 } : { width }),
+    ...(width === undefined ? { flex: 1, minWidth: 0 } : { width: columnWidth(width) }),
     textAlign: right ? 'right' : 'left',
   };
 }

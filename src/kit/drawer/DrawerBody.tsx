@@ -2,6 +2,7 @@ import ChevronRight from 'lucide-react-native/icons/chevron-right';
 import type { PropsWithChildren } from 'react';
 import { View } from 'react-native';
 
+import { linesOf } from '@/kit/letters';
 import { Eyebrow } from '@/kit/Eyebrow';
 import { Figure } from '@/kit/Figure';
 import { Note } from '@/kit/display/Note';
@@ -72,7 +73,7 @@ function ItemLine({ item: { name, batch = '', qtyPrice = '', total, sub = '', on
           {name}
         </Text>
         {batch !== '' && (
-          <Text size={11.5} color="color-text-subtle" numberOfLines={1}>
+          <Text size={11.5} color="color-text-subtle" numberOfLines={linesOf(1)}>
             {batch}
           </Text>
         )}

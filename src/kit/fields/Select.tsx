@@ -1,5 +1,6 @@
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
 
+import { linesOf } from '@/kit/letters';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -40,7 +41,7 @@ export function Select({
       hitSlop={{ top: reach, bottom: reach }}
       onPress={onPress}
       style={{
-        height,
+        minHeight: height,
         minWidth: compact ? 92 : undefined,
         flexDirection: 'row',
         alignItems: 'center',
@@ -52,7 +53,12 @@ export function Select({
         backgroundColor: colors['color-input-bg'],
       }}
     >
-      <Text size={13.5} color={value === '' ? 'color-text-muted' : 'color-text'} numberOfLines={1} style={{ flex: 1 }}>
+      <Text
+        size={13.5}
+        color={value === '' ? 'color-text-muted' : 'color-text'}
+        numberOfLines={linesOf(1)}
+        style={{ flex: 1 }}
+      >
         {shown}
       </Text>
       <ChevronDown size={15} color={colors['color-text-muted']} />

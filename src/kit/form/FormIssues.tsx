@@ -1,6 +1,7 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert';
 import { View } from 'react-native';
 
+import { linesOf } from '@/kit/letters';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 
@@ -22,7 +23,7 @@ export function FormIssues({ issues }: { issues: readonly FormIssue[] }) {
         return (
           <View key={text} style={{ maxWidth: '100%', flexDirection: 'row', alignItems: 'center', gap: 6 }}>
             <CircleAlert size={14} color={colors[ink]} />
-            <Text size={12.5} weight="medium" color={ink} numberOfLines={1} style={{ flexShrink: 1 }}>
+            <Text size={12.5} weight="medium" color={ink} numberOfLines={linesOf(1)} style={{ flexShrink: 1 }}>
               {text}
             </Text>
           </View>

@@ -1,6 +1,8 @@
+import { PixelRatio } from 'react-native';
+
 import { useWindowSize } from '@/platform/useWindowSize';
 
 /** Whether a form has room for two columns. */
 export function useWideForm(): boolean {
-  return useWindowSize().width >= 900;
+  return useWindowSize().width / PixelRatio.getFontScale() >= 900;
 }

@@ -11,9 +11,6 @@ export function useFilterHeight(): number | undefined {
 /** The room of one filter: two share a line on phones. */
 export function FilterBox({ children }: PropsWithChildren) {
   const { tablet } = useShellLayout();
-  return (
-    <View style={tablet ? { width: 142 } : { flexGrow: 1, flexBasis: 115 * PixelRatio.getFontScale() }}>
-      {children}
-    </View>
-  );
+  const scale = PixelRatio.getFontScale();
+  return <View style={tablet ? { width: 142 * scale } : { flexGrow: 1, flexBasis: 115 * scale }}>{children}</View>;
 }

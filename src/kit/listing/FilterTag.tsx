@@ -1,5 +1,6 @@
 import X from 'lucide-react-native/icons/x';
 
+import { linesOf } from '@/kit/letters';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -19,7 +20,7 @@ export function FilterTag({ label, onClear }: FilterTagProps) {
       hitSlop={{ top: 9, bottom: 9, left: 3, right: 3 }}
       onPress={onClear}
       style={{
-        height: 26,
+        minHeight: 26,
         maxWidth: '100%',
         flexDirection: 'row',
         alignItems: 'center',
@@ -31,7 +32,7 @@ export function FilterTag({ label, onClear }: FilterTagProps) {
         backgroundColor: colors['color-brand-soft'],
       }}
     >
-      <Text size={11.5} weight="medium" color="color-brand-strong" numberOfLines={1} style={{ flexShrink: 1 }}>
+      <Text size={11.5} weight="medium" color="color-brand-strong" numberOfLines={linesOf(1)} style={{ flexShrink: 1 }}>
         {label}
       </Text>
       <X size={12} color={colors['color-brand-strong']} />

@@ -6,6 +6,7 @@ import { Figure } from '@/kit/Figure';
 import { IconTile } from '@/kit/display/IconTile';
 import { Pill } from '@/kit/display/Pill';
 import type { IconType } from '@/kit/IconType';
+import { areLettersHuge, linesOf } from '@/kit/letters';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors, type ThemeToken } from '@/kit/theme/tokens';
@@ -103,25 +104,32 @@ function RowMark({ icon, tone, selected = false, muted = false }: ListingRowProp
   );
 }
 
+const FIGURES_BESIDE = { maxWidth: '42%', alignItems: 'flex-end', gap: 4 } as const;
+const FIGURES_BELOW = { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 } as const;
+
 function StackedTexts(props: ListingRowProps) {
   const { title, meta, extra, value, pill } = props;
+  const below = areLettersHuge();
+  const figures = (isShown(value) || isShown(pill)) && (
+    <View style={below ? FIGURES_BELOW : FIGURES_BESIDE}>
+      <Value {...props} />
+      <RowPill {...props} />
+    </View>
+  );
   return (
     <>
       <View style={{ flex: 1 }}>
         {isShown(title) && <Title {...props} lines={1} />}
-        {isShown(meta) && <Meta lines={1}>{meta}</Meta>}
+        {/* Its end is often a date. */}
+        {isShown(meta) && <Meta lines={2}>{meta}</Meta>}
         {isShown(extra) && (
           <Extra lines={1} tone={props.extraTone}>
             {extra}
           </Extra>
         )}
+        {below && figures}
       </View>
-      {(isShown(value) || isShown(pill)) && (
-        <View style={{ maxWidth: '42%', alignItems: 'flex-end', gap: 4 }}>
-          <Value {...props} />
-          <RowPill {...props} />
-        </View>
-      )}
+      {!below && figures}
     </>
   );
 }
@@ -166,23 +174,26 @@ interface LinesProps {
 
 function Title({ title, muted, lines }: ListingRowProps & { lines: number }) {
   return (
-    <Text size={14} weight="semibold" color={muted ? 'color-text-muted' : 'color-text'} numberOfLines={lines}>
+    <Text size={14} weight="semibold" color={muted ? 'color-text-muted' : 'color-text'} numberOfLines={linesOf(lines)}>
       {title}
     </Text>
   );
 }
 
-function Meta({ lines, children }: LinesProps) {
+/** Between a date and its time, no line breaks. */
+const BEFORE_TIME = / (?=\d\d?:\d\d|[AP]M\b)/g;
+
+function Meta({ lines, children }: LinesProps & { children: string }) {
   return (
-    <Text size={12} color="color-text-muted" numberOfLines={lines}>
-      {children}
+    <Text size={12} color="color-text-muted" numberOfLines={linesOf(lines)}>
+      {children.replace(BEFORE_TIME, '\u00A0')}
     </Text>
   );
 }
 
 function Extra({ lines, tone = 'muted', children }: LinesProps & { tone?: Tone }) {
   return (
-    <Text size={11.5} color={TONE_TOKENS[tone].fg} numberOfLines={lines}>
+    <Text size={11.5} color={TONE_TOKENS[tone].fg} numberOfLines={linesOf(lines)}>
       {children}
     </Text>
   );

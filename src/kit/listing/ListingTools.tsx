@@ -4,6 +4,7 @@ import type { ReactNode } from 'react';
 import { PixelRatio, View, type TextInputProps } from 'react-native';
 
 import type { IconType } from '@/kit/IconType';
+import { areLettersHuge } from '@/kit/letters';
 import { SearchField } from '@/kit/picker/SearchField';
 import { useShellLayout } from '@/kit/shellLayout';
 import { Tappable } from '@/kit/Tappable';
@@ -44,7 +45,7 @@ export interface ListingToolsProps {
 /** What narrows a list down. */
 export function ListingTools({ search, picker, segments, filters, tags }: ListingToolsProps) {
   const { tablet } = useShellLayout();
-  const inline = tablet && segments !== undefined;
+  const inline = tablet && segments !== undefined && !areLettersHuge();
   const wraps = inline || Boolean(filters) || hasLargeLetters();
   return (
     <>

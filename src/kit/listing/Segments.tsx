@@ -100,7 +100,7 @@ function Segment({ option, selected, share, ...rest }: SegmentProps) {
       hitSlop={{ top: 5, bottom: 5 }}
       style={[
         {
-          height: 34,
+          minHeight: 34,
           flexDirection: 'row',
           alignItems: 'center',
           justifyContent: 'center',

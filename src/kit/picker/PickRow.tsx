@@ -3,6 +3,7 @@ import { memo } from 'react';
 import { PixelRatio, Pressable, View } from 'react-native';
 
 import { chosenState } from '@/kit/chosenState';
+import { areLettersHuge } from '@/kit/letters';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 
@@ -11,9 +12,13 @@ import type { PickItem } from './searchItems';
 const LINE = 20;
 const SUB_LINE = 17;
 
+function labelLines(): number {
+  return areLettersHuge() ? 2 : 1;
+}
+
 /** All rows are of one height, so that a long list can open anywhere. */
 export function pickRowHeight(): number {
-  return Math.max(48, Math.ceil((LINE + SUB_LINE) * PixelRatio.getFontScale()) + 12);
+  return Math.max(48, Math.ceil((LINE * labelLines() + SUB_LINE) * PixelRatio.getFontScale()) + 12);
 }
 
 interface PickRowProps extends PickItem {
@@ -39,7 +44,7 @@ export const PickRow = memo(function PickRow({ id, label, sub = '', chosen, onPr
       })}
     >
       <View style={{ flex: 1 }}>
-        <Text numberOfLines={1} style={{ lineHeight: LINE }}>
+        <Text numberOfLines={labelLines()} style={{ lineHeight: LINE }}>
           {label}
         </Text>
         {sub !== '' && (

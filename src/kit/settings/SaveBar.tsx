@@ -2,6 +2,7 @@ import { View } from 'react-native';
 
 import { Button } from '@/kit/controls/Button';
 import { BottomBar } from '@/kit/form/BottomBar';
+import { wordWidth } from '@/kit/letters';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { counted } from '@/rules/fmt';
@@ -24,9 +25,15 @@ export function SaveBar({ dirty, errors = 0, saving, onSave, onDiscard }: SaveBa
   const { dot, ink, text } = status(dirty, errors);
   return (
     <BottomBar maxWidth={PAGE_WIDTH}>
-      <View style={{ flexDirection: 'row', alignItems: 'center', gap: 8 }}>
+      <View style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 }}>
         <View style={{ width: 8, height: 8, borderRadius: 4, backgroundColor: colors[dot] }} />
-        <Text size={12.5} weight="medium" color={ink} accessibilityLiveRegion="polite" style={{ flex: 1 }}>
+        <Text
+          size={12.5}
+          weight="medium"
+          color={ink}
+          accessibilityLiveRegion="polite"
+          style={{ flex: 1, minWidth: wordWidth(text, 12.5) }}
+        >
           {text}
         </Text>
         {dirty && <Button size="sm" variant="secondary" label="Discard" onPress={onDiscard} />}

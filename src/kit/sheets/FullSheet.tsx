@@ -4,6 +4,7 @@ import type { PropsWithChildren, ReactNode } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import { linesOf } from '@/kit/letters';
 import { AboveKeyboard } from '@/kit/AboveKeyboard';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
@@ -86,11 +87,11 @@ function Panel({ tablet, title, subtitle = '', closeLabel = 'Close', right, foot
               <Back size={22} color={colors['color-text']} />
             </Tappable>
             <View style={{ flex: 1 }}>
-              <LayerTitle size={16} numberOfLines={1}>
+              <LayerTitle size={16} numberOfLines={linesOf(1)}>
                 {title}
               </LayerTitle>
               {subtitle !== '' && (
-                <Text size={12} weight="medium" color="color-text-muted" numberOfLines={1}>
+                <Text size={12} weight="medium" color="color-text-muted" numberOfLines={linesOf(1)}>
                   {subtitle}
                 </Text>
               )}

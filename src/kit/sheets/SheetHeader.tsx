@@ -2,6 +2,7 @@ import X from 'lucide-react-native/icons/x';
 import type { ReactNode } from 'react';
 import { View, type StyleProp, type ViewStyle } from 'react-native';
 
+import { linesOf } from '@/kit/letters';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/palette';
@@ -39,7 +40,7 @@ export function SheetHeader({ title, subtitle = '', right, onClose, closeLabel =
       ]}
     >
       <View style={{ flex: 1 }}>
-        <LayerTitle size={16} numberOfLines={1}>
+        <LayerTitle size={16} numberOfLines={linesOf(1)}>
           {title}
         </LayerTitle>
         {subtitle !== '' && (

@@ -5,6 +5,7 @@ import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Card } from '@/kit/Card';
 import { Button } from '@/kit/controls/Button';
 import { InitialsBadge } from '@/kit/display/InitialsBadge';
+import { linesOf, wordWidth } from '@/kit/letters';
 import { useConfirm } from '@/kit/sheets/useConfirm';
 import { Text } from '@/kit/Text';
 import { isLocalBackend } from '@/rules/activeMode';
@@ -24,13 +25,13 @@ export function AccountCard() {
       onConfirm: () => void signOut(),
     });
   return (
-    <Card style={{ flexDirection: 'row', alignItems: 'center', gap: 12, padding: 14 }}>
+    <Card style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 12, padding: 14 }}>
       <InitialsBadge name={name} size={44} />
-      <View style={{ flex: 1 }}>
-        <Text weight="bold" numberOfLines={1}>
+      <View style={{ flex: 1, minWidth: wordWidth(name, 14) }}>
+        <Text weight="bold" numberOfLines={linesOf(1)}>
           {name}
         </Text>
-        <Text size={12} color="color-text-muted" numberOfLines={1}>
+        <Text size={12} color="color-text-muted" numberOfLines={linesOf(1)}>
           {[user?.role?.name, user?.email].filter(Boolean).join(' · ')}
         </Text>
       </View>

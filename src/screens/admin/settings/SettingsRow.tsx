@@ -5,6 +5,7 @@ import { View } from 'react-native';
 import { IconTile } from '@/kit/display/IconTile';
 import { Pill } from '@/kit/display/Pill';
 import { useUnsaved } from '@/kit/form/drafts';
+import { areLettersHuge, linesOf } from '@/kit/letters';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -29,6 +30,12 @@ function SummaryRow({ page: { key, label, icon, tone }, first, summary }: Summar
   const colors = useThemeColors();
   const unsaved = useUnsaved((drafts) => key in drafts);
   const badge = unsaved ? UNSAVED : summary.badge;
+  const below = areLettersHuge();
+  const pill = badge && (
+    <View>
+      <Pill {...badge} />
+    </View>
+  );
   return (
     <Tappable
       accessibilityLabel={`${label}. ${summary.text}`}
@@ -40,6 +47,7 @@ function SummaryRow({ page: { key, label, icon, tone }, first, summary }: Summar
         alignItems: 'center',
         gap: 12,
         paddingHorizontal: 14,
+        paddingVertical: 8,
         borderTopWidth: first ? 0 : 1,
         borderTopColor: colors['color-divider'],
       }}
@@ -47,15 +55,12 @@ function SummaryRow({ page: { key, label, icon, tone }, first, summary }: Summar
       <IconTile icon={icon} tone={tone} size={36} radius={10} />
       <View style={{ flex: 1 }}>
         <Text weight="semibold">{label}</Text>
-        <Text size={12} color="color-text-muted" numberOfLines={1}>
+        <Text size={12} color="color-text-muted" numberOfLines={linesOf(1)}>
           {summary.text}
         </Text>
+        {below && pill}
       </View>
-      {badge && (
-        <View>
-          <Pill {...badge} />
-        </View>
-      )}
+      {!below && pill}
       <ChevronRight size={18} color={colors['color-text-muted']} />
     </Tappable>
   );

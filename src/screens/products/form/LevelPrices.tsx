@@ -1,9 +1,10 @@
-import { View } from 'react-native';
+import { PixelRatio, View } from 'react-native';
 
 import type { PriceLevel } from '@/client/products/priceLevels';
 import type { ProductDraft } from '@/client/products/products';
 import { Label } from '@/kit/fields/Label';
 import { Money } from '@/kit/fields/Money';
+import { linesOf } from '@/kit/letters';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -32,7 +33,9 @@ export function LevelPrices({ draft, levels, onChange }: LevelPricesProps) {
             key={level.id}
             style={{
               flexDirection: 'row',
+              flexWrap: 'wrap',
               alignItems: 'center',
+              justifyContent: 'flex-end',
               gap: 10,
               paddingVertical: 8,
               paddingHorizontal: 10,
@@ -41,11 +44,11 @@ export function LevelPrices({ draft, levels, onChange }: LevelPricesProps) {
             }}
           >
             <LevelBadge {...level} place={others.indexOf(level)} />
-            <View style={{ flex: 1 }}>
-              <Text size={13} weight="semibold" numberOfLines={1}>
+            <View style={{ flex: 1, minWidth: 72 * PixelRatio.getFontScale() }}>
+              <Text size={13} weight="semibold" numberOfLines={linesOf(1)}>
                 {level.name}
               </Text>
-              <Text size={11} color="color-text-muted" numberOfLines={1}>
+              <Text size={11} color="color-text-muted" numberOfLines={linesOf(1)}>
                 {note}
               </Text>
             </View>
@@ -56,7 +59,7 @@ export function LevelPrices({ draft, levels, onChange }: LevelPricesProps) {
                 </Text>
               </Tappable>
             )}
-            <View style={{ width: 104 }}>
+            <View style={{ width: 104 * PixelRatio.getFontScale() }}>
               <Money
                 small
                 accessibilityLabel={`${level.name} price`}

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { View } from 'react-native';
+import { PixelRatio, View } from 'react-native';
 
 import type { PriceLevel } from '@/client/products/priceLevels';
 import { Figure } from '@/kit/Figure';
@@ -35,8 +35,8 @@ export function PricingStep({ form, levels }: PricingStepProps) {
 
   return (
     <StepCard n={4} title="Pricing" sub="Enter your cost — we suggest a price from your markup">
-      <View style={{ flexDirection: 'row', gap: 12 }}>
-        <View style={{ flex: 1 }}>
+      <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: 12 }}>
+        <View style={{ flex: 1, minWidth: 120 * PixelRatio.getFontScale() }}>
           <Field
             req
             label={`Cost / ${unit}`}
@@ -50,7 +50,7 @@ export function PricingStep({ form, levels }: PricingStepProps) {
             />
           </Field>
         </View>
-        <View style={{ width: 84 }}>
+        <View style={{ width: 84 * PixelRatio.getFontScale() }}>
           <Field label="Markup" hint={draft.priceLeads ? 'From your price' : 'Default 25%'}>
             <Percent
               accessibilityLabel="Markup percent"

@@ -16,7 +16,7 @@ export function Greeting() {
   const [now, setNow] = useState(() => new Date());
   useFocusEffect(useCallback(() => setNow(new Date()), []));
   return (
-    <View>
+    <View style={{ flexShrink: 1 }}>
       <Text size={20} weight="bold" accessibilityRole="header">
         {greeting(now, user?.first_name || userDisplayName(user))}
       </Text>

@@ -62,7 +62,11 @@ function Dashboard() {
       <View style={{ padding: SPACE.lg, paddingBottom: SPACE.md }}>
         <CardHead>
           <Greeting />
-          {canView && <ChoiceGroup label="Period" look="chips" options={PERIODS} value={period} onChange={setPeriod} />}
+          {canView && (
+            <View style={{ flexShrink: 1 }}>
+              <ChoiceGroup label="Period" look="chips" options={PERIODS} value={period} onChange={setPeriod} />
+            </View>
+          )}
         </CardHead>
       </View>
       {canView && !data && !error && <PageSkeleton />}

@@ -1,10 +1,11 @@
 import { useRouter } from 'expo-router';
-import { PixelRatio, View } from 'react-native';
+import { View } from 'react-native';
 
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { IconTile } from '@/kit/display/IconTile';
 import { TileRows } from '@/kit/display/TileRows';
 import { useShellLayout } from '@/kit/shellLayout';
+import { linesOf } from '@/kit/letters';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -38,7 +39,7 @@ function ActionTile({ action, waiting }: { action: QuickAction; waiting: number 
   const module = MODULES[action.module];
   const router = useRouter();
   const colors = useThemeColors();
-  const lines = PixelRatio.getFontScale() > 1 ? 2 : 1;
+  const lines = linesOf(1);
   return (
     <Tappable
       accessibilityLabel={label}

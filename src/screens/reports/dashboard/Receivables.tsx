@@ -5,6 +5,7 @@ import type { DashboardModel } from '@/client/reports/dashboard';
 import { Figure } from '@/kit/Figure';
 import { FittingFigure } from '@/kit/FittingFigure';
 import { TileRows } from '@/kit/display/TileRows';
+import { linesOf } from '@/kit/letters';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { currencySymbol } from '@/rules/displayPrefs';
@@ -67,7 +68,7 @@ export function Receivables({ ar: { total, aging, topUnpaid } }: Pick<DashboardM
                   : undefined
               }
             >
-              <Text size={13.5} numberOfLines={1} style={{ flex: 1 }}>
+              <Text size={13.5} numberOfLines={linesOf(1)} style={{ flex: 1 }}>
                 {name}
               </Text>
               <Figure size={13} weight="semibold" color="color-danger">

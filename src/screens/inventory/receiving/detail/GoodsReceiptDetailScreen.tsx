@@ -9,6 +9,7 @@ import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { DetailCard } from '@/kit/detail/DetailCard';
 import { DetailSkeleton } from '@/kit/detail/DetailSkeleton';
 import { ErrorState } from '@/kit/ErrorState';
+import { areLettersHuge } from '@/kit/letters';
 import { useShellLayout } from '@/kit/shellLayout';
 import { Text } from '@/kit/Text';
 import { receiptDocName } from '@/rules/activeMode';
@@ -41,13 +42,14 @@ function Receipt({ receipt }: { receipt: ReceiptDetail }) {
   const { status, lines, notes, receivedDate } = receipt;
   const draft = status === 'draft';
   const actions = draft && mayReceive && <ReceiptActions receipt={receipt} />;
-  const Lines = tablet ? LineTable : LineCards;
+  const wide = tablet && !areLettersHuge();
+  const Lines = wide ? LineTable : LineCards;
   return (
     <View style={{ flex: 1 }}>
       <ScrollView contentContainerStyle={{ gap: 12, padding: 12 }}>
         <ReceiptHead receipt={receipt} actions={tablet && actions} />
-        <View style={{ flexDirection: tablet ? 'row' : 'column', alignItems: 'stretch', gap: 12 }}>
-          <View style={[{ gap: 12 }, tablet && { flex: 1 }]}>
+        <View style={{ flexDirection: wide ? 'row' : 'column', alignItems: 'stretch', gap: 12 }}>
+          <View style={[{ gap: 12 }, wide && { flex: 1 }]}>
             <ReceiptFacts receipt={receipt} />
             <DetailCard title="Items" count={String(lines.length)}>
               <Lines lines={lines} receivedDate={receivedDate} draft={draft} />
@@ -60,7 +62,7 @@ function Receipt({ receipt }: { receipt: ReceiptDetail }) {
               </DetailCard>
             )}
           </View>
-          <ReceiptRail receipt={receipt} />
+          <ReceiptRail receipt={receipt} width={wide ? 220 : '100%'} />
         </View>
       </ScrollView>
       {!tablet && actions}

@@ -5,6 +5,7 @@ import { Figure } from '@/kit/Figure';
 import { Cell } from '@/kit/detail/Cell';
 import { HeadRow } from '@/kit/detail/HeadRow';
 import { RowBox } from '@/kit/detail/RowBox';
+import { columnWidth } from '@/kit/detail/tableColumn';
 import { Pill } from '@/kit/display/Pill';
 import { Text } from '@/kit/Text';
 import { useThemeColor } from '@/kit/theme/tokens';
@@ -102,13 +103,13 @@ function LineRow({ line, no, last, receivedDate, draft }: LineProps & { no: numb
           —
         </Cell>
       )}
-      <View style={{ width: W.expiry, gap: 3 }}>
+      <View style={{ width: columnWidth(W.expiry), gap: 3 }}>
         <Cell color={trackBatches ? 'color-text' : 'color-text-muted'} style={{ flex: 0 }}>
           {(trackBatches && fmt.dateShort(expiry)) || '—'}
         </Cell>
         {flag && <Pill {...flag} />}
       </View>
-      <View style={{ width: W.qty, alignItems: 'flex-end' }}>
+      <View style={{ width: columnWidth(W.qty), alignItems: 'flex-end' }}>
         <Text size={12.5}>{qty}</Text>
         {base !== '' && <BaseText>{base}</BaseText>}
       </View>

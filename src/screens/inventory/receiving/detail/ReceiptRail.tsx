@@ -1,21 +1,19 @@
-import { View } from 'react-native';
+import { View, type DimensionValue } from 'react-native';
 
 import type { ReceiptDetail } from '@/client/inventory/goodsReceipts';
 import { RailCard } from '@/kit/detail/RailCard';
 import { TimelineEvent } from '@/kit/detail/TimelineEvent';
 import { TotalRow } from '@/kit/detail/TotalRow';
-import { useShellLayout } from '@/kit/shellLayout';
 import { fmt, peso } from '@/rules/fmt';
 
 import { unitsToStock } from '@/screens/inventory/receiving/receiptRules';
 import { byWhom, receiptTotal } from '@/screens/inventory/receiving/receiptTexts';
 
-export function ReceiptRail({ receipt }: { receipt: ReceiptDetail }) {
-  const { tablet } = useShellLayout();
+export function ReceiptRail({ receipt, width }: { receipt: ReceiptDetail; width: DimensionValue }) {
   const { status, lines, createdBy, createdAt, confirmedBy, confirmedAt } = receipt;
   const repriced = lines.filter(({ price }) => price !== null).length;
   return (
-    <View style={{ gap: 12, width: tablet ? 220 : '100%' }}>
+    <View style={{ gap: 12, width }}>
       <RailCard title="Totals">
         <TotalRow l="Lines" v={fmt.count(lines.length)} />
         <TotalRow l="Units to stock" v={fmt.qty(unitsToStock(receipt))} />

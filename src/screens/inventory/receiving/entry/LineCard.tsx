@@ -4,6 +4,7 @@ import { View } from 'react-native';
 
 import { baseQty, isPackLine } from '@/client/inventory/ReceiptLine';
 import { Figure } from '@/kit/Figure';
+import { areLettersHuge } from '@/kit/letters';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -21,6 +22,7 @@ const HIGH = 44;
 /** How the fields share the width: a date and a cost per pack need more. */
 const LEFT = 0.85;
 const RIGHT = 1.15;
+const PAIR = { flexDirection: 'row', flexWrap: 'wrap', gap: 10 } as const;
 
 /** One line of a delivery on a narrow screen. */
 export const LineCard = memo(function LineCard(props: LineProps) {
@@ -70,7 +72,7 @@ export const LineCard = memo(function LineCard(props: LineProps) {
           </Tappable>
         </View>
         {line.trackBatches && (
-          <View style={{ flexDirection: 'row', gap: 10 }}>
+          <View style={PAIR}>
             <Captioned caption="LOT NO." share={LEFT}>
               <LotField {...field} flags={flags} />
             </Captioned>
@@ -79,7 +81,7 @@ export const LineCard = memo(function LineCard(props: LineProps) {
             </Captioned>
           </View>
         )}
-        <View style={{ flexDirection: 'row', gap: 10 }}>
+        <View style={PAIR}>
           <Captioned caption="QUANTITY" share={LEFT}>
             <QtyField {...field} bad={submitted && !(line.qty > 0)} />
           </Captioned>
@@ -108,7 +110,7 @@ export const LineCard = memo(function LineCard(props: LineProps) {
 
 function Captioned({ caption, share, children }: PropsWithChildren<{ caption: string; share: number }>) {
   return (
-    <View style={{ flex: share, minWidth: 0, gap: 5 }}>
+    <View style={{ flex: share, minWidth: areLettersHuge() ? '100%' : 0, gap: 5 }}>
       <Cap>{caption}</Cap>
       {children}
     </View>

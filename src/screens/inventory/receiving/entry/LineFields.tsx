@@ -6,6 +6,7 @@ import { Input } from '@/kit/fields/Input';
 import { Money } from '@/kit/fields/Money';
 import { QuantityField } from '@/kit/fields/QuantityField';
 import { MONO } from '@/kit/Figure';
+import { linesOf } from '@/kit/letters';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -144,7 +145,13 @@ export function Flags({ flags }: { flags: readonly LineFlag[] }) {
 
 export function Cap({ children }: { children: string }) {
   return (
-    <Text size={10} weight="semibold" color="color-text-muted" numberOfLines={1} style={{ letterSpacing: 0.2 }}>
+    <Text
+      size={10}
+      weight="semibold"
+      color="color-text-muted"
+      numberOfLines={linesOf(1)}
+      style={{ letterSpacing: 0.2 }}
+    >
       {children}
     </Text>
   );

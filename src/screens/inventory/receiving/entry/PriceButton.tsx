@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { baseUnitCost, type ReceiptLine } from '@/client/inventory/ReceiptLine';
 import { linePriceUpdate, priceRows, typedPrice } from '@/client/inventory/receiptPrices';
 import type { PriceLevel } from '@/client/products/priceLevels';
+import { linesOf } from '@/kit/letters';
 import { Figure } from '@/kit/Figure';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
@@ -44,7 +45,7 @@ export function PriceButton({ line, levels, pill = false, onPress }: PriceButton
         onPress={onPress}
         style={{
           ...look,
-          height: 26,
+          minHeight: 26,
           maxWidth: '100%',
           flexDirection: 'row',
           alignItems: 'center',
@@ -58,7 +59,7 @@ export function PriceButton({ line, levels, pill = false, onPress }: PriceButton
           size={11}
           weight="semibold"
           color={staged ? 'color-brand-strong' : 'color-text-muted'}
-          numberOfLines={1}
+          numberOfLines={linesOf(1)}
           style={{ flexShrink: 1 }}
         >
           {[shown, tiers].filter(Boolean).join(' · ')}
