@@ -96,6 +96,13 @@ test('a device that was left alone is locked, and nothing that was open shows ag
   await expect(page).toHaveURL('/online/dashboard');
   await expect(question).toBeHidden();
 
+  const now = await page.evaluate(() => Date.now());
+  await page.clock.setSystemTime(now - 7_200_000);
+  await page.clock.fastForward('01:00');
+  await expect(page.getByText('Welcome back')).toBeVisible();
+  await unlock(page);
+  await expect(page).toHaveURL('/online/dashboard');
+
   await page.clock.fastForward('12:00:00');
   await expect(page.getByText('Welcome back')).toBeVisible();
 
