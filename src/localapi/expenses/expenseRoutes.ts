@@ -5,6 +5,7 @@ import { assertSafe } from '@/localapi/core/assertSafe';
 import { getFileStore, type StoredFile } from '@/localapi/core/fileStore';
 import { fieldsFrom, filesFrom } from '@/localapi/core/forms';
 import { requirePermission } from '@/localapi/core/guards';
+import { keepPicture } from '@/localapi/core/keepPicture';
 import { numberFrom } from '@/localapi/core/numberFrom';
 import { bool, str } from '@/localapi/core/params';
 import { countRows, readPage } from '@/localapi/core/readPage';
@@ -21,6 +22,9 @@ import { newId } from '@/rules/newId';
 import { expenseFilter, expenseRecord, expenseRowsSql, findExpense, type ExpenseRow } from './expenses';
 import { approveExpenseVoidTx, rejectExpenseVoidTx, requestExpenseVoidTx } from './expenseVoids';
 import { momentForShift } from './momentForShift';
+
+/** Room for the photos of any phone's camera. */
+const PICTURES = { field: 'receipt_images', name: 'receipt picture', kilobytes: 15_360 };
 
 export function registerExpenses(router: Router): void {
   router.get('/expenses', listExpenses);
@@ -156,7 +160,7 @@ async function refuseUnknown(
 async function keepImages(form: FormData | null): Promise<StoredFile[]> {
   const images: StoredFile[] = [];
   try {
-    for (const file of filesFrom(form, 'receipt_images')) images.push(await getFileStore().save('receipts', file));
+    for (const file of filesFrom(form, PICTURES.field)) images.push(await keepPicture('receipts', file, PICTURES));
     return images;
   } catch (error) {
     await removeImages(images);

@@ -5,10 +5,14 @@ import { notFound } from '@/localapi/core/replies';
 import type { Query } from '@/localapi/core/Router';
 import { splitName } from '@/localapi/people/localIdentity';
 import type { SqlValue } from '@/platform/database/driver';
+import { documentFolder } from '@/platform/documentFiles';
 import { phDayKey } from '@/rules/businessTime';
 import type { ExpenseRecord } from '@/rules/records/ExpenseRecord';
 import { parseJsonList } from '@/rules/jsonObject';
 import { pesos } from '@/rules/money';
+import { record, text } from '@/rules/wire';
+
+const RECEIPT_FILE = /^receipts\/\w[\w.-]*$/;
 
 /** A row of `expenses` with the names that belong to it. Money is in centavos. */
 export interface ExpenseRow {
@@ -115,9 +119,18 @@ export function expenseRecord(expense: ExpenseRow): ExpenseRecord {
     created_by: person(expense.created_by, expense.creator_name ?? ''),
     approved_at: expense.created_at,
     rejection_reason: null,
-    receipt_images: parseJsonList(expense.receipt_images) ?? [],
+    receipt_images: (parseJsonList(expense.receipt_images) ?? []).filter(isKeptPicture),
     created_at: expense.created_at,
   };
+}
+
+/** A changed backup may name any address, which would hear of every look at the expense. */
+function isKeptPicture(image: unknown): boolean {
+  const { url, path } = record(image);
+  return [url, path].every((value) => {
+    const address = text(value);
+    return address.startsWith(documentFolder) && RECEIPT_FILE.test(address.slice(documentFolder.length));
+  });
 }
 
 function person(id: string | null, name: string) {

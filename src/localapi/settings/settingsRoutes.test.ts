@@ -101,6 +101,11 @@ test.each([
   ['no file', new FormData(), 'The logo field is required.'],
   ['a file of another field', imageForm(3, { field: 'logos' }), 'The logo field is required.'],
   ['a document', imageForm(3, { type: 'application/pdf' }), 'The logo must be an image.'],
+  [
+    'a drawing that would be printed as a PNG',
+    imageForm(3, { type: 'image/svg+xml' }),
+    'The logo must be an image in JPG, PNG or WebP.',
+  ],
   ['an image a byte too large', imageForm(LARGEST_LOGO + 1), 'The logo may not be greater than 1048 kilobytes.'],
   [
     'one whose size shows only when it is copied',

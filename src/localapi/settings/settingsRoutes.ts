@@ -4,11 +4,12 @@ import { getLogoUri, readTenant, setLogoUri, writeTenant, type TenantRecord } fr
 import { getFileStore } from '@/localapi/core/fileStore';
 import { filesFrom } from '@/localapi/core/forms';
 import { requirePermission } from '@/localapi/core/guards';
+import { keepPicture } from '@/localapi/core/keepPicture';
 import { str } from '@/localapi/core/params';
 import { invalid } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 
-const LOGO_KILOBYTES = 1048;
+const LOGO = { field: 'logo', name: 'logo', kilobytes: 1048 };
 
 const SETTINGS_MODULES = [
   moduleRow('products', 'Products', 'Catalog, categories, units and price levels.'),
@@ -47,12 +48,8 @@ async function uploadLogo(context: RouteContext) {
   requirePermission(context, 'settings.manage');
   const [file] = filesFrom(context.form, 'logo');
   if (!file) return invalid('logo', 'The logo field is required.');
-  if (!file.type?.startsWith('image/')) invalid('logo', 'The logo must be an image.');
-  refuseLargeLogo(file.blob?.size ?? 0);
-
-  const { url, size } = await getFileStore().save('logo', file);
+  const { url } = await keepPicture('logo', file, LOGO);
   try {
-    refuseLargeLogo(size);
     return { data: await replaceLogo(context.db, url) };
   } catch (error) {
     await getFileStore().remove(url);
@@ -69,10 +66,6 @@ async function removeLogo(context: RouteContext) {
 function listModules(context: RouteContext) {
   requirePermission(context, 'settings.manage');
   return { data: SETTINGS_MODULES };
-}
-
-function refuseLargeLogo(bytes: number): void {
-  if (bytes > LOGO_KILOBYTES * 1024) invalid('logo', `The logo may not be greater than ${LOGO_KILOBYTES} kilobytes.`);
 }
 
 async function replaceLogo(db: AppDb, url: string | null): Promise<TenantRecord> {
