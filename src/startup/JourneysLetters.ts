@@ -43,5 +43,5 @@ function shrink(element: HTMLElement): void {
   const { clientWidth, scrollWidth } = element;
   if (scrollWidth <= clientWidth) return;
   const size = Number.parseFloat(getComputedStyle(element).fontSize);
-  element.style.fontSize = `${(size * clientWidth) / scrollWidth}px`;
+  element.style.fontSize = `${(size * clientWidth) / (scrollWidth + 1)}px`;
 }

@@ -9,6 +9,7 @@ import { AlertText } from '@/kit/AlertText';
 import { Stepper } from '@/kit/fields/Stepper';
 import { Figure } from '@/kit/Figure';
 import type { IconType } from '@/kit/IconType';
+import { linesOf } from '@/kit/letters';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -144,7 +145,7 @@ function LineDiscount({ line, name, onPick }: { line: CartLine; name: string; on
         size={12}
         weight="semibold"
         color={type ? 'color-success' : 'color-text-muted'}
-        numberOfLines={1}
+        numberOfLines={linesOf(1)}
         style={{ flexShrink: 1 }}
       >
         {given ? `${given} ✕` : 'Apply discount'}
