@@ -34,23 +34,24 @@ async function sign(page: Page): Promise<void> {
   expect(await pad.boundingBox()).toEqual(before);
 }
 
-/** What the dashboard, the customer's page and the list of payments say. */
-async function expectBooks(page: Page, customer: string, owed: string, payments: number): Promise<void> {
-  await open(page, '/online/dashboard');
+/** What the list of payments and the dashboard say, as they were left open. It ends on the dashboard. */
+async function expectBooks(page: Page, payments: string, owed: string): Promise<void> {
+  const turnTo = (path: string) => page.evaluate((wanted) => globalThis.shopPages?.[wanted]?.(), path);
+  await turnTo('/online/payments');
+  await expect(page.getByText(payments, { exact: true })).toBeVisible();
+  await turnTo('/online/dashboard');
   await expect(page.getByText('Outstanding A/R').locator('../../..')).toContainText(owed);
-  await open(page, `/online/customer/${customer}`);
-  await expect(page.getByText(owed).first()).toBeVisible();
-  await open(page, '/online/payments');
-  await expect(page.getByText(payments === 1 ? '1 payment' : `${payments} payments`)).toBeVisible();
 }
 
 test('three orders are paid with one signed payment, which is printed and taken back', async ({ page }) => {
   test.slow();
   await countPrintedFrames(page);
   await startShop(page);
-  const nena = await sellOnCredit(page, 'Aling Nena', [100.1, 200.2, 50]);
-  await expectBooks(page, nena, '₱350.30', 0);
-  await open(page, `/online/customer/${nena}`);
+  await sellOnCredit(page, 'Aling Nena', [100.1, 200.2, 50]);
+  await open(page, '/online/dashboard');
+  await expectBooks(page, 'No payments', '₱350.30');
+  await button(page, 'Open Aling Nena').click();
+  await expect(page.getByRole('main', { name: 'Aling Nena' })).toContainText('₱350.30');
   await button(page, 'Collect Payment').click();
   await expect(sheet(page).getByText('Due')).toHaveCount(3);
   for (const order of ['SO-000003', 'SO-000001', 'SO-000002'])
@@ -73,9 +74,8 @@ test('three orders are paid with one signed payment, which is printed and taken 
   expect(await page.evaluate(() => globalThis.printedFrames)).toBe(1);
   await button(page, 'Done').click();
   await expect(button(page, 'Collect Payment')).toHaveCount(0);
-  await expectBooks(page, nena, '₱0.00', 1);
+  await expectBooks(page, '1 payment', '₱0.00');
 
-  await open(page, '/online/dashboard');
   await button(page, 'Open Aling Nena').first().click();
   const drawer = page.getByRole('dialog', { name: 'Payment', exact: true });
   for (const text of ['PAY-000001', 'Signed by customer', 'SO-000001', '₱200.20', 'Change', '₱49.70']) {
@@ -93,7 +93,7 @@ test('three orders are paid with one signed payment, which is printed and taken 
   await question.getByRole('button', { name: 'Void payment' }).click();
   await expect(page.getByText('PAY-000001 voided')).toBeVisible();
   await expect(page.getByRole('dialog')).toHaveCount(0);
-  await expectBooks(page, nena, '₱350.30', 0);
+  await expectBooks(page, 'No payments', '₱350.30');
 });
 
 test('an order is paid with two credit notes and cash, and a refusal changes nothing', async ({ page }) => {
@@ -108,7 +108,17 @@ test('an order is paid with two credit notes and cash, and a refusal changes not
     }
   }, nena);
   await open(page, `/online/customer/${nena}`);
+  await page.evaluate(() => {
+    const broken = shopApi?.interceptors.request.use((request) => {
+      if (request.url === '/orders/payable') throw new Error('The disk is full');
+      return request;
+    });
+    addEventListener('mend', () => shopApi?.interceptors.request.eject(broken ?? 0));
+  });
   await button(page, 'Collect Payment').click();
+  await expect(page.getByRole('alert')).toContainText('The disk is full');
+  await page.evaluate(() => dispatchEvent(new Event('mend')));
+  await page.getByText('Tap to retry').click();
   await page.getByRole('checkbox', { name: 'SO-000001' }).click();
   await page.getByRole('checkbox', { name: 'Apply credit note CN-000001' }).click();
   await page.getByRole('checkbox', { name: 'Apply credit note CN-000002' }).click();

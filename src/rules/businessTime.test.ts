@@ -4,6 +4,7 @@ import {
   alignSeries,
   bizIsoOffset,
   bizSqlOffset,
+  dayOfDate,
   phDayKey,
   phDayRange,
   phDayStartUtc,
@@ -27,6 +28,7 @@ test.each([
   setBusinessOffsetHours(offset);
   expect(phDayKey(instant)).toBe(day);
   expect(phDayStartUtc(day)).toBe(start);
+  expect([dayOfDate(instant), dayOfDate(day)]).toEqual([day, day]);
 });
 
 test('windows cover whole business days', () => {

@@ -1,8 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
 import { createKvPersister, LOCAL_CACHE_KEY } from './createKvPersister';
-import { CACHE_MAX_AGE_MS, persistCache } from './persistCache';
+import { CACHE_MAX_AGE_MS, persistCache, shouldPersistQuery } from './persistCache';
 import { queryClient } from './queryClient';
+import { PAYMENTK } from './queryKeys';
 
 const values = new Map<string, string>();
 const store = {
@@ -90,4 +91,9 @@ test('a removed copy does not come back with a write that was under way', async 
 test('an unreadable copy counts as none', async () => {
   values.set(LOCAL_CACHE_KEY, '{');
   expect(await persister.restoreClient()).toBeNull();
+});
+
+test('no copy holds a customer’s signature', () => {
+  const keys = [PAYMENTK.list({}), PAYMENTK.ofCustomer('ana', 1), PAYMENTK.one('p1')];
+  expect(keys.some(shouldPersistQuery)).toBe(false);
 });

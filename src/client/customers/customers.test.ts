@@ -25,7 +25,12 @@ let shop: Shop;
 beforeEach(async () => {
   setActiveMode('offline');
   shop = await openShop();
-  await addCustomer(shop.db, 'ana cruz', { customer_no: 'C-1', mobile: '0917', credit_limit: 100_000 });
+  await addCustomer(shop.db, 'ana/cruz', {
+    name: 'Ana Cruz',
+    customer_no: 'C-1',
+    mobile: '0917',
+    credit_limit: 100_000,
+  });
   await addProduct(shop.db, 'soap', { onHand: 100, tax_class: 'vat_exempt' });
 });
 afterEach(async () => {
@@ -35,7 +40,7 @@ afterEach(async () => {
 
 async function order(total: number): Promise<string> {
   const items = [{ product_id: 'soap', quantity: 1, unit_price: total }];
-  return (await shop.api.post('/orders/complete', { customer_id: 'ana cruz', items })).data.order.id;
+  return (await shop.api.post('/orders/complete', { customer_id: 'ana/cruz', items })).data.order.id;
 }
 
 const TENDER: TenderInput = {
@@ -53,20 +58,20 @@ const EVERYTHING = { checks: false, search: '', from: '', to: '', page: 1 };
 async function balances(): Promise<(number | undefined)[]> {
   return [
     (await fetchCustomers(1, 'c-1')).rows[0]?.balance,
-    (await fetchCustomerDetail('ana cruz')).balance,
-    (await fetchCredit('ana cruz')).balance,
-    (await fetchInvoiceStatement('ana cruz')).balance,
-    (await fetchArStatement('ana cruz')).closing,
+    (await fetchCustomerDetail('ana/cruz')).balance,
+    (await fetchCredit('ana/cruz')).balance,
+    (await fetchInvoiceStatement('ana/cruz')).balance,
+    (await fetchArStatement('ana/cruz')).closing,
   ];
 }
 
 test('an account reads the same wherever it is shown, through notes, payments and a void', async () => {
   const [first, second] = [await order(300), await order(200)];
-  await issueCreditNote({ customerId: 'ana cruz', amount: 50, reason: 'goodwill', notes: ' ' }, 'note');
+  await issueCreditNote({ customerId: 'ana/cruz', amount: 50, reason: 'goodwill', notes: ' ' }, 'note');
   const [note] = await fetchApplicableCredits(first);
   expect(note).toMatchObject({ no: 'CN-000001', reason: 'goodwill', remaining: 50, usable: true });
   await applyCreditNote(note?.id ?? '', second, 20, 'use');
-  const { notes, available } = await fetchCustomerCreditNotes('ana cruz');
+  const { notes, available } = await fetchCustomerCreditNotes('ana/cruz');
   expect([notes.map(({ status, remaining }) => [status, remaining]), available]).toEqual([
     [['partially_applied', 30]],
     30,
@@ -75,17 +80,17 @@ test('an account reads the same wherever it is shown, through notes, payments an
   const credits = [{ creditNoteId: note?.id ?? '', amount: 30 }];
   const applied = await recordPayment({ ...TENDER, amount: 70, cashTendered: 100, invoiceId: first, credits }, 'a');
   expect(applied).toEqual({ ids: [expect.any(String)], paymentNo: 'PAY-000001' });
-  expect((await fetchPayableInvoices('ana cruz')).map(({ id, amountDue }) => [id, amountDue])).toEqual([
+  expect((await fetchPayableInvoices('ana/cruz')).map(({ id, amountDue }) => [id, amountDue])).toEqual([
     [first, 200],
     [second, 180],
   ]);
-  const both = { ...TENDER, amount: 250, customerId: 'ana cruz', invoiceIds: [second, first] };
+  const both = { ...TENDER, amount: 250, customerId: 'ana/cruz', invoiceIds: [second, first] };
   const { ids } = await recordPayment(both, 'b');
   expect(await recordPayment(both, 'b')).toEqual({ ids, paymentNo: null });
 
   const [paid] = ids;
   expect(await fetchCollectionForPayment(paid ?? '')).toMatchObject({
-    customer: 'ana cruz',
+    customer: 'Ana Cruz',
     no: 'PAY-000002',
     paymentIds: ids,
     method: 'Cash',
@@ -102,12 +107,12 @@ test('an account reads the same wherever it is shown, through notes, payments an
     openInvoices: [{ balance: 13_000 }],
   });
   expect(new Set(await balances())).toEqual(new Set([130]));
-  expect((await fetchCollections('ana cruz', 1)).total).toBe(2);
+  expect((await fetchCollections('ana/cruz', 1)).total).toBe(2);
   await voidPayment(paid ?? '', ' Bounced ');
   expect(new Set(await balances())).toEqual(new Set([380]));
   expect((await fetchCollectionPage(EVERYTHING)).rows.map(({ no }) => no)).toEqual(['PAY-000001']);
   expect((await fetchCollectionPage({ ...EVERYTHING, checks: true })).total).toBe(0);
-  expect((await fetchCredit('ana cruz')).recent.map(({ type, balance }) => [type, balance])).toEqual([
+  expect((await fetchCredit('ana/cruz')).recent.map(({ type, balance }) => [type, balance])).toEqual([
     ['reversal', 380],
     ['payment', 130],
     ['payment', 380],
@@ -119,16 +124,16 @@ test('an account reads the same wherever it is shown, through notes, payments an
 
 test('a hold, points and goods that went out stand on the customer’s pages', async () => {
   await order(100);
-  await setCreditHold('ana cruz', true, ' Late ');
-  expect(await fetchCreditLogs('ana cruz')).toMatchObject([
+  await setCreditHold('ana/cruz', true, ' Late ');
+  expect(await fetchCreditLogs('ana/cruz')).toMatchObject([
     { field: 'credit_hold', old: 'off', next: 'on', reason: 'Late', by: 'Owner' },
   ]);
-  expect(await fetchCustomerDetail('ana cruz')).toMatchObject({ status: 'on_hold', creditHold: true, phone: '0917' });
-  await adjustLoyalty('ana cruz', 600, 'Raffle');
-  expect(await fetchLoyalty('ana cruz')).toMatchObject({ balance: 600, peso: 6, canRedeem: true, earnRate: 0.002 });
-  expect(await fetchLoyaltyTx('ana cruz')).toMatchObject([{ type: 'adjust', points: 600, by: 'Owner' }]);
-  expect((await fetchCustomerDistribution('ana cruz', 1)).rows).toMatchObject([
-    { product: 'soap', qty: 1, channel: 'order', customerId: 'ana cruz', recalled: false },
+  expect(await fetchCustomerDetail('ana/cruz')).toMatchObject({ status: 'on_hold', creditHold: true, phone: '0917' });
+  await adjustLoyalty('ana/cruz', 600, 'Raffle');
+  expect(await fetchLoyalty('ana/cruz')).toMatchObject({ balance: 600, peso: 6, canRedeem: true, earnRate: 0.002 });
+  expect(await fetchLoyaltyTx('ana/cruz')).toMatchObject([{ type: 'adjust', points: 600, by: 'Owner' }]);
+  expect((await fetchCustomerDistribution('ana/cruz', 1)).rows).toMatchObject([
+    { product: 'soap', qty: 1, channel: 'order', customerId: 'ana/cruz', recalled: false },
   ]);
 });
 

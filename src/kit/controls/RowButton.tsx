@@ -5,6 +5,9 @@ import { Text } from '@/kit/Text';
 import { underWhite } from '@/kit/theme/ink';
 import { useThemeColors } from '@/kit/theme/tokens';
 
+/** What a small phone has room for. A longer label takes two lines. */
+const WIDEST = 320;
+
 interface RowButtonProps extends Omit<TappableProps, 'children' | 'style'> {
   label: string;
   height: number;
@@ -26,7 +29,7 @@ export function RowButton({ label, height, fill, busy = false, disabled = false,
       disabled={disabled || busy}
       style={{
         flex: 1,
-        minWidth: 8.6 * PixelRatio.getFontScale() * label.length + 14,
+        minWidth: Math.min(WIDEST, 8.6 * PixelRatio.getFontScale() * label.length + 14),
         minHeight: height,
         alignItems: 'center',
         justifyContent: 'center',
@@ -40,7 +43,7 @@ export function RowButton({ label, height, fill, busy = false, disabled = false,
       {busy ? (
         <ActivityIndicator size="small" color={colors[ink]} />
       ) : (
-        <Text weight="bold" color={ink} numberOfLines={1}>
+        <Text weight="bold" color={ink} numberOfLines={2} style={{ textAlign: 'center' }}>
           {label}
         </Text>
       )}

@@ -22,7 +22,7 @@ export function SumRow({ label, value, tone, big = false }: SumRowProps) {
     <View
       // Heard as one on Android.
       accessible
-      style={{ flexDirection: 'row', alignItems: 'baseline', justifyContent: 'space-between', gap: 12 }}
+      style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: 12 }}
     >
       <Text
         size={big ? 14 : 13}
@@ -32,7 +32,7 @@ export function SumRow({ label, value, tone, big = false }: SumRowProps) {
       >
         {label}
       </Text>
-      <Figure size={big ? 18 : 13.5} weight="bold" color={tone && INK[tone]}>
+      <Figure size={big ? 18 : 13.5} weight="bold" color={tone && INK[tone]} style={{ marginLeft: 'auto' }}>
         {value}
       </Figure>
     </View>

@@ -1,10 +1,10 @@
 import { Children, type PropsWithChildren } from 'react';
-import { View } from 'react-native';
+import { PixelRatio, View } from 'react-native';
 
 import { useShellLayout } from '@/kit/shellLayout';
 
 interface PairProps extends PropsWithChildren {
-  /** For short values: side by side on phones too. */
+  /** For short values: side by side on phones too, unless letters are very large. */
   short?: boolean;
 }
 
@@ -13,9 +13,9 @@ export function Pair({ short = false, children }: PairProps) {
   const { tablet } = useShellLayout();
   const beside = tablet || short;
   return (
-    <View style={{ flexDirection: beside ? 'row' : 'column', gap: 14 }}>
+    <View style={{ flexDirection: beside ? 'row' : 'column', flexWrap: beside ? 'wrap' : 'nowrap', gap: 14 }}>
       {Children.map(children, (child) => (
-        <View style={beside && { flex: 1 }}>{child}</View>
+        <View style={beside && { flex: 1, minWidth: 115 * PixelRatio.getFontScale() }}>{child}</View>
       ))}
     </View>
   );

@@ -41,14 +41,20 @@ export function CollectFooter({ reading, busy, offline, onCancel, onCollect }: C
             )
           )}
         </View>
-        <View style={{ flexDirection: 'row', gap: 10, marginLeft: wide ? 'auto' : 0 }}>
-          <Button variant="secondary" label="Cancel" disabled={busy} onPress={onCancel} style={!wide && { flex: 1 }} />
+        <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: 10, marginLeft: wide ? 'auto' : 0 }}>
+          <Button
+            variant="secondary"
+            label="Cancel"
+            disabled={busy}
+            onPress={onCancel}
+            style={!wide && { flexGrow: 1 }}
+          />
           <Button
             label="Collect Payment"
             loading={busy}
             disabled={!canSubmit || offline}
             onPress={onCollect}
-            style={wide ? { minWidth: 200 } : { flex: 2 }}
+            style={wide ? { minWidth: 200 } : { flexGrow: 2 }}
           />
         </View>
       </View>

@@ -1,5 +1,5 @@
 import { memo, useState } from 'react';
-import { View } from 'react-native';
+import { PixelRatio, View } from 'react-native';
 
 import type { PayableDoc } from '@/client/customers/payments';
 import { apiErrorMessage, apiErrorStatus } from '@/client/http/errors';
@@ -142,8 +142,9 @@ const DocumentRow = memo(function DocumentRow({ document, today, checked, onTogg
   const due = `Due\u00A0${fmt.dateShort(dueDate) || '—'}`;
   const isOverdue = dueDate !== null && dayOfDate(dueDate) < today;
   const content = (
-    <>
-      <View style={{ flex: 1 }}>
+    <View style={{ flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 10 }}>
+      {/* With large letters the amount stands below. */}
+      <View style={{ flex: 1, minWidth: 120 * PixelRatio.getFontScale() }}>
         <Text weight="semibold" numberOfLines={1}>
           {name}
         </Text>
@@ -154,10 +155,10 @@ const DocumentRow = memo(function DocumentRow({ document, today, checked, onTogg
           </Text>
         </Text>
       </View>
-      <Figure size={14} weight="bold">
+      <Figure size={14} weight="bold" style={{ marginLeft: 'auto' }}>
         {peso(amountDue)}
       </Figure>
-    </>
+    </View>
   );
   if (checked === null) {
     return (

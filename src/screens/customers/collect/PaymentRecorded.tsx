@@ -37,14 +37,14 @@ export function RecordedActions({ ids, onDone }: { ids: readonly string[]; onDon
   const offline = useSyncStatus(({ online }) => !online);
   const print = usePrintAck();
   return (
-    <View style={{ flexDirection: 'row', gap: 10 }}>
-      <Button variant="secondary" label="Done" onPress={onDone} style={{ flex: 1 }} />
+    <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: 10 }}>
+      <Button variant="secondary" label="Done" onPress={onDone} style={{ flexGrow: 1 }} />
       <Button
         label="Print Acknowledgement"
         loading={print.isPending}
         disabled={ids.length === 0 || offline}
         onPress={() => print.mutate(ids)}
-        style={{ flex: 2 }}
+        style={{ flexGrow: 2 }}
       />
     </View>
   );
