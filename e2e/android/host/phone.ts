@@ -96,14 +96,28 @@ export async function pressOn(view: View, name: string): Promise<void> {
     await wait(50);
     return;
   }
-  const { x, y } = rectOf(view);
-  const finger = { identifier: 0, target: view.family.tag, pageX: x + 1, pageY: y + 1, locationX: 1, locationY: 1 };
-  for (const event of ['topTouchStart', 'topTouchEnd']) {
-    const touch = { ...finger, timestamp: nativeNow() };
-    const down = event === 'topTouchStart' ? [touch] : [];
-    send(view, event, { ...touch, changedTouches: [touch], touches: down, targetTouches: down }, PRESSED);
+  for (const event of ['topTouchStart', 'topTouchEnd'] as const) {
+    touch(view, event, [1, 1]);
     await wait(60);
   }
+}
+
+type Point = readonly [x: number, y: number];
+
+function touch(view: View, event: 'topTouchStart' | 'topTouchMove' | 'topTouchEnd', [left, top]: Point): void {
+  const { x, y } = rectOf(view);
+  const place = { pageX: x + left, pageY: y + top, locationX: left, locationY: top };
+  const finger = { ...place, identifier: 0, target: view.family.tag, timestamp: nativeNow() };
+  const down = event === 'topTouchEnd' ? [] : [finger];
+  send(view, event, { ...finger, changedTouches: [finger], touches: down, targetTouches: down }, PRESSED);
+}
+
+/** Draws a stroke, faster than the screen follows. */
+export async function draw(name: Name, stroke: readonly Point[]): Promise<void> {
+  const view = await find(name);
+  trail.push(`${name} (drawn on)`);
+  for (const [index, point] of stroke.entries()) touch(view, index === 0 ? 'topTouchStart' : 'topTouchMove', point);
+  touch(view, 'topTouchEnd', stroke.at(-1) ?? [0, 0]);
 }
 
 export async function type(name: Name, text: string): Promise<void> {

@@ -1,0 +1,31 @@
+import { draw, find, findPrinted, press, type } from '../host/phone';
+import { openSettings, startShop } from '../shop';
+
+const PAD = /^Customer signature pad/;
+
+/** A customer pays what is owed and signs for it, and takes a slip along. */
+export default async function onAccount(): Promise<void> {
+  await startShop({ withSampleData: true });
+  await openSettings(/^Receipt printer/);
+  await type('Printer IP address', '192.168.1.50');
+  await press('Save changes');
+  await find('Printer saved');
+
+  await press('Dashboard');
+  await press('Open Kanto Sari-Sari Store');
+  await press('Collect Payment');
+  await press(/^SO-/);
+  for (const left of [10, 80]) {
+    await draw(PAD, [
+      [left, 20],
+      [left + 30, 60],
+      [left + 60, 20],
+    ]);
+  }
+  await find('Clear signature');
+  await press('Collect Payment');
+  await find('Payment recorded');
+  await press('Print Acknowledgement');
+  await findPrinted(/APPLIED TO ORDERS\nSO-[^]*Signed by customer:\n[^]*Customer acknowledgement\nKanto/);
+  await press('Done');
+}
