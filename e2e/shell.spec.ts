@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test';
 
-import { OWNER, startShop, test, unlock } from './shop';
+import { OWNER, pressBack, startShop, test, unlock } from './shop';
 
 const CASHIER = { name: 'Ana Cruz', pin: '2222' };
 
@@ -43,6 +43,27 @@ test('people find what their role may open, and what needs their attention', asy
   await button('Notifications, 1 new').click();
   await button('2 products out of stock').click();
   await expect(page).toHaveURL('/online/stock');
+});
+
+test('the browser leads back page by page, also after a menu and a reload', async ({ page }) => {
+  const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+  const open = (path: string) => page.evaluate((wanted) => globalThis.shopPages?.[wanted]?.(), path);
+  await startShop(page, { withSampleData: true });
+  await open('/online/suppliers');
+  await button('Add supplier').click();
+  await expect(page.getByLabel('Supplier name')).toBeVisible();
+  await pressBack(page);
+  await expect(page).toHaveURL('/online/suppliers');
+  await open('/online/products');
+  await button('Open Bath Soap').click();
+  await button('Edit').click();
+  await expect(page.getByLabel('Product name')).toHaveValue('Bath Soap');
+  await pressBack(page);
+  await expect(page).toHaveTitle(/^Bath Soap/);
+  await page.reload();
+  await unlock(page);
+  await pressBack(page);
+  await expect(button('Open Bath Soap')).toBeVisible();
 });
 
 test('a screen that breaks leaves the way to the others open, and can be tried again', async ({ page, viewport }) => {

@@ -4,18 +4,23 @@ const listeners: { act: () => void }[] = [];
 window.addEventListener(
   'keydown',
   (event) => {
-    if (event.key === 'Escape' && !event.isComposing) listeners.at(-1)?.act();
+    if (event.key === 'Escape' && !event.isComposing) actBack();
   },
   { capture: true },
 );
 
 // The browser's own back button. Not every browser lets a page answer it, and none does again and again.
 window.navigation?.addEventListener('navigate', (event) => {
-  const listener = listeners.at(-1);
-  if (!listener || event.navigationType !== 'traverse' || !event.userInitiated || !event.cancelable) return;
-  event.preventDefault();
-  listener.act();
+  if (event.navigationType !== 'traverse' || !event.userInitiated || !event.cancelable) return;
+  if (actBack()) event.preventDefault();
 });
+
+/** False if nobody listens. */
+export function actBack(): boolean {
+  const listener = listeners.at(-1);
+  listener?.act();
+  return listener !== undefined;
+}
 
 /** The Escape key and the browser's back button go to the latest listener alone, until that one is removed. */
 export function onBackAction(act: () => void): () => void {

@@ -8,6 +8,7 @@ import { useThemeColor } from '@/kit/theme/tokens';
 
 import { OnlineShell } from './OnlineShell';
 import { ProblemScreen } from './ProblemScreen';
+import { useBrowserBack } from './useBrowserBack';
 import { useDeviceLayout } from './useDeviceLayout';
 
 /** The frame of every screen under "/online". */
@@ -15,6 +16,7 @@ export function OnlineLayout() {
   const router = useRouter();
   const canvas = useThemeColor('color-canvas');
   useCatalogSync();
+  useBrowserBack();
   // Whoever was typing when the device was locked goes on with that.
   useEffect(() => {
     const page = pageInWork();

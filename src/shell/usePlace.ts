@@ -1,17 +1,14 @@
-import { useIsFocused, useNavigation, useRoutePath } from 'expo-router';
+import { useNavigation, useRoutePath } from 'expo-router';
 import { useEffect } from 'react';
 
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
-import { isUnsaved, useUnsaved } from '@/kit/form/drafts';
+import { isUnsaved } from '@/kit/form/drafts';
 import { leave } from '@/kit/form/leave';
-import { holdBack } from '@/platform/holdBack';
 
 /** The place of the page around a component. Whichever way it is left, typed work on it is asked about. */
 export function usePlace(): string {
   const place = useRoutePath() ?? '';
   const navigation = useNavigation();
-  const focused = useIsFocused();
-  const unsaved = useUnsaved(() => isUnsaved(place));
 
   useEffect(
     () =>
@@ -22,11 +19,6 @@ export function usePlace(): string {
         leave(place, () => navigation.dispatch(event.data.action));
       }),
     [navigation, place],
-  );
-
-  useEffect(
-    () => (unsaved && focused ? holdBack(place, (go) => leave(place, go)) : undefined),
-    [unsaved, focused, place],
   );
 
   return place;

@@ -7,7 +7,7 @@ import { ErrorBoundary } from '@/kit/ErrorBoundary';
 import { ThemeProvider } from '@/kit/theme/ThemeProvider';
 import { startCrashReporter, withCrashReporter } from '@/platform/crashReporter';
 // It must hear of the browser's back button before the router does.
-import '@/platform/holdBack';
+import '@/platform/browserBack';
 import { watchScannerKeys } from '@/platform/scannerKeys';
 import { hideSplash, keepSplash } from '@/platform/splash';
 

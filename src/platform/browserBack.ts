@@ -1,0 +1,18 @@
+/** A way through the pages that somebody has asked the browser for. */
+export interface BrowserTravel {
+  /** Fewer than none lead back. */
+  steps: number;
+  /** Where it leads. */
+  path: string;
+  /** Lets the browser go. */
+  goOn: (arrived: () => void) => void;
+}
+
+/** Android's back button goes through the router by itself. */
+export function onBrowserTravel(_answer: (travel: BrowserTravel) => void): () => void {
+  return () => {};
+}
+
+export function askBeforeClosing(): () => void {
+  return () => {};
+}
