@@ -72,6 +72,12 @@ const given: Record<string, object> = {
     async print({ html }: { html: string }) {
       prints.push(html);
     },
+    async printToFileAsync({ html }: { html: string }) {
+      prints.push(html);
+      const file = new FileSystemFile(`${cache}print.pdf`);
+      file.write(html);
+      return { uri: file.uri, numberOfPages: 1 };
+    },
   },
   ExpoFontLoader: { getLoadedFonts: () => [], loadAsync: async () => {} },
   ExpoAsset: { downloadAsync: async (uri: string) => uri },
