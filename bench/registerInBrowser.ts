@@ -39,9 +39,7 @@ try {
       await page.evaluate(fillShop, products);
       await page.goto('/online');
       await unlock(page);
-      // The same ten cards in both shops.
-      await page.getByPlaceholder('Search or scan barcode').fill('Product 0000');
-      await card(page, 9).waitFor();
+      await findCards(page);
       await page.evaluate(watchSales);
       const devtools = await browser.newCDPSession(page);
       await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN });
@@ -70,6 +68,7 @@ async function measureTaps(page: Page, devtools: CDPSession, name: string): Prom
 async function measureSales(page: Page, devtools: CDPSession, name: string): Promise<void> {
   const times: { sale: number[]; request: number[] } = { sale: [], request: [] };
   for (let run = 0; run < SALES; run += 1) {
+    await findCards(page);
     await card(page, 0).tap();
     times.sale.push(await sell(page, devtools));
     times.request.push(await page.evaluate(() => globalThis.answered - globalThis.sent));
@@ -86,6 +85,12 @@ async function sell(page: Page, devtools: CDPSession): Promise<number> {
   await page.getByRole('button', { name: 'Next sale' }).tap();
   await page.getByRole('dialog').waitFor({ state: 'detached' });
   return time;
+}
+
+/** The same ten in both shops. The register looks for nothing when a sale begins. */
+async function findCards(page: Page): Promise<void> {
+  await page.getByPlaceholder('Search or scan barcode').fill('Product 0000');
+  await card(page, 9).waitFor();
 }
 
 function card(page: Page, number: number) {

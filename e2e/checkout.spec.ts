@@ -1,6 +1,6 @@
 import { expect } from '@playwright/test';
 
-import { startShop, test, unlock } from './shop';
+import { scan, startShop, test, unlock } from './shop';
 
 test('a sale is paid in parts at the price of the moment, and its shift closes short', async ({ page }) => {
   const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
@@ -56,4 +56,45 @@ test('a sale is paid in parts at the price of the moment, and its shift closes s
   await unlock(page);
   await button(/^Open SHIFT/).click();
   await expect(page.getByText('Short 20.00').last()).toBeVisible();
+});
+
+test('a hasty second tap leaves the change in sight, and the next scan begins the next sale', async ({ page }) => {
+  const SOAP = '4800000000125';
+  const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+  await startShop(page);
+  await page.evaluate(async (barcode) => {
+    const service = { type: 'service', selling_price: 30 };
+    await shopApi?.post('/products', { ...service, name: 'Haircut' });
+    await shopApi?.post('/products', { ...service, name: 'Soap', barcode });
+    await shopApi?.post('/pos/sessions/open', { terminal_id: 'local-terminal', opening_cash: 500 });
+  }, SOAP);
+  await page.goto('/online');
+  await unlock(page);
+  const search = page.getByPlaceholder('Search or scan barcode');
+  await search.fill('hair');
+  await button(/^Haircut/).click();
+  await button(/^Charge/).click();
+  await page.getByLabel('CASH RECEIVED').fill('50');
+  const complete = button('Complete sale · 30.00');
+  // Where the next button comes.
+  const { width = 0 } = (await complete.boundingBox()) ?? {};
+  await complete.hover({ position: { x: 0.75 * width, y: 20 } });
+  const tap = async () => {
+    await page.mouse.down();
+    await page.mouse.up();
+  };
+  await tap();
+  await expect(page.getByText('Sale complete')).toBeVisible();
+  await scan(page, SOAP);
+  await expect(page.getByText('The change comes first')).toBeVisible();
+  await page.waitForTimeout(300);
+  await tap();
+  await page.waitForTimeout(1000);
+  await expect(page.getByText('CHANGE DUE')).toBeVisible();
+  await scan(page, SOAP);
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await expect(search).toHaveValue('');
+  await expect(button(/^Soap, 30.00, 1 in the cart/)).toBeVisible();
+  await scan(page, SOAP);
+  await expect(button(/^Soap, 30.00, 2 in the cart/)).toBeVisible();
 });

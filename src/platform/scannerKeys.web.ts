@@ -6,6 +6,7 @@ const SHORTEST_CODE = 6;
 const NONE = { code: '', quick: 0, at: -Infinity };
 let typed = NONE;
 let scanned: string | null = null;
+const strayScans = new Set<(code: string) => void>();
 
 /** A scanner is a keyboard that ends with Enter, which would press whatever button has the focus. */
 export function watchScannerKeys(): void {
@@ -15,6 +16,12 @@ export function watchScannerKeys(): void {
 /** What a scanner has typed, while its Enter is being handled. */
 export function scannedCode(): string | null {
   return scanned;
+}
+
+/** Tells of every code that no field has taken, until the result is called. */
+export function hearStrayScans(hear: (code: string) => void): () => void {
+  strayScans.add(hear);
+  return () => void strayScans.delete(hear);
 }
 
 function readKey(event: KeyboardEvent): void {
@@ -31,5 +38,6 @@ function readKey(event: KeyboardEvent): void {
     if (target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement) return;
     event.preventDefault();
     event.stopPropagation();
+    for (const hear of strayScans) hear(code);
   }
 }

@@ -104,6 +104,34 @@ test('a discount lasts while there is something to take it off', () => {
   expect(cart().discount.type).toBeNull();
 });
 
+test('what a manager has approved for one cashier goes when another one sells on', () => {
+  const given = { type: SENIOR, idNumber: 'SC-1', approvedBy: null };
+  const approved = discount(5, { requires_approval: true });
+  const takeOver = (id: string) => {
+    cart().setCashier(id);
+    return [cart().discount.type, ...cart().lines.map((line) => line.discountType)];
+  };
+  cart().setCashier('ana');
+  for (const name of ['rice', 'soap']) cart().addItem(product(name));
+  cart().setLineDiscount(cart().lines[0]?.uid ?? '', SENIOR, 'SC-1');
+  cart().setLineDiscount(cart().lines[1]?.uid ?? '', approved);
+  cart().setTransactionDiscount({ type: approved, idNumber: null, approvedBy: 'manager' });
+  expect(takeOver('ana')).toEqual([approved, SENIOR, approved]);
+  expect(takeOver('ben')).toEqual([null, SENIOR, null]);
+  cart().setTransactionDiscount(given);
+  expect(takeOver('ana')).toEqual([SENIOR, SENIOR, null]);
+});
+
+test('an empty line stays until somebody has decided about it', () => {
+  cart().addItem(product('rice', { total_stock: 10 }));
+  cart().toggleUom(only().uid);
+  cart().addItem(product('soap'));
+  cart().setQty(cart().lines[1]?.uid ?? '', 3);
+  expect(cart().lines.map(({ qty }) => qty)).toEqual([0, 3]);
+  cart().decrement(cart().lines[0]?.uid ?? '');
+  expect(only().productId).toBe('soap');
+});
+
 test('a line moved to the lot that another line sells from joins it', () => {
   const pills = product('pills', { track_batches: true, click_type: 'batch', batches: [lot('a', 3), lot('b', 5)] });
   for (const batch of pills.batches) cart().addItem(pills, { batch });

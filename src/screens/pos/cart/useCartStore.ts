@@ -30,6 +30,8 @@ interface Cart {
   channelLevels: { pos: string | null; order: string | null };
   /** What this cart is sent under, however often: the backend records it once. Another cart gets another. */
   saleKey: string | null;
+  /** Who sells. */
+  cashierId: string | number | null;
 }
 
 interface SoldAs {
@@ -38,6 +40,14 @@ interface SoldAs {
   allowOversell?: boolean;
   /** Whether the shop's prices do. */
   holdsVat?: boolean;
+}
+
+/** A cart as it was sent. */
+export interface SoldCart {
+  key: string;
+  lines: readonly CartLine[];
+  discount: CartDiscount;
+  walkInName: string;
 }
 
 /** Why a line got less than was asked for, or null. One that got nothing stays, and says so itself. */
@@ -57,12 +67,18 @@ interface CartActions {
   setChannelLevels: (levels: Cart['channelLevels']) => void;
   setCustomer: (customer: CartCustomer | null) => void;
   setWalkInName: (name: string) => void;
+  /** What a manager has approved was for the cashier before, and goes. */
+  setCashier: (id: string | number) => void;
   clear: () => void;
+  /** Takes out a sale that was sent, with all that belongs to it. What has been rung up since then stays. */
+  takeOut: (sold: SoldCart) => void;
   /** The key of the cart as it stands. */
   ensureSaleKey: () => string;
 }
 
 export const NO_DISCOUNT: CartDiscount = { type: null, idNumber: null, approvedBy: null };
+
+const NO_LINE_DISCOUNT = { discountType: null, discountIdNumber: null };
 
 let lastLine = 0;
 
@@ -86,7 +102,7 @@ export const useCartStore = create<Cart & CartActions>()((set, get) => {
     return quantity > max && max > 0 ? stockLimit(wanted) : null;
   };
   const findLine = (uid: string) => get().lines.find((line) => line.uid === uid);
-  const dropEmpty = () => setLines(get().lines.filter(({ qty }) => qty > 0));
+  const dropIfEmpty = (uid: string) => setLines(get().lines.filter((line) => line.uid !== uid || line.qty > 0));
 
   return {
     lines: [],
@@ -95,6 +111,7 @@ export const useCartStore = create<Cart & CartActions>()((set, get) => {
     walkInName: '',
     channelLevels: { pos: null, order: null },
     saleKey: null,
+    cashierId: null,
 
     addItem(product, sold = {}) {
       const { lines } = get();
@@ -110,7 +127,7 @@ export const useCartStore = create<Cart & CartActions>()((set, get) => {
     setQty(uid, quantity) {
       const line = findLine(uid);
       const shortage = line ? fill(line, Math.max(0, quantity)) : null;
-      dropEmpty();
+      dropIfEmpty(uid);
       return shortage;
     },
     increment(uid) {
@@ -119,7 +136,7 @@ export const useCartStore = create<Cart & CartActions>()((set, get) => {
     },
     decrement(uid) {
       change(uid, (line) => ({ qty: roundQty(line.qty - 1) }));
-      dropEmpty();
+      dropIfEmpty(uid);
     },
 
     toggleUom(uid) {
@@ -160,7 +177,29 @@ export const useCartStore = create<Cart & CartActions>()((set, get) => {
       setLines(lines.map((line) => repriced(line, customer, channelLevels)));
     },
     setWalkInName: (walkInName) => set({ walkInName }),
+    setCashier(id) {
+      const { cashierId, lines, discount } = get();
+      set({ cashierId: id });
+      if (cashierId === null || cashierId === id) return;
+      if (discount.approvedBy !== null) get().setTransactionDiscount(NO_DISCOUNT);
+      for (const { uid, discountType } of lines) if (discountType?.requires_approval) get().setLineDiscount(uid, null);
+    },
     clear: () => set({ lines: [], discount: NO_DISCOUNT, customer: null, walkInName: '', saleKey: null }),
+
+    takeOut({ key, lines: sold, discount, walkInName }) {
+      const cart = get();
+      const left = cart.lines.flatMap((line) => {
+        const part = sold.find(({ uid }) => uid === line.uid);
+        return part ? remainderOf(line, part) : line;
+      });
+      if (cart.saleKey === key || left.length === 0) {
+        cart.clear();
+        return;
+      }
+      setLines(left);
+      if (cart.discount === discount) set({ discount: NO_DISCOUNT });
+      if (cart.walkInName === walkInName) set({ walkInName: '' });
+    },
 
     ensureSaleKey() {
       const saleKey = get().saleKey ?? newId();
@@ -224,6 +263,14 @@ function repriced(line: CartLine, customer: CartCustomer | null, levels: Cart['c
     unitPrice: round2(tier.price * uomMultiplier(line.sellUom, line.packSize)),
     priceLevelId: tierLevelId(tier, customer !== null),
   });
+}
+
+/** What is left of a line once this much of it is sold, without the discount that its buyer had. */
+function remainderOf(line: CartLine, sold: CartLine): CartLine[] {
+  const qty = roundQty(line.qty - sold.qty);
+  if (qty <= 0) return [];
+  const isHis = line.discountType === sold.discountType && line.discountIdNumber === sold.discountIdNumber;
+  return [refreshed({ ...line, qty, ...(isHis && NO_LINE_DISCOUNT) })];
 }
 
 /** The line with its discount as its quantity and price now stand. */

@@ -12,6 +12,7 @@ import { LoadingState } from '@/kit/LoadingState';
 import { expectSecondTap } from '@/kit/sheets/SecondTapGuard';
 import { moveFocusInto } from '@/platform/focus';
 import { notify } from '@/platform/notices';
+import { StrayScans } from '@/platform/StrayScans';
 import { counted } from '@/rules/fmt';
 import type { PosQuote } from '@/rules/records/PosQuote';
 import type { PosSession } from '@/rules/records/PosSession';
@@ -34,7 +35,9 @@ interface PaymentModalProps {
   snapshotId: string | null;
   onClose: () => void;
   /** The cashier leaves a completed sale. The cart is empty by then. */
-  onCompleted: (sale: PosTransaction, soldProductIds: string[]) => void;
+  onNext: () => void;
+  /** The first product of the next sale. */
+  onScan: (code: string) => void;
   onPrint?: (sale: PosTransaction) => Promise<void>;
 }
 
@@ -43,8 +46,9 @@ export function PaymentModal({ visible, ...checkout }: PaymentModalProps) {
   return visible && <Checkout {...checkout} />;
 }
 
-function Checkout({ session, snapshotId, onClose, onCompleted, onPrint }: Omit<PaymentModalProps, 'visible'>) {
-  const [{ lines, discount, key }] = useState(cartNow);
+function Checkout({ session, snapshotId, onClose, onNext, onScan, onPrint }: Omit<PaymentModalProps, 'visible'>) {
+  const [cart] = useState(cartNow);
+  const { lines, discount } = cart;
   const [quote, setQuote] = useState<PosQuote | null>(null);
   const [payment, setPayment] = useState(() => startPayment(0));
   const { data: allMethods, error: methodsError, refetch: readMethods } = usePaymentMethods();
@@ -81,16 +85,10 @@ function Checkout({ session, snapshotId, onClose, onCompleted, onPrint }: Omit<P
   };
   const complete = () => {
     if (!quote) return;
-    const request = saleRequest({
-      sessionId: session.id,
-      snapshotId,
-      quote,
-      lines,
-      discount,
-      walkInName: useCartStore.getState().walkInName,
-      tenders: [...payment.tenders, tender],
-    });
-    void send({ request, key, lines });
+    const tenders = [...payment.tenders, tender];
+    const { walkInName } = useCartStore.getState();
+    const request = saleRequest({ sessionId: session.id, snapshotId, quote, lines, discount, walkInName, tenders });
+    void send({ ...cart, request, walkInName });
   };
   function explain(error: Error) {
     if (apiErrorCode(error) !== 'PRICE_DRIFT') {
@@ -102,8 +100,7 @@ function Checkout({ session, snapshotId, onClose, onCompleted, onPrint }: Omit<P
     priceCart();
   }
   const leave = () => {
-    const sale = recorded.getState();
-    if (sale) onCompleted(sale, [...new Set(lines.map(({ productId }) => productId))]);
+    if (recorded.getState()) onNext();
     else if (!isSending()) onClose();
   };
 
@@ -126,7 +123,7 @@ function Checkout({ session, snapshotId, onClose, onCompleted, onPrint }: Omit<P
             expected={expectedMoney(payment.due, [...payment.tenders, tender], methods)}
           />
         ),
-        footer: <DoneActions recorded={recorded} onPrint={onPrint} onNext={leave} />,
+        footer: <DoneActions recorded={recorded} over={over} onPrint={onPrint} onNext={onNext} onScan={onScan} />,
       }}
     >
       {quote && allMethods && (
@@ -147,20 +144,38 @@ function cartNow() {
   return { lines, discount, key };
 }
 
-interface DoneActionsProps {
+/** Whoever tapped "Complete sale" once too often still sees what the customer gets back. */
+const CHANGE_MS = 1000;
+
+interface DoneActionsProps extends Pick<PaymentModalProps, 'onNext' | 'onScan' | 'onPrint'> {
   recorded: StoreApi<PosTransaction | null>;
-  onPrint: PaymentModalProps['onPrint'];
-  onNext: () => void;
+  over: boolean;
 }
 
-function DoneActions({ recorded, onPrint, onNext }: DoneActionsProps) {
+function DoneActions({ recorded, over, onPrint, onNext, onScan }: DoneActionsProps) {
+  const [seen, setSeen] = useState(false);
+  useEffect(() => {
+    if (!over) return undefined;
+    const hasChange = (recorded.getState()?.change_given ?? 0) > 0;
+    const calm = setTimeout(() => setSeen(true), hasChange ? CHANGE_MS : 0);
+    return () => clearTimeout(calm);
+  }, [over, recorded]);
+  const startWith = (code: string) => {
+    if (!seen) {
+      notify('info', 'The change comes first', 'Scan it again for the next sale.');
+      return;
+    }
+    onNext();
+    onScan(code);
+  };
   const printSale = async () => {
     const sale = recorded.getState();
     if (sale) await onPrint?.(sale);
   };
   const print = useWrite(printSale, [], 'Receipt sent to printer', 'Print failed');
   return (
-    <View style={{ flexDirection: 'row', gap: 10 }}>
+    <View pointerEvents={seen ? 'auto' : 'none'} style={{ flexDirection: 'row', gap: 10 }}>
+      {over && <StrayScans onScan={startWith} />}
       {onPrint && (
         <Button
           variant="secondary"

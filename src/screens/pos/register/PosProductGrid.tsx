@@ -1,3 +1,4 @@
+import { useIsFocused } from 'expo-router';
 import ScanBarcode from 'lucide-react-native/icons/scan-barcode';
 import Search from 'lucide-react-native/icons/search';
 import { useDeferredValue, useEffect, useRef, useState } from 'react';
@@ -10,10 +11,12 @@ import { LoadingState } from '@/kit/LoadingState';
 import { SearchField } from '@/kit/picker/SearchField';
 import { BarcodeScanner } from '@/kit/scanner/BarcodeScanner';
 import type { ScanFeedback } from '@/kit/scanner/ScannerView';
+import { useLayers } from '@/kit/sheets/layers';
 import { Tappable } from '@/kit/Tappable';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { Moving } from '@/platform/Moving';
 import { selectText } from '@/platform/selectText';
+import { StrayScans } from '@/platform/StrayScans';
 import { useStrayKeys } from '@/platform/useStrayKeys';
 import { useWindowSize } from '@/platform/useWindowSize';
 import { isLocalBackend } from '@/rules/activeMode';
@@ -33,7 +36,7 @@ interface PosProductGridProps {
   onPick: (product: PosCatalogProduct) => Shortage;
 }
 
-interface Filter {
+export interface ProductFilter {
   text: string;
   /** Null for all. */
   category: string | null;
@@ -41,30 +44,38 @@ interface Filter {
   browsing: boolean;
 }
 
+export const EVERYTHING: ProductFilter = { text: '', category: null, browsing: false };
+
 const ROOM_FOR_BAR = 96 * PixelRatio.getFontScale();
 const ROW_HEIGHT = CARD_HEIGHT + 2 * CARD_GAP;
 /** As many as a phone shows. */
 const FIRST_ROWS = 7;
 const HIDDEN = { opacity: 0 };
 
-export function PosProductGrid({ products, synced, allowOversell, onPick }: PosProductGridProps) {
-  const [filter, setFilter] = useState<Filter>({ text: '', category: null, browsing: false });
+export function PosProductGrid({
+  products,
+  synced,
+  allowOversell,
+  filter,
+  onFilter,
+  onPick,
+}: PosProductGridProps & { filter: ProductFilter; onFilter: (filter: ProductFilter) => void }) {
   // The field shows each key at once; the cards follow when there is time.
   const wanted = useDeferredValue(filter);
   const small = isSmallCatalogue(products.length, isLocalBackend());
-  const listsSome = ({ text, browsing }: Filter) => small || browsing || text.trim() !== '';
+  const listsSome = ({ text, browsing }: ProductFilter) => small || browsing || text.trim() !== '';
   return (
     <View style={{ flex: 1 }}>
       <ProductSearch
         products={products}
         text={filter.text}
-        onChangeText={(text) => setFilter({ ...filter, text })}
+        onChangeText={(text) => onFilter({ ...filter, text })}
         onPick={onPick}
       />
       <Categories
         products={products}
         chosen={filter.browsing || small ? filter.category : undefined}
-        onChoose={(category) => setFilter({ ...filter, category, browsing: true })}
+        onChoose={(category) => onFilter({ ...filter, category, browsing: true })}
       />
       <View style={{ flex: 1 }}>
         <Results
@@ -90,6 +101,8 @@ function ProductSearch({ products, text, onChangeText, onPick }: ProductSearchPr
   const colors = useThemeColors();
   const field = useRef<TextInput>(null);
   useStrayKeys(field);
+  const isCovered = useLayers((layers) => layers.some(({ open }) => open));
+  const hearsScans = useIsFocused() && !isCovered;
   const [scanning, setScanning] = useState(false);
   const [feedback, setFeedback] = useState<ScanFeedback | null>(null);
 
@@ -118,6 +131,7 @@ function ProductSearch({ products, text, onChangeText, onPick }: ProductSearchPr
 
   return (
     <View style={{ flexDirection: 'row', gap: 8, padding: 10, paddingBottom: 6 }}>
+      {hearsScans && <StrayScans onScan={submitSearch} />}
       <SearchField
         ref={field}
         placeholder="Search or scan barcode"
@@ -191,7 +205,7 @@ function Categories({ products, chosen, onChoose }: CategoriesProps) {
 
 interface ResultsProps extends PosProductGridProps {
   /** Null before the cashier has asked for anything. */
-  filter: Filter | null;
+  filter: ProductFilter | null;
 }
 
 function Results({ products, synced, filter, allowOversell, onPick }: ResultsProps) {

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 
 import { catalog } from '@/client/register/offlineStack';
-import { refreshSoldProducts, useCatalog } from '@/client/register/useCatalog';
+import { useCatalog } from '@/client/register/useCatalog';
 import { allowsLowStockOrdering, channelPriceLevels, chargesVat } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { AboveKeyboard } from '@/kit/AboveKeyboard';
@@ -16,7 +16,6 @@ import { printReceipt } from '@/printing/printReceipt';
 import type { DiscountTypeRecord } from '@/rules/records/DiscountTypeRecord';
 import type { PosCatalogProduct } from '@/rules/records/PosCatalogProduct';
 import type { PosSession } from '@/rules/records/PosSession';
-import type { PosTransaction } from '@/rules/records/PosTransaction';
 import { soleBatch, tooLittle } from '@/screens/pos/cart/cartMath';
 import { PosBottomBar } from '@/screens/pos/cart/PosBottomBar';
 import { PosCart } from '@/screens/pos/cart/PosCart';
@@ -27,7 +26,7 @@ import { PaymentModal } from '@/screens/pos/checkout/PaymentModal';
 import { DiscountPickerModal } from './DiscountPickerModal';
 import { pickByCode } from './picking';
 import { PosBatchSheet } from './PosBatchSheet';
-import { PosProductGrid } from './PosProductGrid';
+import { EVERYTHING, PosProductGrid } from './PosProductGrid';
 
 /** The narrowest window with room for the cart beside the products. */
 const WIDE = 900;
@@ -47,10 +46,14 @@ export function SellingArea({ shift }: { shift: PosSession | null }) {
   const [choosing, setChoosing] = useState<PosCatalogProduct | null>(null);
   const [cartOpen, setCartOpen] = useState(false);
   const [charging, setCharging] = useState(false);
+  const [filter, setFilter] = useState(EVERYTHING);
   /** Whose discount is being picked: a line's, or with null the whole sale's. */
   const [discounted, setDiscounted] = useState<{ uid: string | null } | null>(null);
 
-  useEffect(() => cartActions.setChannelLevels(channelPriceLevels(user)), [user]);
+  useEffect(() => {
+    if (user) cartActions.setCashier(user.id);
+    cartActions.setChannelLevels(channelPriceLevels(user));
+  }, [user]);
 
   const pick = (product: PosCatalogProduct): Shortage => {
     const batch = product.click_type === 'batch' ? soleBatch(product.batches) : null;
@@ -74,10 +77,10 @@ export function SellingArea({ shift }: { shift: PosSession | null }) {
     tellShortage(tooLittle(empty), empty.productName);
     setCartOpen(!wide);
   };
-  const leaveSale = (_sale: PosTransaction, soldProductIds: string[]) => {
+  const startNextSale = () => {
     setCharging(false);
     setCartOpen(false);
-    refreshSoldProducts(soldProductIds);
+    setFilter({ ...filter, text: '' });
   };
   const cart = (
     <ScannedCodeContext value={pickScanned}>
@@ -92,7 +95,14 @@ export function SellingArea({ shift }: { shift: PosSession | null }) {
   return (
     <View style={{ flex: 1, flexDirection: 'row' }}>
       <View style={{ flex: 1 }}>
-        <PosProductGrid products={products} synced={synced} allowOversell={allowOversell} onPick={pick} />
+        <PosProductGrid
+          products={products}
+          synced={synced}
+          allowOversell={allowOversell}
+          filter={filter}
+          onFilter={setFilter}
+          onPick={pick}
+        />
         {!wide && <PosBottomBar onOpenCart={() => setCartOpen(true)} onCharge={charge} />}
       </View>
       {wide && (
@@ -126,7 +136,8 @@ export function SellingArea({ shift }: { shift: PosSession | null }) {
           session={shift}
           snapshotId={null}
           onClose={() => setCharging(false)}
-          onCompleted={leaveSale}
+          onNext={startNextSale}
+          onScan={pickScanned}
           onPrint={printReceipt}
         />
       )}
