@@ -113,6 +113,10 @@ function ProductSearch({ products, text, onChangeText, onPick }: ProductSearchPr
     // Else the next scan would be added to this one.
     else selectText(field.current, typed);
   };
+  const takeStrayScan = (code: string) => {
+    onChangeText(code);
+    submitSearch(code);
+  };
   const openScanner = () => {
     setFeedback(null);
     setScanning(true);
@@ -131,7 +135,7 @@ function ProductSearch({ products, text, onChangeText, onPick }: ProductSearchPr
 
   return (
     <View style={{ flexDirection: 'row', gap: 8, padding: 10, paddingBottom: 6 }}>
-      {hearsScans && <StrayScans onScan={submitSearch} />}
+      {hearsScans && <StrayScans onScan={takeStrayScan} />}
       <SearchField
         ref={field}
         placeholder="Search or scan barcode"
