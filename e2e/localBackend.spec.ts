@@ -45,6 +45,31 @@ test('on a full disk a save is refused with the reason, and works again once the
   expect(await importProducts(page)).toContain('"products_created":5000');
 });
 
+test('when the database stops, everything says how to go on', async ({ page }) => {
+  await startShop(page);
+  await Promise.all(
+    page.workers().map((worker) =>
+      worker.evaluate(() => {
+        setTimeout(() => {
+          throw new Error('Gone');
+        });
+      }),
+    ),
+  );
+  const advice = 'The database stopped. Reload the page.';
+  const ask = () =>
+    page.evaluate(async () => (await shopApi?.get('/payment-methods', { validateStatus: () => true }))?.data);
+  await expect.poll(ask).toMatchObject({ message: advice });
+  expect(await ask()).toMatchObject({ message: advice });
+
+  await page.getByRole('button', { name: 'Account', exact: true }).click();
+  await page.getByRole('button', { name: 'Log out', exact: true }).click();
+  await page.getByRole('button', { name: 'Sign out', exact: true }).click();
+  await expect(page.getByText(advice)).toBeVisible();
+  await page.reload();
+  await unlock(page);
+});
+
 function importProducts(page: Page) {
   return page.evaluate(async () => {
     const file = new FormData();

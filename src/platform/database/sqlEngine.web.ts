@@ -57,11 +57,14 @@ function connect(database: string): Send {
   let worker: Worker | undefined;
   let waiting: Call[] = [];
   let sent: Call[][] = [];
+  let stopped = false;
 
   function flush() {
     const calls = waiting;
     waiting = [];
     try {
+      // A new worker would know nothing of the connections of this one.
+      if (stopped) throw new Error('The database stopped. Reload the page.');
       worker ??= start();
       worker.postMessage(calls.map(({ request }) => request));
       sent.push(calls);
@@ -84,10 +87,11 @@ function connect(database: string): Send {
     };
     started.onerror = () => {
       started.terminate();
-      worker = undefined;
-      const calls = sent.flat();
+      stopped = true;
+      workers.delete(database);
+      waiting.unshift(...sent.flat());
       sent = [];
-      for (const { reject } of calls) reject(new Error('The database stopped. Reload the page.'));
+      flush();
     };
     return started;
   }
