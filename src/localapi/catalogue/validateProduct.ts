@@ -4,6 +4,7 @@ import { numberFrom } from '@/localapi/core/numberFrom';
 import { str } from '@/localapi/core/params';
 import { fail } from '@/localapi/core/replies';
 import { lengthRefusal } from '@/localapi/core/textLimits';
+import { UserError } from '@/localapi/core/UserError';
 import { QTY_TOLERANCE } from '@/localapi/stock/movements';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
 import { cents } from '@/rules/money';
@@ -23,7 +24,7 @@ export interface ShopFacts {
 }
 
 /** A field that can't be saved as it was sent. */
-export class FieldRefusal extends Error {
+export class FieldRefusal extends UserError {
   override name = 'FieldRefusal';
 
   constructor(

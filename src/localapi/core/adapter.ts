@@ -7,6 +7,7 @@ import {
 } from 'axios';
 
 import type { AppDb } from '@/devicedb/AppDb';
+import { reportCrash } from '@/platform/crashReporter';
 
 import { fieldsFrom } from './forms';
 import { fail, HttpError, Reply } from './replies';
@@ -14,6 +15,7 @@ import { lowerHeaders, parseBody, splitUrl } from './requests';
 import type { Router } from './Router';
 import type { SessionUser } from './SessionUser';
 import { assertTextLengths } from './textLimits';
+import { UserError } from './UserError';
 
 type GetUser = () => SessionUser | null | Promise<SessionUser | null>;
 
@@ -51,6 +53,7 @@ function errorResponse(config: InternalAxiosRequestConfig, error: unknown): Axio
     const body = { message, ...(errors !== undefined && { errors }), ...(errorCode && { error_code: errorCode }) };
     return toResponse(config, body, status);
   }
+  if (!(error instanceof UserError)) reportCrash(error);
   const message = error instanceof Error ? error.message : 'Something went wrong.';
   return toResponse(config, { message, errors: {} }, 422);
 }

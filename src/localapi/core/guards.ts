@@ -3,12 +3,13 @@ import { isOwner, permissionAllowed, type Permission } from '@/rules/permissions
 import { fail } from './replies';
 import type { RouteContext } from './Router';
 import type { SessionUser } from './SessionUser';
+import { UserError } from './UserError';
 
 /** Anyone with permissions, in operations that also run outside a request. */
 type Actor = Pick<SessionUser, 'permissions'>;
 
 /** A domain operation's refusal of its actor; a request answers it with status 422. */
-export class PermissionError extends Error {
+export class PermissionError extends UserError {
   override name = 'PermissionError';
 }
 

@@ -28,7 +28,7 @@ export interface Position {
   inLot: number | null;
 }
 
-export class InsufficientStockError extends Error {
+export class InsufficientStockError extends UserError {
   override name = 'InsufficientStockError';
 
   readonly available: number;
