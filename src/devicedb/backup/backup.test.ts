@@ -70,23 +70,37 @@ async function contents(db: AppDb) {
   return Object.fromEntries(tables.map((table, index) => [table, rows[index]]));
 }
 
-/** What a device that was in use holds after the file was restored there and the app has started anew. */
-async function restored(text: string) {
+/** What a device holds after its data was replaced and the app has started anew. */
+async function afterStart<T>(replace: (device: AppDb) => Promise<void>, look: (device: AppDb) => Promise<T>) {
   const device = await openAppDb('other.db');
   await runMigrations(device);
   await seedReferenceData(device);
-  await fillTables(device, 'other');
-  const indexes = "SELECT name, sql FROM sqlite_schema WHERE type = 'index' ORDER BY name";
-  const before = await device.all(indexes);
-  await importData(device, await parseBackup(sourceOf(text)), owner);
+  await replace(device);
   await device.close();
   const again = await openAppDb('other.db');
-  expect(await again.all(indexes)).toEqual(before);
-  const found = { mark: await getReplacedMark(again), data: await contents(again) };
+  const found = await look(again);
   await again.close();
   memoryFiles.delete('other.db');
   await deleteSecret(keyEntry('other.db'));
   return found;
+}
+
+const indexes = (device: AppDb) => device.all("SELECT name, sql FROM sqlite_schema WHERE type = 'index' ORDER BY name");
+
+/** What a device that was in use holds after the file was restored there. */
+async function restored(text: string) {
+  let before: Row[] = [];
+  return afterStart(
+    async (device) => {
+      await fillTables(device, 'other');
+      before = await indexes(device);
+      await importData(device, await parseBackup(sourceOf(text)), owner);
+    },
+    async (device) => {
+      expect(await indexes(device)).toEqual(before);
+      return { mark: await getReplacedMark(device), data: await contents(device) };
+    },
+  );
 }
 
 test('a backup brings the whole shop to another device, in its stored order', async () => {
@@ -194,6 +208,31 @@ test('nobody but the owner saves, restores or erases', async () => {
   await expect(exportData(shop.db, clerk, async () => {})).rejects.toThrow(refused);
   await expect(importData(shop.db, file, clerk)).rejects.toThrow(refused);
   await expect(resetDevice(shop.db, clerk)).rejects.toThrow('Only the owner can reset this device.');
+});
+
+test.each([
+  [
+    'another default level, and no cash',
+    `UPDATE price_levels SET is_default = 0;
+    INSERT INTO price_levels (id, name, is_default) VALUES ('market', 'Market', 1);
+    UPDATE payment_methods SET type = 'other', is_active = 0`,
+    ['Retail', 'Wholesale'],
+  ],
+  ['no level that an erase keeps', 'DELETE FROM price_levels', ['Retail']],
+])('a shop that had %s leaves a default level and a Cash that works to the next one', async (_, change, names) => {
+  const [levels, methods] = await afterStart(
+    async (device) => {
+      await device.exec(change);
+      await resetDevice(device, owner);
+    },
+    (device) =>
+      Promise.all([
+        device.all('SELECT name, is_default, is_active FROM price_levels ORDER BY id'),
+        device.all("SELECT type, is_active FROM payment_methods WHERE name = 'Cash'"),
+      ]),
+  );
+  expect(levels).toEqual(names.map((name, index) => ({ name, is_default: index === 0 ? 1 : 0, is_active: 1 })));
+  expect(methods).toEqual([{ type: 'cash', is_active: 1 }]);
 });
 
 test.each([

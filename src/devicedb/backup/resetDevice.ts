@@ -1,4 +1,4 @@
-import type { AppDb } from '@/devicedb/AppDb';
+import type { AppDb, AppDbTx } from '@/devicedb/AppDb';
 import { setKv } from '@/devicedb/kv';
 import { isOwner } from '@/rules/permissions';
 
@@ -29,6 +29,19 @@ export async function resetDevice(db: AppDb, user: { permissions: readonly strin
     await tx.run('DELETE FROM roles WHERE is_system = 0');
     await tx.run("DELETE FROM payment_methods WHERE is_system = 0 AND id <> 'pm_gcash'");
     await tx.run("DELETE FROM price_levels WHERE id NOT IN ('pl_retail', 'pl_wholesale')");
+    await ensureSellable(tx);
     await setKv(tx, REPLACED_KV, 'erase');
   });
+}
+
+/** What the next shop can't sell without, however the last one had set it: a default price level, and cash. */
+async function ensureSellable(tx: AppDbTx): Promise<void> {
+  await tx.run(
+    `INSERT INTO price_levels (id, name) SELECT 'pl_retail', 'Retail' WHERE NOT EXISTS (SELECT 1 FROM price_levels)`,
+  );
+  await tx.run(
+    `UPDATE price_levels SET is_default = 1, is_active = 1
+    WHERE id = (SELECT id FROM price_levels ORDER BY is_default DESC, id LIMIT 1)`,
+  );
+  await tx.run("UPDATE payment_methods SET type = 'cash', is_active = 1 WHERE id = 'pm_cash'");
 }
