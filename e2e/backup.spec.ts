@@ -50,6 +50,7 @@ test('a shop moves to a device that had another one, which then starts over', as
     const chooser = other.waitForEvent('filechooser');
     await press(other, 'Restore from backup');
     await (await chooser).setFiles(file);
+    await expect(other.getByText('The backup of “Corner Store” was made on')).toBeVisible();
     await expect(other.getByText(`The backup has 1 active owner: ${OWNER.name}.`)).toBeVisible();
     await press(other, 'Restore');
     await expect(other.getByText('Restore complete.')).toBeVisible();

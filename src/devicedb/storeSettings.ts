@@ -3,6 +3,8 @@ import { parseJsonObject, type JsonObject } from '@/rules/jsonObject';
 import type { AppDbTx } from './AppDb';
 import { getKv, setKv } from './kv';
 
+export const STORE_SETTINGS_KV = 'store_settings';
+
 /** The store's own profile. An empty business name means that the store is not set up yet. */
 export interface StoreSettings {
   businessName: string;
@@ -31,7 +33,7 @@ const DEFAULTS: StoreSettings = {
 };
 
 export async function getStoreSettings(db: AppDbTx): Promise<StoreSettings | null> {
-  const stored = parseJsonObject(await getKv(db, 'store_settings'));
+  const stored = parseJsonObject(await getKv(db, STORE_SETTINGS_KV));
   return stored && readStoreSettings(stored);
 }
 
@@ -45,7 +47,7 @@ export async function saveStoreSettings(
   settings: Partial<StoreSettings> & Pick<StoreSettings, 'businessName'>,
 ): Promise<void> {
   const complete = { ...DEFAULTS, ...settings, businessName: settings.businessName.trim() };
-  await setKv(db, 'store_settings', JSON.stringify(complete));
+  await setKv(db, STORE_SETTINGS_KV, JSON.stringify(complete));
 }
 
 function readStoreSettings(stored: JsonObject): StoreSettings {

@@ -1,6 +1,8 @@
-import { isObject, type JsonObject } from '@/rules/jsonObject';
+import { isObject, parseJsonObject, type JsonObject } from '@/rules/jsonObject';
 import { ROLE_OWNER } from '@/rules/permissions';
 import { text } from '@/rules/wire';
+
+import { STORE_SETTINGS_KV } from '@/devicedb/storeSettings';
 
 import { BackupError } from './BackupError';
 import { BACKUP_APP_ID } from './exportData';
@@ -17,6 +19,9 @@ export interface BackupFile {
   schemaVersion: number;
   /** The tables that it holds rows for, or holds as empty. */
   tables: ReadonlySet<string>;
+  /** As the file tells it; empty where it doesn't. */
+  shopName: string;
+  exportedAt: string;
   /** The names of those who will hold all rights; empty where the file tells of no people. */
   owners: readonly string[];
   logo: JsonObject | null;
@@ -26,19 +31,21 @@ export interface BackupFile {
 type RowReader = (table: string, rows: JsonObject[]) => Promise<void>;
 
 /** What counts. Another app's file may hold anything, of any length. */
-const MEMBERS: ReadonlySet<string> = new Set(['app', 'schemaVersion', 'tables', 'logo']);
+const MEMBERS: ReadonlySet<string> = new Set(['app', 'schemaVersion', 'exportedAt', 'tables', 'logo']);
 
 /** Reads a whole file once and refuses what is no backup of this app. */
 export async function parseBackup(source: BackupSource): Promise<BackupFile> {
   const members = new Map<string, unknown>();
   const tables = new Set<string>();
   const owners: string[] = [];
+  let shopName = '';
   try {
     await readDocument(source, {
       onMember: (name, value) => members.set(name, value),
       onRows: async (table, rows) => {
         tables.add(table);
         if (table === 'users') for (const user of rows) if (isActiveOwner(user)) owners.push(text(user.name));
+        if (table === 'kv') shopName = findShopName(rows) ?? shopName;
       },
     });
   } catch (error) {
@@ -50,7 +57,20 @@ export async function parseBackup(source: BackupSource): Promise<BackupFile> {
   if (typeof schemaVersion !== 'number' || typeof listed !== 'object' || listed === null) {
     throw new BackupError('This backup file is malformed.');
   }
-  return { source, schemaVersion, tables, owners, logo: isObject(logo) ? logo : null };
+  return {
+    source,
+    schemaVersion,
+    tables,
+    shopName,
+    exportedAt: text(members.get('exportedAt')),
+    owners,
+    logo: isObject(logo) ? logo : null,
+  };
+}
+
+function findShopName(rows: readonly JsonObject[]): string | undefined {
+  const settings = rows.find(({ key }) => key === STORE_SETTINGS_KV);
+  return settings && text(parseJsonObject(text(settings.value))?.businessName);
 }
 
 /** As the database will take the row: a missing state is an active one. */

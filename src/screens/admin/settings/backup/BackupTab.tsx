@@ -8,6 +8,7 @@ import { Note } from '@/kit/display/Note';
 import { Section } from '@/kit/settings/Section';
 import { SettingsPage } from '@/kit/settings/SettingsPage';
 import { ConfirmSheet } from '@/kit/sheets/ConfirmSheet';
+import { Text } from '@/kit/Text';
 import { isOwner } from '@/rules/permissions';
 import { useLocalSession } from '@/shell/localSessionContext';
 
@@ -43,6 +44,9 @@ function BackupActions() {
         disabled={running}
         onPress={() => void saveBackup(db, user)}
       />
+      <Text size={12.5} color="color-text-muted">
+        Keep the file where only the owner can read it: it gives away everyone’s PIN.
+      </Text>
       <Button
         full
         variant="secondary"
@@ -57,7 +61,7 @@ function BackupActions() {
         visible={picked !== null}
         title="Restore backup?"
         subtitle="Settings · Backup"
-        message={restoreQuestion(picked?.backup.owners ?? [])}
+        message={picked ? restoreQuestion(picked.backup) : ''}
         confirmLabel="Restore"
         onConfirm={() => void restorePicked(db, user)}
         onClose={closeDataWork}

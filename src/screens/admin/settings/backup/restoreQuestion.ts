@@ -1,3 +1,4 @@
+import type { BackupFile } from '@/devicedb/backup/readBackup';
 import { counted, fmt } from '@/rules/fmt';
 
 const REPLACES = 'This REPLACES all current data on this device with the backup. This cannot be undone.';
@@ -5,11 +6,29 @@ const REPLACES = 'This REPLACES all current data on this device with the backup.
 const NAMES_SHOWN = 10;
 const LONGEST_NAME = 60;
 
-/** Whoever holds all rights afterwards is named: a changed backup can make an owner of anybody. */
-export function restoreQuestion(owners: readonly string[]): string {
-  if (owners.length === 0) return REPLACES;
-  const names = owners.slice(0, NAMES_SHOWN).map((name) => name.trim().replace(/\s+/g, ' ').slice(0, LONGEST_NAME));
+/**
+ * Says which shop would come back, as of when, and who would hold all rights in it: a changed backup can make an owner
+ * of anybody.
+ */
+export function restoreQuestion(backup: Pick<BackupFile, 'shopName' | 'exportedAt' | 'owners'>): string {
+  return [REPLACES, [originOf(backup), ownersOf(backup)].filter(Boolean).join(' ')].filter(Boolean).join('\n\n');
+}
+
+function originOf({ shopName, exportedAt }: Pick<BackupFile, 'shopName' | 'exportedAt'>): string {
+  const shop = shown(shopName);
+  const moment = fmt.dateTime(exportedAt);
+  if (!shop && !moment) return '';
+  return `The backup ${shop && `of “${shop}” `}was made ${moment ? `on ${moment}` : 'at an unknown time'}.`;
+}
+
+function ownersOf({ owners }: Pick<BackupFile, 'owners'>): string {
+  if (owners.length === 0) return '';
+  const names = owners.slice(0, NAMES_SHOWN).map(shown);
   const others = owners.length - names.length;
   const more = others > 0 ? ` and ${fmt.count(others)} more` : '';
-  return `${REPLACES}\n\nThe backup has ${counted(owners.length, 'active owner')}: ${names.join(', ')}${more}.`;
+  return `The backup has ${counted(owners.length, 'active owner')}: ${names.join(', ')}${more}.`;
+}
+
+function shown(name: string): string {
+  return name.trim().replace(/\s+/g, ' ').slice(0, LONGEST_NAME);
 }
