@@ -11,6 +11,8 @@ export interface ImportPreview {
   /** The first ones. */
   names: string[];
   hasMore: boolean;
+  /** How many rows are none of them, for want of a name. */
+  unnamed: number;
 }
 
 export interface ImportResult {
@@ -44,10 +46,12 @@ export async function previewImport(file: NamedFile): Promise<ImportPreview> {
   const { data } = await api.post<unknown>(EP.PRODUCTS.IMPORT_PREVIEW, fileForm('file', file), UPLOAD);
   const { summary, products, has_more } = record(data);
   const listed = rows(products);
+  const { total_products: total, unnamed_rows: unnamed } = record(summary);
   return {
-    total: num(record(summary).total_products) || listed.length,
+    total: num(total) || listed.length,
     names: listed.map(({ name }) => text(name)).filter((name) => name !== ''),
     hasMore: Boolean(has_more),
+    unnamed: num(unnamed),
   };
 }
 

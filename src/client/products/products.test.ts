@@ -203,7 +203,7 @@ test('an import says what it read, and which rows keep it from being saved', asy
   const shop = await openShop();
   const names = Array.from({ length: 30 }, (_, index) => `Product ${index}`);
   const good = file(['name,selling_price', ...names.map((name) => `${name},"1,000"`)].join('\n'));
-  expect(await previewImport(good)).toEqual({ total: 30, names: names.slice(0, 20), hasMore: true });
+  expect(await previewImport(good)).toEqual({ total: 30, names: names.slice(0, 20), hasMore: true, unnamed: 0 });
   expect(await runImport(good)).toMatchObject({ success: true, created: 30, updated: 0, errors: [] });
   expect(await runImport(file('name,selling_price\nSoap,ten'))).toMatchObject({
     success: false,

@@ -140,7 +140,7 @@ test('a file with faults is refused as a whole, with every fault in it', async (
 });
 
 test('amounts and codes are read as spreadsheets write them, or refused', async () => {
-  await importCsv('name,selling_price,cost_price,barcode', '"Rice, 25 kg","1,250.50"," 1,100 ",012345678905');
+  await importCsv('name,selling_price,cost_price,barcode', '"Rice, 25 kg","₱1,250.50"," 1,100 ",012345678905');
   expect(await shop.db.all('SELECT name, selling_price, cost_price, barcode FROM products')).toEqual([
     { name: 'Rice, 25 kg', selling_price: 125_050, cost_price: 110_000, barcode: '012345678905' },
   ]);
@@ -170,9 +170,9 @@ test('an import that fails half-way keeps nothing', async () => {
 test('the preview names the first twenty products', async () => {
   const names = Array.from({ length: 25 }, (_, index) => ({ name: `Product ${index}` }));
   const text = ['sku,name', 'S1,', ...names.map(({ name }) => `,${name}`)].join('\r\n');
-  const summary = { total_products: 25 };
+  const summary = { total_products: 25, unnamed_rows: 1 };
   expect(await preview(text)).toEqual({ summary, products: names.slice(0, 20), has_more: true });
-  expect(await preview('')).toEqual({ summary: { total_products: 0 }, products: [], has_more: false });
+  expect(await preview('')).toEqual({ summary: { total_products: 0, unnamed_rows: 0 }, products: [], has_more: false });
 });
 
 test('a file picked on Android is read from its address', async () => {

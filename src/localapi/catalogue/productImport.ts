@@ -167,9 +167,9 @@ function productBody(cells: ImportRow['cells']): JsonObject {
   return body;
 }
 
-/** What can't be read is refused as it stands. */
+/** Spreadsheets write the sign into the cell. What can't be read is refused as it stands. */
 function amountIn(cell: string): string | number {
-  const amount = readMoney(cell, cell);
+  const amount = readMoney(cell.replace('₱', ''), cell);
   return amount === 'unreadable' ? cell : amount;
 }
 

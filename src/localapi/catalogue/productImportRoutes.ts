@@ -31,7 +31,7 @@ async function previewImport(context: RouteContext) {
   const rows = readImportRows(await readUpload(context));
   const names = rows.flatMap(({ cells }) => cells.get('name') ?? []);
   return {
-    summary: { total_products: names.length },
+    summary: { total_products: names.length, unnamed_rows: rows.length - names.length },
     products: names.slice(0, PREVIEWED_NAMES).map((name) => ({ name })),
     has_more: names.length > PREVIEWED_NAMES,
   };

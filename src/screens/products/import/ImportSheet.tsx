@@ -13,6 +13,7 @@ import {
 import { apiErrorMessage } from '@/client/http/errors';
 import { AlertText } from '@/kit/AlertText';
 import { Button } from '@/kit/controls/Button';
+import { Note } from '@/kit/display/Note';
 import { FormSheet } from '@/kit/sheets/FormSheet';
 import { SheetForm } from '@/kit/sheets/SheetForm';
 import { SheetHeader } from '@/kit/sheets/SheetHeader';
@@ -118,6 +119,11 @@ function ImportSteps({ onClose }: { onClose: () => void }) {
         >
           <Text weight="semibold">{`${counted(preview.total, 'product')} found`}</Text>
           <PreviewedNames {...preview} />
+          {preview.unnamed > 0 && (
+            <Note
+              text={`${counted(preview.unnamed, 'row')} without a name ${preview.unnamed === 1 ? 'is' : 'are'} left out of this list. Only a row whose SKU the shop has already can go without.`}
+            />
+          )}
         </SheetForm>
       </>
     );
