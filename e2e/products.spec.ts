@@ -60,6 +60,9 @@ test('an owner enters products one after the other, and changes one', async ({ p
   await button(page, 'Save Changes').click();
   await expect(page.getByText('Product updated')).toBeVisible();
   await expect(page.getByText('Cost: ₱8.00')).toBeVisible();
+  await page.getByRole('tab', { name: 'Inventory' }).click();
+  await expect(page.getByText('0 avail')).toBeVisible();
+  await expect(page.getByText('Out of stock').filter({ visible: true })).toHaveCount(2);
   await page.goBack();
   await expect(page.getByText('Showing 2 of 2')).toBeVisible();
 });
@@ -69,8 +72,9 @@ test('a messy price list comes in, and products are merged and deleted', async (
   await page.goto('/online/products');
   await unlock(page);
   await button(page, 'Import').click();
-  await importCsv(page, ['name,selling_price', 'Soap,ten', 'Salt,5']);
+  await importCsv(page, ['name,selling_price', 'Soap,ten', 'Salt,5', ',7']);
   await expect(page.getByText('2 products found')).toBeVisible();
+  await expect(page.getByText('1 row without a name is left out of this list.')).toBeVisible();
   await button(page, 'Import').click();
   await expect(page.getByText('Row 2: selling_price — The selling price field must be a number.')).toBeVisible();
   await button(page, 'Try again').click();

@@ -121,6 +121,9 @@ test('suppliers are kept, one after the other', async ({ page }) => {
   await page.reload();
   await unlock(page);
   await expect(name).toHaveValue('Mercury');
+  await page.getByRole('switch', { name: 'Active' }).click();
+  await expect(page.getByText('Hidden from new receipts; history is kept')).toBeVisible();
+  await expect(page.getByText('Active', { exact: true })).toHaveCount(0);
   await page.getByLabel('Phone').fill('0917 123 4567');
   await page.getByRole('button', { name: 'Save Changes' }).click();
   await expect(page.getByText('0917 123 4567')).toBeVisible();

@@ -10,6 +10,8 @@ const THUMB = { thumbColor: '#ffffff', activeThumbColor: '#ffffff' };
 
 interface SwitchRowProps {
   label: string;
+  /** Stands in the label's place, where that names the field alone. */
+  state?: string;
   hint?: string;
   /** Says beside the label for whom it is. */
   tag?: string;
@@ -18,7 +20,7 @@ interface SwitchRowProps {
 }
 
 /** A switch with its label. The whole row takes touches. */
-export function SwitchRow({ label, hint = '', tag = '', value, onChange }: SwitchRowProps) {
+export function SwitchRow({ label, state = label, hint = '', tag = '', value, onChange }: SwitchRowProps) {
   const colors = useThemeColors();
   return (
     <View style={{ minHeight: 48, flexDirection: 'row', alignItems: 'center', gap: 12 }}>
@@ -27,7 +29,7 @@ export function SwitchRow({ label, hint = '', tag = '', value, onChange }: Switc
       {/* Android says these words with the switch. */}
       <View pointerEvents="none" importantForAccessibility="no-hide-descendants" style={{ flex: 1 }}>
         <View style={{ flexDirection: 'row', alignItems: 'center', gap: 8 }}>
-          <Text style={{ flexShrink: 1 }}>{label}</Text>
+          <Text style={{ flexShrink: 1 }}>{state}</Text>
           {tag !== '' && <Pill tone="success" label={tag} />}
         </View>
         {hint !== '' && (

@@ -1,6 +1,7 @@
 import { NEW_SUPPLIER, type SupplierDraft } from '@/client/inventory/suppliers';
 import { useSaveSupplier } from '@/client/inventory/useSupplierList';
 import { SwitchRow } from '@/kit/display/SwitchRow';
+import { Field } from '@/kit/fields/Field';
 import { Pair } from '@/kit/fields/Pair';
 import { StepCard } from '@/kit/fields/StepCard';
 import { MONO } from '@/kit/Figure';
@@ -63,12 +64,15 @@ export function SupplierForm({ start }: { start: SupplierDraft }) {
             maxLength={50}
             style={{ fontFamily: MONO }}
           />
-          <SwitchRow
-            label="Active"
-            hint={isActive ? 'Appears in receiving and product pickers' : 'Hidden from new receipts; history is kept'}
-            value={isActive}
-            onChange={(on) => form.set({ isActive: on })}
-          />
+          <Field label="Status">
+            <SwitchRow
+              label="Active"
+              state={isActive ? 'Active' : 'Inactive'}
+              hint={isActive ? 'Appears in receiving and product pickers' : 'Hidden from new receipts; history is kept'}
+              value={isActive}
+              onChange={(on) => form.set({ isActive: on })}
+            />
+          </Field>
         </Pair>
       </StepCard>
       <StepCard n={2} title="Contact" sub="Who to call about deliveries and returns">

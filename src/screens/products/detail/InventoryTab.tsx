@@ -60,9 +60,13 @@ function Place({ place }: { place: InventoryRow }) {
     <View accessible style={{ gap: 8, padding: 14, borderBottomWidth: 1, borderBottomColor: colors['color-divider'] }}>
       <View style={{ flexDirection: 'row', justifyContent: 'space-between', gap: 8 }}>
         <Text size={13} weight="bold" style={{ flex: 1 }}>
-          {placeName(place)}
+          {placeName(place, available)}
         </Text>
-        <Text size={12.5} weight="bold" color={available < reorderPoint ? 'color-danger' : 'color-success'}>
+        <Text
+          size={12.5}
+          weight="bold"
+          color={available <= 0 || available < reorderPoint ? 'color-danger' : 'color-success'}
+        >
           {`${fmt.qty(available)} avail`}
         </Text>
       </View>
@@ -78,7 +82,7 @@ function Place({ place }: { place: InventoryRow }) {
   );
 }
 
-function placeName({ warehouse, branch, variant }: InventoryRow): string {
-  if (isLocalBackend()) return variant ?? 'In stock';
+function placeName({ warehouse, branch, variant }: InventoryRow, available: number): string {
+  if (isLocalBackend()) return variant ?? (available > 0 ? 'In stock' : 'Out of stock');
   return [warehouse ?? branch ?? 'Warehouse', variant].filter(Boolean).join(' · ');
 }
