@@ -36,8 +36,10 @@ test('an owner who forgets the PIN gets back in', async ({ page }) => {
   await press(page, 'Sign out');
 
   await press(page, 'Forgot owner PIN?');
+  await expect(page.getByText(OWNER.name)).toBeVisible();
   await page.getByLabel('Recovery code').pressSequentially(code.toLowerCase().replaceAll('-', ' '));
   await press(page, 'Reset owner sign-in');
+  await expect(page.getByText(OWNER.name)).toBeVisible();
   await page.getByLabel('PIN', { exact: true }).fill('8642');
   await page.getByLabel('Confirm pin').fill('8642');
   await press(page, 'Save');
@@ -53,6 +55,31 @@ test('an owner who forgets the PIN gets back in', async ({ page }) => {
   await page.getByLabel('PIN', { exact: true }).fill('8642');
   await press(page, 'Sign in');
   expect(await keepRecoveryCode(page)).not.toBe(code);
+  await expect(page.getByText('Corner Store')).toBeVisible();
+});
+
+test('after too many wrong PINs the wait counts down, and only then can one try again', async ({ page }) => {
+  await page.clock.install();
+  await startShop(page);
+  await page.reload();
+  const pin = page.getByLabel('PIN', { exact: true });
+  const signIn = page.getByRole('button', { name: 'Sign in' });
+  for (const guess of ['1111', '2222', '3333', '4444', '5555']) {
+    await pin.fill(guess);
+    await signIn.click();
+    await expect(page.getByText('Incorrect PIN.')).toBeVisible();
+    await expect(pin).toHaveValue('');
+  }
+  await pin.fill(OWNER.pin);
+  await signIn.click();
+  await expect(page.getByText(/Too many attempts, try again in (30|29|28)s\./)).toBeVisible();
+  await expect(signIn).toBeDisabled();
+  await page.clock.runFor(20_000);
+  await expect(page.getByText(/try again in (10|9|8|7)s\./)).toBeVisible();
+  await expect(signIn).toBeDisabled();
+  await page.clock.runFor(11_000);
+  await expect(page.getByText('Too many attempts')).toBeHidden();
+  await signIn.click();
   await expect(page.getByText('Corner Store')).toBeVisible();
 });
 

@@ -1,7 +1,19 @@
 import { AlertText } from '@/kit/AlertText';
+import { Text } from '@/kit/Text';
+
+interface FailureLineProps {
+  text: string | null;
+  /** Not said aloud by a screen reader. */
+  silent?: boolean;
+}
 
 /** Why something did not work, beside the button that starts it again. */
-export function FailureLine({ text }: { text: string | null }) {
+export function FailureLine({ text, silent = false }: FailureLineProps) {
   if (text === null) return null;
-  return <AlertText style={{ textAlign: 'center' }}>{text}</AlertText>;
+  const Line = silent ? Text : AlertText;
+  return (
+    <Line color="color-danger" style={{ textAlign: 'center' }}>
+      {text}
+    </Line>
+  );
 }

@@ -41,6 +41,18 @@ test('a recovery code resets the sign-in of the owner once', async () => {
   await expect(findOwnerToRecover(shop.db, code)).rejects.toThrow('No recovery code is kept on this device.');
 });
 
+test('with two owners the code resets the chosen one, else the first', async () => {
+  const cora = await addStaff(shop.db, 'Cora', 'role_owner', '3333');
+  await saveRecoveryCode(shop.db, 'ACDEFGHJKMNP');
+  const reset = async (chosenId?: string) => (await findOwnerToRecover(shop.db, 'ACDEFGHJKMNP', chosenId))?.name;
+  const { id: ownerId } = (await findOwner()) ?? {};
+  const { id: cashierId } = (await listUsers(shop.db)).find(({ name }) => name === 'Ana') ?? {};
+  expect(await reset(ownerId)).toBe('Owner');
+  expect(await reset(cora.id)).toBe('Cora');
+  expect(await reset(cashierId)).toBe('Cora');
+  expect(await reset()).toBe('Cora');
+});
+
 test('guesses of the recovery code lock it, and nothing else', async () => {
   await saveRecoveryCode(shop.db, 'ACDEFGHJKMNP');
   for (const guess of ['', 'ACDEFGHJKMN', 'ACDEFGHJKMNQ', 'ACDEFGHJKMNPP', '1234']) {

@@ -1,7 +1,7 @@
 import { useContext, useState, type PropsWithChildren } from 'react';
 
 import { useDb } from '@/devicedb/dbContext';
-import type { SessionUser } from '@/localapi/core/SessionUser';
+import type { LocalUser, SessionUser } from '@/localapi/core/SessionUser';
 import { hasAnyUser } from '@/localapi/people/users';
 import { Gate } from '@/startup/Gate';
 import { RestoredContext } from '@/startup/restoredContext';
@@ -16,7 +16,7 @@ type SignIn =
   | { step: 'setup' }
   /** With the user whose turn it is, when that is known. */
   | { step: 'locked'; userId?: string; restored?: boolean }
-  | { step: 'reset'; ownerId: string; expiresAt: number }
+  | { step: 'reset'; owner: LocalUser; expiresAt: number }
   | { step: 'open'; user: SessionUser; expiresAt: number };
 
 /** Renders what lies below it only while somebody has unlocked the device, and anew for each unlock. */
@@ -35,7 +35,7 @@ export function AuthGate({ children }: PropsWithChildren) {
 function SignInSteps({ first, children }: PropsWithChildren<{ first: SignIn }>) {
   const [signIn, setSignIn] = useState(first);
   const open = (user: SessionUser) => setSignIn({ step: 'open', user, expiresAt: Date.now() + UNLOCKED_MS });
-  const reset = (ownerId: string) => setSignIn({ step: 'reset', ownerId, expiresAt: Date.now() + UNLOCKED_MS });
+  const reset = (owner: LocalUser) => setSignIn({ step: 'reset', owner, expiresAt: Date.now() + UNLOCKED_MS });
   const [lockNow] = useState(() => () => {
     setSignIn((now) => (now.step === 'open' ? { step: 'locked' } : now));
   });
@@ -44,9 +44,9 @@ function SignInSteps({ first, children }: PropsWithChildren<{ first: SignIn }>) 
     case 'setup':
       return <CreateLockScreen onDone={(owner) => (owner ? open(owner) : setSignIn({ step: 'locked' }))} />;
     case 'reset': {
-      const { ownerId, expiresAt } = signIn;
-      const lock = () => setSignIn({ step: 'locked', userId: ownerId });
-      return <ResetScreen ownerId={ownerId} expiresAt={expiresAt} lock={lock} />;
+      const { owner, expiresAt } = signIn;
+      const lock = () => setSignIn({ step: 'locked', userId: owner.id });
+      return <ResetScreen owner={owner} expiresAt={expiresAt} lock={lock} />;
     }
     case 'locked':
       return <UnlockScreen firstUserId={signIn.userId} restored={signIn.restored} onUnlocked={open} onReset={reset} />;
@@ -60,9 +60,9 @@ function SignInSteps({ first, children }: PropsWithChildren<{ first: SignIn }>) 
 }
 
 /** Whoever finds this screen left alone could make themselves the owner: it is locked like an open device. */
-function ResetScreen({ ownerId, expiresAt, lock }: { ownerId: string; expiresAt: number; lock: () => void }) {
+function ResetScreen({ owner, expiresAt, lock }: { owner: LocalUser; expiresAt: number; lock: () => void }) {
   useAutoLock(expiresAt, lock);
-  return <CreateLockScreen ownerId={ownerId} onDone={lock} />;
+  return <CreateLockScreen owner={owner} onDone={lock} />;
 }
 
 interface OpenSessionProps extends PropsWithChildren {

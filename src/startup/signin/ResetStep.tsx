@@ -5,36 +5,41 @@ import { Button } from '@/kit/controls/Button';
 import { Note } from '@/kit/display/Note';
 import { Input } from '@/kit/fields/Input';
 import { Field } from '@/kit/fields/Field';
+import type { LocalUser } from '@/localapi/core/SessionUser';
 import { findOwnerToRecover, groupRecoveryCode, isWholeRecoveryCode } from '@/localapi/people/ownerRecovery';
 import { FailureLine } from '@/startup/FailureLine';
 
-import { useAttempt } from '@/startup/useAttempt';
+import { PersonLine } from './PersonLine';
+import { useSecretAttempt } from './useSecretAttempt';
 
 interface ResetStepProps {
+  /** Whose sign-in would be reset. */
+  owner: LocalUser | undefined;
   /** A recovery code is kept on this device. */
   resettable: boolean;
-  onReset: (ownerId: string) => void;
+  onReset: (owner: LocalUser) => void;
   onBack: () => void;
 }
 
-export function ResetStep({ resettable, onReset, onBack }: ResetStepProps) {
+export function ResetStep({ owner, resettable, onReset, onBack }: ResetStepProps) {
   const db = useDb();
   const [code, setCode] = useState('');
-  const { busy, failure, attempt } = useAttempt();
+  const { busy, rests, failure, attempt } = useSecretAttempt();
 
   const check = async () => {
-    const owner = await findOwnerToRecover(db, code);
-    if (!owner) return 'Incorrect recovery code.';
-    onReset(owner.id);
+    const found = await findOwnerToRecover(db, code, owner?.id);
+    if (!found) return 'Incorrect recovery code.';
+    onReset(found);
     return undefined;
   };
-  const whole = isWholeRecoveryCode(code);
+  const ready = isWholeRecoveryCode(code) && !rests;
   const submit = () => void attempt(check);
 
   return (
     <>
       {resettable ? (
         <>
+          {owner && <PersonLine name={owner.name} />}
           <Field
             label="Recovery code"
             hint="The 12 letters and digits that were written down when the owner signed in."
@@ -49,11 +54,11 @@ export function ResetStep({ resettable, onReset, onBack }: ResetStepProps) {
               shape={groupRecoveryCode}
               value={code}
               onChangeText={setCode}
-              onSubmitEditing={whole ? submit : undefined}
+              onSubmitEditing={ready ? submit : undefined}
             />
           </Field>
-          <FailureLine text={failure} />
-          <Button label={busy ? 'Checking…' : 'Reset owner sign-in'} disabled={busy || !whole} onPress={submit} />
+          <FailureLine {...failure} />
+          <Button label={busy ? 'Checking…' : 'Reset owner sign-in'} disabled={busy || !ready} onPress={submit} />
         </>
       ) : (
         <Note text="No recovery code is kept on this device, so the owner’s sign-in can’t be reset. The owner gets a code after the next sign-in." />

@@ -5,13 +5,13 @@ import { useDb } from '@/devicedb/dbContext';
 import { Button } from '@/kit/controls/Button';
 import { Chip } from '@/kit/controls/Chip';
 import { SecretField } from '@/kit/fields/SecretField';
-import { Text } from '@/kit/Text';
 import { SPACE } from '@/kit/theme/spacing';
 import type { LocalUser, SessionUser } from '@/localapi/core/SessionUser';
 import { verifyUserLogin } from '@/localapi/people/secretChecks';
 import { FailureLine } from '@/startup/FailureLine';
 
-import { useAttempt } from '@/startup/useAttempt';
+import { PersonLine } from './PersonLine';
+import { useSecretAttempt } from './useSecretAttempt';
 
 interface SignInStepProps {
   users: readonly LocalUser[];
@@ -25,14 +25,14 @@ export function SignInStep({ users, selected, onSelect, onUnlocked, onForgotten 
   const db = useDb();
   const field = useRef<TextInput>(null);
   const [entry, setEntry] = useState('');
-  const { busy, failure, setFailure, attempt } = useAttempt();
+  const { busy, rests, failure, forget, attempt } = useSecretAttempt();
   const method = selected?.secretMethod ?? 'pin';
   const noun = method === 'pin' ? 'PIN' : 'password';
 
   const select = (user: LocalUser) => {
     onSelect(user);
     setEntry('');
-    setFailure(null);
+    forget();
   };
   const signIn = async () => {
     const user = selected && (await verifyUserLogin(db, selected.id, entry));
@@ -45,7 +45,7 @@ export function SignInStep({ users, selected, onSelect, onUnlocked, onForgotten 
     return `Incorrect ${noun}.`;
   };
   const submit = () => void attempt(signIn);
-  const ready = selected !== null && entry !== '';
+  const ready = selected !== null && entry !== '' && !rests;
 
   return (
     <>
@@ -63,11 +63,7 @@ export function SignInStep({ users, selected, onSelect, onUnlocked, onForgotten 
           ))}
         </View>
       ) : (
-        selected && (
-          <Text size={16} weight="semibold" style={{ textAlign: 'center' }}>
-            {selected.name}
-          </Text>
-        )
+        selected && <PersonLine name={selected.name} />
       )}
       <SecretField
         large
@@ -86,7 +82,7 @@ export function SignInStep({ users, selected, onSelect, onUnlocked, onForgotten 
         // The room is for the dots.
         style={entry === '' && { letterSpacing: 0, fontSize: 15 }}
       />
-      <FailureLine text={failure} />
+      <FailureLine {...failure} />
       <Button label={busy ? 'Signing in…' : 'Sign in'} disabled={busy || !ready} onPress={submit} />
       <Button variant="ghost" label={`Forgot owner ${noun}?`} onPress={onForgotten} />
     </>

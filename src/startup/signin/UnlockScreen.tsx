@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useDb } from '@/devicedb/dbContext';
 import { Note } from '@/kit/display/Note';
 import type { LocalUser, SessionUser } from '@/localapi/core/SessionUser';
-import { hasRecoveryCode } from '@/localapi/people/ownerRecovery';
+import { hasRecoveryCode, ownerToRecover } from '@/localapi/people/ownerRecovery';
 import { listUsers } from '@/localapi/people/users';
 import { Gate } from '@/startup/Gate';
 
@@ -17,7 +17,7 @@ interface UnlockScreenProps {
   /** The people are those of a backup that has just been restored. */
   restored?: boolean;
   onUnlocked: (user: SessionUser) => void;
-  onReset: (ownerId: string) => void;
+  onReset: (owner: LocalUser) => void;
 }
 
 export function UnlockScreen(props: UnlockScreenProps) {
@@ -46,7 +46,12 @@ function Unlock({ users, resettable, firstUserId, restored = false, onUnlocked, 
     >
       {restored && <Note tone="success" text="Restore complete." />}
       {resetting ? (
-        <ResetStep resettable={resettable} onReset={onReset} onBack={() => setResetting(false)} />
+        <ResetStep
+          owner={ownerToRecover(users, selected?.id)}
+          resettable={resettable}
+          onReset={onReset}
+          onBack={() => setResetting(false)}
+        />
       ) : (
         <SignInStep
           users={users}
