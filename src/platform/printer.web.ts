@@ -11,6 +11,8 @@ export async function writeToBluetooth(): Promise<void> {
   throw refuse('Bluetooth');
 }
 
+export async function closeBluetooth(): Promise<void> {}
+
 export async function listBondedDevices(): Promise<PairedDevice[]> {
   throw refuse('Bluetooth');
 }

@@ -1,5 +1,5 @@
 import type { PrinterProfile } from '@/client/settings/printerProfile';
-import { openPrinterSocket, writeToBluetooth, type PrinterSocket } from '@/platform/printer';
+import { closeBluetooth, openPrinterSocket, writeToBluetooth, type PrinterSocket } from '@/platform/printer';
 import { toBase64 } from '@/platform/toBase64';
 
 export interface PrinterTransport {
@@ -9,6 +9,8 @@ export interface PrinterTransport {
 
 /** In milliseconds. */
 const LIMIT = 5000;
+/** A Bluetooth printer takes a long slip no faster than it prints it. */
+const BLUETOOTH_LIMIT = 30_000;
 /** On Android `end` closes both ways at once, by which a slow printer loses the last lines. */
 const BEFORE_END = 250;
 
@@ -29,8 +31,10 @@ function btTransport(address: string): PrinterTransport {
   return {
     send: (bytes) =>
       inTurn(address, () => {
-        const sent = writeToBluetooth(address, toBase64(bytes));
-        return { sent, closed: sent };
+        const written = writeToBluetooth(address, toBase64(bytes));
+        const sent = inTime(written, 'The Bluetooth printer did not respond within 30s.', BLUETOOTH_LIMIT);
+        // The next print must not wait behind what is stuck in the link.
+        return { sent, closed: sent.catch(() => Promise.race([closeBluetooth(address), pause(LIMIT)])) };
       }),
   };
 }
@@ -79,12 +83,12 @@ function write(socket: PrinterSocket, bytes: Uint8Array): Promise<void> {
   });
 }
 
-function inTime(work: Promise<void>, late: string): Promise<void> {
+function inTime(work: Promise<void>, late: string, limit = LIMIT): Promise<void> {
   let timer: ReturnType<typeof setTimeout>;
-  const limit = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Error(late)), LIMIT);
+  const end = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Error(late)), limit);
   });
-  return Promise.race([work, limit]).finally(() => clearTimeout(timer));
+  return Promise.race([work, end]).finally(() => clearTimeout(timer));
 }
 
 function pause(milliseconds: number): Promise<void> {
