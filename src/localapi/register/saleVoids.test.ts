@@ -153,13 +153,17 @@ test('nobody decides alone, but the owner from the inbox', async () => {
   await expect(ask('void-authorize-pin', { pin: '2222' })).rejects.toMatchObject(
     coded(403, wrongPin, 'INVALID_MANAGER_PIN'),
   );
+  const ownPin = 'You cannot authorize your own void request.';
   await expect(ask('void-authorize-pin', { pin: '1234' })).rejects.toMatchObject(
-    coded(403, 'You cannot authorize your own void request.', 'SELF_AUTHORIZATION_NOT_ALLOWED'),
+    coded(403, `${ownPin} Approve it under Approvals.`, 'SELF_AUTHORIZATION_NOT_ALLOWED'),
   );
   await ask('void-reject', { rejection_reason: 'Not yet' });
 
   shop.as(max);
   await requestVoid();
+  await expect(ask('void-authorize-pin', { pin: '5555' })).rejects.toMatchObject(
+    coded(403, ownPin, 'SELF_AUTHORIZATION_NOT_ALLOWED'),
+  );
   const own = 'You cannot approve your own void request. Ask another authorized user to review it.';
   await expect(ask('void-approve')).rejects.toMatchObject(coded(403, own, 'SELF_APPROVAL_NOT_ALLOWED'));
   await ask('void-reject', { rejection_reason: 'Still not' });

@@ -77,7 +77,9 @@ async function authorizeVoid(context: RouteContext) {
   const data = await inTransaction(db, async (tx) => {
     const sale = await findRequest(tx, params.id, missing);
     if (sale.void_requested_by === manager.id) {
-      const message = 'You cannot authorize your own void request.';
+      // The inbox lets an owner decide alone.
+      const place = isOwner(manager.permissions) ? ' Approve it under Approvals.' : '';
+      const message = `You cannot authorize your own void request.${place}`;
       fail(403, message, undefined, 'SELF_AUTHORIZATION_NOT_ALLOWED');
     }
     return voidSaleTx(tx, sale, manager.id);
