@@ -20,7 +20,7 @@ test('an owner who works alone has a first day, from the printer to the list of 
   };
   const leave = () => (phone ? button('Back').click() : Promise.resolve());
   await countPrintedFrames(page);
-  await startShop(page);
+  await startShop(page, { address: '12 Rizal Street' });
   await fillShop(page);
 
   await openPrinter(page);
@@ -60,6 +60,7 @@ test('an owner who works alone has a first day, from the printer to the list of 
   await button('Complete sale · 480.00').click();
   await button('Print receipt').click();
   const receipt = page.frameLocator('iframe').locator('body');
+  await expect(receipt).toContainText(/Corner Store\s+12 Rizal Street/);
   await expect(receipt).toContainText('SC-1234');
   await expect(receipt).toContainText('480.00');
   await button('Next sale').click();
@@ -79,6 +80,9 @@ test('an owner who works alone has a first day, from the printer to the list of 
   await button('Request Void').click();
   await page.getByLabel('Reason').fill('Rung up twice');
   await button('Continue').click();
+  await page.getByLabel('Manager PIN').fill('1234');
+  await button('Void now').click();
+  await expect(page.getByText(/Approve it under Approvals\.$/)).toBeVisible();
   await button('Leave pending for remote approval').click();
   await find.fill('');
   await button('Open SI-000001').click();

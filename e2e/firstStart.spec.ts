@@ -64,9 +64,13 @@ shopTest(
 );
 
 shopTest('a new shop can look around in sample data', async ({ page }) => {
-  await startShop(page, { withSampleData: true });
+  await startShop(page, { withSampleData: true, withReceiptHeader: false });
   await expect(page.getByText('Shampoo Sachet')).toBeVisible();
   await expect(page.getByText('Kanto Sari-Sari Store').first()).toBeVisible();
+  const preferences = await page.evaluate(async () => {
+    return (await shopApi?.get('/settings/tenant'))?.data.data.preferences;
+  });
+  expect(preferences).toEqual({ receipt_show_header: false });
 });
 
 test('without its typeface the app shows in the system one, in the colours of the device', async ({ page }) => {

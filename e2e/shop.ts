@@ -27,7 +27,10 @@ export const test = base.extend({
 });
 
 /** Walks the first start as a new owner does, up to the dashboard. The result is the recovery code. */
-export async function startShop(page: Page, { withSampleData = false } = {}): Promise<string> {
+export async function startShop(
+  page: Page,
+  { address = '', withReceiptHeader = true, withSampleData = false } = {},
+): Promise<string> {
   await page.goto('/');
   await page.getByRole('button', { name: 'Use offline' }).click();
   await page.getByLabel('Your name').fill(OWNER.name);
@@ -36,6 +39,8 @@ export async function startShop(page: Page, { withSampleData = false } = {}): Pr
   await page.getByRole('button', { name: 'Create account' }).click();
   const code = await keepRecoveryCode(page);
   await page.getByLabel('Business name').fill('Corner Store');
+  await page.getByLabel('Address').fill(address);
+  if (!withReceiptHeader) await page.getByRole('switch', { name: 'Show receipt header' }).click();
   if (withSampleData) await page.getByRole('switch', { name: 'Add sample data' }).click();
   await page.getByRole('button', { name: 'Start Selling' }).click();
   await untilOpen(page);

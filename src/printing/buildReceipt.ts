@@ -11,6 +11,8 @@ export interface ReceiptOptions {
   openDrawer?: boolean;
   showHeader?: boolean;
   companyName?: string;
+  /** Where the shop is, and how it is reached. */
+  contact?: readonly string[];
   tagline?: string;
   footerText?: string;
 }
@@ -23,11 +25,11 @@ export function buildReceipt(
   options: ReceiptOptions = {},
 ): Uint8Array {
   const { cols = 32, autoCut = true, openDrawer = false, showHeader = true } = options;
-  const { companyName = 'QUORVEL POS', tagline = '', footerText = '' } = options;
+  const { companyName = 'QUORVEL POS', contact = [], tagline = '', footerText = '' } = options;
   const receipt = readReceipt(sale);
   return joinChunks([
     CMD.init,
-    ...(showHeader ? header(companyName, branchName ?? '', cols) : []),
+    ...(showHeader ? header(companyName, branchName ?? '', contact, cols) : []),
     ...(receipt.voided ? [CMD.alignCenter, CMD.boldOn, CMD.sizeDouble, 'VOID\n', ...PLAIN] : []),
     ...lines(saleLines(receipt, cashierName ?? '', cols)),
     divider(cols),
@@ -53,7 +55,7 @@ export function buildReceipt(
 
 const PLAIN = [CMD.sizeNormal, CMD.boldOff, CMD.alignLeft];
 
-function header(companyName: string, branchName: string, cols: number): PrintChunk[] {
+function header(companyName: string, branchName: string, contact: readonly string[], cols: number): PrintChunk[] {
   // Double width halves the columns.
   const company = lines(wrap(companyName, Math.floor(cols / 2)));
   const branch = branchName ? lines(wrap(branchName, cols)) : [];
@@ -65,6 +67,7 @@ function header(companyName: string, branchName: string, cols: number): PrintChu
     CMD.sizeNormal,
     ...branch,
     CMD.boldOff,
+    ...lines(contact.flatMap((text) => wrap(text, cols))),
     CMD.alignLeft,
     divider(cols),
   ];

@@ -12,6 +12,8 @@ export interface PosReceiptOptions {
   cashierName: string | null;
   footerText?: string;
   showHeader?: boolean;
+  /** Where the shop is, and how it is reached. */
+  contact?: readonly string[];
   extras?: CompanyExtras;
 }
 
@@ -63,12 +65,19 @@ export function posReceiptHtml(sale: ReceiptSale, options: PosReceiptOptions): s
   return documentHtml(`Delivery Receipt ${receipt.number}`, CSS, body);
 }
 
-function header({ companyName, branchName, showHeader = true, extras = NO_EXTRAS }: PosReceiptOptions): Html {
+function header({
+  companyName,
+  branchName,
+  showHeader = true,
+  contact = [],
+  extras = NO_EXTRAS,
+}: PosReceiptOptions): Html {
   const branch = companyName ? branchName : '';
   const company = html`
     ${logoHtml(extras)}
     <div class="company">${companyName || branchName}</div>
-    ${branch && html`<div class="branch">${branch}</div>`} ${extraLinesHtml(extras, true)}
+    ${branch && html`<div class="branch">${branch}</div>`}
+    ${contact.length > 0 ? html`<div class="branch">${joined(...contact)}</div>` : ''} ${extraLinesHtml(extras, true)}
   `;
   return html`
     <div class="head">

@@ -6,7 +6,7 @@ import { getOfflineStack } from '@/client/register/offlineStack';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { savePrinterProfile, type PrinterProfile } from '@/client/settings/printerProfile';
 import { printedDocuments } from '@/platform/htmlPrint.node';
-import { bluetoothPrints } from '@/platform/printer.node';
+import { bluetoothPrints, stuckLinks } from '@/platform/printer.node';
 import { readable, startPrinter, type FakePrinter } from '@/testing/fakePrinter';
 
 import { printReceipt, printTestSlip, printTransactionReceipt } from './printReceipt';
@@ -115,7 +115,8 @@ test('a receipt printer with 32 columns gets the whole slip', async () => {
 test('a receipt names the cashier who prints, and a branch only where it has a name of its own', async () => {
   const { store } = await getOfflineStack();
   await savePrinterProfile(store, profile);
-  const tenant = { name: 'Corner Store', preferences: { receipt_footer: '' } };
+  const place = { address: '12 Rizal Street, Poblacion', city: 'Tagbilaran', province: ' ', phone: '0917 555 0199' };
+  const tenant = { name: 'Corner Store', ...place, preferences: { receipt_footer: '' } };
   const branches = [{ id: 'main', name: 'Corner Store', is_main: true }];
   const ana = { id: '1', first_name: 'Ana', last_name: '', email: '', is_tenant_admin: false, role: null, modules: {} };
   useTerminalAuth.setState({ user: { ...ana, tenant, branches }, branchId: 'main' });
@@ -123,7 +124,7 @@ test('a receipt names the cashier who prints, and a branch only where it has a n
   useTerminalAuth.setState({ user: null, branchId: null });
   await vi.waitFor(() => expect(printer.received).toHaveLength(1));
   expect(printer.received[0]).toMatch(
-    /^<init><alignCenter><boldOn><sizeDouble>Corner Store\n<sizeNormal><boldOff><alignLeft>-+\n/,
+    /^<init><alignCenter><boldOn><sizeDouble>Corner Store\n<sizeNormal><boldOff>12 Rizal Street, Poblacion,\nTagbilaran\n0917 555 0199\n<alignLeft>-+\n/,
   );
   expect(printer.received[0]).toContain('<sizeDouble>VOID\n');
   expect(printer.received[0]).toContain('\nCashier: Ana\n');
@@ -217,4 +218,23 @@ test('a Bluetooth printer gets the bytes as base64', async () => {
   const [print] = bluetoothPrints.splice(0);
   expect(print?.address).toBe('00:11');
   expect(readable(Buffer.from(print?.base64 ?? '', 'base64'))).toContain(`\nColumns${' '.repeat(39)}48\n`);
+});
+
+test('a Bluetooth print that never ends has failed after 30 s, and the next one gets through', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  stuckLinks.add('00:11');
+  const outcome: string[] = [];
+  const paired = { ...profile, transport: 'bluetooth', btAddress: '00:11' } as const;
+  const print = () =>
+    printTestSlip(paired, 'Till').then(
+      () => outcome.push('printed'),
+      (error: Error) => outcome.push(error.message),
+    );
+  const prints = Promise.all([print(), print()]);
+  await vi.advanceTimersByTimeAsync(29_999);
+  expect(outcome).toEqual([]);
+  await vi.advanceTimersByTimeAsync(1);
+  await prints;
+  expect(outcome).toEqual(['The Bluetooth printer did not respond within 30s.', 'printed']);
+  expect(bluetoothPrints.splice(0)).toHaveLength(1);
 });

@@ -3,6 +3,8 @@ import { userDisplayName } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { isProfileUsable, readPrinterProfile, type PrinterProfile } from '@/client/settings/printerProfile';
 import type { AuthTenant } from '@/rules/records/AuthUser';
+import { shopAddress } from '@/rules/shopAddress';
+import { text } from '@/rules/wire';
 
 import { buildReceipt } from './buildReceipt';
 import { companyExtras } from './companyExtras';
@@ -45,9 +47,10 @@ export async function printTransactionReceipt(
   const footerText = typeof footer === 'string' ? footer : 'Thank you! Come again.';
   const branch = branchName === companyName ? null : branchName;
   const extras = companyExtras(tenant);
+  const contact = [shopAddress(tenant ?? {}), text(tenant?.phone).trim()].filter(Boolean);
 
   if (profile.format === 'a4') {
-    const options = { companyName, branchName: branch, cashierName, showHeader, footerText, extras };
+    const options = { companyName, branchName: branch, cashierName, showHeader, contact, footerText, extras };
     await printHtml(posReceiptHtml(sale, options));
     return;
   }
@@ -58,6 +61,7 @@ export async function printTransactionReceipt(
     openDrawer,
     showHeader,
     companyName: companyName ?? undefined,
+    contact,
     tagline: extras.tagline,
     footerText,
   });

@@ -7,6 +7,7 @@ import type { RouteContext, Router } from '@/localapi/core/Router';
 import { amountInWords } from '@/rules/amountInWords';
 import { pesos } from '@/rules/money';
 import type { PaymentReceiptData } from '@/rules/records/PaymentReceiptData';
+import { shopAddress } from '@/rules/shopAddress';
 import { text } from '@/rules/wire';
 
 import { OPEN_SQL } from './orderAccount';
@@ -129,11 +130,10 @@ async function listOpenOrders(db: AppDbTx, customerId: string) {
 /** The shop's own lines of the document, with what the owner chose to show. */
 function letterhead({ preferences, ...shop }: TenantRecord): Pick<PaymentReceiptData, 'company' | 'print'> {
   const { document_footer: footer } = preferences;
-  const address = [shop.address, shop.city, shop.province, shop.postal_code].filter((part) => part.trim() !== '');
   return {
     company: {
       name: shop.name || null,
-      address: address.join(', ') || null,
+      address: shopAddress(shop) || null,
       tin: shop.tin || null,
       phone: shop.phone || null,
       email: shop.email || null,
