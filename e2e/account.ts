@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 
 /** A new customer who owes for an order of each total, the oldest first. The result is the customer's id. */
 export function sellOnCredit(page: Page, name: string, totals: number[]): Promise<string> {
@@ -21,4 +21,25 @@ export function sellOnCredit(page: Page, name: string, totals: number[]): Promis
     },
     [name, totals] as const,
   );
+}
+
+/** What the list of payments and the dashboard say, as they were left open. It ends on the dashboard. */
+export async function expectBooks(page: Page, payments: string, owed: string): Promise<void> {
+  const turnTo = (path: string) => page.evaluate((wanted) => globalThis.shopPages?.[wanted]?.(), path);
+  await turnTo('/online/payments');
+  await expect(page.getByText(payments, { exact: true })).toBeVisible();
+  await turnTo('/online/dashboard');
+  await expect(page.getByText('Outstanding A/R').locator('../../..')).toContainText(owed);
+}
+
+/** Lets requests to a path fail from now on. The result ends it. */
+export async function breakPath(page: Page, path: string): Promise<() => Promise<void>> {
+  await page.evaluate((broken) => {
+    const fault = shopApi?.interceptors.request.use((request) => {
+      if (request.url === broken) throw new Error('The disk is full');
+      return request;
+    });
+    addEventListener('mend', () => shopApi?.interceptors.request.eject(fault ?? 0), { once: true });
+  }, path);
+  return () => page.evaluate(() => void dispatchEvent(new Event('mend')));
 }

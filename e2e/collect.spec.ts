@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test';
 
-import { sellOnCredit } from './account';
+import { breakPath, expectBooks, sellOnCredit } from './account';
 import { countPrintedFrames } from './printer';
 import { hireBen, leaveFor, OWNER, startShop, test, unlock } from './shop';
 
@@ -32,15 +32,6 @@ async function sign(page: Page): Promise<void> {
   await browser.detach();
   await expect(button(page, 'Clear signature')).toBeVisible();
   expect(await pad.boundingBox()).toEqual(before);
-}
-
-/** What the list of payments and the dashboard say, as they were left open. It ends on the dashboard. */
-async function expectBooks(page: Page, payments: string, owed: string): Promise<void> {
-  const turnTo = (path: string) => page.evaluate((wanted) => globalThis.shopPages?.[wanted]?.(), path);
-  await turnTo('/online/payments');
-  await expect(page.getByText(payments, { exact: true })).toBeVisible();
-  await turnTo('/online/dashboard');
-  await expect(page.getByText('Outstanding A/R').locator('../../..')).toContainText(owed);
 }
 
 test('three orders are paid with one signed payment, which is printed and taken back', async ({ page }) => {
@@ -108,16 +99,10 @@ test('an order is paid with two credit notes and cash, and a refusal changes not
     }
   }, nena);
   await open(page, `/online/customer/${nena}`);
-  await page.evaluate(() => {
-    const broken = shopApi?.interceptors.request.use((request) => {
-      if (request.url === '/orders/payable') throw new Error('The disk is full');
-      return request;
-    });
-    addEventListener('mend', () => shopApi?.interceptors.request.eject(broken ?? 0));
-  });
+  const mend = await breakPath(page, '/orders/payable');
   await button(page, 'Collect Payment').click();
   await expect(page.getByRole('alert')).toContainText('The disk is full');
-  await page.evaluate(() => dispatchEvent(new Event('mend')));
+  await mend();
   await page.getByText('Tap to retry').click();
   await page.getByRole('checkbox', { name: 'SO-000001' }).click();
   await page.getByRole('checkbox', { name: 'Apply credit note CN-000001' }).click();

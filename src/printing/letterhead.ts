@@ -4,7 +4,10 @@ import { formatPeso } from '@/rules/money';
 import { extraLinesHtml, logoHtml, NO_EXTRAS, type CompanyExtras } from './companyExtras';
 import { html, type Html } from './html';
 
-type LetterheadInput = Pick<StoreSettings, 'businessName' | 'address' | 'contactNumber' | 'tin' | 'vatRegistered'> & {
+export type LetterheadInput = Pick<
+  StoreSettings,
+  'businessName' | 'address' | 'contactNumber' | 'tin' | 'vatRegistered'
+> & {
   extras?: CompanyExtras;
 };
 

@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { OnlineCustomersScreen as default } from '@/screens/customers/list/OnlineCustomersScreen';

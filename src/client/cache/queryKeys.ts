@@ -75,6 +75,7 @@ export const SALESK = {
 /** One customer's own pages. */
 export const CUSTOMERK = {
   one: (id: string) => ['customers', 'detail', id],
+  form: (id: string) => ['customers', 'edit', id],
   sales: (id: string) => ['customers', 'detail', id, 'statement'],
   ledger: (id: string, from: string, to: string) => ['customers', 'detail', id, 'ar-statement', from, to],
   logs: (id: string) => ['customers', 'detail', id, 'logs'],

@@ -89,18 +89,13 @@ export async function fetchCredit(customerId: string): Promise<CustomerCredit> {
 }
 
 export async function fetchInvoiceStatement(customerId: string): Promise<InvoiceStatement> {
-  const statement = record(await fetchStatement(customerId));
+  const statement = record((await api.get<unknown>(EP.CUSTOMERS.STATEMENT(customerId))).data);
   return {
     invoiced: num(statement.total_invoiced),
     paid: num(statement.total_paid),
     balance: num(statement.balance),
     invoices: rows(statement.invoices).map(mapStatementDocument).reverse(),
   };
-}
-
-/** The reply as it is, for the printed statement. */
-export async function fetchStatement(customerId: string): Promise<unknown> {
-  return (await api.get<unknown>(EP.CUSTOMERS.STATEMENT(customerId))).data;
 }
 
 /** Of all time, or between business days of which either may be empty. */
@@ -148,6 +143,13 @@ export async function reverseLedgerEntry(customerId: string, entryId: string, re
 
 export function canReverse({ isVoid, type, reversible }: LedgerEntry): boolean {
   return !isVoid && type !== 'reversal' && reversible;
+}
+
+/** What an entry is for: the number of its document may stand in its description too. */
+export function entryText({ type, description, ref }: Pick<LedgerEntry, 'type' | 'description' | 'ref'>): string {
+  // The reason of a credit note is written there as its code.
+  const about = type === 'credit_note' ? (description ?? '').replaceAll('_', ' ') : (description ?? '');
+  return ref === null || about.includes(ref) ? about : [about, ref].filter(Boolean).join(' · ');
 }
 
 export function mapCredit(reply: unknown): CustomerCredit {

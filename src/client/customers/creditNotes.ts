@@ -37,6 +37,15 @@ export interface CreditNoteIssue {
   notes: string;
 }
 
+/** A new note as its form holds it. */
+export interface CreditNoteDraft {
+  amount: string;
+  reason: string;
+  notes: string;
+}
+
+export const NEW_CREDIT_NOTE: CreditNoteDraft = { amount: '', reason: CREDIT_REASONS[0].value, notes: '' };
+
 export async function fetchCustomerCreditNotes(
   customerId: string,
 ): Promise<{ notes: CreditNote[]; available: number }> {

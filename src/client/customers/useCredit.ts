@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 
 import { ACCOUNT_CHANGES, CUSTOMERK, SALESK } from '@/client/cache/queryKeys';
 import { useWrite } from '@/client/cache/useWrite';
+import { amountOf } from '@/rules/amountOf';
 
 import {
   adjustCredit,
@@ -12,8 +13,9 @@ import {
   reverseLedgerEntry,
   saveCreditSettings,
   setCreditHold,
-  type CreditSettings,
 } from './credit';
+import { settingsOf, type CreditSettingsDraft } from './creditSettings';
+import type { ReasonDraft } from './ReasonDraft';
 
 export function useCustomerCredit(customerId: string) {
   return useQuery({
@@ -50,34 +52,34 @@ export function useCreditLogs(customerId: string) {
 
 export function useSaveCreditSettings(customerId: string) {
   return useWrite(
-    (settings: CreditSettings) => saveCreditSettings(customerId, settings),
+    (draft: CreditSettingsDraft) => saveCreditSettings(customerId, settingsOf(draft)),
     ACCOUNT_CHANGES,
     'Credit settings saved',
     'Could not save',
   );
 }
 
-export function useToggleHold(customerId: string) {
+export function useToggleHold(customerId: string, hold: boolean) {
   return useWrite(
-    ({ hold, reason }: { hold: boolean; reason: string }) => setCreditHold(customerId, hold, reason),
+    ({ reason }: ReasonDraft) => setCreditHold(customerId, hold, reason),
     ACCOUNT_CHANGES,
-    (_, { hold }) => (hold ? 'Customer placed on credit hold' : 'Credit hold lifted'),
-    'Could not change the hold',
+    hold ? 'Customer placed on credit hold' : 'Credit hold lifted',
+    hold ? 'Could not place hold' : 'Could not lift hold',
   );
 }
 
 export function useAdjustCredit(customerId: string) {
   return useWrite(
-    ({ amount, description }: { amount: number; description: string }) => adjustCredit(customerId, amount, description),
+    ({ amount, reason }: ReasonDraft) => adjustCredit(customerId, amountOf(amount) ?? 0, reason),
     ACCOUNT_CHANGES,
     'Adjustment posted',
     'Could not post adjustment',
   );
 }
 
-export function useReverseEntry(customerId: string) {
+export function useReverseEntry(customerId: string, entryId: string) {
   return useWrite(
-    ({ entryId, reason }: { entryId: string; reason: string }) => reverseLedgerEntry(customerId, entryId, reason),
+    ({ reason }: ReasonDraft) => reverseLedgerEntry(customerId, entryId, reason),
     ACCOUNT_CHANGES,
     'Entry reversed',
     'Could not reverse entry',

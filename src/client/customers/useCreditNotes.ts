@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 
 import { ACCOUNT_CHANGES, SALESK } from '@/client/cache/queryKeys';
 import { useWrite, useWriteOnce } from '@/client/cache/useWrite';
+import { amountOf } from '@/rules/amountOf';
 import { peso } from '@/rules/fmt';
 
 import {
@@ -11,7 +12,9 @@ import {
   issueCreditNote,
   voidCreditNote,
   type CreditNote,
+  type CreditNoteDraft,
 } from './creditNotes';
+import type { ReasonDraft } from './ReasonDraft';
 
 export function useCustomerCreditNotes(customerId: string) {
   return useQuery({
@@ -31,11 +34,12 @@ export function useApplicableCredits(documentId: string | null) {
   });
 }
 
-export function useIssueCreditNote() {
+export function useIssueCreditNote(customerId: string) {
   return useWriteOnce(
-    issueCreditNote,
+    ({ amount, reason, notes }: CreditNoteDraft, key) =>
+      issueCreditNote({ customerId, amount: amountOf(amount) ?? 0, reason, notes }, key),
     ACCOUNT_CHANGES,
-    (_, { amount }) => `Credit of ${peso(amount)} issued`,
+    (_, { amount }) => `Credit of ${peso(amountOf(amount))} issued`,
     'Could not issue',
   );
 }
@@ -50,11 +54,11 @@ export function useApplyCreditNote() {
   );
 }
 
-export function useVoidCreditNote() {
+export function useVoidCreditNote({ id, no }: CreditNote) {
   return useWrite(
-    ({ note, reason }: { note: CreditNote; reason: string }) => voidCreditNote(note.id, reason),
+    ({ reason }: ReasonDraft) => voidCreditNote(id, reason),
     ACCOUNT_CHANGES,
-    (_, { note }) => `${note.no ?? 'Credit note'} voided`,
+    `${no ?? 'Credit note'} voided`,
     'Could not void',
   );
 }

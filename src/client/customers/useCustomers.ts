@@ -5,6 +5,7 @@ import { useListQuery } from '@/client/cache/useListQuery';
 import { quietly, useWrite } from '@/client/cache/useWrite';
 import { fetchCustomerDistribution } from '@/client/inventory/distribution';
 
+import { fetchCustomerDraft, saveCustomer } from './customerDraft';
 import { deleteCustomer, fetchCustomerDetail, fetchCustomers } from './customers';
 
 export function useCustomerList(search: string, page: number) {
@@ -25,6 +26,22 @@ export function useCustomerDistribution(id: string, page: number) {
     queryFn: () => fetchCustomerDistribution(id, page),
     staleTime: 15_000,
   });
+}
+
+/** For their form: as the backend has them now. */
+export function useCustomerDraft(id: string, enabled: boolean) {
+  return useQuery({
+    queryKey: CUSTOMERK.form(id),
+    queryFn: () => fetchCustomerDraft(id),
+    enabled,
+    staleTime: 0,
+    gcTime: 0,
+  });
+}
+
+/** The form tells how it went. */
+export function useSaveCustomer() {
+  return useWrite(saveCustomer, [SALESK.customers], null);
 }
 
 export function useDeleteCustomer() {

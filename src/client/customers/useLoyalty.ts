@@ -2,8 +2,10 @@ import { useQuery } from '@tanstack/react-query';
 
 import { CUSTOMERK, SALESK } from '@/client/cache/queryKeys';
 import { useWrite } from '@/client/cache/useWrite';
+import { amountOf } from '@/rules/amountOf';
 
 import { adjustLoyalty, fetchLoyalty, fetchLoyaltyTx } from './loyalty';
+import type { ReasonDraft } from './ReasonDraft';
 
 export function useLoyalty(customerId: string) {
   return useQuery({
@@ -23,7 +25,7 @@ export function useLoyaltyTx(customerId: string) {
 
 export function useAdjustLoyalty(customerId: string) {
   return useWrite(
-    ({ points, reason }: { points: number; reason: string }) => adjustLoyalty(customerId, points, reason),
+    ({ amount, reason }: ReasonDraft) => adjustLoyalty(customerId, amountOf(amount) ?? 0, reason),
     [SALESK.customers],
     'Points adjusted',
     'Could not adjust points',

@@ -26,7 +26,9 @@ export function FieldGrid({ fields }: { fields: readonly { l: string; v: string;
             <Text size={10} weight="semibold" color="color-text-muted" style={{ textTransform: 'uppercase' }}>
               {l}
             </Text>
-            <Value size={13}>{v === '' ? '—' : v}</Value>
+            <Value selectable size={13}>
+              {v === '' ? '—' : v}
+            </Value>
           </View>
         );
       })}

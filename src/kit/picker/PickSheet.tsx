@@ -6,17 +6,17 @@ import { useWindowSize } from '@/platform/useWindowSize';
 
 import { PickList, type PickListProps } from './PickList';
 
-type PickSheetProps = PickListProps & { visible: boolean; title: string };
+type PickSheetProps = PickListProps & { visible: boolean; title: string; subtitle?: string };
 
 /** The picker of every form and filter. It opens without a search and with nothing ticked. */
-export function PickSheet({ visible, title, ...list }: PickSheetProps) {
+export function PickSheet({ visible, title, subtitle, ...list }: PickSheetProps) {
   const { height } = useWindowSize();
   // However it closes: the caller's items must not stay narrowed down for the next opening.
   const endSearch = useEffectEvent(() => list.onSearch?.(''));
   useEffect(() => (visible ? () => endSearch() : undefined), [visible]);
   return (
     <FormSheet visible={visible} onClose={list.onClose} maxHeight={0.8 * height}>
-      <SheetHeader title={title} onClose={list.onClose} />
+      <SheetHeader title={title} subtitle={subtitle} onClose={list.onClose} />
       <PickList {...list} />
     </FormSheet>
   );

@@ -1,25 +1,40 @@
-import type { UseQueryResult } from '@tanstack/react-query';
 import { useState, type ReactNode } from 'react';
 
 import { apiErrorMessage } from '@/client/http/errors';
 import { PageSkeleton } from '@/kit/display/PageSkeleton';
 import { ErrorState } from '@/kit/ErrorState';
 
+export interface FreshQuery<Data> {
+  data: Data | undefined;
+  error: Error | null;
+  isFetching: boolean;
+  refetch: () => unknown;
+}
+
 interface FreshRecordProps<Data> {
-  query: Pick<UseQueryResult<Data>, 'data' | 'error' | 'isFetching' | 'refetch'>;
+  query: FreshQuery<Data>;
   /** Read when there is none, in place of the reason. */
   failure?: string;
+  /** Stands above until the form is there, which has its own. */
+  head?: ReactNode;
   /** Draws its form. */
   children: (data: Data) => ReactNode;
 }
 
 /** Opens a record's form once the record is there as it is now, not as it once was. */
-export function FreshRecord<Data>({ query, failure, children }: FreshRecordProps<Data>) {
+export function FreshRecord<Data>({ query, failure, head, children }: FreshRecordProps<Data>) {
   const { data, error, isFetching, refetch } = query;
   const [opened, setOpened] = useState(false);
   if (opened && data !== undefined) return children(data);
-  if (isFetching) return <PageSkeleton />;
-  if (error) return <ErrorState message={failure ?? apiErrorMessage(error)} onRetry={() => void refetch()} />;
-  if (data !== undefined) setOpened(true);
-  return <PageSkeleton />;
+  if (!isFetching && data !== undefined && !error) setOpened(true);
+  return (
+    <>
+      {head}
+      {error && !isFetching ? (
+        <ErrorState message={failure ?? apiErrorMessage(error)} onRetry={() => void refetch()} />
+      ) : (
+        <PageSkeleton />
+      )}
+    </>
+  );
 }

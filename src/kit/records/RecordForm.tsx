@@ -1,7 +1,9 @@
 import type { PropsWithChildren } from 'react';
+import { View } from 'react-native';
 
 import { useSyncStatus } from '@/client/register/useSyncStatus';
 import { Button } from '@/kit/controls/Button';
+import { FormIssues, type FormIssue } from '@/kit/form/FormIssues';
 import type { FormControls } from '@/kit/form/useForm';
 import { SheetForm } from '@/kit/sheets/SheetForm';
 import { SheetHeader } from '@/kit/sheets/SheetHeader';
@@ -14,12 +16,14 @@ interface RecordFormProps extends PropsWithChildren {
   saveLabel?: string;
   /** It can't be taken back. */
   danger?: boolean;
+  /** For a form longer than its sheet: a save may be tried at any time, and shows here what is in its way. */
+  issues?: readonly FormIssue[];
   onClose: () => void;
 }
 
 /** A record's fields in a sheet, between a header and the button that saves them. */
 export function RecordForm(props: RecordFormProps) {
-  const { form, title, place, saveLabel = 'Save', danger = false, onClose, children } = props;
+  const { form, title, place, saveLabel = 'Save', danger = false, issues, onClose, children } = props;
   const offline = useSyncStatus(({ online }) => !online);
   const { save, busy, blocked } = form;
   return (
@@ -28,14 +32,20 @@ export function RecordForm(props: RecordFormProps) {
       <SheetForm
         onEnd={offline ? undefined : save}
         footer={
-          <Button
-            full
-            variant={danger ? 'danger' : 'primary'}
-            label={saveLabel}
-            disabled={blocked || offline}
-            loading={busy}
-            onPress={save}
-          />
+          <View style={{ gap: 10 }}>
+            {issues && <FormIssues issues={offline ? [...issues, { text: 'Reconnect to save.' }] : issues} />}
+            <View style={{ flexDirection: 'row', gap: 10 }}>
+              {issues && <Button variant="secondary" label="Cancel" style={{ flex: 1 }} onPress={onClose} />}
+              <Button
+                variant={danger ? 'danger' : 'primary'}
+                label={saveLabel}
+                disabled={offline || (blocked && !issues)}
+                loading={busy}
+                style={{ flex: 2 }}
+                onPress={save}
+              />
+            </View>
+          </View>
         }
       >
         {children}

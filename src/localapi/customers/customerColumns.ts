@@ -7,9 +7,10 @@ import type { CustomerAddress } from '@/rules/records/CustomerRecord';
 import type { JsonObject } from '@/rules/jsonObject';
 import { cents } from '@/rules/money';
 import { newId } from '@/rules/newId';
+import { TERMS, USUAL_TERMS } from '@/rules/paymentTerms';
 import { rows, text } from '@/rules/wire';
 
-import { customerRaw, TERMS } from './customerRecord';
+import { customerRaw } from './customerRecord';
 import type { CustomerRow } from './customers';
 
 /** What to write of a new customer, or of a stored one with the fields that the body holds. */
@@ -24,7 +25,7 @@ export async function customerColumns(tx: AppDbTx, body: JsonObject, stored: Cus
     ...('credit_limit' in body && {
       credit_limit: body.credit_limit === null ? null : readCreditLimit(body.credit_limit),
     }),
-    payment_terms: readTerms(merged.payment_terms || 'net_30'),
+    payment_terms: readTerms(merged.payment_terms || USUAL_TERMS),
     ...('addresses' in body && addressColumns(cleanAddresses(body.addresses))),
     price_level_id: await readPriceLevel(tx, merged.preferred_price_level_id),
     phone: str(merged.phone),

@@ -1,15 +1,13 @@
 import { pesos } from '@/rules/money';
+import { TERMS, USUAL_TERMS } from '@/rules/paymentTerms';
 import { parseJsonList } from '@/rules/jsonObject';
 import type { CustomerAddress, CustomerRecord, CustomerRef } from '@/rules/records/CustomerRecord';
 
 import type { CustomerRefRow, CustomerRow } from './customers';
 
-/** The terms that a customer or an order can have. */
-export const TERMS = ['net_7', 'net_15', 'net_30', 'net_60'] as const;
-
 /** Anything else that is stored, "cod" too, counts as 30 days. */
 export function termsOf(stored: unknown): string {
-  return TERMS.find((terms) => terms === stored) ?? 'net_30';
+  return TERMS.find((terms) => terms === stored) ?? USUAL_TERMS;
 }
 
 /** The first word is the first name. Null for an empty name. */

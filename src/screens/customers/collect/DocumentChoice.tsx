@@ -1,15 +1,13 @@
-import { memo, useState } from 'react';
+import { memo, useState, type ComponentProps } from 'react';
 import { PixelRatio, View } from 'react-native';
 
 import type { PayableDoc } from '@/client/customers/payments';
-import { apiErrorMessage, apiErrorStatus } from '@/client/http/errors';
 import { Card } from '@/kit/Card';
 import { Button } from '@/kit/controls/Button';
 import { CheckRow } from '@/kit/controls/CheckRow';
 import { capitalize } from '@/kit/detail/wording';
 import { SumRow } from '@/kit/display/SumRow';
 import { SwitchRow } from '@/kit/display/SwitchRow';
-import { ErrorState } from '@/kit/ErrorState';
 import { Label } from '@/kit/fields/Label';
 import { Figure } from '@/kit/Figure';
 import { Text } from '@/kit/Text';
@@ -19,13 +17,14 @@ import { dayOfDate } from '@/rules/businessTime';
 import { fmt, peso } from '@/rules/fmt';
 
 import type { CollectReading } from './collection';
+import { NoDocuments } from './NoDocuments';
 
 interface DocumentChoiceProps {
   /** There is one, and it was chosen before. */
   isGiven: boolean;
   documents: readonly PayableDoc[];
   today: string;
-  open: { data: unknown; error: unknown; refetch: () => unknown };
+  open: ComponentProps<typeof NoDocuments>['open'];
   checked: readonly string[];
   reading: CollectReading;
   applyAll: boolean;
@@ -72,18 +71,6 @@ function guide(applyAll: boolean, { checked, checkedTotal }: CollectReading): st
   }
   if (checked.length === 0) return `Check the ${noun}s to settle — the amount fills them oldest-first.`;
   return `${checked.length} selected · ${peso(checkedTotal)}`;
-}
-
-/** Who may not see them may still take a payment across the balance. */
-function NoDocuments({ open: { data, error, refetch } }: Pick<DocumentChoiceProps, 'open'>) {
-  if (!data && error && apiErrorStatus(error) !== 403) {
-    return <ErrorState message={apiErrorMessage(error)} onRetry={() => void refetch()} />;
-  }
-  return (
-    <Text size={13} color="color-text-muted">
-      {data || error ? `No open ${docNoun()}s for this customer.` : `Loading ${docNoun()}s…`}
-    </Text>
-  );
 }
 
 /** As many as a cheap phone draws at once. What was due first comes first. */

@@ -6,6 +6,7 @@ import { usePaymentCollections } from '@/client/customers/usePayments';
 import { FilterDates } from '@/kit/listing/FilterDates';
 import { FilterSelect } from '@/kit/listing/FilterSelect';
 import { ListPage } from '@/kit/listing/ListPage';
+import { rangeLabel } from '@/kit/listing/rangeLabel';
 import { useListState } from '@/kit/listing/useListState';
 import { fmt, peso } from '@/rules/fmt';
 import { OnlineScreen } from '@/shell/OnlineScreen';
@@ -60,10 +61,4 @@ function paymentRow({ customer, no, date, method, invoiceLabel, total, hasCheck 
     pill: hasCheck ? 'Check' : '',
     pillTone: 'info',
   } as const;
-}
-
-function rangeLabel(from: string, to: string): string {
-  if (from !== '' && to !== '') return `${fmt.dateShort(from)} – ${fmt.dateShort(to)}`;
-  if (from !== '') return `From ${fmt.dateShort(from)}`;
-  return to === '' ? '' : `Until ${fmt.dateShort(to)}`;
 }

@@ -1,5 +1,6 @@
 import type { Href } from 'expo-router';
 import PackagePlus from 'lucide-react-native/icons/package-plus';
+import UserPlus from 'lucide-react-native/icons/user-plus';
 
 import { userHasPermission } from '@/client/session/access';
 import type { IconType } from '@/kit/IconType';
@@ -28,6 +29,13 @@ const QUICK_ACTIONS: readonly QuickAction[] = [
     permission: 'products.create',
   },
   { module: 'receipts', label: 'Receive Stock', sub: 'Log incoming goods' },
+  {
+    module: 'customers',
+    label: 'New Customer',
+    sub: 'Add a customer',
+    icon: UserPlus,
+    permission: 'customers.create',
+  },
   { module: 'expenses', label: 'Record Expense', sub: 'Log a business cost' },
   { module: 'reports', label: 'View Reports', sub: 'Sales & inventory' },
   { module: 'approvals', label: 'Approvals', sub: 'Review pending items' },

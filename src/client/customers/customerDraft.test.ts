@@ -1,0 +1,85 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+
+import { openShop, type Shop } from '@/testing/shop';
+
+import {
+  customerBody,
+  draftFromApi,
+  fetchCustomerDraft,
+  nameDraft,
+  NEW_ADDRESS,
+  NEW_CUSTOMER,
+  saveCustomer,
+  type CustomerDraft,
+} from './customerDraft';
+
+let shop: Shop;
+beforeEach(async () => {
+  shop = await openShop();
+});
+afterEach(() => shop.close());
+
+const ANA: CustomerDraft = {
+  ...NEW_CUSTOMER,
+  ...nameDraft('  Ana  dela Cruz '),
+  companyName: 'left over',
+  email: ' ana@shop.example ',
+  tin: '123-456-789-000',
+  creditLimit: '1,500.50',
+  addresses: [
+    { ...NEW_ADDRESS, line1: '12 Rizal Street ', city: 'Marikina', isDefault: true },
+    { ...NEW_ADDRESS, type: 'shipping', line1: 'Public Market', postalCode: '1801' },
+  ],
+};
+
+test('a customer comes back to the form as they were saved, and a change keeps what was left blank', async () => {
+  const id = await saveCustomer(ANA);
+  const saved = await fetchCustomerDraft(id);
+  expect(saved).toMatchObject({
+    id,
+    type: 'individual',
+    firstName: 'Ana',
+    lastName: 'dela Cruz',
+    companyName: '',
+    email: 'ana@shop.example',
+    tin: '123-456-789-000',
+    creditLimit: '1500.5',
+    ownLevel: null,
+    addresses: [
+      { type: 'billing', line1: '12 Rizal Street', city: 'Marikina', country: 'Philippines', isDefault: true },
+      { type: 'shipping', line1: 'Public Market', postalCode: '1801', isDefault: false },
+    ],
+  });
+
+  expect(
+    await saveCustomer({ ...saved, type: 'company', companyName: 'Ana & Co', creditLimit: '', addresses: [] }),
+  ).toBe(id);
+  expect(await fetchCustomerDraft(id)).toMatchObject({
+    type: 'company',
+    firstName: '',
+    companyName: 'Ana & Co',
+    creditLimit: '1500.5',
+    addresses: [],
+  });
+});
+
+test.each([
+  ['a new one without a limit', { creditLimit: '' }, 1000],
+  ['a new one with none', { creditLimit: '0' }, 0],
+  ['a known one without a limit', { id: 'ana', creditLimit: ' ' }, undefined],
+])('the credit limit of %s', (_, change, limit) => {
+  expect(customerBody({ ...ANA, ...change }).credit_limit).toBe(limit);
+});
+
+test('a wholesale customer keeps their level where the levels can’t be read', () => {
+  const wire = { preferred_price_level_id: 'whs', preferred_price_level: { id: 'whs', name: 'Wholesale' } };
+  const draft = draftFromApi({ data: { id: 7, tax_id: '1', addresses: [{ type: 'home', is_default: 1 }], ...wire } });
+  expect(draft).toMatchObject({
+    id: '7',
+    tin: '1',
+    creditLimit: '',
+    ownLevel: { id: 'whs', label: 'Wholesale' },
+    addresses: [{ type: 'other', line1: '', isDefault: true }],
+  });
+  expect(customerBody(draft).preferred_price_level_id).toBe('whs');
+});

@@ -1,0 +1,19 @@
+import { View } from 'react-native';
+
+import type { CardFigure } from '@/kit/charts/chartModels';
+import { FigureLines } from '@/kit/charts/FigureLines';
+import { useShellLayout } from '@/kit/shellLayout';
+
+/** Figures side by side; on phones two to a row. */
+export function FigureRow({ figures, size = 15 }: { figures: readonly CardFigure[]; size?: number }) {
+  const { tablet } = useShellLayout();
+  return (
+    <View style={{ flexDirection: 'row', flexWrap: 'wrap', columnGap: 16, rowGap: 12 }}>
+      {figures.map((figure) => (
+        <View key={figure.label} accessible style={tablet ? { width: 124 } : { flexBasis: '44%', flexGrow: 1 }}>
+          <FigureLines figure={{ ...figure, label: figure.label.toUpperCase() }} size={size} />
+        </View>
+      ))}
+    </View>
+  );
+}

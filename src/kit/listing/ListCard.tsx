@@ -1,0 +1,70 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+
+import { Card } from '@/kit/Card';
+import { EmptyState } from '@/kit/EmptyState';
+import { ErrorState } from '@/kit/ErrorState';
+import { useShellLayout } from '@/kit/shellLayout';
+import { useLasting } from '@/kit/useLasting';
+import { counted } from '@/rules/fmt';
+
+import { ActedRow, type RowAction } from './ActedRow';
+import { hasPages, ListingFooter } from './ListingFooter';
+import { ListingHead } from './ListingHead';
+import type { ListPageProps } from './ListPage';
+import { ListingRow } from './ListingRow';
+import { ListingRowsSkeleton } from './ListingRowsSkeleton';
+import { ListingTools } from './ListingTools';
+import { useListTools } from './useListTools';
+import { useListView } from './useListView';
+
+type Shared = 'query' | 'row' | 'onOpen' | 'cols' | 'empty' | 'noMatch';
+
+interface ListCardProps<Item, Filters> extends Pick<
+  ListPageProps<Item, Filters>,
+  Shared | 'list' | 'search' | 'filters' | 'tags'
+> {
+  /** What is counted below the rows, as "payment". */
+  count?: string;
+  /** Above the rows and their tools. */
+  head?: ReactNode;
+  /** Stands at the end of a row. */
+  action?: (item: Item) => RowAction | undefined;
+}
+
+/** A list on a page that holds more than the list: a card as high as its rows, of which there are few at a time. */
+export function ListCard<Item extends { id: string }, Filters extends object>(props: ListCardProps<Item, Filters>) {
+  const { list, query, row, onOpen, cols, action, head, count, empty, noMatch = empty } = props;
+  const { tablet } = useShellLayout();
+  const { tools, panel, narrowed } = useListTools(props);
+  const { rows, loading, error, outdated, pager } = useListView(list, query);
+  const pale = useLasting(outdated, 300);
+  const open = (id: string) => {
+    const item = rows.find((other) => other.id === id);
+    if (item) onOpen?.(item);
+  };
+  return (
+    <Card style={{ overflow: 'hidden' }}>
+      {head}
+      {props.search && (
+        <ListingHead>
+          <ListingTools {...tools} />
+        </ListingHead>
+      )}
+      {panel}
+      {error === undefined && loading && <ListingRowsSkeleton count={3} />}
+      {error !== undefined && <ErrorState message={error} onRetry={() => void query.refetch()} />}
+      {error === undefined && !loading && rows.length === 0 && <EmptyState {...(narrowed ? noMatch : empty)} />}
+      <View aria-busy={outdated} pointerEvents={outdated ? 'none' : 'auto'} style={{ opacity: pale ? 0.5 : 1 }}>
+        {rows.map((item) => (
+          <ActedRow key={item.id} action={action?.(item)}>
+            <ListingRow {...row(item)} id={item.id} spread={tablet} cols={cols} onPress={onOpen && open} />
+          </ActedRow>
+        ))}
+      </View>
+      {(count !== undefined || hasPages(pager)) && query.data && (
+        <ListingFooter count={count && counted(query.data.total, count)} pager={pager} />
+      )}
+    </Card>
+  );
+}

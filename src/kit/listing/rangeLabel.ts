@@ -1,0 +1,8 @@
+import { fmt } from '@/rules/fmt';
+
+/** The chosen days of a list as a tag, or an empty text where none are. */
+export function rangeLabel(from: string, to: string): string {
+  if (from !== '' && to !== '') return `${fmt.dateShort(from)} – ${fmt.dateShort(to)}`;
+  if (from !== '') return `From ${fmt.dateShort(from)}`;
+  return to === '' ? '' : `Until ${fmt.dateShort(to)}`;
+}

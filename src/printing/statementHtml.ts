@@ -1,0 +1,84 @@
+import { entryText, type ArStatement } from '@/client/customers/credit';
+import type { CustomerAccount } from '@/client/customers/customers';
+import { peso } from '@/rules/fmt';
+import { pesosToCentavos } from '@/rules/money';
+import type { AuthTenant } from '@/rules/records/AuthUser';
+import { bool, str } from '@/rules/wire';
+
+import { companyExtras } from './companyExtras';
+import { dateText } from './documentText';
+import { html, page } from './html';
+import { letterhead, totalsTable, type LetterheadInput } from './letterhead';
+
+/** All that has changed a customer's balance, with the balance after each entry. */
+export function statementHtml(
+  { name, phone, addresses }: Pick<CustomerAccount, 'name' | 'phone' | 'addresses'>,
+  { entries, closing }: ArStatement,
+  tenant: AuthTenant,
+  asOf = new Date().toISOString(),
+): string {
+  const address = addresses.find(({ isDefault }) => isDefault) ?? addresses[0];
+  const rows = entries.map(
+    (entry) => html`
+      <tr>
+        <td>${dateText(entry.date)}</td>
+        <td>${entry.type.replace('_', ' ')}</td>
+        <td>${entryText(entry)}</td>
+        <td class="num">${entry.debit === 0 ? '' : peso(entry.debit)}</td>
+        <td class="num">${entry.credit === 0 ? '' : peso(entry.credit)}</td>
+        <td class="num">${peso(entry.balance)}</td>
+      </tr>
+    `,
+  );
+  const none = html`
+    <tr>
+      <td colspan="6">No activity.</td>
+    </tr>
+  `;
+  const body = html`
+    <div class="row">
+      ${letterhead(senderOf(tenant))}
+      <div class="right">
+        <h1>STATEMENT OF ACCOUNT</h1>
+        <div class="muted">As of ${dateText(asOf)}</div>
+      </div>
+    </div>
+    <div class="box" style="margin-top: 16px">
+      <b>${name}</b>
+      ${[address?.lines.join(', '), phone].map((line) => (line ? html`<div>${line}</div>` : html``))}
+    </div>
+    <h2>Activity</h2>
+    <table>
+      <thead>
+        <tr>
+          <th>Date</th>
+          <th>Type</th>
+          <th>Details</th>
+          <th class="num">Charges</th>
+          <th class="num">Payments / credits</th>
+          <th class="num">Balance</th>
+        </tr>
+      </thead>
+      <tbody>
+        ${rows.length > 0 ? rows : none}
+      </tbody>
+    </table>
+    ${totalsTable([{ label: 'AMOUNT DUE', amount: pesosToCentavos(closing), grand: true }])}
+  `;
+  return page(`Statement ${name}`, body);
+}
+
+/** The shop as the heading of its documents. Where to reach it shows only if the shop wants that. */
+function senderOf(tenant: AuthTenant): LetterheadInput {
+  const { preferences, address, city, province, postal_code: postalCode } = tenant;
+  const showsContact = bool(preferences?.print_show_branch_contact, false);
+  const place = [address, city, province, postalCode].flatMap((part) => str(part) ?? []).join(', ');
+  return {
+    businessName: tenant.name,
+    address: showsContact ? place || null : null,
+    contactNumber: showsContact ? str(tenant.phone) : null,
+    tin: str(tenant.tin),
+    vatRegistered: bool(tenant.vat_registered, false),
+    extras: companyExtras(tenant, { withTin: false }),
+  };
+}

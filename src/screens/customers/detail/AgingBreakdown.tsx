@@ -1,0 +1,48 @@
+import { View } from 'react-native';
+
+import { StackBar } from '@/kit/detail/StackBar';
+import { Figure } from '@/kit/Figure';
+import { Text } from '@/kit/Text';
+import { useThemeColors } from '@/kit/theme/tokens';
+import { peso } from '@/rules/fmt';
+
+/** From what isn't due yet to what is the longest overdue. */
+const TINTS = {
+  current: 'color-success',
+  soon: '#84CC16',
+  late: 'color-warning',
+  later: '#F97316',
+  latest: 'color-danger',
+} as const;
+
+export interface AgingBucket {
+  label: string;
+  amount: number;
+  tint: keyof typeof TINTS;
+}
+
+/** What a customer owes, by how late it is. */
+export function AgingBreakdown({ buckets }: { buckets: readonly AgingBucket[] }) {
+  const colors: Readonly<Record<string, string>> = useThemeColors();
+  const tintOf = ({ tint }: AgingBucket) => colors[TINTS[tint]] ?? TINTS[tint];
+  return (
+    <View style={{ gap: 10 }}>
+      <StackBar height={10} parts={buckets.map((bucket) => ({ v: bucket.amount, c: tintOf(bucket) }))} />
+      {buckets.map((bucket) => (
+        <View key={bucket.label} accessible style={{ flexDirection: 'row', alignItems: 'center', gap: 8 }}>
+          <View style={{ width: 8, height: 8, borderRadius: 4, backgroundColor: tintOf(bucket) }} />
+          <Text size={13} color="color-text-muted" style={{ flex: 1 }}>
+            {bucket.label}
+          </Text>
+          <Figure
+            size={13}
+            weight="semibold"
+            color={bucket.amount > 0 && bucket.tint !== 'current' ? 'color-danger' : 'color-text'}
+          >
+            {peso(bucket.amount)}
+          </Figure>
+        </View>
+      ))}
+    </View>
+  );
+}

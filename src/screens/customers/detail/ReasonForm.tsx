@@ -1,0 +1,64 @@
+import type { UseMutationResult } from '@tanstack/react-query';
+
+import type { ReasonDraft } from '@/client/customers/ReasonDraft';
+import { FormNumber } from '@/kit/form/FormNumber';
+import { FormText } from '@/kit/form/FormText';
+import { useForm } from '@/kit/form/useForm';
+import { RecordForm } from '@/kit/records/RecordForm';
+
+import { reasonErrors, type ReasonRules } from './reasonErrors';
+
+interface ReasonFormProps {
+  start: ReasonDraft;
+  title: string;
+  /** Below the title. */
+  about: string;
+  amount?: { label: string; hint: string; kind: ReasonRules['amount'] };
+  reasonLabel?: string;
+  minReason?: number;
+  confirmLabel: string;
+  danger?: boolean;
+  write: Pick<UseMutationResult<unknown, Error, ReasonDraft>, 'mutateAsync' | 'isPending'>;
+  onClose: () => void;
+  /** In place of closing alone. */
+  onDone?: () => void;
+}
+
+/** Asks why, and where it counts by how much, before an account is changed by hand. */
+export function ReasonForm(props: ReasonFormProps) {
+  const {
+    start,
+    title,
+    about,
+    amount,
+    reasonLabel = 'Reason',
+    minReason = 3,
+    confirmLabel,
+    danger,
+    write,
+    onClose,
+  } = props;
+  const form = useForm({
+    start,
+    errors: (draft) => reasonErrors(draft, { amount: amount?.kind, minReason }),
+    write,
+    onSaved: props.onDone ?? onClose,
+  });
+  return (
+    <RecordForm danger={danger} form={form} title={title} place={about} saveLabel={confirmLabel} onClose={onClose}>
+      {amount && (
+        <FormNumber
+          req
+          form={form}
+          name="amount"
+          label={amount.label}
+          hint={amount.hint}
+          placeholder="0"
+          // The decimal one of Android has no minus.
+          keyboardType="numeric"
+        />
+      )}
+      <FormText req form={form} name="reason" label={reasonLabel} placeholder={`At least ${minReason} characters`} />
+    </RecordForm>
+  );
+}

@@ -1,0 +1,78 @@
+import type { UseQueryResult } from '@tanstack/react-query';
+
+import type { CustomerCredit } from '@/client/customers/credit';
+import { settingsDraft, type CreditSettingsDraft } from '@/client/customers/creditSettings';
+import { useSaveCreditSettings } from '@/client/customers/useCredit';
+import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
+import { titleCase } from '@/kit/detail/wording';
+import { Field } from '@/kit/fields/Field';
+import { Pair } from '@/kit/fields/Pair';
+import { FormMoney } from '@/kit/form/FormMoney';
+import { FormNumber } from '@/kit/form/FormNumber';
+import { FormText } from '@/kit/form/FormText';
+import { useForm } from '@/kit/form/useForm';
+import { FreshRecordSheet } from '@/kit/records/FreshRecordSheet';
+import { RecordForm } from '@/kit/records/RecordForm';
+import { TERMS } from '@/rules/paymentTerms';
+
+import { settingsErrors } from './settingsErrors';
+
+const TERM_OPTIONS = TERMS.map((term) => ({ value: term, label: titleCase(term) }));
+const TITLE = 'Credit settings';
+
+interface CreditSettingsSheetProps {
+  visible: boolean;
+  customerId: string;
+  account: UseQueryResult<CustomerCredit>;
+  onClose: () => void;
+}
+
+/** On which terms the customer may owe. */
+export function CreditSettingsSheet({ visible, customerId, account, onClose }: CreditSettingsSheetProps) {
+  const { data, error, isFetching, refetch } = account;
+  return (
+    <FreshRecordSheet
+      visible={visible}
+      query={{ data: data && settingsDraft(data), error, isFetching, refetch }}
+      title={TITLE}
+      name="settings"
+      onClose={onClose}
+    >
+      {(start, close) => <CreditSettingsForm customerId={customerId} start={start} onClose={close} />}
+    </FreshRecordSheet>
+  );
+}
+
+interface CreditSettingsFormProps {
+  customerId: string;
+  start: CreditSettingsDraft;
+  onClose: () => void;
+}
+
+function CreditSettingsForm({ customerId, start, onClose }: CreditSettingsFormProps) {
+  const form = useForm({ start, errors: settingsErrors, write: useSaveCreditSettings(customerId), onSaved: onClose });
+  return (
+    <RecordForm
+      form={form}
+      title={TITLE}
+      place="Logged under Change History"
+      saveLabel="Save settings"
+      onClose={onClose}
+    >
+      <FormMoney atOnce form={form} name="creditLimit" label="Credit limit" hint="0 means no limit." />
+      <Field label="Payment terms">
+        <ChoiceGroup
+          look="chips"
+          options={TERM_OPTIONS}
+          value={form.draft.paymentTerms}
+          onChange={(paymentTerms) => form.set({ paymentTerms })}
+        />
+      </Field>
+      <Pair short>
+        <FormNumber atOnce form={form} name="interestRate" label="Interest rate (%)" />
+        <FormNumber atOnce form={form} name="gracePeriodDays" label="Grace period (days)" keyboardType="number-pad" />
+      </Pair>
+      <FormText req form={form} name="reason" label="Reason" placeholder="At least 3 characters" />
+    </RecordForm>
+  );
+}

@@ -1,0 +1,28 @@
+import type { LedgerEntry } from '@/client/customers/credit';
+import { useCustomerCredit } from '@/client/customers/useCredit';
+import { Card } from '@/kit/Card';
+import { Loaded } from '@/kit/detail/Loaded';
+import { EmptyState } from '@/kit/EmptyState';
+
+import { LedgerRows } from './LedgerRows';
+
+interface LedgerProps {
+  customerId: string;
+  onReverse: ((entry: LedgerEntry) => void) | undefined;
+}
+
+/** What changed the balance last. */
+export function Ledger({ customerId, onReverse }: LedgerProps) {
+  return (
+    <Loaded q={useCustomerCredit(customerId)}>
+      {({ recent }) => (
+        <Card style={{ overflow: 'hidden' }}>
+          {recent.length === 0 && (
+            <EmptyState title="No ledger entries" subtitle="This customer’s AR ledger has no entries yet." />
+          )}
+          <LedgerRows entries={recent} onReverse={onReverse} />
+        </Card>
+      )}
+    </Loaded>
+  );
+}

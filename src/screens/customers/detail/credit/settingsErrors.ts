@@ -1,0 +1,20 @@
+import type { CreditSettingsDraft } from '@/client/customers/creditSettings';
+import { readMoney } from '@/rules/readMoney';
+
+/** What is wrong with each field. A reason that is still missing shows by the button alone. */
+export function settingsErrors({ creditLimit, interestRate, gracePeriodDays, reason }: CreditSettingsDraft) {
+  return {
+    creditLimit: within(creditLimit, Infinity) ? undefined : 'Enter an amount of 0 or more',
+    interestRate: within(interestRate, 100) ? undefined : 'From 0 to 100',
+    gracePeriodDays:
+      within(gracePeriodDays, 365) && Number.isInteger(readMoney(gracePeriodDays, 0))
+        ? undefined
+        : 'Whole days, up to 365',
+    reason: reason.trim().length < 3 ? '' : undefined,
+  };
+}
+
+function within(text: string, most: number): boolean {
+  const number = readMoney(text, 0);
+  return number !== 'unreadable' && number >= 0 && number <= most;
+}

@@ -1,0 +1,19 @@
+import type { ReasonDraft } from '@/client/customers/ReasonDraft';
+import { readMoney } from '@/rules/readMoney';
+
+export interface ReasonRules {
+  /** A number other than zero is asked for, with its sign. */
+  amount?: 'any' | 'whole';
+  /** How long the reason must be. */
+  minReason: number;
+}
+
+/** What is still missing shows by the button alone. */
+export function reasonErrors({ amount: typed, reason }: ReasonDraft, { amount: kind, minReason }: ReasonRules) {
+  const errors: { [Field in keyof ReasonDraft]?: string } = {};
+  const amount = readMoney(typed, 0);
+  if (kind && (amount === 0 || amount === 'unreadable')) errors.amount = '';
+  if (kind === 'whole' && !Number.isInteger(amount)) errors.amount = '';
+  if (reason.trim().length < minReason) errors.reason = '';
+  return errors;
+}
