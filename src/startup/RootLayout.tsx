@@ -5,7 +5,7 @@ import { useEffect, type ReactNode } from 'react';
 import { CenteredPage } from '@/kit/CenteredPage';
 import { ErrorBoundary } from '@/kit/ErrorBoundary';
 import { ThemeProvider } from '@/kit/theme/ThemeProvider';
-import { startCrashReporter, withCrashReporter } from '@/platform/crashReporter';
+import { withCrashReporter } from '@/platform/crashReporter';
 // It must hear of the browser's back button before the router does.
 import '@/platform/browserBack';
 import { watchScannerKeys } from '@/platform/scannerKeys';
@@ -17,7 +17,6 @@ import { ModeProvider } from './ModeProvider';
 import { ReplacingCover } from './ReplacingCover';
 import { useTypeface } from './useTypeface';
 
-startCrashReporter();
 keepSplash();
 watchScannerKeys();
 

@@ -115,3 +115,6 @@ async function becomeOnlyTab(): Promise<void> {
   });
   isOnlyTab = true;
 }
+
+// Before the first request comes: the page may still be reading its own code.
+startedEngine().catch(() => {});
