@@ -4,10 +4,9 @@ import type { CDPSession, Page } from '@playwright/test';
 
 import { startShop, unlock, withProfile } from '../e2e/shop';
 import { median, printRow } from './measure';
+import { slowDown, SLOWDOWN } from './slowDevice';
 
 const PORT = '4391';
-/** A cheap phone has about a quarter of this machine's speed. */
-const SLOWDOWN = 4;
 const TAPS = 40;
 const SALES = 40;
 /** How long a finger rests on the glass. Its landing is drawn in that time, before the cashier begins to wait. */
@@ -147,35 +146,6 @@ function watchSales() {
     if (reply.config.url === '/pos/transactions') globalThis.answered = performance.now();
     return reply;
   });
-}
-
-/** Runs in a worker. Each answer comes as late as from a slower processor; the disk stays as fast as it is. */
-function slowDown(rate: number) {
-  let began = 0;
-  let onDisk = 0;
-  const disk = Reflect.get(globalThis, 'FileSystemSyncAccessHandle').prototype;
-  for (const action of ['flush', 'read', 'write']) {
-    const act = disk[action];
-    disk[action] = function (...args: unknown[]) {
-      const start = performance.now();
-      const result = act.apply(this, args);
-      onDisk += performance.now() - start;
-      return result;
-    };
-  }
-  const work = self.onmessage;
-  const answer = self.postMessage.bind(self);
-  self.onmessage = (event) => {
-    began = performance.now();
-    onDisk = 0;
-    work?.call(self, event);
-  };
-  self.postMessage = (message: unknown) => {
-    const now = performance.now();
-    const end = now + (now - began - onDisk) * (rate - 1);
-    while (performance.now() < end);
-    answer(message);
-  };
 }
 
 /** Runs in the page. */
