@@ -115,14 +115,52 @@ test('a physical count books the lots that differ, each once and under a number 
   expect((await list()).data).toMatchObject([{ adjustment_no: 'ADJ-000002' }, { adjustment_no: 'ADJ-000001' }]);
 });
 
-test('a physical count moves goods between lots that hold more than is on hand, as after overselling', async () => {
-  await shop.db.run('UPDATE inventory SET qty_on_hand = 1');
+test.each([
+  { counted: 3, onHand: 3, lot: 3 },
+  { counted: 1, onHand: 1, lot: 1 },
+  { counted: 4, onHand: 3, lot: 4 },
+  { counted: 6, onHand: 4, lot: 6 },
+])('2 were oversold and 5 received: who counts $counted has $onHand', async ({ counted, onHand, lot }) => {
+  await addProduct(shop.db, 'soap', { onHand: 3, track_batches: 1 });
+  await addLot(shop.db, 'S', 'soap', 5);
+  const batches = [{ batch_id: 'S', physical_count: counted }];
+  await correct({ product_id: 'soap', adjustment_type: 'count_correction', batches });
+  const { data } = await shop.api.get('/inventory', { params: { search: 'soap' } });
+  expect(data.data).toMatchObject([{ qty_on_hand: onHand }]);
+  expect(await shop.db.all("SELECT qty_remaining FROM product_batches WHERE id = 'S'")).toEqual([
+    { qty_remaining: lot },
+  ]);
+  const [moved] = await shop.db.all(
+    'SELECT sum(qty) AS qty, sum(qty) FILTER (WHERE batch_id IS NOT NULL) AS inLot FROM inventory_transactions',
+  );
+  expect(moved).toEqual({ qty: onHand - 3, inLot: lot - 5 });
+  expect((await list()).data).toMatchObject([{ quantity: counted - 5, qty_before: 3, qty_after: onHand }]);
+});
+
+test('goods that lie in another lot than the books say are missed in one and found in the other', async () => {
+  await shop.db.run('UPDATE inventory SET qty_on_hand = 7');
   const batches = [
     { batch_id: 'A', physical_count: 2 },
     { batch_id: 'B', physical_count: 6 },
   ];
   await correct({ adjustment_type: 'count_correction', batches });
-  expect(await stock()).toEqual({ onHand: 1, lots: [2, 6, 0] });
+  expect(await stock()).toEqual({ onHand: 8, lots: [2, 6, 0] });
+});
+
+test('a lot whose count waits takes no second one', async () => {
+  const count = (lot: string) =>
+    correct({ adjustment_type: 'count_correction', batches: [{ batch_id: lot, physical_count: 1 }] });
+  const waiting = refusal('A count of this lot is waiting for approval.', 'batches');
+  shop.as(clerk);
+  const [asked] = (await count('A')).data.data;
+  await expect(count('A')).rejects.toMatchObject(waiting);
+  shop.as('owner');
+  await expect(count('A')).rejects.toMatchObject(waiting);
+  await count('B');
+  await correct({ quantity: -1, product_batch_id: 'A' });
+  await shop.api.patch(`/inventory/adjustments/${asked?.id}/reject`, { review_notes: 'Count again' });
+  await count('A');
+  expect(await stock()).toEqual({ onHand: 4, lots: [1, 1, 0] });
 });
 
 test('what is found after overselling is booked, though stock stays below zero', async () => {
@@ -213,7 +251,7 @@ test('an adjustment that fails half-way leaves nothing behind, not even its numb
 });
 
 test('the lots to adjust are those with stock, expired ones too', async () => {
-  const lot = { variant_id: null, variant_name: null };
+  const lot = { variant_id: null, variant_name: null, has_pending_count: false };
   const { data } = await shop.api.get<unknown>('/inventory/batches/for-adjustment', {
     params: { product_id: 'syrup' },
   });

@@ -12,7 +12,13 @@ import { requireApprover } from '@/localapi/people/approvers';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
 import { roundQty } from '@/rules/roundQty';
 
-import { approveAdjustmentTx, rejectAdjustmentTx, requestAdjustmentTx } from './adjustments';
+import {
+  approveAdjustmentTx,
+  COUNT_REASON,
+  readWaitingCounts,
+  rejectAdjustmentTx,
+  requestAdjustmentTx,
+} from './adjustments';
 import { isExpired, readProductStock, type Lot, type ProductStock } from './lots';
 import { QTY_TOLERANCE } from './movements';
 
@@ -53,9 +59,12 @@ export function registerAdjustments(router: Router): void {
 async function listLotsToAdjust(context: RouteContext) {
   requirePermission(context, 'inventory.read');
   const productId = str(firstParam(context.query.product_id)) ?? invalid('product_id', 'Pick a product.');
-  const { lots, onHand, tracksBatches } = await readProductStock(context.db, productId);
+  const [{ lots, onHand, tracksBatches }, waiting] = await Promise.all([
+    readProductStock(context.db, productId),
+    readWaitingCounts(context.db, productId),
+  ]);
   return {
-    data: lots.map(lotRecord),
+    data: lots.map((lot) => ({ ...lotRecord(lot), has_pending_count: waiting.has(lot.id) })),
     inventory_total: onHand,
     has_batches: lots.length > 0 || tracksBatches,
   };
@@ -70,7 +79,7 @@ async function listAdjustments(context: RouteContext) {
     params,
     sql: `SELECT asked.id, adjustment_no, status, reason, delta, asked.note, review_notes, asked.product_id,
       products.name AS product_name, asked.batch_id, lots.lot_no, requesters.name AS requested_by, asked.created_at,
-      deciders.name AS decided_by, decided_at, moved.qty_before, moved.qty_after
+      deciders.name AS decided_by, decided_at, ${movedSql('qty_before')}, ${movedSql('qty_after', 'DESC')}
     FROM (
       SELECT rowid AS position, * FROM stock_adjustments WHERE ${where}
       ORDER BY created_at DESC, rowid DESC LIMIT ? OFFSET ?
@@ -79,11 +88,17 @@ async function listAdjustments(context: RouteContext) {
     LEFT JOIN product_batches lots ON lots.id = asked.batch_id
     LEFT JOIN users requesters ON requesters.id = asked.requested_by
     LEFT JOIN users deciders ON deciders.id = asked.decided_by
-    LEFT JOIN inventory_transactions moved
-      ON moved.reference_type = 'stock_adjustment' AND moved.reference_id = asked.id
     ORDER BY asked.created_at DESC, asked.position DESC`,
   });
   return { ...found, data: found.data.map(adjustmentRecord) };
+}
+
+/** An adjustment may have two movements: it starts from the first, and ends with the last. */
+function movedSql(column: string, order = ''): string {
+  return `(
+    SELECT ${column} FROM inventory_transactions
+    WHERE reference_type = 'stock_adjustment' AND reference_id = asked.id ORDER BY rowid ${order} LIMIT 1
+  ) AS ${column}`;
 }
 
 /** Books all corrections of one submit or none of them. */
@@ -95,16 +110,15 @@ async function createAdjustments(context: RouteContext) {
   const shortest = isCount ? 5 : 3;
   const note = str(body.reason) ?? '';
   if (note.length < shortest) invalid('reason', `Reason needs at least ${shortest} characters.`);
-  const reason = isCount ? 'count_correction' : 'other';
+  const reason = isCount ? COUNT_REASON : 'other';
 
   const made = await inTransaction(db, async (tx) => {
     const stock = await readProductStock(tx, productId, { includeEmpty: true });
     if (stock.name === null || stock.isDeleted) invalid('product_id', 'Product not found.');
-    const corrections = isCount ? countCorrections(body, stock) : [batchCorrection(body, stock)];
+    const corrections = isCount
+      ? countCorrections(body, stock, await readWaitingCounts(tx, productId))
+      : [batchCorrection(body, stock)];
     const change = corrections.reduce((sum, { delta }) => sum + delta, 0);
-    if (change < 0 && stock.onHand + change < -QTY_TOLERANCE) {
-      invalid('quantity', 'That would take stock below zero.');
-    }
     if (change > 0 && !stock.isStocked) invalid('product_id', `${stock.name} keeps no stock.`);
     if (change > 0) assertSafe('quantity', stock.onHand + change);
     const requests = [];
@@ -137,7 +151,7 @@ async function rejectAdjustment(context: RouteContext) {
 }
 
 /** The lots whose physical count differs from the books. Of two counts of a lot the later one holds. */
-function countCorrections(body: JsonObject, { lots }: ProductStock): Correction[] {
+function countCorrections(body: JsonObject, { lots }: ProductStock, waiting: ReadonlySet<string>): Correction[] {
   const counts: unknown[] = Array.isArray(body.batches) ? body.batches : [];
   if (counts.length === 0) invalid('batches', 'Enter a physical count for at least one batch.');
   const deltas = new Map<string, number>();
@@ -147,6 +161,7 @@ function countCorrections(body: JsonObject, { lots }: ProductStock): Correction[
     if (counted < 0) invalid('batches', 'Counts cannot be negative.');
     assertSafe(`batches.${index}.physical_count`, counted);
     const lot = findLot(lots, count.batch_id, 'batches');
+    if (waiting.has(lot.id)) invalid('batches', 'A count of this lot is waiting for approval.');
     deltas.set(lot.id, roundQty(counted - lot.qtyRemaining));
   }
   const corrections = Array.from(deltas, ([batchId, delta]) => ({ batchId, delta }));
@@ -156,15 +171,15 @@ function countCorrections(body: JsonObject, { lots }: ProductStock): Correction[
   return differing.sort((a, b) => b.delta - a.delta);
 }
 
-function batchCorrection(body: JsonObject, { lots }: ProductStock): Correction {
+function batchCorrection(body: JsonObject, { lots, onHand }: ProductStock): Correction {
   const delta = roundQty(numberFrom(body.quantity) ?? 0);
   if (delta === 0) invalid('quantity', 'Enter a quantity other than zero.');
   assertSafe('quantity', delta);
   const batchId = str(body.product_batch_id);
-  if (batchId === null) return { batchId, delta };
-  const lot = findLot(lots, batchId, 'product_batch_id');
-  if (delta < 0 && lot.qtyRemaining + delta < -QTY_TOLERANCE)
-    invalid('quantity', 'That would take the batch below zero.');
+  const lot = batchId === null ? null : findLot(lots, batchId, 'product_batch_id');
+  const isShort = (qty: number) => delta < 0 && qty + delta < -QTY_TOLERANCE;
+  if (lot && isShort(lot.qtyRemaining)) invalid('quantity', 'That would take the batch below zero.');
+  if (isShort(onHand)) invalid('quantity', 'That would take stock below zero.');
   return { batchId, delta };
 }
 
@@ -191,7 +206,7 @@ function adjustmentRecord(row: AdjustmentRow) {
     id,
     adjustment_no,
     status,
-    adjustment_type: reason === 'count_correction' ? 'count_correction' : 'batch_correction',
+    adjustment_type: reason === COUNT_REASON ? 'count_correction' : 'batch_correction',
     quantity: delta,
     qty_before,
     qty_after,

@@ -5,9 +5,13 @@ import { nextRefTx } from '@/localapi/core/sequences';
 import type { SessionUser } from '@/localapi/core/SessionUser';
 import { UserError } from '@/localapi/core/UserError';
 import { newId } from '@/rules/newId';
+import { roundQty } from '@/rules/roundQty';
 
-import { outsideLots, readProductStock } from './lots';
+import { beyondStock, outsideLots, readProductStock } from './lots';
 import { adjustTx, QTY_TOLERANCE } from './movements';
+
+/** What is stored as the reason of a difference that somebody has counted. */
+export const COUNT_REASON = 'count_correction';
 
 /** A request that its maker may decide is applied at once. */
 export interface StockRequest {
@@ -40,7 +44,7 @@ export async function requestAdjustmentTx(
   assertCan(actor, 'inventory.adjust', 'You can’t adjust stock.');
   const isApproved = staffCan(actor, 'inventory.approve_adjustment');
   // Before the first write: other requests read what is not yet final.
-  if (isApproved) await findPlace(tx, { productId, batchId, delta });
+  if (isApproved) await findPlace(tx, { productId, batchId, delta, reason });
 
   const id = newId();
   await insertRow(tx, 'stock_adjustments', {
@@ -67,17 +71,17 @@ export async function approveAdjustmentTx(
 ): Promise<void> {
   assertCan(decider, 'inventory.approve_adjustment', 'Only a manager can approve stock adjustments.');
   const { product_id: productId, batch_id, delta, adjustment_no, reason, note } = await findPending(tx, id);
-  const batchId = await findPlace(tx, { productId, batchId: batch_id, delta });
+  const { batchId, oversold } = await findPlace(tx, { productId, batchId: batch_id, delta, reason });
   const at = new Date().toISOString();
-  await adjustTx(tx, {
+  const movement = {
     productId,
-    batchId,
-    delta,
     referenceType: 'stock_adjustment',
     referenceId: id,
     note: [adjustment_no, reason, note].filter(Boolean).join(' · '),
     at,
-  });
+  };
+  if (oversold > 0) await adjustTx(tx, { ...movement, delta: oversold });
+  await adjustTx(tx, { ...movement, batchId, delta });
   await decide(tx, id, { status: 'approved', decider, at, reviewNotes });
 }
 
@@ -92,21 +96,42 @@ export async function rejectAdjustmentTx(
   await decide(tx, id, { status: 'rejected', decider, at: new Date().toISOString(), reviewNotes });
 }
 
-/** The lot to book a difference on, or null for outside lots. Refuses what the stock there does not cover. */
+/** The lots of a product whose count waits for a decision: a second one would book the same difference again. */
+export async function readWaitingCounts(db: AppDbTx, productId: string): Promise<Set<string>> {
+  const waiting = await db.all<{ batch_id: string }>(
+    `SELECT batch_id FROM stock_adjustments
+    WHERE product_id = ? AND batch_id IS NOT NULL AND status = 'pending' AND reason = ?`,
+    [productId, COUNT_REASON],
+  );
+  return new Set(waiting.map(({ batch_id }) => batch_id));
+}
+
+interface Place {
+  /** The lot to book a difference on, or null for outside lots. */
+  batchId: string | null;
+  /** How much of what a count misses left the shelf with sales that no lot was booked for. It is off the books already. */
+  oversold: number;
+}
+
+/** Refuses what the stock there does not cover. */
 async function findPlace(
   tx: AppDbTx,
-  { productId, batchId, delta }: { productId: string; batchId: string | null; delta: number },
-): Promise<string | null> {
+  { productId, batchId, delta, reason }: { productId: string; batchId: string | null; delta: number; reason: string },
+): Promise<Place> {
   const stock = await readProductStock(tx, productId);
   if (stock.isDeleted) throw new UserError(`${stock.name} has been deleted.`);
   if (delta > 0 && !stock.isStocked) throw new UserError(`${stock.name} keeps no stock.`);
-  if (delta < 0 && stock.onHand + delta < -QTY_TOLERANCE) throw new UserError('That would take stock below zero.');
   const inLots = stock.lots.length > 0;
+  // Like goods that come back: a product that has stopped tracking lots gets no stock in them.
+  const place = stock.tracksBatches || (inLots && delta < 0) ? batchId : null;
+  const isCount = reason === COUNT_REASON && place !== null;
+  const oversold = isCount ? Math.max(0, Math.min(-delta, beyondStock(stock))) : 0;
+  const change = roundQty(delta + oversold);
+  if (change < 0 && stock.onHand + change < -QTY_TOLERANCE) throw new UserError('That would take stock below zero.');
   if (batchId === null && inLots && -delta > outsideLots(stock) + QTY_TOLERANCE) {
     throw new UserError('That stock is held in lots — pick the lot to reduce.');
   }
-  // Like goods that come back: a product that has stopped tracking lots gets no stock in them.
-  return stock.tracksBatches || (inLots && delta < 0) ? batchId : null;
+  return { batchId: place, oversold };
 }
 
 async function findPending(tx: AppDbTx, id: string): Promise<AdjustmentRow> {

@@ -65,6 +65,11 @@ export function outsideLots({ onHand, lots }: ProductStock): number {
   return outside > QTY_TOLERANCE ? outside : 0;
 }
 
+/** How much the lots hold beyond what is on hand, as after a sale of goods whose delivery was entered later. */
+export function beyondStock({ onHand, lots }: ProductStock): number {
+  return Math.max(0, roundQty(sumOf(lots) - onHand));
+}
+
 export function sellableLots(lots: readonly Lot[], today: string): Lot[] {
   return lots.filter((lot) => lot.isActive && !isExpired(lot.expiryDate, today));
 }
