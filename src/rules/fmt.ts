@@ -11,6 +11,8 @@ export const fmt = {
     const number = read(quantity);
     return Number.isInteger(number) ? String(number) : number.toFixed(2);
   },
+  /** A change: "+3", "-2.50". */
+  signedQty: (quantity: Amount) => `${read(quantity) > 0 ? '+' : ''}${fmt.qty(quantity)}`,
   /** How many there are of something, on the screen: 10,000. */
   count: (howMany: number) => grouped(String(howMany)),
   dateShort: formatDate,

@@ -1,7 +1,7 @@
 import Lock from 'lucide-react-native/icons/lock';
 import { useState, type PropsWithChildren, type ReactNode } from 'react';
 
-import { userHasPermission } from '@/client/session/access';
+import { userHasAll, type Needs } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { EmptyState } from '@/kit/EmptyState';
 import { ErrorBoundary } from '@/kit/ErrorBoundary';
@@ -9,7 +9,6 @@ import { PlaceContext } from '@/kit/form/leave';
 import { IntroHostContext, type Intro } from '@/kit/listing/IntroHostContext';
 import { ListingSkeleton } from '@/kit/listing/ListingSkeleton';
 import { useShellLayout } from '@/kit/shellLayout';
-import type { Permission } from '@/rules/permissions';
 
 import { BellButton } from './BellButton';
 import { HomeHeader } from './HomeHeader';
@@ -28,7 +27,7 @@ interface OnlineScreenProps extends PropsWithChildren {
   /** One of the screens that the bottom tabs lead to: its phone header names the shop. */
   home?: boolean;
   /** The permission without which nothing here could be saved: better said before somebody fills in a form. */
-  needs?: Permission;
+  needs?: Needs;
   /** What shows until the content is built. */
   skeleton?: ReactNode;
 }
@@ -45,7 +44,7 @@ export function OnlineScreen({
 }: OnlineScreenProps) {
   const { tablet } = useShellLayout();
   const arrived = useAfterTransition();
-  const allowed = useTerminalAuth(({ user }) => needs === undefined || userHasPermission(user, needs));
+  const allowed = useTerminalAuth(({ user }) => userHasAll(user, needs));
   const place = usePlace();
   const [intro, setIntro] = useState<Intro | null>(null);
   const Header = home ? HomeHeader : PageHeader;

@@ -56,9 +56,16 @@ export const STOCKK = {
   counts: ['stock', 'counts'],
 } as const;
 
-export const ADJUSTMENTK = { all: ['adjustments'] } as const;
+export const ADJUSTMENTK = {
+  all: ['adjustments'],
+  list: (status: string, page: number) => ['adjustments', 'list', status, page],
+  lots: (productId: string, warehouseId: string) => ['adjustments', 'batches', productId, warehouseId],
+} as const;
 
 export const DISTRIBUTIONK = { all: ['distribution'] } as const;
+
+/** What shows the stock of a lot or tells of it. */
+export const LOT_CHANGES = [STOCKK.all, ADJUSTMENTK.all, PRODK.all, DISTRIBUTIONK.all];
 
 export const SALESK = {
   customers: ['customers'],
@@ -116,6 +123,9 @@ export const APPROVALSK = {
   count: ['approvals', 'count'],
   page: (type: string, page: number) => ['approvals', type, page],
 } as const;
+
+/** What follows from a request to change stock: it waits for a decision, or counts at once. */
+export const STOCK_REQUEST_CHANGES = [...LOT_CHANGES, APPROVALSK.all];
 
 /** What follows from a payment, a credit note, or any other change of what a customer owes. */
 export const ACCOUNT_CHANGES = [

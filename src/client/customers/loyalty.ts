@@ -1,6 +1,7 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import type { JsonObject } from '@/rules/jsonObject';
+import { personName } from '@/rules/personName';
 import { bool, num, pageOf, record, str, text } from '@/rules/wire';
 
 /** A customer's points, and the terms on which they are earned and redeemed. */
@@ -57,14 +58,12 @@ export async function adjustLoyalty(customerId: string, points: number, reason: 
 }
 
 function mapLoyaltyEntry(entry: JsonObject): LoyaltyEntry {
-  const by = record(entry.performed_by);
-  const person = [str(by.first_name), str(by.last_name)].filter((name) => name !== null).join(' ');
   return {
     id: text(entry.id),
     type: str(entry.type) ?? 'entry',
     at: str(entry.transacted_at),
     description: str(entry.description),
-    by: str(entry.performed_by) ?? (person || null),
+    by: str(entry.performed_by) ?? personName(entry.performed_by),
     points: num(entry.points),
     balance: num(entry.balance_after),
   };

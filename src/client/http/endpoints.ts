@@ -58,6 +58,12 @@ export const EP = {
     RECEIPTS: '/inventory/goods-receipts',
     RECEIPT: (id: string) => path`/inventory/goods-receipts/${id}`,
     RECEIPT_CONFIRM: (id: string) => path`/inventory/goods-receipts/${id}/confirm`,
+    ADJUSTMENTS: '/inventory/adjustments',
+    ADJUSTMENT_APPROVE: (id: string) => path`/inventory/adjustments/${id}/approve`,
+    ADJUSTMENT_REJECT: (id: string) => path`/inventory/adjustments/${id}/reject`,
+    LOTS_TO_ADJUST: '/inventory/batches/for-adjustment',
+    EXPIRY: '/inventory/expiry',
+    DISPOSE: (lotId: string) => path`/inventory/batches/${lotId}/dispose`,
   },
   CUSTOMERS: {
     LIST: '/customers',

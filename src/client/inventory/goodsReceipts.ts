@@ -3,6 +3,7 @@ import { EP } from '@/client/http/endpoints';
 import { recordOf } from '@/client/http/recordOf';
 import type { PriceLevel } from '@/client/products/priceLevels';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
+import { personName } from '@/rules/personName';
 import { bool, num, numOrNull, pageOf, record, rows, str, text, type Page } from '@/rules/wire';
 
 import { isPackLine, type ReceiptLine } from './ReceiptLine';
@@ -175,9 +176,9 @@ export function mapReceiptDetail(receipt: JsonObject): ReceiptDetail {
     warehouseId: text(receipt.warehouse_id),
     branch: str(record(receipt.branch).name),
     notes: str(receipt.notes),
-    createdBy: nameOf(receipt.created_by ?? receipt.createdBy),
+    createdBy: personName(receipt.created_by ?? receipt.createdBy),
     createdAt: str(receipt.created_at),
-    confirmedBy: nameOf(receipt.confirmed_by ?? receipt.confirmedBy),
+    confirmedBy: personName(receipt.confirmed_by ?? receipt.confirmedBy),
     confirmedAt: str(receipt.confirmed_at),
     lines: rows(receipt.items).map(mapDetailLine),
   };
@@ -224,9 +225,4 @@ function levelPrices(wire: unknown): Record<string, number> {
       return id === '' ? [] : [[id, num(level.price ?? record(level.pivot).price)]];
     }),
   );
-}
-
-function nameOf(wire: unknown): string | null {
-  const person = record(wire);
-  return [str(person.first_name), str(person.last_name)].filter(Boolean).join(' ') || null;
 }

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 
-import { PRODK } from '@/client/cache/queryKeys';
+import { LOT_CHANGES, PRODK } from '@/client/cache/queryKeys';
 import { useWrite } from '@/client/cache/useWrite';
 
 import { fetchProductBatches, updateBatch, type BatchDraft } from './lots';
@@ -23,5 +23,5 @@ export function useProductBatches(id: string) {
 }
 
 export function useUpdateBatch(productId: string) {
-  return useWrite((draft: BatchDraft) => updateBatch(productId, draft), [PRODK.allBatches], 'Batch updated');
+  return useWrite((draft: BatchDraft) => updateBatch(productId, draft), LOT_CHANGES, 'Batch updated');
 }

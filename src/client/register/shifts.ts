@@ -2,6 +2,7 @@ import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import type { TerminalRef } from '@/client/session/useTerminalAuth';
 import { isObject } from '@/rules/jsonObject';
+import { personName } from '@/rules/personName';
 import type { PosSession, PosSessionSummary } from '@/rules/records/PosSession';
 import { num, pageOf, str, text, type Page } from '@/rules/wire';
 
@@ -90,7 +91,7 @@ export function mapSessionRow(reply: unknown): SessionRow {
     no: str(session.session_no),
     status: session.status === 'closed' ? 'closed' : 'open',
     terminal: isObject(session.terminal) ? str(session.terminal.name) : null,
-    cashier: isObject(session.cashier) ? fullName(session.cashier) : null,
+    cashier: personName(session.cashier),
     openedAt: str(session.opened_at),
     closedAt: str(session.closed_at),
     transactions: num(session.transactions_count),
@@ -110,10 +111,6 @@ export function sessionDuration({ openedAt, closedAt }: SessionRow, now = Date.n
   const minutes = Math.max(0, Math.floor((end - Date.parse(openedAt)) / MINUTE));
   const hours = Math.floor(minutes / 60);
   return hours > 0 ? `${hours}h ${minutes % 60}m` : `${minutes}m`;
-}
-
-function fullName(person: { first_name?: unknown; last_name?: unknown }): string | null {
-  return [str(person.first_name), str(person.last_name)].filter((part) => part !== null).join(' ') || null;
 }
 
 function counted(amount: unknown): number | null {

@@ -8,6 +8,13 @@ export function userHasPermission(user: User, name: Permission | ServerPermissio
   return !!user && (user.is_tenant_admin || !!user.role?.permissions.some((granted) => granted.name === name));
 }
 
+/** One permission, or several that are only of use together. */
+export type Needs = Permission | readonly Permission[];
+
+export function userHasAll(user: User, needs: Needs = []): boolean {
+  return [needs].flat().every((name) => userHasPermission(user, name));
+}
+
 /** Module switches hold for everybody, administrators included. */
 export function moduleEnabled(user: User, key: string): boolean {
   return user?.modules?.[key] !== false;

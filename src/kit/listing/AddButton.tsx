@@ -1,16 +1,15 @@
 import Plus from 'lucide-react-native/icons/plus';
 
 import { useSyncStatus } from '@/client/register/useSyncStatus';
-import { userHasPermission } from '@/client/session/access';
+import { userHasAll, type Needs } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { ActionButton } from '@/kit/controls/ActionButton';
-import type { Permission } from '@/rules/permissions';
 
 export interface AddButtonProps {
   label: string;
   onPress: () => void;
   /** Without this permission there is no button. */
-  needs?: Permission;
+  needs?: Needs;
   /** What it opens can be filled in without a connection. */
   offline?: boolean;
 }
@@ -18,7 +17,7 @@ export interface AddButtonProps {
 /** Begins something new, at the head of a list. */
 export function AddButton({ label, onPress, needs, offline = false }: AddButtonProps) {
   const connected = useSyncStatus(({ online }) => online);
-  const allowed = useTerminalAuth(({ user }) => needs === undefined || userHasPermission(user, needs));
+  const allowed = useTerminalAuth(({ user }) => userHasAll(user, needs));
   if (!allowed) return null;
   return (
     <ActionButton variant="primary" icon={Plus} label={label} disabled={!offline && !connected} onPress={onPress} />

@@ -11,3 +11,9 @@ export const TONE_TOKENS: Readonly<Record<Tone, { fg: ThemeToken; bg: ThemeToken
   info: { fg: 'color-info', bg: 'color-info-soft' },
   muted: { fg: 'color-text-muted', bg: 'color-surface-muted' },
 };
+
+/** More is good, less is not. */
+export function changeTone(change: number): Tone {
+  if (change === 0) return 'muted';
+  return change > 0 ? 'success' : 'danger';
+}

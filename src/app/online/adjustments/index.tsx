@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { OnlineAdjustmentsScreen as default } from '@/screens/inventory/adjustments/OnlineAdjustmentsScreen';

@@ -1,0 +1,200 @@
+import { api } from '@/client/http/api';
+import { EP } from '@/client/http/endpoints';
+import { personName } from '@/rules/personName';
+import { readMoney } from '@/rules/readMoney';
+import { num, numOrNull, pageOf, record, rows, str, text, type Page } from '@/rules/wire';
+
+/** Without these, nothing can be counted: a product has to be found, and its lots read. */
+export const COUNTING = ['inventory.adjust', 'inventory.read', 'products.read'] as const;
+
+type AdjustmentType = 'count_correction' | 'batch_correction';
+
+export type AdjustmentStatus = 'pending' | 'approved' | 'rejected';
+
+/** A correction of a product's stock, asked for or decided. */
+export interface Adjustment {
+  id: string;
+  adjustmentNo: string | null;
+  type: AdjustmentType;
+  status: AdjustmentStatus;
+  /** In the base unit; below zero for what is taken off the books. */
+  quantity: number;
+  /** On hand. Null until it is approved. */
+  qtyBefore: number | null;
+  qtyAfter: number | null;
+  product: string;
+  variant: string | null;
+  warehouse: string | null;
+  branch: string | null;
+  batch: string | null;
+  reason: string | null;
+  reviewNotes: string | null;
+  requestedBy: string | null;
+  reviewedBy: string | null;
+  requestedAt: string | null;
+  reviewedAt: string | null;
+}
+
+/** What a product has to count. */
+export interface AdjustBatches {
+  /** Those with stock, first expiry first. */
+  batches: AdjustBatch[];
+  /** On hand, with what lies outside lots. */
+  inventoryTotal: number;
+  hasBatches: boolean;
+}
+
+export interface AdjustBatch {
+  id: string;
+  batchNo: string | null;
+  lot: string | null;
+  expiry: string | null;
+  remaining: number;
+  variantId: string | null;
+  variantName: string | null;
+  isExpired: boolean;
+  /** Nobody can count it again before that is decided. */
+  hasPendingCount: boolean;
+}
+
+/** An adjustment as its form holds it: quantities as they were typed, empty for none. */
+export interface AdjustmentForm {
+  mode: AdjustmentType;
+  productId: string;
+  variantId: string | null;
+  warehouseId: string;
+  reason: string;
+  /** By lot. */
+  counts: Readonly<Record<string, string>>;
+  /** What is added or removed, without a sign. */
+  quantity: string;
+  removes: boolean;
+  batchId: string | null;
+}
+
+export async function fetchAdjustments(status: AdjustmentStatus | '', page: number): Promise<Page<Adjustment>> {
+  const params = { per_page: 25, status: status || undefined, page };
+  return pageOf((await api.get<unknown>(EP.INVENTORY.ADJUSTMENTS, { params })).data, mapAdjustment);
+}
+
+export async function approveAdjustment(id: string): Promise<void> {
+  await api.patch(EP.INVENTORY.ADJUSTMENT_APPROVE(id), {});
+}
+
+export async function rejectAdjustment(id: string, reviewNotes: string): Promise<void> {
+  await api.patch(EP.INVENTORY.ADJUSTMENT_REJECT(id), { review_notes: reviewNotes.trim() });
+}
+
+export async function fetchBatchesForAdjustment(productId: string, warehouseId: string): Promise<AdjustBatches> {
+  const params = { product_id: productId, warehouse_id: warehouseId };
+  return mapAdjustBatches((await api.get<unknown>(EP.INVENTORY.LOTS_TO_ADJUST, { params })).data);
+}
+
+/** Whether all of it counts at once; otherwise it waits for a manager. */
+export async function submitAdjustment(form: AdjustmentForm): Promise<boolean> {
+  const { data } = await api.post<unknown>(EP.INVENTORY.ADJUSTMENTS, adjustmentBody(form));
+  const made = rows(record(data).data);
+  return made.length > 0 && made.every(({ status }) => status === 'approved');
+}
+
+/** Lots that were left blank keep what they have. */
+function typedCounts({ counts }: Pick<AdjustmentForm, 'counts'>) {
+  return Object.entries(counts).flatMap(([batchId, typed]) => {
+    const count = readMoney(typed, null);
+    return count === null ? [] : [{ batchId, count }];
+  });
+}
+
+export function countedBatches(form: Pick<AdjustmentForm, 'counts'>): { batch_id: string; physical_count: number }[] {
+  return typedCounts(form).flatMap(({ batchId, count }) =>
+    count === 'unreadable' ? [] : [{ batch_id: batchId, physical_count: count }],
+  );
+}
+
+/** Whether a count was typed that nobody can read as one. */
+export function hasUnreadableCount(form: Pick<AdjustmentForm, 'counts'>): boolean {
+  return typedCounts(form).some(({ count }) => count === 'unreadable');
+}
+
+/** What keeps it from being sent. */
+export function adjustmentProblem(form: AdjustmentForm): string | null {
+  const { mode, productId, warehouseId, quantity, reason } = form;
+  const isCount = mode === 'count_correction';
+  const shortest = shortestReason(mode);
+  if (productId === '') return 'Pick a product.';
+  if (warehouseId === '') return 'Pick a warehouse.';
+  if (isCount) {
+    const counted = countedBatches(form);
+    if (hasUnreadableCount(form)) return 'Counts must be numbers.';
+    if (counted.length === 0) return 'Enter a physical count for at least one batch.';
+    if (counted.some(({ physical_count }) => physical_count < 0)) return 'Counts cannot be negative.';
+  } else if (!(Number(readMoney(quantity, 0)) > 0)) {
+    return 'Enter a quantity.';
+  }
+  return reason.trim().length < shortest ? `Reason needs at least ${shortest} characters.` : null;
+}
+
+export function shortestReason(mode: AdjustmentType): number {
+  return mode === 'count_correction' ? 5 : 3;
+}
+
+/** For a form without a problem. */
+export function adjustmentBody(form: AdjustmentForm): object {
+  const { mode, productId, variantId, warehouseId, reason, quantity, removes, batchId } = form;
+  const change = Number(readMoney(quantity, 0));
+  return {
+    adjustment_type: mode,
+    product_id: productId,
+    ...(variantId !== null && { variant_id: variantId }),
+    warehouse_id: warehouseId,
+    reason: reason.trim(),
+    ...(mode === 'count_correction'
+      ? { batches: countedBatches(form) }
+      : { quantity: removes ? -change : change, ...(batchId !== null && { product_batch_id: batchId }) }),
+  };
+}
+
+export function mapAdjustment(wire: unknown): Adjustment {
+  const row = record(wire);
+  const batch = record(row.batch);
+  const status = text(row.status);
+  return {
+    id: text(row.id),
+    adjustmentNo: str(row.adjustment_no),
+    type: row.adjustment_type === 'count_correction' ? 'count_correction' : 'batch_correction',
+    status: status === 'approved' || status === 'rejected' ? status : 'pending',
+    quantity: num(row.quantity),
+    qtyBefore: numOrNull(row.qty_before),
+    qtyAfter: numOrNull(row.qty_after),
+    product: str(record(row.product).name) ?? 'Product',
+    variant: str(record(row.variant).name),
+    warehouse: str(record(row.warehouse).name),
+    branch: str(record(row.branch).name),
+    batch: str(batch.batch_no) ?? str(batch.lot_number),
+    reason: str(row.reason),
+    reviewNotes: str(row.review_notes),
+    requestedBy: personName(row.requested_by),
+    reviewedBy: personName(row.reviewed_by),
+    requestedAt: str(row.requested_at),
+    reviewedAt: str(row.reviewed_at),
+  };
+}
+
+export function mapAdjustBatches(wire: unknown): AdjustBatches {
+  const reply = record(wire);
+  return {
+    batches: rows(reply.data).map((lot) => ({
+      id: text(lot.id),
+      batchNo: str(lot.batch_no),
+      lot: str(lot.lot_number),
+      expiry: str(lot.expiry_date),
+      remaining: num(lot.remaining_quantity),
+      variantId: text(lot.variant_id) || null,
+      variantName: str(lot.variant_name),
+      isExpired: Boolean(lot.is_expired),
+      hasPendingCount: lot.has_pending_count === true,
+    })),
+    inventoryTotal: num(reply.inventory_total),
+    hasBatches: Boolean(reply.has_batches),
+  };
+}
