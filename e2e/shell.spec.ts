@@ -59,7 +59,9 @@ test('the browser leads back page by page, also after a menu and a reload', asyn
   await button('Edit').click();
   await expect(page.getByLabel('Product name')).toHaveValue('Bath Soap');
   await pressBack(page);
+  // The address follows the page.
   await expect(page).toHaveTitle(/^Bath Soap/);
+  await expect(page).toHaveURL(/\/products\/[0-9a-f-]+$/);
   await page.reload();
   await unlock(page);
   await pressBack(page);
