@@ -28,13 +28,19 @@ export async function removeFile(address: string): Promise<void> {
 }
 
 export async function imageSource(address: string): Promise<string> {
-  const file = documentFiles.get(address);
-  if (!file) throw new Error(`There is no file at ${address}.`);
-  return URL.createObjectURL(file);
+  return URL.createObjectURL(openFile(address));
 }
 
 export async function fileBase64(address: string): Promise<string> {
+  return toBase64(new Uint8Array(await openFile(address).arrayBuffer()));
+}
+
+export async function firstBytes(address: string, count: number): Promise<Uint8Array> {
+  return new Uint8Array(await openFile(address).slice(0, count).arrayBuffer());
+}
+
+function openFile(address: string): Blob {
   const file = documentFiles.get(address);
   if (!file) throw new Error(`There is no file at ${address}.`);
-  return toBase64(new Uint8Array(await file.arrayBuffer()));
+  return file;
 }

@@ -1,4 +1,4 @@
-import { Directory, File, Paths } from 'expo-file-system';
+import { Directory, File, FileMode, Paths } from 'expo-file-system';
 
 /** What a form holds of a picked file: the place that Android reads it from, or the data that a browser has. */
 export interface PickedFile {
@@ -31,6 +31,15 @@ export async function imageSource(address: string): Promise<string> {
 
 export async function fileBase64(address: string): Promise<string> {
   return new File(address).base64();
+}
+
+export async function firstBytes(address: string, count: number): Promise<Uint8Array> {
+  const handle = new File(address).open(FileMode.ReadOnly);
+  try {
+    return handle.readBytes(count);
+  } finally {
+    handle.close();
+  }
 }
 
 export async function keepBase64(base64: string, address: string): Promise<void> {

@@ -40,6 +40,11 @@ export async function fileBase64(address: string): Promise<string> {
   return toBase64(new Uint8Array(await file.arrayBuffer()));
 }
 
+export async function firstBytes(address: string, count: number): Promise<Uint8Array> {
+  const file = await openFile(address);
+  return new Uint8Array(await file.slice(0, count).arrayBuffer());
+}
+
 async function openFile(address: string): Promise<File> {
   const { folder, name } = await locate(address);
   const file = await folder.getFileHandle(name);

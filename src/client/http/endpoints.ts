@@ -1,6 +1,11 @@
 /** An id may come from an address that somebody typed: it stays one piece of the path. */
 function path(parts: TemplateStringsArray, ...ids: string[]): string {
-  return String.raw({ raw: parts }, ...ids.map(encodeURIComponent));
+  return String.raw({ raw: parts }, ...ids.map(piece));
+}
+
+/** Browsers and phones leave dots out before they send, encoded once too, and with them what stands before. */
+function piece(id: string): string {
+  return encodeURIComponent(/^\.\.?$/.test(id) ? id.replaceAll('.', '%2E') : id);
 }
 
 /** The paths that the client's functions share, relative to the API's address. */

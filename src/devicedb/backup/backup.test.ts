@@ -161,6 +161,11 @@ test.each<[string, (text: string) => string, string]>([
     'This backup file is malformed.',
   ],
   [
+    'with a salt that makes each round take long',
+    (text) => text.replace(/"secret_salt":"\w*"/, `"secret_salt":"${'a'.repeat(1_000_000)}"`),
+    'This backup file is malformed.',
+  ],
+  [
     'with a hash that no PIN has',
     (text) => text.replace(/"secret_hash":"\w+"/, '"secret_hash":""'),
     'This backup file is malformed.',

@@ -158,14 +158,18 @@ async function refuseLockedOut(tx: AppDbTx): Promise<void> {
     `SELECT 1 FROM users JOIN role_permissions USING (role_id) WHERE is_active = 1 AND permission = ? LIMIT 1`,
     [WILDCARD],
   );
-  const secrets: JsonObject[] = await tx.all('SELECT secret_hash AS hash, secret_rounds AS rounds FROM users');
+  const secrets: JsonObject[] = await tx.all(
+    'SELECT secret_salt AS salt, secret_hash AS hash, secret_rounds AS rounds FROM users',
+  );
   const recovery = parseJsonObject(await getKv(tx, OWNER_RECOVERY_KV));
   if (recovery) secrets.push(recovery);
   if (owners.length === 0 || !secrets.every(isUsable)) throw new BackupError(MALFORMED);
 }
 
-function isUsable({ hash, rounds }: JsonObject): boolean {
-  return /^[\da-f]{64}$/.test(text(hash)) && Number.isInteger(rounds) && num(rounds) >= 1 && num(rounds) <= MOST_ROUNDS;
+/** Each round goes through the whole salt. */
+function isUsable({ salt, hash, rounds }: JsonObject): boolean {
+  if (!/^[\da-f]{0,32}$/.test(text(salt)) || !/^[\da-f]{64}$/.test(text(hash))) return false;
+  return Number.isInteger(rounds) && num(rounds) >= 1 && num(rounds) <= MOST_ROUNDS;
 }
 
 /** Of what the app has learnt since, a row can belong to one that the file has replaced. */

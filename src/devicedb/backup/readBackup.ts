@@ -49,7 +49,9 @@ export async function parseBackup(source: BackupSource): Promise<BackupFile> {
       },
     });
   } catch (error) {
-    if (error instanceof SyntaxError) throw new BackupError('This file is not a valid backup (invalid JSON).');
+    // The phone's engine reads no values that lie a thousand deep in each other.
+    if (error instanceof SyntaxError || error instanceof RangeError)
+      throw new BackupError('This file is not a valid backup (invalid JSON).');
     throw error;
   }
   if (members.get('app') !== BACKUP_APP_ID) throw new BackupError('This file is not a Quorvel Mirelund backup.');

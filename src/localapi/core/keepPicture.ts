@@ -1,11 +1,16 @@
+import { firstBytes } from '@/platform/documentFiles';
+
 import { getFileStore, type StoredFile } from './fileStore';
 import type { FilePart } from './forms';
 import { invalid } from './replies';
 
-/** What every screen and printer shows; some Android apps have a name of their own for the first. */
-const TYPES: ReadonlySet<string | null> = new Set(['image/jpeg', 'image/jpg', 'image/png', 'image/webp']);
+/** How JPG, PNG and WebP begin: what every screen and printer shows. */
+const BEGINNINGS = [/^ÿØÿ/, /^\x89PNG\r\n\x1a\n/, /^RIFF[^]{4}WEBP/];
 
-/** Keeps an uploaded picture, or refuses it at its field. On Android its size shows only when it is copied. */
+/**
+ * Keeps an uploaded picture, or refuses it at its field. Names and types can be wrong, so its contents count. On Android
+ * these and its size show only when it is copied.
+ */
 export async function keepPicture(
   folder: 'logo' | 'receipts',
   file: FilePart,
@@ -15,12 +20,15 @@ export async function keepPicture(
     if (bytes > kilobytes * 1024) invalid(field, `The ${name} may not be greater than ${kilobytes} kilobytes.`);
   };
   if (!file.type?.startsWith('image/')) invalid(field, `The ${name} must be an image.`);
-  if (!TYPES.has(file.type)) invalid(field, `The ${name} must be an image in JPG, PNG or WebP.`);
   refuseLarge(file.blob?.size ?? 0);
 
   const stored = await getFileStore().save(folder, file);
   try {
     refuseLarge(stored.size);
+    const beginning = String.fromCharCode(...(await firstBytes(stored.path, 12)));
+    if (!BEGINNINGS.some((known) => known.test(beginning))) {
+      invalid(field, `The ${name} must be an image in JPG, PNG or WebP.`);
+    }
     return stored;
   } catch (error) {
     await getFileStore().remove(stored.path);
