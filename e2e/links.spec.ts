@@ -9,6 +9,10 @@ test('a link made up by somebody shows nothing else and breaks no page', async (
   await unlock(page);
   await expect(page.getByText('Product not found.')).toBeVisible();
 
+  await page.goto('/online/products/form?id=categories');
+  await unlock(page);
+  await expect(page.getByText('Could not load this product.')).toBeVisible();
+
   await page.goto('/online/stock?search=rice&search=soap');
   await unlock(page);
   await expect(page.getByText('“rice”')).toBeVisible();

@@ -3,7 +3,7 @@ function path(parts: TemplateStringsArray, ...ids: string[]): string {
   return String.raw({ raw: parts }, ...ids.map(piece));
 }
 
-/** Browsers and phones leave dots out before they send, encoded once too, and with them what stands before. */
+/** What sends a request takes one or two dots for a way up the path, also when they are encoded once. */
 function piece(id: string): string {
   return encodeURIComponent(/^\.\.?$/.test(id) ? id.replaceAll('.', '%2E') : id);
 }

@@ -129,7 +129,10 @@ export async function fetchProducts(query: ProductQuery = {}): Promise<Page<Prod
 
 export async function fetchProduct(id: string): Promise<ProductModel> {
   const { data } = await api.get<unknown>(EP.PRODUCTS.ONE(id));
-  return mapProduct(recordOf(data));
+  const product = recordOf(data);
+  // A made-up id can name a list that lies below the same path.
+  if (!text(product.id)) throw new Error('Product not found.');
+  return mapProduct(product);
 }
 
 /** Whether a product other than this one has the name. */
