@@ -5,7 +5,7 @@ import type { FilePart } from './forms';
 import { invalid } from './replies';
 
 /** How JPG, PNG and WebP begin: what every screen and printer shows. */
-const BEGINNINGS = [/^ÿØÿ/, /^\x89PNG\r\n\x1a\n/, /^RIFF[^]{4}WEBP/];
+const BEGINNINGS = [/^\xff\xd8\xff/, /^\x89PNG\r\n/, /^RIFF[^]{4}WEBP/];
 
 /**
  * Keeps an uploaded picture, or refuses it at its field. Names and types can be wrong, so its contents count. On Android
