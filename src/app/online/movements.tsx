@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { OnlineMovementsScreen as default } from '@/screens/inventory/movements/OnlineMovementsScreen';

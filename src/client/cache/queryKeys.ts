@@ -54,6 +54,7 @@ export const STOCKK = {
   all: ['stock'],
   list: (search: string, filter: string, page: number) => ['stock', 'list', search, filter, page],
   counts: ['stock', 'counts'],
+  movements: (filter: object) => ['stock', 'movements', filter],
 } as const;
 
 export const ADJUSTMENTK = {
@@ -62,7 +63,15 @@ export const ADJUSTMENTK = {
   lots: (productId: string, warehouseId: string) => ['adjustments', 'batches', productId, warehouseId],
 } as const;
 
-export const DISTRIBUTIONK = { all: ['distribution'] } as const;
+export const DISTRIBUTIONK = {
+  all: ['distribution'],
+  list: (filter: object) => ['distribution', 'list', filter],
+  categories: ['distribution', 'categories'],
+  lot: (id: string) => ['distribution', 'batch', id],
+} as const;
+
+/** What shows the stock of a lot or tells of it. */
+export const LOT_CHANGES = [STOCKK.all, ADJUSTMENTK.all, PRODK.all, DISTRIBUTIONK.all];
 
 /** What shows the stock of a lot or tells of it. */
 export const LOT_CHANGES = [STOCKK.all, ADJUSTMENTK.all, PRODK.all, DISTRIBUTIONK.all];

@@ -57,6 +57,7 @@ export const EP = {
     PRICE_LEVEL: (id: string) => path`/price-levels/${id}`,
   },
   INVENTORY: {
+    MOVEMENTS: '/inventory/movements',
     WAREHOUSES: '/inventory/warehouses',
     SUPPLIERS: '/inventory/suppliers',
     SUPPLIER: (id: string) => path`/inventory/suppliers/${id}`,
@@ -69,6 +70,13 @@ export const EP = {
     LOTS_TO_ADJUST: '/inventory/batches/for-adjustment',
     EXPIRY: '/inventory/expiry',
     DISPOSE: (lotId: string) => path`/inventory/batches/${lotId}/dispose`,
+  },
+  DISTRIBUTION: {
+    RECORDS: '/distribution/records',
+    CATEGORIES: '/distribution/categories',
+    REPORT: '/distribution/report',
+    LOT: (id: string) => path`/distribution/by-batch/${id}`,
+    RECALL: (id: string) => path`/distribution/recall/${id}`,
   },
   CUSTOMERS: {
     LIST: '/customers',

@@ -9,8 +9,9 @@ import { bulkDeleteProducts, mergeProducts, type BulkDeleteResult } from './bulk
 import type { PriceLevel } from './priceLevels';
 import { deleteProduct, fetchProduct, fetchProducts, saveProduct, type ProductDraft } from './products';
 
-export function useProductList(search: string, categoryId: string, page: number) {
+export function useProductList(search: string, categoryId: string, page: number, enabled = true) {
   return useListQuery({
+    enabled,
     queryKey: PRODK.list(search, categoryId, page),
     queryFn: () => fetchProducts({ search, categoryId, page }),
     staleTime: 30_000,

@@ -19,7 +19,8 @@ interface ChipProps extends Omit<TappableProps, 'children'> {
   /** Filled in the brand colour while selected. */
   solidActive?: boolean;
   dot?: boolean;
-  count?: number;
+  /** How many there are, or a figure as it is to be read. */
+  count?: number | string;
   icon?: ReactNode;
   height?: number;
 }
@@ -79,7 +80,7 @@ export function Chip({
       {count !== undefined && (
         <View style={{ paddingHorizontal: 6, borderRadius: 7, backgroundColor: colors.badge }}>
           <Text size={11} weight="bold" style={{ color: badgeInk }}>
-            {fmt.count(count)}
+            {typeof count === 'string' ? count : fmt.count(count)}
           </Text>
         </View>
       )}

@@ -1,22 +1,21 @@
-import type { PropsWithChildren } from 'react';
-import { View } from 'react-native';
+import { View, type ViewProps } from 'react-native';
 
 import { useThemeColor } from '@/kit/theme/tokens';
 
 import { TABLE_LINE } from './tableColumn';
 
-/** A row of a table. */
-export function RowBox({ last = false, children }: PropsWithChildren<{ last?: boolean }>) {
+/** A row of a table. A screen reader takes it as one thing, which a row with buttons mustn't be. */
+export function RowBox({ last = false, style, ...rest }: ViewProps & { last?: boolean }) {
   const divider = useThemeColor('color-divider');
   return (
     <View
       accessible
+      {...rest}
       style={[
         TABLE_LINE,
         { minHeight: 44, paddingVertical: 8, borderBottomWidth: last ? 0 : 1, borderBottomColor: divider },
+        style,
       ]}
-    >
-      {children}
-    </View>
+    />
   );
 }

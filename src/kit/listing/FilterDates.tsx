@@ -7,7 +7,7 @@ import type { ListState } from './useListState';
 export function FilterDates({ list }: { list: ListState<{ from: string; to: string }> }) {
   const height = useFilterHeight();
   const { from, to } = list.filters;
-  const look = { bad: from !== '' && to !== '' && from > to, height };
+  const look = { clearable: true, bad: from !== '' && to !== '' && from > to, height };
   return (
     <>
       <FilterBox>

@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { ProductMovementsScreen as default } from '@/screens/inventory/movements/ProductMovementsScreen';

@@ -1,12 +1,16 @@
+import { useRouter } from 'expo-router';
 import { View } from 'react-native';
 
 import type { ProductModel } from '@/client/products/products';
 import type { InventoryRow } from '@/client/products/productStock';
 import { useProductInventory } from '@/client/products/useProductStock';
+import { userHasPermission } from '@/client/session/access';
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { CellGrid } from '@/kit/detail/CellGrid';
 import { DetailCard } from '@/kit/detail/DetailCard';
 import { StatTile } from '@/kit/detail/StatTile';
 import { EmptyState } from '@/kit/EmptyState';
+import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { isLocalBackend } from '@/rules/activeMode';
@@ -40,7 +44,11 @@ function ProductStock({ id }: { id: string }) {
               <StatTile label="Total reserved" value={fmt.qty(reserved)} tone="orange" />
               <StatTile label="Available" value={fmt.qty(available)} tone={available < FEW ? 'out' : 'ok'} />
             </View>
-            <DetailCard title="Inventory" count={isLocalBackend() ? '' : counted(places.length, 'warehouse')}>
+            <DetailCard
+              title="Inventory"
+              count={isLocalBackend() ? '' : counted(places.length, 'warehouse')}
+              right={<MovementsLink id={id} />}
+            >
               {places.map((place) => (
                 <Place key={`${place.id} ${place.warehouseId} ${place.variant}`} place={place} />
               ))}
@@ -49,6 +57,23 @@ function ProductStock({ id }: { id: string }) {
         );
       }}
     </TabContent>
+  );
+}
+
+function MovementsLink({ id }: { id: string }) {
+  const router = useRouter();
+  const mayRead = useTerminalAuth(({ user }) => userHasPermission(user, 'inventory.read'));
+  if (!mayRead) return null;
+  return (
+    <Tappable
+      accessibilityRole="link"
+      hitSlop={12}
+      onPress={() => router.push({ pathname: '/online/products/movements', params: { id } })}
+    >
+      <Text size={12} weight="semibold" color="color-brand-strong">
+        Stock movements ›
+      </Text>
+    </Tappable>
   );
 }
 

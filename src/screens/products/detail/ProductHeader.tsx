@@ -1,5 +1,6 @@
 import { useRouter } from 'expo-router';
 import ChevronLeft from 'lucide-react-native/icons/chevron-left';
+import History from 'lucide-react-native/icons/history';
 import Pencil from 'lucide-react-native/icons/pencil';
 import Trash from 'lucide-react-native/icons/trash-2';
 import { View } from 'react-native';
@@ -59,6 +60,14 @@ export function ProductHeader({ product }: { product: ProductModel }) {
           )}
         </View>
         <View style={{ flexDirection: 'row', gap: 8 }}>
+          {product.type === 'physical' && userHasPermission(user, 'inventory.read') && (
+            <ActionButton
+              iconOnly
+              icon={History}
+              label="Stock movements"
+              onPress={() => router.push({ pathname: '/online/products/movements', params: { id } })}
+            />
+          )}
           {userHasPermission(user, 'products.update') && (
             <ActionButton
               icon={Pencil}

@@ -1,0 +1,59 @@
+import { View } from 'react-native';
+
+import { MOVEMENT_TYPES } from '@/client/inventory/movements';
+import { ActionButton } from '@/kit/controls/ActionButton';
+import { FilterBox, useFilterHeight } from '@/kit/listing/FilterBox';
+import { FilterDates } from '@/kit/listing/FilterDates';
+import { FilterSelect } from '@/kit/listing/FilterSelect';
+import type { ListState } from '@/kit/listing/useListState';
+import { SearchField } from '@/kit/picker/SearchField';
+import { useThemeColor } from '@/kit/theme/tokens';
+import { isLocalBackend } from '@/rules/activeMode';
+
+interface MovementFiltersProps {
+  /** Its search is for a part of a lot's number. */
+  list: ListState<{ type: string; from: string; to: string }>;
+  withLots: boolean;
+  onClear: () => void;
+}
+
+export function MovementFilters({ list, withLots, onClear }: MovementFiltersProps) {
+  const border = useThemeColor('color-border');
+  const height = useFilterHeight();
+  return (
+    <View
+      style={{
+        flexDirection: 'row',
+        flexWrap: 'wrap',
+        alignItems: 'center',
+        gap: 8,
+        padding: 12,
+        borderBottomWidth: 1,
+        borderBottomColor: border,
+      }}
+    >
+      <FilterSelect list={list} of="type" label="Movement type" all="All Types" options={movementTypes()} />
+      <FilterDates list={list} />
+      {withLots && (
+        <FilterBox>
+          <SearchField
+            accessibilityLabel="Lot number"
+            placeholder="Lot number…"
+            autoCapitalize="characters"
+            value={list.typed}
+            onChangeText={list.type}
+            onClear={list.clearSearch}
+            style={{ minHeight: height }}
+          />
+        </FilterBox>
+      )}
+      <ActionButton label="Clear filters" onPress={onClear} />
+    </View>
+  );
+}
+
+/** A shop on one device has one place for its stock: nothing is transferred. */
+function movementTypes() {
+  const types = [...MOVEMENT_TYPES].map(([id, label]) => ({ id, label }));
+  return isLocalBackend() ? types.filter(({ id }) => !id.startsWith('transfer')) : types;
+}

@@ -1,0 +1,86 @@
+import { View } from 'react-native';
+
+import type { MovementSummary } from '@/client/inventory/movements';
+import type { ProductModel } from '@/client/products/products';
+import { Card } from '@/kit/Card';
+import { Chip } from '@/kit/controls/Chip';
+import { StatTile } from '@/kit/detail/StatTile';
+import { InitialsBadge } from '@/kit/display/InitialsBadge';
+import { Eyebrow } from '@/kit/Eyebrow';
+import { Text } from '@/kit/Text';
+import { useThemeColors } from '@/kit/theme/tokens';
+import { TONE_TOKENS } from '@/kit/theme/tones';
+import { fmt } from '@/rules/fmt';
+
+import { movementStyle, signedQty } from './movementTexts';
+
+interface StockSummaryProps {
+  product: ProductModel;
+  summary: MovementSummary;
+  /** There is more on other pages. */
+  ofPage: boolean;
+  /** The one that the list is narrowed to. */
+  type: string;
+  onType: (type: string) => void;
+}
+
+/** What came and went of a product, in all and by type. */
+export function StockSummary({ product, summary, ofPage, type, onType }: StockSummaryProps) {
+  const colors = useThemeColors();
+  const { name } = product;
+  const { net } = summary;
+  return (
+    <Card style={{ gap: 12, padding: 14 }}>
+      <View style={{ flexDirection: 'row', alignItems: 'center', gap: 12 }}>
+        <InitialsBadge name={name.charAt(0)} size={44} radius={10} />
+        <View style={{ flex: 1, gap: 2 }}>
+          <Text size={16} weight="bold">
+            {name}
+          </Text>
+          <Text size={12} color="color-text-muted">
+            {codeLine(product)}
+          </Text>
+        </View>
+      </View>
+      <View style={{ gap: 6 }}>
+        {ofPage && (
+          <Text size={11.5} weight="semibold" color="color-text-muted">
+            This page
+          </Text>
+        )}
+        <View style={{ flexDirection: 'row', gap: 8 }}>
+          <StatTile label="In" value={`+${fmt.qty(summary.in)}`} tone="ok" />
+          <StatTile label="Out" value={`-${fmt.qty(summary.out)}`} tone="out" />
+          <StatTile label="Net" value={signedQty(net)} tone={net < 0 ? 'out' : 'default'} />
+        </View>
+      </View>
+      <View style={{ gap: 8 }}>
+        <Eyebrow>BY TYPE</Eyebrow>
+        {summary.byType.length === 0 && (
+          <Text size={12.5} color="color-text-muted">
+            No movements
+          </Text>
+        )}
+        <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: 8 }}>
+          {summary.byType.map((group) => (
+            <Chip
+              key={group.type}
+              dot
+              label={group.label}
+              count={signedQty(group.net)}
+              accessibilityLabel={`${group.label}, net ${signedQty(group.net)}`}
+              tint={colors[TONE_TOKENS[movementStyle(group.type).tone].fg]}
+              selected={group.type === type}
+              onPress={() => onType(group.type === type ? '' : group.type)}
+            />
+          ))}
+        </View>
+      </View>
+    </Card>
+  );
+}
+
+function codeLine({ barcode, sku }: ProductModel): string {
+  if (barcode) return `Barcode ${barcode}`;
+  return sku ? `SKU # ${sku}` : 'No barcode or SKU';
+}
