@@ -106,6 +106,11 @@ export function bizIsoOffset(): string {
   return `${offsetHours < 0 ? '-' : '+'}${String(Math.abs(offsetHours)).padStart(2, '0')}:00`;
 }
 
+/** The instant as the business's clock shows it, with its offset: "2026-03-03T07:30:00+08:00". */
+export function businessIso(instant: Instant): string {
+  return businessClock(instant).toISOString().slice(0, 19) + bizIsoOffset();
+}
+
 export function shortDate(instant: Instant): string {
   const clock = businessClock(instant);
   return `${MONTHS_SHORT[clock.getUTCMonth()]} ${clock.getUTCDate()}`;

@@ -30,7 +30,8 @@ beforeEach(async () => {
   [{ id: lot } = { id: '' }] = await db.all<{ id: string }>('SELECT id FROM product_batches');
 
   const times = { created_at: SOLD, updated_at: SOLD };
-  await insertRow(db, 'customers', { id: 'ben', name: 'Ben', phone: '0917', address: 'Cebu', ...times });
+  const ofBen = { phone: '0917', address: 'Cebu', fda_license_no: 'LTO-7' };
+  await insertRow(db, 'customers', { id: 'ben', name: 'Ben', ...ofBen, ...times });
   await insertRow(db, 'customers', { id: 'carla', name: 'Carla', ...times });
   const sale = { transacted_at: SOLD, created_at: SOLD };
   await insertRow(db, 'pos_transactions', { id: 's1', transaction_no: 'SI-000001', customer_id: 'ben', ...sale });
@@ -93,7 +94,6 @@ test('a record tells what went where; a return names the customer and the docume
     lot_number: 'L_1',
     expiry_date: '2027-01-31',
     unit: 'pc',
-    recipient_license_no: null,
     branch_name: 'Corner Store',
     warehouse_name: 'Main Warehouse',
     is_recalled: false,
@@ -101,6 +101,7 @@ test('a record tells what went where; a return names the customer and the docume
   const toBen = {
     ...bottle,
     recipient_name: 'Ben',
+    recipient_license_no: 'LTO-7',
     recipient_contact: '0917',
     recipient_address: 'Cebu',
     customer_id: 'ben',
@@ -109,6 +110,7 @@ test('a record tells what went where; a return names the customer and the docume
   const toCarla = {
     ...bottle,
     recipient_name: 'Carla',
+    recipient_license_no: null,
     recipient_contact: null,
     recipient_address: null,
     customer_id: 'carla',
@@ -172,6 +174,11 @@ test('a search that finds much of a long ledger finds the same', async () => {
   expect((await list('records', { search: 'carl' })).went).toEqual(['Carla -1', 'Carla 2']);
 });
 
+test('who left a name at the register is found by it', async () => {
+  await shop.db.run("UPDATE pos_transactions SET customer_name = 'Dindo' WHERE id = 's2'");
+  expect(await list('records', { search: 'dind' })).toEqual({ total: 1, went: ['Dindo 1.5'] });
+});
+
 test('categories count the records of their products', async () => {
   expect((await shop.api.get<unknown>('/distribution/categories')).data).toEqual({
     data: [
@@ -216,8 +223,8 @@ test('the report is a list with its sum, or a table for spreadsheets', async () 
   expect((await report({ format: 'csv', to: '2026-03-02' })).data).toBe(
     [
       '\uFEFFDate,Product,Lot,Expiry,Quantity,Unit,Channel,Recipient,Reference,Recalled',
-      `${SOLD},"Syrup ""C"", 60 ml",L_1,2027-01-31,5,pc,pos,Ben,SI-000001,Yes`,
-      `${SOLD},'=HYPERLINK(A1),,,1.5,pc,pos,Walk-in customer,SI-000002,No`,
+      `2026-03-02T10:00:00+08:00,"Syrup ""C"", 60 ml",L_1,2027-01-31,5,pc,pos,Ben,SI-000001,Yes`,
+      `2026-03-02T10:00:00+08:00,'=HYPERLINK(A1),,,1.5,pc,pos,Walk-in customer,SI-000002,No`,
     ].join('\n'),
   );
 });

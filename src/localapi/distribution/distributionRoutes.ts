@@ -4,6 +4,7 @@ import { dayWindow, firstParam, str } from '@/localapi/core/params';
 import { invalid } from '@/localapi/core/replies';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
 import { BESIDE_SALES, LEDGER_BESIDE_SALES } from '@/localapi/stock/ledgerFor';
+import { businessIso } from '@/rules/businessTime';
 import { csvText } from '@/rules/csv';
 import type { DistributionRecord } from '@/rules/records/DistributionRecord';
 
@@ -97,7 +98,7 @@ function recordFilters(query: Query): DistributionFilter {
 function csv(records: readonly DistributionRecord[]): string {
   const header = 'Date,Product,Lot,Expiry,Quantity,Unit,Channel,Recipient,Reference,Recalled'.split(',');
   const lines = records.map((record) => [
-    record.distributed_at,
+    businessIso(record.distributed_at),
     record.product_name,
     record.lot_number,
     record.expiry_date,

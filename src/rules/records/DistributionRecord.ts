@@ -15,7 +15,7 @@ export interface DistributionRecord {
   unit: string;
   channel: 'pos' | 'order' | 'return';
   recipient_name: string;
-  recipient_license_no: null;
+  recipient_license_no: string | null;
   recipient_contact: string | null;
   recipient_address: string | null;
   customer_id: string | null;
