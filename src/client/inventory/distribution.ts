@@ -26,8 +26,26 @@ export interface DistRecord {
   recalled: boolean;
 }
 
+export interface DistFilters {
+  page: number;
+  search?: string;
+  channel?: string;
+  categoryId?: string;
+  /** Business days, both included. */
+  from?: string;
+  to?: string;
+  recalledOnly?: boolean;
+}
+
+export interface DistCategory {
+  id: string;
+  name: string;
+  /** How many records it has. */
+  count: number;
+}
+
 /** In the order in which they are offered. */
-const CHANNEL_LABEL = new Map([
+export const CHANNEL_LABEL: ReadonlyMap<string, string> = new Map([
   ['order', 'Orders'],
   ['dispensing', 'Dispensing'],
   ['pos', 'POS'],
@@ -35,6 +53,30 @@ const CHANNEL_LABEL = new Map([
   ['return', 'Returns'],
   ['abc_session', 'ABC Vaccines'],
 ]);
+
+/** What went to whom from all lots, the latest first. */
+export async function fetchDistRecords(filters: DistFilters): Promise<Page<DistRecord>> {
+  const { page, search, channel, categoryId, from, to, recalledOnly = false } = filters;
+  const params = {
+    per_page: 25,
+    page,
+    search: search || undefined,
+    channel: channel || undefined,
+    category_id: categoryId || undefined,
+    from: from || undefined,
+    to: to || undefined,
+    recalled_only: recalledOnly ? 1 : undefined,
+  };
+  return pageOf((await api.get<unknown>(EP.DISTRIBUTION.RECORDS, { params })).data, mapDistRecord);
+}
+
+/** Those of which something was ever sold. */
+export async function fetchDistCategories(): Promise<DistCategory[]> {
+  return pageOf((await api.get<unknown>(EP.DISTRIBUTION.CATEGORIES)).data, (wire) => {
+    const category = record(wire);
+    return { id: text(category.id), name: str(category.name) ?? 'Category', count: num(category.record_count) };
+  }).rows;
+}
 
 /** What a customer got and gave back, the latest first. */
 export async function fetchCustomerDistribution(customerId: string, page: number): Promise<Page<DistRecord>> {

@@ -5,15 +5,17 @@ import { useThemeColor } from '@/kit/theme/tokens';
 interface StackBarProps {
   parts: readonly { v: number; c: string }[];
   height?: number;
+  /** What it says to a screen reader. */
+  label?: string;
 }
 
 /** Amounts side by side, each as long as its share. */
-export function StackBar({ parts, height = 6 }: StackBarProps) {
+export function StackBar({ parts, height = 6, label = 'Aging breakdown' }: StackBarProps) {
   const track = useThemeColor('color-surface-muted');
   return (
     <View
       role="img"
-      accessibilityLabel="Aging breakdown"
+      accessibilityLabel={label}
       style={{
         height,
         flexDirection: 'row',

@@ -7,7 +7,7 @@ interface TimelineEventProps {
   title: string;
   text: string;
   /** Without one, it is still to come. */
-  dot?: 'color-brand' | 'color-success';
+  dot?: 'color-brand' | 'color-success' | 'color-danger';
 }
 
 export function TimelineEvent({ title, text, dot }: TimelineEventProps) {

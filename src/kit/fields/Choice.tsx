@@ -15,11 +15,13 @@ interface ChoiceProps {
   onPick: (id: string) => void;
   /** Names the choice of no option, whose id is the empty text. */
   none?: string;
+  /** For more than a handful. */
+  searchable?: boolean;
   height?: number;
 }
 
 /** A select field with its own short pick list. */
-export function Choice({ label, value, options, onPick, none, height }: ChoiceProps) {
+export function Choice({ label, value, options, onPick, none, searchable = false, height }: ChoiceProps) {
   const name = useFieldLabel(label);
   const [open, setOpen] = useState(false);
   const chosen = options.find((option) => option.id === value);
@@ -32,7 +34,7 @@ export function Choice({ label, value, options, onPick, none, height }: ChoicePr
         items={options}
         value={value}
         allowNone={none}
-        searchable={false}
+        searchable={searchable}
         onPick={onPick}
         onClose={() => setOpen(false)}
       />

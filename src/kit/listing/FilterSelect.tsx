@@ -12,10 +12,19 @@ interface FilterSelectProps<Name extends string> {
   /** Stands for no choice: "All statuses". */
   all: string;
   options: readonly PickItem[];
+  /** For more than a handful. */
+  searchable?: boolean;
 }
 
-/** A filter with a handful of options. */
-export function FilterSelect<Name extends string>({ list, of, label, all, options }: FilterSelectProps<Name>) {
+/** A filter with options that are all at hand. */
+export function FilterSelect<Name extends string>({
+  list,
+  of,
+  label,
+  all,
+  options,
+  searchable,
+}: FilterSelectProps<Name>) {
   const height = useFilterHeight();
   return (
     <FilterBox>
@@ -23,6 +32,7 @@ export function FilterSelect<Name extends string>({ list, of, label, all, option
         label={label}
         none={all}
         options={options}
+        searchable={searchable}
         value={list.filters[of]}
         height={height}
         onPick={(id) => list.choose({ [of]: id } as Record<Name, string>)}

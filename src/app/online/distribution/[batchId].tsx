@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { OnlineBatchDistributionScreen as default } from '@/screens/inventory/distribution/trace/OnlineBatchDistributionScreen';

@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { OnlineDistributionScreen as default } from '@/screens/inventory/distribution/OnlineDistributionScreen';
