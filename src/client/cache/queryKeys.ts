@@ -73,9 +73,6 @@ export const DISTRIBUTIONK = {
 /** What shows the stock of a lot or tells of it. */
 export const LOT_CHANGES = [STOCKK.all, ADJUSTMENTK.all, PRODK.all, DISTRIBUTIONK.all];
 
-/** What shows the stock of a lot or tells of it. */
-export const LOT_CHANGES = [STOCKK.all, ADJUSTMENTK.all, PRODK.all, DISTRIBUTIONK.all];
-
 export const SALESK = {
   customers: ['customers'],
   customerList: (search: string, page: number) => ['customers', 'list', search, page],

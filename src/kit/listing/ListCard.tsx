@@ -18,7 +18,7 @@ import { ListingTools } from './ListingTools';
 import { useListTools } from './useListTools';
 import { useListView } from './useListView';
 
-type Shared = 'query' | 'row' | 'onOpen' | 'cols' | 'empty' | 'noMatch';
+type Shared = 'query' | 'row' | 'onOpen' | 'canOpen' | 'cols' | 'empty' | 'noMatch';
 
 interface ListCardProps<Item, Filters> extends Pick<
   ListPageProps<Item, Filters>,
@@ -34,7 +34,7 @@ interface ListCardProps<Item, Filters> extends Pick<
 
 /** A list on a page that holds more than the list: a card as high as its rows, of which there are few at a time. */
 export function ListCard<Item extends { id: string }, Filters extends object>(props: ListCardProps<Item, Filters>) {
-  const { list, query, row, onOpen, cols, action, head, count, empty, noMatch = empty } = props;
+  const { list, query, row, onOpen, canOpen, cols, action, head, count, empty, noMatch = empty } = props;
   const { tablet } = useShellLayout();
   const { tools, panel, narrowed } = useListTools(props);
   const { rows, loading, error, outdated, pager } = useListView(list, query);
@@ -58,7 +58,13 @@ export function ListCard<Item extends { id: string }, Filters extends object>(pr
       <View aria-busy={outdated} pointerEvents={outdated ? 'none' : 'auto'} style={{ opacity: pale ? 0.5 : 1 }}>
         {rows.map((item) => (
           <ActedRow key={item.id} action={action?.(item)}>
-            <ListingRow {...row(item)} id={item.id} spread={tablet} cols={cols} onPress={onOpen && open} />
+            <ListingRow
+              {...row(item)}
+              id={item.id}
+              spread={tablet}
+              cols={cols}
+              onPress={onOpen && canOpen?.(item) !== false ? open : undefined}
+            />
           </ActedRow>
         ))}
       </View>

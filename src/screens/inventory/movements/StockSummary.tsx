@@ -12,7 +12,7 @@ import { useThemeColors } from '@/kit/theme/tokens';
 import { TONE_TOKENS } from '@/kit/theme/tones';
 import { fmt } from '@/rules/fmt';
 
-import { movementStyle, signedQty } from './movementTexts';
+import { movementStyle } from './movementTexts';
 
 interface StockSummaryProps {
   product: ProductModel;
@@ -51,7 +51,7 @@ export function StockSummary({ product, summary, ofPage, type, onType }: StockSu
         <View style={{ flexDirection: 'row', gap: 8 }}>
           <StatTile label="In" value={`+${fmt.qty(summary.in)}`} tone="ok" />
           <StatTile label="Out" value={`-${fmt.qty(summary.out)}`} tone="out" />
-          <StatTile label="Net" value={signedQty(net)} tone={net < 0 ? 'out' : 'default'} />
+          <StatTile label="Net" value={fmt.signedQty(net)} tone={net < 0 ? 'out' : 'default'} />
         </View>
       </View>
       <View style={{ gap: 8 }}>
@@ -67,8 +67,8 @@ export function StockSummary({ product, summary, ofPage, type, onType }: StockSu
               key={group.type}
               dot
               label={group.label}
-              count={signedQty(group.net)}
-              accessibilityLabel={`${group.label}, net ${signedQty(group.net)}`}
+              count={fmt.signedQty(group.net)}
+              accessibilityLabel={`${group.label}, net ${fmt.signedQty(group.net)}`}
               tint={colors[TONE_TOKENS[movementStyle(group.type).tone].fg]}
               selected={group.type === type}
               onPress={() => onType(group.type === type ? '' : group.type)}

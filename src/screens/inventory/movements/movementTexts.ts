@@ -48,11 +48,6 @@ export function movementStyle(type: string): MovementStyle {
   return STYLES.get(type) ?? { tone: 'muted', icon: SlidersHorizontal };
 }
 
-/** "+10", "-3" or "0". */
-export function signedQty(qty: number): string {
-  return `${qty > 0 ? '+' : ''}${fmt.qty(qty)}`;
-}
-
 export function qtyTone(qty: number): 'danger' | 'success' {
   return qty < 0 ? 'danger' : 'success';
 }
@@ -65,7 +60,7 @@ export function ledgerRow({ product, lot, at, by, qty, qtyAfter, notes, typeLabe
     title: product,
     meta: joined(lot && `lot ${lot}`, fmt.dateTime(at), by),
     extra: joined(qtyAfter !== null && `→ ${fmt.qty(qtyAfter)} after`, notes),
-    value: signedQty(qty),
+    value: fmt.signedQty(qty),
     valueTone: qtyTone(qty),
     pill: typeLabel,
     pillTone: 'muted',
@@ -80,7 +75,7 @@ export function historyRow(moved: MovementEntry): RowTexts {
     title: joined(typeLabel, ref),
     meta: joined(fmt.dateTime(at), !isLocalBackend() && warehouse, lot && `Lot ${lot}`),
     extra: joined(by, notes),
-    value: signedQty(qty),
+    value: fmt.signedQty(qty),
     valueTone: qtyTone(qty),
     pill: beforeAndAfter(moved),
     pillTone: 'muted',
@@ -90,7 +85,7 @@ export function historyRow(moved: MovementEntry): RowTexts {
 export function movementDetail(moved: MovementEntry): DrawerModel {
   const { typeLabel, ref, at, qty, warehouse, qtyBefore, qtyAfter, lot, by, notes } = moved;
   const rows = [
-    { k: 'Quantity', v: signedQty(qty) },
+    { k: 'Quantity', v: fmt.signedQty(qty) },
     ...(isLocalBackend() ? [] : [{ k: 'Warehouse', v: warehouse ?? '' }]),
     { k: 'Before', v: known(qtyBefore) },
     { k: 'After', v: known(qtyAfter) },
