@@ -49,6 +49,13 @@ test('unreadable entries read as a store not set up and an empty profile', async
   expect(await readTenant(shop.db)).toMatchObject({ name: '', city: '', preferences: {} });
 });
 
+test('a receipt header that was left out at the first start stays out until the settings bring it back', async () => {
+  await saveStoreSettings(shop.db, { businessName: 'Corner Store', showReceiptHeader: false });
+  expect((await readTenant(shop.db)).preferences).toEqual({ receipt_show_header: false });
+  const { preferences } = await writeTenant(shop.db, { preferences: { receipt_show_header: true } });
+  expect(preferences).toEqual({ receipt_show_header: true });
+});
+
 test('a logo that came with a backup counts, and an empty address takes it away', async () => {
   const restored = `${documentFolder}logo-restored-1772413200000.png`;
   await setLogoUri(shop.db, restored);

@@ -59,7 +59,11 @@ export async function readTenant(db: AppDbTx): Promise<TenantRecord> {
     logo_url: await getLogoUri(db),
     has_preprinted_invoice: false,
     owner_email: text('email'),
-    preferences: await loadPreferences(db),
+    preferences: {
+      // What was said at the first start, until the settings say otherwise.
+      ...(store?.showReceiptHeader === false && { receipt_show_header: false }),
+      ...(await loadPreferences(db)),
+    },
   };
 }
 
