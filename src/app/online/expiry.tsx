@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { OnlineExpiryScreen as default } from '@/screens/inventory/expiry/OnlineExpiryScreen';

@@ -55,6 +55,7 @@ export const STOCKK = {
   list: (search: string, filter: string, page: number) => ['stock', 'list', search, filter, page],
   counts: ['stock', 'counts'],
   movements: (filter: object) => ['stock', 'movements', filter],
+  expiry: (urgency: string, page: number) => ['stock', 'expiry', urgency, page],
 } as const;
 
 export const ADJUSTMENTK = {

@@ -1,0 +1,13 @@
+import { UNREADABLE_COUNT } from '@/client/inventory/adjustments';
+import type { DisposalDraft } from '@/client/inventory/expiry';
+import { fmt } from '@/rules/fmt';
+import { readMoney } from '@/rules/readMoney';
+
+/** An empty quantity isn't sent, and needs no word. */
+export function disposalErrors({ quantity, lot }: DisposalDraft) {
+  const typed = readMoney(quantity, null);
+  if (typed === null) return { quantity: '' };
+  if (typed === 'unreadable') return { quantity: UNREADABLE_COUNT };
+  if (typed <= 0) return { quantity: 'Enter a quantity above zero.' };
+  return typed > lot.remaining ? { quantity: `Only ${fmt.qty(lot.remaining)} left in that lot.` } : {};
+}
