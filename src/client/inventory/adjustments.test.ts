@@ -19,6 +19,8 @@ import {
 const COUNT: AdjustmentForm = {
   mode: 'count_correction',
   productId: 'syrup',
+  productName: 'Syrup',
+  productCode: null,
   variantId: null,
   warehouseId: 'main',
   reason: ' recount ',
@@ -76,7 +78,7 @@ test.each<[Partial<AdjustmentForm>, string | null]>([
   [{ ...REMOVAL, reason: ' ab ' }, 'Reason needs at least 3 characters.'],
   [{ ...REMOVAL, quantity: ' ' }, 'Enter a quantity.'],
   [{ ...REMOVAL, quantity: '0' }, 'Enter a quantity.'],
-  [{ ...REMOVAL, quantity: '1.2.3' }, 'Enter a quantity.'],
+  [{ ...REMOVAL, quantity: '1.2.3' }, 'Counts must be numbers.'],
 ])('%j: %s', (form, problem) => {
   expect(adjustmentProblem({ ...COUNT, ...form })).toBe(problem);
 });

@@ -7,6 +7,8 @@ import { num, numOrNull, pageOf, record, rows, str, text, type Page } from '@/ru
 /** Without these, nothing can be counted: a product has to be found, and its lots read. */
 export const COUNTING = ['inventory.adjust', 'inventory.read', 'products.read'] as const;
 
+export const UNREADABLE_COUNT = 'Counts must be numbers.';
+
 type AdjustmentType = 'count_correction' | 'batch_correction';
 
 export type AdjustmentStatus = 'pending' | 'approved' | 'rejected';
@@ -61,6 +63,9 @@ export interface AdjustBatch {
 export interface AdjustmentForm {
   mode: AdjustmentType;
   productId: string;
+  /** What shows of the picked product. */
+  productName: string;
+  productCode: string | null;
   variantId: string | null;
   warehouseId: string;
   reason: string;
@@ -98,40 +103,48 @@ export async function submitAdjustment(form: AdjustmentForm): Promise<boolean> {
 }
 
 /** Lots that were left blank keep what they have. */
-function typedCounts({ counts }: Pick<AdjustmentForm, 'counts'>) {
+export function countedBatches({ counts }: Pick<AdjustmentForm, 'counts'>) {
   return Object.entries(counts).flatMap(([batchId, typed]) => {
     const count = readMoney(typed, null);
-    return count === null ? [] : [{ batchId, count }];
+    return typeof count === 'number' ? [{ batch_id: batchId, physical_count: count }] : [];
   });
 }
 
-export function countedBatches(form: Pick<AdjustmentForm, 'counts'>): { batch_id: string; physical_count: number }[] {
-  return typedCounts(form).flatMap(({ batchId, count }) =>
-    count === 'unreadable' ? [] : [{ batch_id: batchId, physical_count: count }],
-  );
+/** Whether something was typed that nobody can read as a quantity. */
+export function hasUnreadableCount({ counts, quantity }: Pick<AdjustmentForm, 'counts' | 'quantity'>): boolean {
+  return [quantity, ...Object.values(counts)].some((typed) => readMoney(typed, null) === 'unreadable');
 }
 
-/** Whether a count was typed that nobody can read as one. */
-export function hasUnreadableCount(form: Pick<AdjustmentForm, 'counts'>): boolean {
-  return typedCounts(form).some(({ count }) => count === 'unreadable');
-}
-
-/** What keeps it from being sent. */
-export function adjustmentProblem(form: AdjustmentForm): string | null {
+/** What is wrong with each field. */
+export function adjustmentErrors(form: AdjustmentForm) {
   const { mode, productId, warehouseId, quantity, reason } = form;
   const isCount = mode === 'count_correction';
   const shortest = shortestReason(mode);
-  if (productId === '') return 'Pick a product.';
-  if (warehouseId === '') return 'Pick a warehouse.';
-  if (isCount) {
-    const counted = countedBatches(form);
-    if (hasUnreadableCount(form)) return 'Counts must be numbers.';
-    if (counted.length === 0) return 'Enter a physical count for at least one batch.';
-    if (counted.some(({ physical_count }) => physical_count < 0)) return 'Counts cannot be negative.';
-  } else if (!(Number(readMoney(quantity, 0)) > 0)) {
-    return 'Enter a quantity.';
-  }
-  return reason.trim().length < shortest ? `Reason needs at least ${shortest} characters.` : null;
+  return {
+    productId: productId === '' ? 'Pick a product.' : undefined,
+    warehouseId: warehouseId === '' ? 'Pick a warehouse.' : undefined,
+    counts: isCount ? countsError(form) : undefined,
+    quantity: isCount ? undefined : quantityError(quantity),
+    reason: reason.trim().length < shortest ? `Reason needs at least ${shortest} characters.` : undefined,
+  };
+}
+
+/** What keeps it from being sent: the first thing to mend, or null. */
+export function adjustmentProblem(form: AdjustmentForm): string | null {
+  return Object.values(adjustmentErrors(form)).find((problem) => problem !== undefined) ?? null;
+}
+
+function countsError(form: AdjustmentForm): string | undefined {
+  const counted = countedBatches(form);
+  if (hasUnreadableCount(form)) return UNREADABLE_COUNT;
+  if (counted.length === 0) return 'Enter a physical count for at least one batch.';
+  return counted.some(({ physical_count }) => physical_count < 0) ? 'Counts cannot be negative.' : undefined;
+}
+
+function quantityError(quantity: string): string | undefined {
+  const typed = readMoney(quantity, 0);
+  if (typed === 'unreadable') return UNREADABLE_COUNT;
+  return typed > 0 ? undefined : 'Enter a quantity.';
 }
 
 export function shortestReason(mode: AdjustmentType): number {

@@ -1,4 +1,4 @@
-import { useEffect, useRef, type PropsWithChildren, type ReactNode } from 'react';
+import { useEffect, useRef, type PropsWithChildren, type ReactNode, type RefObject } from 'react';
 
 import { useSyncStatus } from '@/client/register/useSyncStatus';
 import { FormBar } from '@/kit/form/FormBar';
@@ -19,19 +19,22 @@ interface RecordPageProps extends PropsWithChildren {
   summary?: ReactNode;
   /** Stands beside the fields in a wide window, and in no other. */
   aside?: ReactNode;
+  /** For a screen that moves its form by itself. */
+  scroller?: RefObject<FormScroller | null>;
   onCancel: () => void;
 }
 
 /** A record's fields on a page of their own, above the buttons that save them. */
 export function RecordPage(props: RecordPageProps) {
   const { form, saveLabel, addsMore = false, blocked = false, issues = form.issues, summary, aside, onCancel } = props;
-  const scroller = useRef<FormScroller>(null);
+  const own = useRef<FormScroller>(null);
+  const scroller = props.scroller ?? own;
   const { save, saveAndGoOn, busy, lastAdded } = form;
   const offline = useSyncStatus(({ online }) => !online);
 
   useEffect(() => {
     if (lastAdded) scroller.current?.startAnew();
-  }, [lastAdded]);
+  }, [lastAdded, scroller]);
 
   const another = { label: 'Save & add another', secondary: true, disabled: blocked || busy, onPress: saveAndGoOn };
   const bar = (

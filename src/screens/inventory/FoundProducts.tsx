@@ -1,7 +1,9 @@
+import type { ReactNode } from 'react';
 import { View, type ViewProps } from 'react-native';
 
 import { useReceivableSearch } from '@/client/inventory/useReceiving';
 import type { ProductModel } from '@/client/products/products';
+import { useSyncStatus } from '@/client/register/useSyncStatus';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -11,14 +13,16 @@ import { productCode } from '@/rules/productCode';
 const SHOWN = 5;
 
 interface FoundProductsProps extends Pick<ViewProps, 'onLayout'> {
-  online: boolean;
   search: string;
   /** The search has not caught up with the typed text. */
   typing: boolean;
+  /** Read when nothing is found. */
+  noMatch: ReactNode;
   onPick: (product: ProductModel) => void;
 }
 
-export function FoundProducts({ online, search, typing, onPick, onLayout }: FoundProductsProps) {
+export function FoundProducts({ search, typing, noMatch, onPick, onLayout }: FoundProductsProps) {
+  const online = useSyncStatus((status) => status.online);
   const colors = useThemeColors();
   const { data = [], isFetching, isError } = useReceivableSearch(search, online);
   const found = online ? data.slice(0, SHOWN) : [];
@@ -56,26 +60,17 @@ export function FoundProducts({ online, search, typing, onPick, onLayout }: Foun
       ))}
       {found.length === 0 && (
         <Text size={12.5} color="color-text-muted" style={{ padding: 14 }}>
-          <Instead online={online} searching={typing || isFetching} failed={isError} />
+          {instead({ online, searching: typing || isFetching, failed: isError }) ?? noMatch}
         </Text>
       )}
     </View>
   );
 }
 
-function Instead({ online, searching, failed }: { online: boolean; searching: boolean; failed: boolean }) {
+function instead({ online, searching, failed }: { online: boolean; searching: boolean; failed: boolean }) {
   if (!online) return 'Reconnect to search products.';
   if (searching) return 'Searching…';
-  if (failed) return 'Search failed — check your connection.';
-  return (
-    <>
-      {'No match — use '}
-      <Text size={12.5} weight="bold" color="color-text-muted">
-        New Product
-      </Text>
-      {' to create it.'}
-    </>
-  );
+  return failed ? 'Search failed — check your connection.' : null;
 }
 
 function factsOf(product: ProductModel): string {

@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { OnlineNewAdjustmentScreen as default } from '@/screens/inventory/adjustments/OnlineNewAdjustmentScreen';

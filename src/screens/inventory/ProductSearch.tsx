@@ -1,0 +1,81 @@
+import ScanBarcode from 'lucide-react-native/icons/scan-barcode';
+import { useRef, type ReactNode, type RefObject } from 'react';
+import { View } from 'react-native';
+
+import { lookupCode } from '@/client/inventory/receivable';
+import type { ProductModel } from '@/client/products/products';
+import type { FormScroller } from '@/kit/form/FormPage';
+import { useDebouncedSearch } from '@/kit/listing/useDebouncedSearch';
+import { SearchField } from '@/kit/picker/SearchField';
+import { Tappable } from '@/kit/Tappable';
+import { useThemeColors } from '@/kit/theme/tokens';
+
+import { FoundProducts } from './FoundProducts';
+
+const SCAN_REACH = { top: 12, bottom: 12, left: 4, right: 18 };
+
+export interface ProductSearchProps {
+  placeholder: string;
+  label?: string;
+  /** Read when nothing is found. */
+  noMatch: ReactNode;
+  onPick: (product: ProductModel) => void;
+  /** Opens the camera. */
+  onScan: () => void;
+  /** The form around it. */
+  scroller: RefObject<FormScroller | null>;
+}
+
+/** Finds a product by its name or code, and is empty again for the next one. */
+export function ProductSearch({ placeholder, label, noMatch, onPick, onScan, scroller }: ProductSearchProps) {
+  const colors = useThemeColors();
+  const { q, setQ, search, clear } = useDebouncedSearch();
+  const box = useRef<View>(null);
+  const lookingUp = useRef('');
+
+  const pick = (product: ProductModel) => {
+    clear();
+    onPick(product);
+  };
+  const enter = async () => {
+    // A second press of the key asks the same again.
+    if (lookingUp.current === q) return;
+    lookingUp.current = q;
+    const product = await lookupCode(q).catch(() => null);
+    lookingUp.current = '';
+    if (product) pick(product);
+  };
+  /** At the top of the form, what is found has room above the keyboard. */
+  const bringUp = () => {
+    if (box.current) scroller.current?.bringUp(box.current);
+  };
+
+  return (
+    <View ref={box} style={{ gap: 8 }}>
+      <SearchField
+        value={q}
+        onChangeText={setQ}
+        onClear={clear}
+        onFocus={bringUp}
+        onSubmitEditing={() => void enter()}
+        blurOnSubmit={false}
+        autoCapitalize="none"
+        placeholder={placeholder}
+        accessibilityLabel={label ?? placeholder}
+      >
+        <Tappable accessibilityLabel="Scan barcode" hitSlop={SCAN_REACH} onPress={onScan}>
+          <ScanBarcode size={20} color={colors['color-text']} />
+        </Tappable>
+      </SearchField>
+      {q.trim() !== '' && (
+        <FoundProducts
+          search={search}
+          typing={q.trim() !== search}
+          noMatch={noMatch}
+          onPick={pick}
+          onLayout={bringUp}
+        />
+      )}
+    </View>
+  );
+}
