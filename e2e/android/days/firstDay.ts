@@ -49,7 +49,7 @@ export default async function firstDay(): Promise<void> {
   await press('Back to Register menu');
 
   await openSettings(/^Backup & restore/);
-  pickSaved(/backup/);
+  await pickSaved(/backup/);
   await press('Restore from backup');
   await press('Restore');
   await find('Restore complete.');

@@ -1,9 +1,9 @@
 import { draw, find, findPrinted, press, type } from '../host/phone';
-import { openSettings, startShop } from '../shop';
+import { onPhone, openSettings, startShop } from '../shop';
 
 const PAD = /^Customer signature pad/;
 
-/** A customer pays what is owed and signs for it, and takes a slip along. */
+/** A customer pays what is owed and signs for it, takes a slip along and gets a page to keep. */
 export default async function onAccount(): Promise<void> {
   await startShop({ withSampleData: true });
   await openSettings(/^Receipt printer/);
@@ -28,4 +28,10 @@ export default async function onAccount(): Promise<void> {
   await press('Print Acknowledgement');
   await findPrinted(/APPLIED TO ORDERS\nSO-[^]*Signed by customer:\n[^]*Customer acknowledgement\nKanto/);
   await press('Done');
+  await press(onPhone ? 'Finance' : 'Accounts Receivable');
+  await press('Payments');
+  await press(/PAY-000002/);
+  await press('Reprint acknowledgement');
+  await press('Share acknowledgement PDF');
+  await findPrinted(/<html[^]*PAY-000002/);
 }

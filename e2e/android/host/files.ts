@@ -23,10 +23,14 @@ export function exists(uri: string): boolean {
 }
 
 /** Where a file of this name lies in the folder that was picked. */
-export function findPicked(name: RegExp): string {
+export function findPicked(name: RegExp): string | undefined {
   const path = [...disk.keys()].findLast((one) => one.startsWith(pathOf(PICKED)) && name.test(one));
-  if (path === undefined) throw new Error(`No file like ${name} was saved: ${[...disk.keys()].join(', ')}`);
-  return `file://${path}`;
+  return path && `file://${path}`;
+}
+
+/** Keeps what the app shares in the folder that a person picks. */
+export async function keepShared(uri: string): Promise<void> {
+  carry(uri, PICKED, { overwrite: true });
 }
 
 /** `to` is a file or, when it ends in "/", a folder. */

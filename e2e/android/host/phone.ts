@@ -155,9 +155,20 @@ export function buttons(): { view: View; name: string }[] {
   });
 }
 
-/** From now on the app gets this one of the files that it has saved, whenever it asks for a file. */
-export function pickSaved(name: RegExp): void {
-  pick(findPicked(name));
+/** From now on the app gets this one of the files that it has saved or shared, whenever it asks for a file. */
+export async function pickSaved(name: RegExp): Promise<void> {
+  pick(await until(() => findPicked(name), `Not saved: ${name}`));
+}
+
+function findCamera(): Shown | undefined {
+  return shown().find(({ view }) => view.family.view === 'ViewManagerAdapter_ExpoCamera');
+}
+
+/** Holds a barcode before the camera. */
+export async function scan(code: string): Promise<void> {
+  const { view } = await until(findCamera, 'The camera is not open.');
+  trail.push(`(scans ${code})`);
+  send(view, 'topBarcodeScanned', { data: code });
 }
 
 /** Waits for a print that says this. */

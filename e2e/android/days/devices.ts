@@ -1,0 +1,30 @@
+import { find, findPrinted, pickSaved, press, scan } from '../host/phone';
+import { openSettings, startShop } from '../shop';
+
+/** A shop tries both kinds of printers, takes products from a file and finds one with the camera. */
+export default async function devices(): Promise<void> {
+  await startShop();
+  await openSettings(/^Receipt printer/);
+  await press('Bluetooth');
+  await press(/^Printer/);
+  await press('Print test slip');
+  await findPrinted(/QUORVEL TERMINAL/);
+  await press('Full page (A4)');
+  await press('Print test slip');
+  await findPrinted(/<h1>Printer test/);
+
+  await press('Inventory');
+  await press('Products');
+  await press('Products');
+  await press('Import');
+  await press('Download template');
+  await pickSaved(/template/);
+  await press('Choose file');
+  await find('1 product found');
+  await press('Import');
+  await press('Done');
+
+  await press('Scan barcode');
+  await scan('4800000000001');
+  await find(/^Sample Product/);
+}
