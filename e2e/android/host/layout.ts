@@ -103,7 +103,8 @@ function tellWhatAndroidRefuses(view: View): void {
 function makersOf({ family }: View): string {
   const names: string[] = [];
   for (let at: Fiber | null = family.handle; at && names.length < 4; at = at.return) {
-    if (typeof at.type === 'function' && at.type.name !== '') names.push(at.type.name);
+    const name = typeof at.type === 'function' ? at.type.name : '';
+    if (!['', 'View', names.at(-1)].includes(name)) names.push(name);
   }
   return names.join(' < ');
 }
