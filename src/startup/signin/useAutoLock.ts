@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { AppState } from 'react-native';
 
-import { isLockedOnReturn } from './lockTimes';
+import { isLockedOnReturn, momentIn } from './lockTimes';
 
 const LOOK_MS = 60_000;
 
@@ -9,25 +9,26 @@ const LOOK_MS = 60_000;
 export function useAutoLock(expiresAt: number, lock: () => void): void {
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout>;
-    let leftAt = AppState.currentState === 'background' ? Date.now() : null;
+    let left = AppState.currentState === 'background' ? momentIn(0) : null;
 
     // Timers sleep with the device. One that comes too late tells of a return that nobody else reports.
     const lookAgain = () => {
-      const due = Math.min(Date.now() + LOOK_MS, expiresAt);
+      const pause = Math.min(LOOK_MS, expiresAt - Date.now());
+      const due = momentIn(pause);
       timer = setTimeout(() => {
-        if (isLockedOnReturn({ now: Date.now(), leftAt: due, expiresAt })) lock();
+        if (isLockedOnReturn({ now: momentIn(0), left: due, expiresAt })) lock();
         else lookAgain();
-      }, due - Date.now());
+      }, pause);
     };
     lookAgain();
 
     const watch = AppState.addEventListener('change', (state) => {
       if (state !== 'active') {
-        leftAt ??= Date.now();
+        left ??= momentIn(0);
         return;
       }
-      if (isLockedOnReturn({ now: Date.now(), leftAt, expiresAt })) lock();
-      leftAt = null;
+      if (isLockedOnReturn({ now: momentIn(0), left, expiresAt })) lock();
+      left = null;
     });
     return () => {
       clearTimeout(timer);
