@@ -1,0 +1,56 @@
+import { find, press, type } from '../host/phone';
+import { onPhone, startShop } from '../shop';
+
+/** An owner counts a lot that expires soon, and writes it off. */
+export default async function shelves(): Promise<void> {
+  await startShop();
+
+  await press('Add Product');
+  await type('Product name', 'Syrup');
+  await press('Track lot & expiry');
+  await type('Cost', '40');
+  await type('Selling price', '50');
+  await press('Create Product');
+  await find('Product created');
+
+  await press('Dashboard');
+  await press('Receive Stock');
+  await press('Receive stock');
+  await type('Search products to add', 'syr');
+  await press(/^Syrup/);
+  await type('Quantity of Syrup', '10');
+  await type('Lot number of Syrup', 'A-1');
+  await type('Expiry date of Syrup', inDays(3));
+  await press('Receive now');
+  await find('Stock received');
+
+  await openInventory('Adjustments');
+  await press('New adjustment');
+  await type('Search name, SKU or barcode', 'syr');
+  await press(/^Syrup/);
+  await type('Physical count for A-1', '8');
+  await type('Reason', 'Monthly count');
+  await press('Submit for approval');
+  await find('Stock adjusted');
+
+  await openInventory('Expiry Tracking');
+  await press(/^≤ 7d/);
+  await press('Open Syrup');
+  if (onPhone) await press('Dispose lot');
+  await press('All');
+  await press('Send for approval');
+  await find('Disposal recorded');
+  await find('No lots in this window.');
+}
+
+/** Once somebody is at one of its pages, the menu of a tablet shows the others. */
+async function openInventory(page: string): Promise<void> {
+  if (onPhone) await press('Inventory');
+  await press(page);
+}
+
+/** As it is typed: 12312026. */
+function inDays(days: number): string {
+  const [year = '', month, day] = new Date(Date.now() + days * 86_400_000).toISOString().slice(0, 10).split('-');
+  return `${month}${day}${year}`;
+}
