@@ -1,3 +1,5 @@
+import { EventEmitter, once } from 'node:events';
+
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
 import { inTurn } from '@/platform/database/inTurn';
@@ -48,17 +50,15 @@ test('nobody looks into data that is being replaced, and what came late is refus
   expect(await notes()).toEqual([]);
 
   const gone = 'The data on this device has been replaced.';
-  const reads: Promise<unknown>[] = [];
+  const steps = new EventEmitter();
+  const read = once(steps, 'begun').then(() => expect(notes()).rejects.toThrow(gone));
   const replacing = db.replaceData(async (tx) => {
     await tx.run("INSERT INTO notes VALUES ('new')");
+    steps.emit('begun');
     await pause();
   });
   const late = expect(db.run("INSERT INTO notes VALUES ('old')")).rejects.toThrow(gone);
-  setTimeout(() => reads.push(expect(notes()).rejects.toThrow(gone)), 1);
-  await replacing;
-  await late;
-  expect(reads).toHaveLength(1);
-  await Promise.all(reads);
+  await Promise.all([replacing, late, read]);
 });
 
 test('a transaction that fails leaves nothing behind and passes its error on', async () => {

@@ -42,6 +42,7 @@ export const EP = {
     INVENTORY: (id: string) => path`/products/${id}/inventory`,
     BATCHES: (id: string) => path`/products/${id}/batches`,
     BATCH: (productId: string, batchId: string) => path`/products/${productId}/batches/${batchId}`,
+    DISTRIBUTION: (id: string) => path`/distribution/by-product/${id}`,
     BULK_DELETE: '/products/bulk-delete',
     MERGE: '/products/merge',
     CATEGORIES: '/products/categories',

@@ -47,7 +47,7 @@ export async function fetchProductVariants(id: string): Promise<ProductVariant[]
 }
 
 export async function fetchProductDistribution(id: string): Promise<Page<ProductDistributionEntry>> {
-  const { data } = await api.get<unknown>(`/distribution/by-product/${id}`, { params: { per_page: 50 } });
+  const { data } = await api.get<unknown>(EP.PRODUCTS.DISTRIBUTION(id), { params: { per_page: 50 } });
   return pageOf(data, mapDistribution);
 }
 
