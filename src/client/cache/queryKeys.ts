@@ -5,6 +5,14 @@ export const SETTINGSK = {
   loyalty: ['settings', 'loyalty'],
 } as const;
 
+export const USERSK = {
+  users: ['admin', 'users'],
+  list: (search: string, page: number) => ['admin', 'users', 'list', search, page],
+  roles: ['admin', 'roles'],
+  roleList: ['admin', 'roles', 'list'],
+  permissions: ['admin', 'roles', 'permissions'],
+} as const;
+
 export const DASHBOARDK = {
   all: ['dashboard'],
   period: (period: string) => ['dashboard', period],

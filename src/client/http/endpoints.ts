@@ -127,6 +127,9 @@ export const EP = {
     UNITS: '/units',
     BANK_ACCOUNTS: '/bank-accounts',
     ROLES: '/admin/roles',
+    ROLE: (id: string) => path`/admin/roles/${id}`,
+    ROLE_PERMISSIONS: (id: string) => path`/admin/roles/${id}/permissions`,
+    PERMISSIONS: '/admin/roles/permissions',
   },
   USERS: {
     LIST: '/users',

@@ -1,9 +1,8 @@
-import Check from 'lucide-react-native/icons/check';
 import type { PropsWithChildren } from 'react';
-import { View } from 'react-native';
 
 import { Tappable } from '@/kit/Tappable';
-import { useThemeColors } from '@/kit/theme/tokens';
+
+import { TickBox } from './TickBox';
 
 interface CheckRowProps extends PropsWithChildren {
   checked: boolean;
@@ -15,7 +14,6 @@ interface CheckRowProps extends PropsWithChildren {
 
 /** One of several that can be chosen together: a box to check, and beside it what is chosen. */
 export function CheckRow({ checked, label, also, onPress, children }: CheckRowProps) {
-  const colors = useThemeColors();
   return (
     <Tappable
       role="checkbox"
@@ -25,20 +23,7 @@ export function CheckRow({ checked, label, also, onPress, children }: CheckRowPr
       onPress={onPress}
       style={{ minHeight: 48, flexDirection: 'row', alignItems: 'center', gap: 10, paddingVertical: 8 }}
     >
-      <View
-        style={{
-          width: 22,
-          height: 22,
-          alignItems: 'center',
-          justifyContent: 'center',
-          borderRadius: 6,
-          borderWidth: 1.5,
-          borderColor: colors[checked ? 'color-brand' : 'color-input-border'],
-          backgroundColor: colors[checked ? 'color-brand' : 'color-input-bg'],
-        }}
-      >
-        {checked && <Check size={15} strokeWidth={3} color={colors['color-brand-contrast']} />}
-      </View>
+      <TickBox on={checked} size={22} />
       {children}
     </Tappable>
   );

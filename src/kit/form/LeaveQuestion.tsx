@@ -21,6 +21,7 @@ export function LeaveQuestion() {
       visible={leaving !== null}
       title="Discard unsaved changes?"
       message="Leaving now will lose what you typed."
+      {...leaving?.loss}
       confirmLabel="Discard and leave"
       cancelLabel="Keep editing"
       onClose={stay}

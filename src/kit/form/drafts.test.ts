@@ -10,6 +10,7 @@ import {
   EVERY_PAGE,
   isDirty,
   isUnsaved,
+  lossAt,
   pageInWork,
   settleDrafts,
   useUnsaved,
@@ -65,6 +66,15 @@ test('a page is asked about what is typed on it and its sheets, until that is sa
   // The next one begins with what is saved, not with what was given up.
   changeDraft(`${PAGE} sheet`, saved, { name: 'Next' });
   expect(drafts()).toContainEqual([`${PAGE} sheet`, { name: 'Next', tin: '' }]);
+});
+
+test('the question about a place tells what would get lost there, as far as a form says it', () => {
+  const loss = { subtitle: 'Cashier', message: 'You have 2 unsaved changes.' };
+  changeDraft('/online/suppliers sheet', saved, { tin: '1' });
+  changeDraft('/online/roles/1', saved, { tin: '1' }, { loss });
+  expect(['/online/suppliers', '/online/roles/1', EVERY_PAGE].map(lossAt)).toEqual([undefined, loss, loss]);
+  settleDrafts('/online/roles/1');
+  expect(lossAt(EVERY_PAGE)).toBeUndefined();
 });
 
 test.each([

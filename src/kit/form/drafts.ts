@@ -3,11 +3,18 @@ import { create } from 'zustand';
 import { useTerminalAuth, type TerminalAuth } from '@/client/session/useTerminalAuth';
 import { isLocalBackend } from '@/rules/activeMode';
 
+/** What a question says of typed work that would get lost, where that is more than usual. */
+export interface Loss {
+  subtitle: string;
+  message: string;
+}
+
 export interface DraftKind {
   /** A lock drops it. */
   secret?: boolean;
   /** Its page keeps a copy of its own, and may be left without a question. */
   kept?: boolean;
+  loss?: Loss;
 }
 
 /** What somebody typed and has not saved. */
@@ -34,8 +41,16 @@ function isAt(place: string, key: string): boolean {
 
 /** Whether leaving this place would lose what somebody typed there. */
 export function isUnsaved(place: string): boolean {
-  return Object.entries(useUnsaved.getState()).some(
-    ([key, { settled, kept }]) => !settled && !kept && isAt(place, key),
+  return unsavedAt(place).length > 0;
+}
+
+export function lossAt(place: string): Loss | undefined {
+  return unsavedAt(place).find(({ loss }) => loss)?.loss;
+}
+
+function unsavedAt(place: string): Unsaved[] {
+  return Object.entries(useUnsaved.getState()).flatMap(([key, draft]) =>
+    !draft.settled && !draft.kept && isAt(place, key) ? [draft] : [],
   );
 }
 

@@ -1,6 +1,6 @@
 import { updateName } from '@/client/admin/profile';
 import { useWrite } from '@/client/cache/useWrite';
-import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { patchAuthUser } from '@/client/session/patchAuthUser';
 import { Button } from '@/kit/controls/Button';
 import { ChainedFields } from '@/kit/fields/ChainedFields';
 import { Pair } from '@/kit/fields/Pair';
@@ -32,10 +32,7 @@ export function NameSection({ user }: { user: AuthUser }) {
   );
 }
 
-/** Every place that names the signed-in user reads it from the session, where somebody else may be by now. */
 async function saveName({ id, first, last }: { id: AuthUser['id']; first: string; last: string }): Promise<void> {
   await updateName({ first, last });
-  useTerminalAuth.setState(({ user }) => ({
-    user: user?.id === id ? { ...user, first_name: first.trim(), last_name: last.trim() } : user,
-  }));
+  patchAuthUser(id, { first_name: first.trim(), last_name: last.trim() });
 }

@@ -5,7 +5,8 @@ import { levelDraft, NEW_LEVEL, type LevelDraft, type PriceLevel } from '@/clien
 import { useDeletePriceLevel, usePriceLevelList } from '@/client/products/usePriceLevels';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
-import { RecordList, type RecordAction } from '@/kit/records/RecordList';
+import type { RecordAction } from '@/kit/records/RecordDrawer';
+import { RecordList } from '@/kit/records/RecordList';
 import { RecordSheet } from '@/kit/records/RecordSheet';
 import { OnlineScreen } from '@/shell/OnlineScreen';
 

@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest';
+
+import { LOCAL_CATALOG } from '@/rules/permissions';
+import { guest } from '@/testing/guest';
+import { openShop } from '@/testing/shop';
+
+import { createRole, deleteRole, fetchPermissions, fetchRoles, roleModuleGate, saveRolePermissions } from './roles';
+
+test('a role is made without rights, gets some and is deleted', async () => {
+  const shop = await openShop();
+  const permissions = await fetchPermissions();
+  expect(permissions).toHaveLength(LOCAL_CATALOG.length);
+  expect(permissions).toContainEqual({
+    id: 'pos.transactions.void.approve',
+    module: 'pos',
+    action: 'transactions.void.approve',
+  });
+
+  const id = await createRole({ name: ' Stock clerk ' });
+  await saveRolePermissions({ id, permissionIds: ['products.read'] });
+  const roles = await fetchRoles();
+  expect(roles.find((role) => role.id === id)).toEqual({
+    id,
+    name: 'Stock clerk',
+    description: null,
+    isSystem: false,
+    isOwner: false,
+    usersCount: 0,
+    permissionIds: ['products.read'],
+  });
+  expect(roles.find(({ isOwner }) => isOwner)).toMatchObject({ isSystem: true, usersCount: 1 });
+  await deleteRole(id);
+  expect(await fetchRoles()).toHaveLength(roles.length - 1);
+  await shop.close();
+});
+
+test.each([
+  [{}, 'pos.transactions.create', false],
+  [{}, 'loyalty.adjust', false],
+  [{}, 'inventory.read', true],
+  [{}, 'users.manage', true],
+  [{ pos: true }, 'pos', true],
+  [{ invoices: false }, 'invoices.read', false],
+  [{ invoices: false }, 'quotations.read', true],
+  [{ animal_bite_center: true }, 'clinic_staff.read', true],
+])('with the modules %j, roles may be given %s: %s', (modules, permission, offered) => {
+  expect(roleModuleGate(guest({ modules }))(permission)).toBe(offered);
+});

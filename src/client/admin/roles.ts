@@ -1,0 +1,102 @@
+import { api } from '@/client/http/api';
+import { EP } from '@/client/http/endpoints';
+import { recordOf } from '@/client/http/recordOf';
+import type { AuthUser } from '@/rules/records/AuthUser';
+import { num, pageOf, record, rows, str, text } from '@/rules/wire';
+
+export interface RoleRow {
+  id: string;
+  name: string;
+  description: string | null;
+  /** It comes with the system, and stays. */
+  isSystem: boolean;
+  isOwner: boolean;
+  usersCount: number;
+  permissionIds: readonly string[];
+}
+
+/** Something that a role may allow. */
+export interface PermissionRow {
+  id: string;
+  module: string | null;
+  action: string;
+}
+
+export interface RolePermissions {
+  id: string;
+  permissionIds: readonly string[];
+}
+
+export async function fetchRoles(): Promise<RoleRow[]> {
+  return pageOf((await api.get<unknown>(EP.ADMIN.ROLES)).data, mapRole).rows;
+}
+
+export function mapRole(wire: unknown): RoleRow {
+  const { id, name, description, is_system, is_owner, users_count, permissions } = record(wire);
+  return {
+    id: text(id),
+    name: text(name),
+    description: str(description),
+    isSystem: is_system === true,
+    isOwner: is_owner === true,
+    usersCount: num(users_count),
+    permissionIds: rows(permissions).map((permission) => text(permission.id)),
+  };
+}
+
+export async function fetchPermissions(): Promise<PermissionRow[]> {
+  return pageOf((await api.get<unknown>(EP.ADMIN.PERMISSIONS)).data, mapPermission).rows;
+}
+
+function mapPermission(wire: unknown): PermissionRow {
+  const { id, module, action } = record(wire);
+  return { id: text(id), module: str(module), action: text(action) };
+}
+
+/** It may do nothing yet. The result is its id. */
+export async function createRole({ name }: { name: string }): Promise<string> {
+  const body = { name: name.trim(), permission_ids: [] };
+  return text(recordOf((await api.post<unknown>(EP.ADMIN.ROLES, body)).data).id);
+}
+
+/** They take the place of all that the role had. */
+export async function saveRolePermissions({ id, permissionIds }: RolePermissions): Promise<void> {
+  await api.put(EP.ADMIN.ROLE_PERMISSIONS(id), { permission_ids: permissionIds });
+}
+
+export async function deleteRole(id: string): Promise<void> {
+  await api.delete(EP.ADMIN.ROLE(id));
+}
+
+/** The module switch that some kinds of permissions follow. */
+const SWITCHES = new Map([
+  ['abc', 'animal_bite_center'],
+  ['patients', 'animal_bite_center'],
+  ['clinic_staff', 'animal_bite_center'],
+  ...[
+    'pharmacy',
+    'pos',
+    'distribution',
+    'loyalty',
+    'orders',
+    'quotations',
+    'invoices',
+    'credit_notes',
+    'customers',
+    'expenses',
+    'reports',
+    'inventory',
+  ].map((name) => [name, name] as const),
+]);
+
+/** Not every workspace has these: without a switch they count as off. */
+const EXTRAS = new Set(['animal_bite_center', 'pharmacy', 'pos', 'distribution', 'loyalty']);
+
+/** Whether the workspace uses what a permission, or a kind of them, is about. */
+export function roleModuleGate(user: AuthUser | null): (permission?: string | null) => boolean {
+  const modules: Partial<Record<string, boolean>> = user?.modules ?? {};
+  return (permission) => {
+    const name = SWITCHES.get(permission?.split('.')[0] ?? '');
+    return name === undefined || (modules[name] ?? !EXTRAS.has(name));
+  };
+}

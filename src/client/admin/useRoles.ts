@@ -1,0 +1,26 @@
+import { useQuery } from '@tanstack/react-query';
+
+import { USERSK } from '@/client/cache/queryKeys';
+import { useWrite } from '@/client/cache/useWrite';
+
+import { createRole, deleteRole, fetchPermissions, fetchRoles, saveRolePermissions } from './roles';
+
+export function useRoleList() {
+  return useQuery({ queryKey: USERSK.roleList, queryFn: fetchRoles, staleTime: 30_000 });
+}
+
+export function usePermissionList() {
+  return useQuery({ queryKey: USERSK.permissions, queryFn: fetchPermissions, staleTime: 300_000 });
+}
+
+export function useCreateRole() {
+  return useWrite(createRole, [USERSK.roles], 'Role created');
+}
+
+export function useSaveRolePermissions() {
+  return useWrite(saveRolePermissions, [USERSK.roleList, USERSK.users], 'Permissions updated');
+}
+
+export function useDeleteRole() {
+  return useWrite(deleteRole, [USERSK.roles], 'Role deleted');
+}

@@ -1,0 +1,32 @@
+import { USERSK } from '@/client/cache/queryKeys';
+import { useListQuery } from '@/client/cache/useListQuery';
+import { useWrite } from '@/client/cache/useWrite';
+
+import { createUser, fetchUsers, saveUser, setPosPin, toggleUser } from './users';
+
+export function useUserList(search: string, page: number) {
+  return useListQuery({
+    queryKey: USERSK.list(search, page),
+    queryFn: () => fetchUsers(search, page),
+    staleTime: 30_000,
+  });
+}
+
+/** Roles tell how many people have them. */
+const CHANGED = [USERSK.users, USERSK.roles];
+
+export function useCreateUser() {
+  return useWrite(createUser, CHANGED, 'User created');
+}
+
+export function useUpdateUser() {
+  return useWrite(saveUser, CHANGED, 'User updated');
+}
+
+export function useToggleUser() {
+  return useWrite(toggleUser, CHANGED, (_, { active }) => (active ? 'User reactivated' : 'User deactivated'));
+}
+
+export function useSetPosPin() {
+  return useWrite(setPosPin, CHANGED, 'POS PIN saved');
+}

@@ -1,0 +1,85 @@
+import { api } from '@/client/http/api';
+import { EP } from '@/client/http/endpoints';
+import { recordOf } from '@/client/http/recordOf';
+import { patchAuthUser } from '@/client/session/patchAuthUser';
+import { personName } from '@/rules/personName';
+import { pageOf, record, text, type Page } from '@/rules/wire';
+
+/** Somebody who works in the shop. */
+export interface UserRow {
+  id: string;
+  name: string;
+  isActive: boolean;
+  /** Signs in with a PIN. Who doesn't has a password. */
+  hasPosPin: boolean;
+  role: { id: string; name: string } | null;
+}
+
+export interface UserDraft {
+  id: string;
+  name: string;
+  roleId: string;
+  isActive: boolean;
+}
+
+export interface NewUser {
+  name: string;
+  method: 'pin' | 'password';
+  secret: string;
+  confirmation: string;
+  roleId: string;
+}
+
+export const NEW_USER: NewUser = { name: '', method: 'password', secret: '', confirmation: '', roleId: '' };
+
+export interface NewPin {
+  userId: string;
+  /** What one's own device is unlocked with so far; nobody else's is asked for. */
+  currentPin: string;
+  pin: string;
+  pinConfirmation: string;
+}
+
+/** The reply's page lies one level deeper than that of other lists. */
+export async function fetchUsers(search: string, page: number): Promise<Page<UserRow>> {
+  const params = { page, per_page: 20, ...(search !== '' && { search }) };
+  const { data: reply } = await api.get<unknown>(EP.USERS.LIST, { params });
+  return pageOf(record(reply).data, mapUser);
+}
+
+export function mapUser(wire: unknown): UserRow {
+  const { id, email, status, has_pos_pin, role } = record(wire);
+  const { id: roleId, name: roleName } = record(role);
+  return {
+    id: text(id),
+    name: personName(wire) ?? text(email),
+    isActive: status === 'active',
+    hasPosPin: has_pos_pin === true,
+    role: roleId === undefined ? null : { id: text(roleId), name: text(roleName) },
+  };
+}
+
+export function userDraft({ id, name, role, isActive }: UserRow): UserDraft {
+  return { id, name, roleId: role?.id ?? '', isActive };
+}
+
+export async function saveUser({ id, name, roleId, isActive }: UserDraft): Promise<void> {
+  const body = { name: name.trim(), role_id: roleId || null, is_active: isActive };
+  const { first_name, last_name } = recordOf((await api.put<unknown>(EP.USERS.ONE(id), body)).data);
+  patchAuthUser(id, { first_name: text(first_name), last_name: text(last_name) });
+}
+
+export async function createUser({ name, method, secret, roleId }: NewUser): Promise<void> {
+  await api.post(EP.USERS.INVITE, { name: name.trim(), role_id: roleId, [method]: secret });
+}
+
+export async function toggleUser({ id, active }: { id: string; active: boolean }): Promise<void> {
+  await api.patch(active ? EP.USERS.REACTIVATE(id) : EP.USERS.DEACTIVATE(id));
+}
+
+/** From then on the user signs in with it, whatever it was before. */
+export async function setPosPin({ userId, currentPin, pin, pinConfirmation }: NewPin): Promise<void> {
+  const own = currentPin !== '' && { current_pin: currentPin };
+  await api.patch(EP.USERS.POS_PIN(userId), { pin, pin_confirmation: pinConfirmation, ...own });
+  patchAuthUser(userId, { secret_method: 'pin' });
+}

@@ -1,0 +1,65 @@
+import { useSyncStatus } from '@/client/register/useSyncStatus';
+import type { DrawerAction, DrawerBadge, DrawerSection } from '@/kit/drawer/DrawerModel';
+import { TransactionDetailDrawer } from '@/kit/drawer/TransactionDetailDrawer';
+import { useConfirm } from '@/kit/sheets/useConfirm';
+import { useShellLayout } from '@/kit/shellLayout';
+
+export interface RecordAction extends Omit<DrawerAction, 'loading'> {
+  /** Asked first. The answer that acts is called like the action. */
+  question?: { title: string; message: string };
+  /** It changes nothing, so it needs no connection. */
+  readOnly?: boolean;
+}
+
+/** What the drawer tells of a record. */
+export interface RecordDetail {
+  title: string;
+  badges: readonly DrawerBadge[];
+  rows: DrawerSection['rows'];
+  /** Each closes the drawer first. */
+  actions: readonly RecordAction[];
+}
+
+interface RecordDrawerProps {
+  /** Where the records are found: "Administration · Units of Measure". */
+  place: string;
+  /** The drawer is open while there is one. */
+  detail: RecordDetail | null;
+  onClose: () => void;
+}
+
+/** A record of a list, and what can be done with it. */
+export function RecordDrawer({ place, detail, onClose }: RecordDrawerProps) {
+  const { tablet } = useShellLayout();
+  const offline = useSyncStatus(({ online }) => !online);
+  const { confirm, confirmSheet } = useConfirm();
+
+  const act = ({ question, label, variant, onPress }: RecordAction) => {
+    onClose();
+    const tone = variant === 'danger' ? 'danger' : 'primary';
+    if (question) confirm({ ...question, subtitle: place, tone, confirmLabel: label, onConfirm: onPress });
+    else onPress();
+  };
+  const model = detail && {
+    title: detail.title,
+    date: place,
+    badges: detail.badges,
+    items: [],
+    totals: [],
+    sections: [{ rows: detail.rows }],
+    actions: detail.actions.map((action) => ({
+      key: action.key,
+      label: action.label,
+      variant: action.variant,
+      disabled: action.disabled === true || (offline && action.readOnly !== true),
+      onPress: () => act(action),
+    })),
+  };
+
+  return (
+    <>
+      <TransactionDetailDrawer model={model} tablet={tablet} onClose={onClose} />
+      {confirmSheet}
+    </>
+  );
+}
