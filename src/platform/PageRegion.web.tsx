@@ -34,7 +34,7 @@ export function PageRegion({ name, shown, children }: ComponentProps<typeof Page
       onFocus={({ target }) => {
         focused.current = target instanceof Element ? target : null;
       }}
-      style={{ flex: 1, outlineWidth: 0 }}
+      style={{ flex: 1 }}
     >
       {children}
     </View>

@@ -47,7 +47,7 @@ export function DoneBody({ said, title, sub, change = 0, rows }: DoneBodyProps) 
         accessibilityLabel={[title, sub, change > 0 && `Change due ${fmt.money(change)} pesos`]
           .filter(Boolean)
           .join(', ')}
-        style={{ alignItems: 'center', gap: 2, outlineWidth: 0 }}
+        style={{ alignItems: 'center', gap: 2 }}
       >
         <Text size={22} weight="bold">
           {title}

@@ -94,7 +94,7 @@ const LayerView = memo(function LayerView({ layer }: { layer: LayerEntry }) {
           pointerEvents="box-none"
           // On Android a second tap may already be on its way to a button when its sheet closes.
           onStartShouldSetResponderCapture={() => !open}
-          style={{ flex: 1, outlineWidth: 0 }}
+          style={{ flex: 1 }}
         >
           <LayerNameContext value={name}>{layer.content}</LayerNameContext>
           {/* For a screen reader. Android reads from top to bottom, so it lies at the lower edge. */}
