@@ -152,7 +152,7 @@ function SpreadTexts({ columns, ...props }: ListingRowProps & { columns: Columns
           )}
         </View>
       )}
-      <View style={{ minWidth: 190, flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end', gap: 12 }}>
+      <View style={{ minWidth: 220, flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end', gap: 12 }}>
         <Value {...props} />
         {/* The figures of neighbouring rows stand in line, whatever their pills say. */}
         <View style={{ minWidth: props.pill === undefined ? 0 : PILL_WIDTH * PixelRatio.getFontScale() }}>

@@ -6,7 +6,15 @@ import { Eyebrow } from '@/kit/Eyebrow';
 /** The caption of a part of the checkout, with what belongs at its end. */
 export function SectionLabel({ text, right }: { text: string; right?: ReactNode }) {
   return (
-    <View style={{ flexDirection: 'row', alignItems: 'baseline', justifyContent: 'space-between', gap: 12 }}>
+    <View
+      style={{
+        flexDirection: 'row',
+        alignItems: 'baseline',
+        justifyContent: 'space-between',
+        flexWrap: 'wrap',
+        columnGap: 12,
+      }}
+    >
       <Eyebrow color="color-text-muted">{text}</Eyebrow>
       {right}
     </View>
