@@ -1,6 +1,7 @@
 /** Android tells an app what a field holds, and not the keys that came to it. */
 export function watchScannerKeys(): void {}
 
-export function scannedCode(): string | null {
-  return null;
+/** Not known here, as against null: then a person has typed. */
+export function scannedCode(): string | null | undefined {
+  return undefined;
 }

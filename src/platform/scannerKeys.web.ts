@@ -1,5 +1,5 @@
 /** Keys closer together are a scanner's. A busy device may still hold up some of them. */
-const QUICK_MS = 35;
+const QUICK_MS = 60;
 const PAUSE_MS = 300;
 const SHORTEST_CODE = 6;
 

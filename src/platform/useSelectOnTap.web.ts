@@ -1,8 +1,13 @@
 /** The property that Android has would select a moment late here, and with it what was typed by then. */
 export function useSelectOnTap(tapped: () => void) {
-  return { onFocus: selectAll, onClick: tapped };
+  return { onFocus: selectAll, onMouseDown: unselect, onClick: tapped };
 }
 
 function selectAll({ target }: { target: unknown }): void {
   if (target instanceof HTMLInputElement) target.select();
+}
+
+/** After a tap on what is selected, a browser would set the caret once more, behind the back of `tapped`. */
+function unselect({ target }: { target: unknown }): void {
+  if (target instanceof HTMLInputElement) target.setSelectionRange(0, 0);
 }

@@ -1,5 +1,7 @@
-import { find, findPrinted, pickSaved, press, startApp, type } from '../host/phone';
+import { find, findPrinted, pickSaved, press, scanInto, startApp, type } from '../host/phone';
 import { onPhone, openSettings, signIn, startShop } from '../shop';
+
+const SOAP = '4800000000125';
 
 /** An owner opens a shop, receives soap, sells it and closes the drawer; then the shop comes back from its backup. */
 export default async function firstDay(): Promise<void> {
@@ -7,6 +9,8 @@ export default async function firstDay(): Promise<void> {
 
   await press('Add Product');
   await type('Product name', 'Soap');
+  await scanInto('Barcode', SOAP);
+  await scanInto('Barcode', SOAP);
   await type('Cost', '15');
   await type('Selling price', '25');
   await press('Create Product');
@@ -17,7 +21,9 @@ export default async function firstDay(): Promise<void> {
   await press('Receive stock');
   await type('Search products to add', 'soa');
   await press(/^Soap/);
-  await type('Quantity of Soap', '10');
+  await type('Quantity of Soap', '9');
+  await scanInto('Unit cost of Soap', SOAP);
+  await find('Added Soap');
   await press('Receive now');
   await find('Stock received');
 
@@ -61,6 +67,8 @@ export default async function firstDay(): Promise<void> {
 async function openRegister(): Promise<void> {
   await press('Dashboard');
   await press('New Sale');
+  await scanInto('Opening cash', SOAP);
+  await find('That was a barcode');
   await type('Opening cash', '1000');
   await press('Open shift');
 }

@@ -138,6 +138,23 @@ export async function typeInto(view: View, text: string, submits = false): Promi
   await wait(30);
 }
 
+/** A scanner types at once, behind what the field holds, and ends with Enter. */
+export async function scanInto(name: Name, code: string): Promise<void> {
+  const view = await find(name, (one) => isInput(one.view));
+  const { family } = view;
+  const before = valueOf(view);
+  trail.push(`${name} (scanned into)`);
+  send(view, 'topFocus', {}, PRESSED);
+  for (let end = 1; end <= code.length; end += 1) {
+    family.typed = `${before}${code.slice(0, end)}`;
+    family.typings += 1;
+    send(view, 'topChange', { text: family.typed, eventCount: family.typings }, PRESSED);
+    await wait(6);
+  }
+  send(view, 'topSubmitEditing', { text: family.typed }, PRESSED);
+  await wait(30);
+}
+
 export function goBack(): void {
   trail.push('(back)');
   emit('hardwareBackPress');

@@ -63,6 +63,7 @@ export function DateField({
   return (
     <View>
       <Input
+        scans="never"
         accessibilityLabel={name}
         bad={bad || (text.length === 10 && usToDayKey(text) === null)}
         value={text}

@@ -11,10 +11,7 @@ import { useMisplacedScans } from './useMisplacedScans';
 /** No quantity, price or amount of cash has eight digits before its point, or ten after it. Every barcode has. */
 const CODE = /^\d{8}|\.\d{10}/;
 
-export interface NumberInputProps extends Omit<
-  InputProps,
-  'ref' | 'multiline' | 'maxLength' | 'onFocus' | 'onKeyPress'
-> {
+export interface NumberInputProps extends Omit<InputProps, 'ref' | 'multiline' | 'maxLength' | 'onFocus' | 'scans'> {
   value: string;
   onChangeText: (text: string) => void;
 }
@@ -37,6 +34,9 @@ export function NumberInput({ value, onChangeText, bad = false, onBlur, ...rest 
       onBlur?.(event);
     },
     findCode,
+    onPutBack: () => {
+      fresh.current = true;
+    },
   });
   const selecting = useSelectOnTap(() => {
     if (fresh.current) selectText(field.ref.current, value);

@@ -31,7 +31,7 @@ export function PinQuestion<Input, Result>(props: PinQuestionProps<Input, Result
       accessibilityLabel={label}
       returnKeyType="done"
       // After a refusal the next try is typed at once.
-      submitBehavior="submit"
+      blurOnSubmit={false}
       value={pin}
       onChangeText={setPin}
       onSubmitEditing={submit}

@@ -1,14 +1,16 @@
 import type { ComponentProps, Ref } from 'react';
-import { StyleSheet, TextInput } from 'react-native';
+import { StyleSheet, TextInput, type TextInputSubmitEditingEvent } from 'react-native';
 
 import { useInk } from '@/kit/theme/ink';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { TYPEFACE } from '@/kit/theme/typeface';
+import { selectText } from '@/platform/selectText';
 import { useInputName } from '@/platform/useInputName';
 
 import { useFieldChain } from './useFieldChain';
 import { useFieldLabel } from './useFieldLabel';
-import { useHastyEnter } from './useHastyEnter';
+import { useMisplacedCode } from './useMisplacedCode';
+import { useScannerEnter } from './useScannerEnter';
 import { useShapedTyping } from './useShapedTyping';
 
 /** The longest text that a write request may carry. */
@@ -18,8 +20,11 @@ export interface PlainInputProps extends ComponentProps<typeof TextInput> {
   ref?: Ref<TextInput>;
   /** Makes of every typed text the one that is reported and shown. The caret stays behind what was typed last. */
   shape?: (typed: string) => string;
-  /** A scanner's Enter counts here as a person's. */
-  takesScans?: boolean;
+  /**
+   * What a scanner does here: it searches, writes a code over the old one, or changes nothing. Without a word it fills in
+   * an empty field and leaves any other as it is. A field that puts its text back by itself takes the code.
+   */
+  scans?: 'search' | 'replace' | 'never' | ((code: string) => void);
 }
 
 const asTyped = (text: string) => text;
@@ -32,7 +37,8 @@ export function PlainInput({
   multiline = false,
   editable = true,
   shape = asTyped,
-  takesScans = false,
+  scans,
+  blurOnSubmit,
   onChange,
   onChangeText,
   onSubmitEditing,
@@ -42,32 +48,49 @@ export function PlainInput({
   const colors = useThemeColors();
   const placeholder = useInk(colors['color-input-placeholder']);
   const keepCaret = useShapedTyping(shape);
-  const { noteKey, isHasty } = useHastyEnter();
+  const { noteKey, readScan } = useScannerEnter();
+  const misplace = useMisplacedCode();
   const { field, goOn } = useFieldChain(ref, editable);
   const { fontWeight, ...own } = StyleSheet.flatten(style) ?? {};
+
+  const enter = (event: TextInputSubmitEditingEvent) => {
+    const { text } = event.nativeEvent;
+    const scan = readScan(text);
+    if (scan && scans !== 'search') {
+      const { code, before, added } = scan;
+      if (typeof scans === 'function') scans(code);
+      else if (scans === 'replace') onChangeText?.(shape(code));
+      else if (scans === 'never' || added) {
+        onChangeText?.(before);
+        misplace(code);
+      }
+      return;
+    }
+    if (onSubmitEditing) onSubmitEditing(event);
+    else goOn?.();
+    // The next scan takes the place of this one.
+    if (scan) selectText(field.current, text);
+    else if (blurOnSubmit ?? !goOn) field.current?.blur();
+  };
   return (
     <>
       {name.element}
       <TextInput
         maxLength={LONGEST_TEXT}
         placeholderTextColor={placeholder}
-        blurOnSubmit={goOn && !multiline ? false : undefined}
+        // Not before it is known who has pressed the key.
+        blurOnSubmit={multiline ? blurOnSubmit : false}
         {...rest}
         {...name.props}
         ref={field}
         editable={editable}
         onChange={(event) => {
-          noteKey();
+          noteKey(rest.value ?? '', event.nativeEvent.text);
           keepCaret(event);
           onChange?.(event);
         }}
         onChangeText={(text) => onChangeText?.(shape(text))}
-        onSubmitEditing={(event) => {
-          // The next scan must not be added to this one.
-          if (!takesScans && isHasty()) field.current?.blur();
-          else if (onSubmitEditing) onSubmitEditing(event);
-          else goOn?.();
-        }}
+        onSubmitEditing={enter}
         multiline={multiline}
         style={[
           {

@@ -1,12 +1,10 @@
-import { useContext, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
 
-import { notify } from '@/platform/notices';
-import { scannedCode } from '@/platform/scannerKeys';
 import { selectText } from '@/platform/selectText';
 
 import type { PlainInputProps } from './PlainInput';
-import { ScannedCodeContext } from './ScannedCodeContext';
+import { useMisplacedCode } from './useMisplacedCode';
 
 /** A scanner types on without a pause, also on a device that is busy with each key. */
 const PAUSE_MS = 400;
@@ -15,16 +13,18 @@ interface Field extends Pick<PlainInputProps, 'onBlur'> {
   value: string;
   onChangeText: (text: string) => void;
   /** Finds the code in a text that can't be meant for the field: Android has no other sign of a scanner. */
-  findCode?: (text: string) => string | null;
+  findCode: (text: string) => string | null;
+  /** The old value is back. */
+  onPutBack: () => void;
 }
 
 /**
  * For a field that is for something else than codes. What a scanner types into it puts the old value back, and goes to
  * the product search of the page.
  */
-export function useMisplacedScans({ value, onChangeText, onBlur, findCode = noCode }: Field) {
+export function useMisplacedScans({ value, onChangeText, onBlur, findCode, onPutBack }: Field) {
   const field = useRef<TextInput>(null);
-  const search = useContext(ScannedCodeContext);
+  const misplace = useMisplacedCode();
   /** As it was before the latest keys that came without a pause. */
   const typing = useRef({ before: value, at: 0 });
   /** A text with a code in it: it shows until it is whole, and counts for nothing. */
@@ -41,8 +41,8 @@ export function useMisplacedScans({ value, onChangeText, onBlur, findCode = noCo
   // Once the old value is back: the search may change this very one.
   const handOver = useEffectEvent((code: string) => {
     if (field.current?.isFocused()) selectText(field.current, value);
-    if (search) search(code);
-    else notify('info', 'That was a barcode', 'What stood in the field is back.');
+    onPutBack();
+    misplace(code);
   });
   useEffect(() => {
     if (scanned) handOver(scanned.code);
@@ -69,17 +69,10 @@ export function useMisplacedScans({ value, onChangeText, onBlur, findCode = noCo
       setMisplaced(hasCode ? text : null);
       onChangeText(hasCode ? typing.current.before : text);
     },
-    onKeyPress: (event) => {
-      const code = event.nativeEvent.key === 'Enter' ? scannedCode() : null;
-      if (code === null) return;
-      event.preventDefault();
-      putBack(code);
-    },
+    scans: putBack,
     onBlur: (event) => {
       putMisplacedBack();
       onBlur?.(event);
     },
   } satisfies PlainInputProps;
 }
-
-const noCode = () => null;

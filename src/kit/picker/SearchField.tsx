@@ -19,7 +19,7 @@ export function SearchField({ value, onChangeText, onClear, children, ...rest }:
   return (
     <BoxedInput
       before={<Search size={16} color={colors['color-text-subtle']} />}
-      takesScans
+      scans="search"
       accessibilityLabel={rest.placeholder}
       returnKeyType="search"
       {...rest}

@@ -78,7 +78,7 @@ export function SignInStep({ users, selected, onSelect, onUnlocked, onForgotten 
         value={entry}
         onChangeText={setEntry}
         onSubmitEditing={ready ? submit : undefined}
-        submitBehavior="submit"
+        blurOnSubmit={false}
         // The room is for the dots.
         style={entry === '' && { letterSpacing: 0, fontSize: 15 }}
       />

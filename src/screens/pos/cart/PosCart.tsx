@@ -6,7 +6,6 @@ import { Button } from '@/kit/controls/Button';
 import { EmptyState } from '@/kit/EmptyState';
 import { Figure } from '@/kit/Figure';
 import { BoxedInput } from '@/kit/fields/BoxedInput';
-import { useMisplacedScans } from '@/kit/fields/useMisplacedScans';
 import { useBelowNotices } from '@/kit/sheets/useBelowNotices';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
@@ -39,11 +38,12 @@ export function PosCart({ onPickTransactionDiscount, onPickLineDiscount, onCharg
 function WalkInName() {
   const colors = useThemeColors();
   const name = useCartStore(({ walkInName }) => walkInName);
-  const field = useMisplacedScans({ value: name, onChangeText: cartActions.setWalkInName });
   return (
     <View style={{ padding: 12, borderBottomWidth: 1, borderBottomColor: colors['color-divider'] }}>
       <BoxedInput
-        {...field}
+        scans="never"
+        value={name}
+        onChangeText={cartActions.setWalkInName}
         accessibilityLabel="Walk-in customer name"
         placeholder="Walk-in"
         maxLength={LONGEST_NAME}

@@ -6,7 +6,6 @@ import { Card } from '@/kit/Card';
 import { Figure } from '@/kit/Figure';
 import { Input } from '@/kit/fields/Input';
 import { Field } from '@/kit/fields/Field';
-import { useMisplacedScans } from '@/kit/fields/useMisplacedScans';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColor } from '@/kit/theme/tokens';
@@ -96,12 +95,13 @@ export function PaymentFields({ payment, methods, method, onChange }: PaymentFie
 
 function WalkInCustomer() {
   const name = useCartStore(({ walkInName }) => walkInName);
-  const field = useMisplacedScans({ value: name, onChangeText: cartActions.setWalkInName });
   return (
     <View style={{ gap: 8 }}>
       <SectionLabel text="CUSTOMER" />
       <Input
-        {...field}
+        scans="never"
+        value={name}
+        onChangeText={cartActions.setWalkInName}
         accessibilityLabel="Walk-in customer name"
         placeholder="Walk-in name (optional)"
         maxLength={LONGEST_NAME}

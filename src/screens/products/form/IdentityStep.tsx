@@ -57,6 +57,7 @@ export function IdentityStep({ form }: StepProps) {
         <FormText
           opt
           mono
+          scans="replace"
           form={form}
           name="sku"
           label="SKU"
@@ -68,6 +69,7 @@ export function IdentityStep({ form }: StepProps) {
         <FormText
           opt
           mono
+          scans="replace"
           form={form}
           name="barcode"
           label="Barcode"

@@ -182,26 +182,26 @@ export function ReceiptForm(props: ReceiptFormProps) {
           </Text>
         </View>
       )}
-      <ReceivingDetails
-        header={header}
-        warehouses={warehouses}
-        warehouse={warehouse}
-        submitted={submitted}
-        onChange={changeHeader}
-      />
-      <StepCard
-        n={2}
-        title={`Items received · ${counted(lines.length, 'line')}`}
-        sub="Lot and expiry create a batch for FEFO and expiry tracking"
-      >
-        {lines.length === 0 && (
-          <Text size={12.5} color={submitted ? 'color-danger' : 'color-text-muted'}>
-            {submitted
-              ? 'Add at least one item — search below or scan a barcode.'
-              : 'No items yet — search below or scan a barcode.'}
-          </Text>
-        )}
-        <ScannedCodeContext value={(code) => void addMisplaced(code)}>
+      <ScannedCodeContext value={(code) => void addMisplaced(code)}>
+        <ReceivingDetails
+          header={header}
+          warehouses={warehouses}
+          warehouse={warehouse}
+          submitted={submitted}
+          onChange={changeHeader}
+        />
+        <StepCard
+          n={2}
+          title={`Items received · ${counted(lines.length, 'line')}`}
+          sub="Lot and expiry create a batch for FEFO and expiry tracking"
+        >
+          {lines.length === 0 && (
+            <Text size={12.5} color={submitted ? 'color-danger' : 'color-text-muted'}>
+              {submitted
+                ? 'Add at least one item — search below or scan a barcode.'
+                : 'No items yet — search below or scan a barcode.'}
+            </Text>
+          )}
           {wide && lines.length > 0 && (
             <LineTable>
               <LineTableHead />
@@ -214,9 +214,9 @@ export function ReceiptForm(props: ReceiptFormProps) {
             lines.map((line, index) => (
               <LineCard key={line.uid} {...lineProps} line={line} no={index + 1} refused={refusedTimes(line)} />
             ))}
-        </ScannedCodeContext>
-        <AddItem scroller={scroller} onAdd={add} />
-      </StepCard>
+          <AddItem scroller={scroller} onAdd={add} />
+        </StepCard>
+      </ScannedCodeContext>
       <NotesCard notes={header.notes} onChange={(notes) => changeHeader({ notes })} />
       <PriceSheet
         start={priced}
