@@ -7,7 +7,15 @@ import { build } from 'esbuild';
 
 import { root } from './run.mjs';
 
-const PIECES = new Set(['fillShop', 'keysInBrowser', 'measure', 'shopInBrowser', 'slowDevice', 'soldGoods']);
+const PIECES = new Set([
+  'fillShop',
+  'keysInBrowser',
+  'measure',
+  'shopInBrowser',
+  'slowDevice',
+  'soldGoods',
+  'workInBrowser',
+]);
 const known = readdirSync(join(root, 'bench'))
   .map((file) => basename(file, '.ts'))
   .filter((name) => !PIECES.has(name));
