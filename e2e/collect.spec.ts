@@ -7,6 +7,7 @@ import { hireBen, leaveFor, OWNER, startShop, test, unlock } from './shop';
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const amount = (page: Page) => page.getByRole('textbox', { name: 'Amount', exact: true });
 const sheet = (page: Page) => page.getByRole('dialog', { name: 'Collect Payment' });
+const turnTo = (page: Page, tab: string) => page.getByRole('tab', { name: tab, exact: true }).click();
 const collect = (page: Page) => sheet(page).getByRole('button', { name: 'Collect Payment' });
 
 async function open(page: Page, path: string, user = OWNER): Promise<void> {
@@ -65,6 +66,12 @@ test('three orders are paid with one signed payment, which is printed and taken 
   expect(await page.evaluate(() => globalThis.printedFrames)).toBe(1);
   await button(page, 'Done').click();
   await expect(button(page, 'Collect Payment')).toHaveCount(0);
+  const account = page.getByRole('main', { name: 'Aling Nena' });
+  await expect(account).toContainText(/outstanding₱0.00/i);
+  await turnTo(page, 'Sales');
+  await expect(account).toContainText(/paid₱350.30.*balance₱0.00/i);
+  await turnTo(page, 'Payments');
+  await expect(account).toContainText(/PAY-000001.*3 orders.*change ₱49.70.*₱350.30/s);
   await expectBooks(page, '1 payment', '₱0.00');
 
   await button(page, 'Open Aling Nena').first().click();
@@ -85,6 +92,10 @@ test('three orders are paid with one signed payment, which is printed and taken 
   await expect(page.getByText('PAY-000001 voided')).toBeVisible();
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await expectBooks(page, 'No payments', '₱350.30');
+  await button(page, 'Open Aling Nena').last().click();
+  await expect(account).toContainText(/outstanding₱350.30/i);
+  await turnTo(page, 'Payments');
+  await expect(account).toContainText('No payments have been recorded for this customer yet.');
 });
 
 test('an order is paid with two credit notes and cash, and a refusal changes nothing', async ({ page }) => {
@@ -131,6 +142,11 @@ test('an order is paid with two credit notes and cash, and a refusal changes not
   await expect(page.getByRole('dialog', { name: 'Payment Recorded' })).toBeVisible();
   await expect(page.getByText('₱400.00')).toBeVisible();
   await expect(page.getByText('PAY-000002')).toBeVisible();
+  await button(page, 'Done').click();
+  const account = page.getByRole('main', { name: 'Aling Nena' });
+  await expect(account).toContainText(/outstanding₱179.50/i);
+  await turnTo(page, 'Credit Notes');
+  await expect(account).toContainText(/available credit₱820.50/i);
 });
 
 test('a payment on its way can’t be left, and one that was interrupted is found again', async ({ page }) => {

@@ -3,13 +3,41 @@ import { onPhone, openSettings, startShop } from '../shop';
 
 const PAD = /^Customer signature pad/;
 
-/** A customer pays what is owed and signs for it, takes a slip along and gets a page to keep. */
+/** A customer comes with an old debt. Another pays what is owed and signs for it, takes a slip along and gets a page to keep. */
 export default async function onAccount(): Promise<void> {
   await startShop({ withSampleData: true });
   await openSettings(/^Receipt printer/);
   await type('Printer IP address', '192.168.1.50');
   await press('Save changes');
   await find('Printer saved');
+
+  await press('Dashboard');
+  await press('New Customer');
+  await press('Company');
+  await type('Company name', 'Botika Nena');
+  await press('Add first address');
+  await type('Address line 1', '12 Rizal Street');
+  await press('Create Customer');
+  await find('Customer details');
+  await press('Addresses');
+  await find('12 Rizal Street');
+  await press('Credit & AR');
+  await press('Manage credit');
+  await press('Post an adjustment');
+  await type('Amount (₱)', '1,250.5');
+  await type('Description', 'Old debt');
+  await press('Post adjustment');
+  await find('Adjustment posted');
+  await press('Credit Notes');
+  await press('+ Issue credit note');
+  await type('Amount', '50.25');
+  await press('Issue credit');
+  await find('Credit of ₱50.25 issued');
+  await press('Credit & AR');
+  await press('Statement');
+  await press('Print / PDF');
+  await press('Print statement');
+  await findPrinted(/STATEMENT OF ACCOUNT[^]*Old debt[^]*1,250.50[^]*AMOUNT DUE[^]*1,200.25/);
 
   await press('Dashboard');
   await press('Open Kanto Sari-Sari Store');

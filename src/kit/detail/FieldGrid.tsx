@@ -19,10 +19,11 @@ export function FieldGrid({ fields }: { fields: readonly { l: string; v: string;
         backgroundColor: muted,
       }}
     >
-      {fields.map(({ l, v, mono = false }) => {
+      {fields.map(({ l, v, mono = false }, place) => {
         const Value = mono ? Figure : Text;
+        const isAlone = place % 2 === 0 && place === fields.length - 1;
         return (
-          <View key={l} accessible style={{ width: '50%', paddingHorizontal: 8 }}>
+          <View key={l} accessible style={{ width: isAlone ? '100%' : '50%', paddingHorizontal: 8 }}>
             <Text size={10} weight="semibold" color="color-text-muted" style={{ textTransform: 'uppercase' }}>
               {l}
             </Text>

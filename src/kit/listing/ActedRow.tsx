@@ -1,5 +1,5 @@
 import type { ComponentProps, PropsWithChildren } from 'react';
-import { View } from 'react-native';
+import { PixelRatio, View } from 'react-native';
 
 import { ActionButton } from '@/kit/controls/ActionButton';
 import { useShellLayout } from '@/kit/shellLayout';
@@ -7,11 +7,20 @@ import { useThemeColor } from '@/kit/theme/tokens';
 
 export type RowAction = ComponentProps<typeof ActionButton>;
 
+interface ActedRowProps {
+  action: RowAction | undefined;
+  /** Rows beside it have a button: without one, its place stays free in columns. */
+  inLine?: boolean;
+}
+
+/** Of the longest usual one, as "Reverse". */
+const BUTTON_WIDTH = 84;
+
 /** A `ListingRow` with a button: at its end on tablets, below its figures on phones. A screen reader finds it by itself. */
-export function ActedRow({ action, children }: PropsWithChildren<{ action: RowAction | undefined }>) {
+export function ActedRow({ action, inLine = false, children }: PropsWithChildren<ActedRowProps>) {
   const divider = useThemeColor('color-divider');
   const { tablet } = useShellLayout();
-  if (!action) return children;
+  if (!action && !(inLine && tablet)) return children;
   return (
     <View
       style={{
@@ -22,9 +31,18 @@ export function ActedRow({ action, children }: PropsWithChildren<{ action: RowAc
       }}
     >
       {/* Its own line gives way to the one below both. */}
-      <View style={{ flexGrow: 1, flexShrink: 1, marginBottom: -1, overflow: 'hidden' }}>{children}</View>
-      <View style={{ alignItems: 'flex-end', paddingRight: 14, paddingBottom: tablet ? 0 : 10 }}>
-        <ActionButton {...action} />
+      <View style={{ flexGrow: 1, flexShrink: 1, overflow: 'hidden' }}>
+        <View style={{ marginBottom: -1 }}>{children}</View>
+      </View>
+      <View
+        style={{
+          minWidth: BUTTON_WIDTH * PixelRatio.getFontScale(),
+          alignItems: 'flex-end',
+          paddingRight: 14,
+          paddingBottom: tablet ? 0 : 10,
+        }}
+      >
+        {action && <ActionButton {...action} />}
       </View>
     </View>
   );

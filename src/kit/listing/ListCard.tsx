@@ -55,9 +55,14 @@ export function ListCard<Item extends { id: string }, Filters extends object>(pr
       {error === undefined && loading && <ListingRowsSkeleton count={3} />}
       {error !== undefined && <ErrorState message={error} onRetry={() => void query.refetch()} />}
       {error === undefined && !loading && rows.length === 0 && <EmptyState {...(narrowed ? noMatch : empty)} />}
-      <View aria-busy={outdated} pointerEvents={outdated ? 'none' : 'auto'} style={{ opacity: pale ? 0.5 : 1 }}>
+      <View
+        aria-busy={outdated}
+        pointerEvents={outdated ? 'none' : 'auto'}
+        // The last row's line falls onto the edge below it.
+        style={{ marginBottom: -1, opacity: pale ? 0.5 : 1 }}
+      >
         {rows.map((item) => (
-          <ActedRow key={item.id} action={action?.(item)}>
+          <ActedRow key={item.id} inLine={action !== undefined} action={action?.(item)}>
             <ListingRow
               {...row(item)}
               id={item.id}

@@ -70,6 +70,7 @@ export function SalesTab({ customer: { id, name } }: { customer: CustomerAccount
           { label: rangeLabel(from, to), of: ['from', 'to'] },
         ]}
         row={(document) => documentRow(document, daysPastDue(document, today))}
+        cols={[1, 1.6, 1.6]}
         action={mayCollect ? collectAction : undefined}
         count={noun}
         empty={{ title: `No ${noun}s`, subtitle: `There are no ${noun}s in this statement period.` }}
@@ -103,9 +104,9 @@ function documentRow({ no, issued, due, total, amountDue, status }: StatementDoc
     icon: FileText,
     tone: INVOICE_TONE[status] ?? 'warning',
     title: no ?? capitalize(docNoun()),
-    meta: [fmt.dateShort(issued), due && `due ${fmt.dateShort(due)}`, `of ${peso(total)}`].filter(Boolean).join(' · '),
-    extra: late > 0 ? `${counted(late, 'day')} past due` : '',
-    extraTone: 'danger',
+    meta: [fmt.dateShort(issued), due && `due ${fmt.dateShort(due)}`].filter(Boolean).join(' · '),
+    extra: [late > 0 && `${counted(late, 'day')} past due`, `of ${peso(total)}`].filter(Boolean).join(' · '),
+    extraTone: late > 0 ? 'danger' : 'muted',
     value: peso(amountDue),
     valueTone: amountDue > 0 ? 'warning' : 'muted',
     pill: statusLabel(status),
