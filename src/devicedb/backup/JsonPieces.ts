@@ -5,11 +5,12 @@ const PIECE = 50_000;
 
 /** What matters to where a value ends, outside of texts and within them. */
 const OUTSIDE = /["{}[\]]/g;
+const OUTSIDE_OR_COMMA = /["{}[\],]/g;
 const INSIDE = /"|\\[^]/g;
 const PLAIN = /(?:true|false|null|[-+.\deE]+)(?=[\s,}\]])/y;
 /** Longer than any number. */
 const LONGEST_PLAIN = 1000;
-/** How often a stretch of rows is cut before it is read row by row. */
+/** How often a stretch of rows is cut before all of it is gone through. */
 const CUTS = 20;
 
 /** Reads a JSON text that is too long for the memory. Throws a SyntaxError where it is none. */
@@ -65,7 +66,7 @@ export class JsonPieces {
     if (await this.skip(']')) return;
     while (true) {
       while (this.#text.length - this.#at < PIECE && (await this.#readOn()));
-      const rows = this.#takeRows() ?? (await this.#readRows());
+      const rows = this.#takeRows() ?? this.#takeWholeRows() ?? [await this.value()];
       yield rows.filter(isObject);
       if (await this.skip(']')) return;
       await this.take(',');
@@ -100,12 +101,30 @@ export class JsonPieces {
     return null;
   }
 
-  /** Reads one row after the other, to the end of the text in hand: the next search for a cut is for the next text. */
-  async #readRows(): Promise<unknown[]> {
+  /**
+   * Goes once through the text in hand, to where its last whole row ends: what stands before that is a list, or the file
+   * no JSON. Null when it holds no whole row.
+   */
+  #takeWholeRows(): unknown[] | null {
     const text = this.#text;
-    const rows: unknown[] = [];
-    do rows.push(await this.value());
-    while (this.#text === text && (await this.skip(',')));
+    let at = this.#at;
+    let end = at;
+    let depth = 0;
+    let isText = false;
+    while (depth >= 0) {
+      const marks = isText ? INSIDE : OUTSIDE_OR_COMMA;
+      marks.lastIndex = at;
+      const mark = marks.exec(text)?.[0];
+      if (mark === undefined) break;
+      at = marks.lastIndex;
+      if (mark === '"') isText = !isText;
+      else if (!isText && mark !== ',') depth += mark === '{' || mark === '[' ? 1 : -1;
+      if (depth < 0 || (depth === 0 && mark === ',')) end = at - 1;
+    }
+    const list = text.slice(this.#at, end);
+    if (list.trim() === '') return null;
+    const rows: unknown[] = JSON.parse(`[${list}]`);
+    this.#at = end;
     return rows;
   }
 

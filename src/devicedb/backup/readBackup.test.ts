@@ -32,9 +32,11 @@ test.each([
   }
 });
 
-test('a file full of what looks like the end of a row is not searched for the true one for long', async () => {
-  const texts = Array<string>(30_000).fill('}],');
-  const text = JSON.stringify({ ...document, tables: { notes: [{ texts }] } });
+test.each([
+  ['what looks like the end of a row', [{ texts: Array<string>(30_000).fill('}],') }]],
+  ['rows that are none', Array<number>(30_000).fill(1)],
+])('a file full of %s is not searched for true ones for long', async (_what, notes) => {
+  const text = JSON.stringify({ ...document, tables: { notes } });
   const parsing = vi.spyOn(JSON, 'parse');
   const file = await parseBackup({
     async *read() {
