@@ -2,3 +2,11 @@
 export const TERMS = ['net_7', 'net_15', 'net_30', 'net_60'] as const;
 
 export const USUAL_TERMS = 'net_30';
+
+/** When an account pays, or null where nothing is known of it. */
+export function termsLabel(terms: string | null): string | null {
+  if (terms === null || terms === '') return null;
+  if (terms === 'cod') return 'Cash on delivery';
+  const days = /^net_(\d+)$/.exec(terms)?.[1];
+  return days === undefined ? terms.replaceAll('_', ' ') : `Due in ${days} days`;
+}

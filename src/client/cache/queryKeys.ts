@@ -106,7 +106,14 @@ export const CUSTOMERK = {
   distribution: (id: string, page: number) => ['customers', 'detail', id, 'distribution', page],
 } as const;
 
-export const ORDERK = { all: ['orders'] } as const;
+export const ORDERK = {
+  all: ['orders'],
+  lists: ['orders', 'list'],
+  list: (filters: object) => ['orders', 'list', filters],
+  one: (id: string) => ['orders', 'one', id],
+  returns: (id: string) => ['orders', 'returns', id],
+  credit: (id: string) => ['orders', 'credit', id],
+} as const;
 
 export const RETK = { all: ['returns'] } as const;
 
@@ -130,6 +137,7 @@ export const POSK = {
   terminals: ['pos', 'terminals'],
   transactions: (query: object) => ['pos', 'transactions', query],
   transaction: (id: string) => ['pos', 'transactions', id],
+  returns: (saleId: string) => ['pos', 'returns', saleId],
   salesFeed: (query: object) => ['pos', 'sales-feed', query],
 } as const;
 
@@ -152,6 +160,9 @@ export const ACCOUNT_CHANGES = [
   DASHBOARDK.all,
   REPORTK.all,
 ];
+
+/** What follows from an order, from the draft that holds goods to their return. */
+export const ORDER_CHANGES = [...ACCOUNT_CHANGES, RETK.all, APPROVALSK.all, STOCKK.all, PRODK.all, DISTRIBUTIONK.all];
 
 /** What a manager's decision may have changed, whatever was asked for. What is looked at meanwhile comes first. */
 export const DECISION_CHANGES = [

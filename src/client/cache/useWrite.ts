@@ -33,6 +33,24 @@ export function useWrite<Input = void, Result = unknown>(
   return useMutation(writeOptions(run, keys, success, failure, running), queryClient);
 }
 
+/** For a decision that may come too late: a refusal refreshes too, and shows what became of it meanwhile. */
+export function useDecision<Input = void, Result = unknown>(
+  run: (input: Input) => Promise<Result>,
+  keys: readonly QueryKey[],
+  success: SuccessText<Input, Result>,
+  failure?: FailureText,
+) {
+  const runAndRefresh = async (input: Input) => {
+    try {
+      return await run(input);
+    } catch (error) {
+      refresh(keys);
+      throw error;
+    }
+  };
+  return useWrite(runAndRefresh, keys, success, failure);
+}
+
 /**
  * For what must never be recorded twice: all that a form sends goes under one key, whichever answers get lost, until
  * one has come. What the form sends after that is something new.
@@ -69,8 +87,7 @@ export function writeOptions<Input, Result>(
       return result;
     },
     onSuccess: (result, input) => {
-      // Nobody waits for the fresh rows; a failure shows where they are read.
-      for (const queryKey of keys) queryClient.invalidateQueries({ queryKey }).catch(() => {});
+      refresh(keys);
       const words = typeof success === 'function' ? success(result, input) : success;
       if (words === null) return;
       const [title, text] = typeof words === 'string' ? [words] : words;
@@ -81,4 +98,9 @@ export function writeOptions<Input, Result>(
       notify('error', typeof failure === 'string' ? failure : failure(error), apiErrorMessage(error));
     },
   };
+}
+
+/** Nobody waits for the fresh rows; a failure shows where they are read. */
+function refresh(keys: readonly QueryKey[]): void {
+  for (const queryKey of keys) queryClient.invalidateQueries({ queryKey }).catch(() => {});
 }

@@ -63,6 +63,11 @@ export async function fetchCustomers(page: number, search: string): Promise<Page
   return pageOf((await api.get<unknown>(EP.CUSTOMERS.LIST, { params })).data, mapCustomer);
 }
 
+/** What an order needs to know of its customer. */
+export async function fetchCustomer(id: string): Promise<CustomerSummary> {
+  return mapCustomer(recordOf((await api.get<unknown>(EP.CUSTOMERS.ONE(id))).data));
+}
+
 export async function fetchCustomerDetail(id: string): Promise<CustomerAccount> {
   return mapCustomerDetail((await api.get<unknown>(EP.CUSTOMERS.ONE(id))).data);
 }
@@ -76,6 +81,15 @@ export function customerName(wire: unknown): string {
   const customer = record(wire);
   const person = [str(customer.first_name), str(customer.last_name)].filter((name) => name !== null).join(' ');
   return str(customer.company_name) ?? (person || 'Customer');
+}
+
+/** Why a customer gets no orders, or null. */
+export function orderBlockLabel({
+  isBlocked,
+  creditHold,
+}: Pick<CustomerSummary, 'isBlocked' | 'creditHold'>): string | null {
+  if (isBlocked) return 'Blocked — orders not allowed';
+  return creditHold ? 'On credit hold — orders blocked' : null;
 }
 
 export function mapCustomer(wire: unknown): CustomerSummary {

@@ -1,0 +1,264 @@
+import { customerName } from '@/client/customers/customers';
+import { api } from '@/client/http/api';
+import { EP } from '@/client/http/endpoints';
+import { recordOf } from '@/client/http/recordOf';
+import type { JsonObject } from '@/rules/jsonObject';
+import { termsLabel } from '@/rules/paymentTerms';
+import { personName } from '@/rules/personName';
+import { num, pageOf, record, rows, str, text, type Page } from '@/rules/wire';
+
+/** An order as its list shows it. Money is in pesos. */
+export interface OrderListRow {
+  id: string;
+  no: string;
+  customerName: string | null;
+  orderDate: string | null;
+  total: number;
+  /** "pending" is a draft. */
+  status: string;
+  paymentStatus: string;
+  invoiceNo: string | null;
+  invoiceStatus: string | null;
+}
+
+/** An order as its own page shows it. Money is in pesos. */
+export interface OrderDetail {
+  id: string;
+  no: string;
+  /** "pending" is a draft. */
+  status: string;
+  paymentStatus: string;
+  returnStatus: string | null;
+  orderDate: string | null;
+  deliverBy: string | null;
+  deliveredAt: string | null;
+  /** After the lines' own discounts, before the order's. */
+  subtotal: number;
+  /** On the whole order. */
+  discount: number;
+  tax: number;
+  total: number;
+  paid: number;
+  due: number;
+  notes: string | null;
+  createdBy: string | null;
+  discountApprovedBy: string | null;
+  customer: OrderCustomer | null;
+  items: OrderItem[];
+  /** What the customer owes for: in local mode the order itself, once it is confirmed. */
+  invoice: OrderInvoice | null;
+}
+
+export interface OrderCustomer {
+  id: string;
+  name: string;
+  /** Number, phone and terms in one line. */
+  meta: string;
+  preferredLevel: string | null;
+}
+
+export interface OrderItem {
+  id: string;
+  name: string;
+  variant: string | null;
+  /** In `unit`: packs for a line that sold packs. */
+  qty: number;
+  unit: string | null;
+  price: number;
+  /** With the line's share of the discount on the whole order. */
+  discount: number;
+  total: number;
+  lot: string | null;
+  expiry: string | null;
+  returned: number;
+  priceLevel: string | null;
+}
+
+export interface OrderInvoice {
+  id: string;
+  no: string | null;
+  status: string;
+  voidStatus: string | null;
+  voidReason: string | null;
+  voidRequestedAt: string | null;
+  issueDate: string | null;
+  dueDate: string | null;
+  total: number;
+  paid: number;
+  due: number;
+  payments: OrderPayment[];
+}
+
+export interface OrderPayment {
+  id: string;
+  method: string;
+  amount: number;
+  change: number;
+  reference: string | null;
+  date: string | null;
+}
+
+/** How an order fits into its customer's credit. Money is in pesos. */
+export interface OrderCreditCheck {
+  /** The customer has a limit. */
+  applicable: boolean;
+  allowed: boolean;
+  limit: number;
+  outstanding: number;
+  orderTotal: number;
+  overBy: number;
+}
+
+export interface OrderFilters {
+  status: string;
+  search: string;
+  /** Business days, or empty. */
+  from: string;
+  to: string;
+  page: number;
+}
+
+export async function fetchOrders(filters: OrderFilters): Promise<Page<OrderListRow>> {
+  const given = Object.entries(filters).filter(([, value]) => value !== '');
+  const params = { per_page: 25, ...Object.fromEntries(given) };
+  return pageOf((await api.get<unknown>(EP.ORDERS.LIST, { params })).data, mapOrderSummary);
+}
+
+export async function fetchOrder(id: string): Promise<OrderDetail> {
+  return mapOrder((await api.get<unknown>(EP.ORDERS.ONE(id))).data);
+}
+
+export async function fetchCreditCheck(id: string): Promise<OrderCreditCheck> {
+  return mapCreditCheck((await api.get<unknown>(EP.ORDERS.CREDIT_CHECK(id))).data);
+}
+
+export async function setOrderStatus(id: string, status: 'confirmed' | 'cancelled'): Promise<void> {
+  await api.put(EP.ORDERS.STATUS(id), { status });
+}
+
+export async function deleteOrder(id: string): Promise<void> {
+  await api.delete(EP.ORDERS.ONE(id));
+}
+
+export async function voidOrder(id: string, reason: string): Promise<void> {
+  await api.post(EP.ORDERS.VOID(id), { void_reason: reason.trim() });
+}
+
+/** What the customer still has to do with: not one that is void. */
+export function activeInvoice({ invoice }: Pick<OrderDetail, 'invoice'>): OrderInvoice | null {
+  return invoice?.status === 'void' ? null : invoice;
+}
+
+export function mapOrderSummary(wire: unknown): OrderListRow {
+  const order = record(wire);
+  const invoice = record(order.invoice);
+  return {
+    id: text(order.id),
+    no: str(order.order_no) ?? 'Order',
+    customerName: order.customer ? customerName(order.customer) : null,
+    orderDate: str(order.order_date),
+    total: num(order.total),
+    status: str(order.status) ?? 'pending',
+    paymentStatus: str(order.payment_status) ?? 'unpaid',
+    invoiceNo: str(invoice.invoice_no),
+    invoiceStatus: str(invoice.status),
+  };
+}
+
+export function mapOrder(reply: unknown): OrderDetail {
+  const order = recordOf(reply);
+  const { no, status, paymentStatus, orderDate, total } = mapOrderSummary(order);
+  const invoice = order.invoice ?? order.settlement;
+  return {
+    id: text(order.id),
+    no,
+    status,
+    paymentStatus,
+    returnStatus: str(order.return_status),
+    orderDate,
+    deliverBy: str(order.expected_delivery_date),
+    deliveredAt: str(order.delivered_at),
+    subtotal: num(order.subtotal),
+    discount: num(order.discount_amount),
+    tax: num(order.tax_amount),
+    total,
+    paid: num(order.amount_paid),
+    due: num(order.amount_due),
+    notes: str(order.notes),
+    createdBy: personName(order.created_by ?? order.createdBy),
+    discountApprovedBy: personName(order.discount_approved_by),
+    customer: order.customer ? mapOrderCustomer(record(order.customer)) : null,
+    items: rows(order.items).map(mapItem),
+    invoice: invoice ? mapInvoice(record(invoice)) : null,
+  };
+}
+
+function mapOrderCustomer(customer: JsonObject): OrderCustomer {
+  const phone = str(customer.mobile) ?? str(customer.phone);
+  const level = record(customer.preferred_price_level ?? customer.preferredPriceLevel);
+  return {
+    id: text(customer.id),
+    name: customerName(customer),
+    meta: [str(customer.customer_no), phone, termsLabel(str(customer.payment_terms))].filter(Boolean).join(' · '),
+    preferredLevel: str(level.name),
+  };
+}
+
+function mapItem(item: JsonObject): OrderItem {
+  const product = record(item.product);
+  const batch = record(item.batch);
+  return {
+    id: text(item.id),
+    name: str(product.name) ?? str(item.description) ?? 'Item',
+    variant: str(record(item.variant).name),
+    qty: num(item.quantity),
+    unit: str(item.unit) ?? str(product.base_unit),
+    price: num(item.unit_price),
+    discount: num(item.discount_amount),
+    total: num(item.line_total),
+    lot: str(batch.lot_number) ?? str(batch.batch_no),
+    expiry: str(batch.expiry_date),
+    returned: num(item.returned_quantity),
+    priceLevel: str(record(item.price_level ?? item.priceLevel).name),
+  };
+}
+
+function mapInvoice(invoice: JsonObject): OrderInvoice {
+  return {
+    id: text(invoice.id),
+    no: str(invoice.invoice_no),
+    status: str(invoice.status) ?? 'draft',
+    voidStatus: str(invoice.void_status),
+    voidReason: str(invoice.void_reason),
+    voidRequestedAt: str(invoice.void_requested_at),
+    issueDate: str(invoice.issue_date),
+    dueDate: str(invoice.due_date),
+    total: num(invoice.total),
+    paid: num(invoice.amount_paid),
+    due: num(invoice.amount_due),
+    payments: rows(invoice.payments).map(mapPayment),
+  };
+}
+
+function mapPayment(payment: JsonObject): OrderPayment {
+  return {
+    id: text(payment.id),
+    method: str(record(payment.payment_method ?? payment.paymentMethod).name) ?? 'Payment',
+    amount: num(payment.amount),
+    change: num(payment.change_amount),
+    reference: str(payment.reference_no),
+    date: str(payment.payment_date),
+  };
+}
+
+export function mapCreditCheck(reply: unknown): OrderCreditCheck {
+  const check = recordOf(reply);
+  return {
+    applicable: check.applicable === true,
+    allowed: check.allowed !== false,
+    limit: num(check.credit_limit),
+    outstanding: num(check.outstanding),
+    orderTotal: num(check.order_total),
+    overBy: num(check.over_by),
+  };
+}

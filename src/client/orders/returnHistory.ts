@@ -1,0 +1,69 @@
+import { api } from '@/client/http/api';
+import { EP } from '@/client/http/endpoints';
+import type { JsonObject } from '@/rules/jsonObject';
+import { personName } from '@/rules/personName';
+import { num, record, rows, str, text } from '@/rules/wire';
+
+/** The returns of one order or register sale, the newest first. Money is in pesos. */
+export interface ReturnHistory {
+  rows: ReturnEntry[];
+  count: number;
+  value: number;
+}
+
+export interface ReturnEntry {
+  id: string;
+  /** "Return" until a manager has approved it. */
+  no: string;
+  approval: string;
+  reason: string | null;
+  total: number;
+  creditAction: string | null;
+  createdAt: string | null;
+  items: { name: string; qty: number }[];
+  approvedBy: string | null;
+}
+
+export async function fetchOrderReturns(orderId: string): Promise<ReturnHistory> {
+  return mapReturns((await api.get<unknown>(EP.ORDERS.RETURNS(orderId))).data);
+}
+
+export async function fetchPosReturns(saleId: string): Promise<ReturnHistory> {
+  return mapReturns((await api.get<unknown>(EP.POS.RETURNS(saleId))).data);
+}
+
+export async function approveOrderReturn(orderId: string, returnId: string): Promise<void> {
+  await api.patch(EP.ORDERS.RETURN_APPROVE(orderId, returnId), {});
+}
+
+export async function rejectOrderReturn(orderId: string, returnId: string, reason: string): Promise<void> {
+  await api.patch(EP.ORDERS.RETURN_REJECT(orderId, returnId), { rejection_reason: reason.trim() });
+}
+
+export function mapReturns(reply: unknown): ReturnHistory {
+  const { data, summary: sums } = record(reply);
+  const returns = rows(data).map(mapReturn);
+  const summary = record(sums);
+  return {
+    rows: returns,
+    count: num(summary.return_count) || returns.length,
+    value: num(summary.total_returned_value),
+  };
+}
+
+function mapReturn(wire: JsonObject): ReturnEntry {
+  return {
+    id: text(wire.id),
+    no: str(wire.return_no) ?? 'Return',
+    approval: str(wire.approval_status) ?? 'approved',
+    reason: str(wire.reason),
+    total: num(wire.total_return_value),
+    creditAction: str(wire.credit_action),
+    createdAt: str(wire.requested_at) ?? str(wire.created_at),
+    items: rows(wire.items).map((item) => ({
+      name: str(item.product_name) ?? str(record(item.product).name) ?? 'Item',
+      qty: num(item.quantity_returned),
+    })),
+    approvedBy: personName(wire.approved_by),
+  };
+}
