@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 
 import { ADJUSTMENTK, DECISION_CHANGES, STOCK_REQUEST_CHANGES } from '@/client/cache/queryKeys';
+import { useFreshInSight } from '@/client/cache/useFreshInSight';
 import { useListQuery } from '@/client/cache/useListQuery';
 import { useWrite } from '@/client/cache/useWrite';
 
@@ -24,13 +25,16 @@ export function useAdjustments(status: AdjustmentStatus | '', page: number) {
 
 /** Counts are compared with them, so they are read anew for every product that is picked. */
 export function useBatchesForAdjustment(productId: string, warehouseId: string) {
-  return useQuery({
-    queryKey: ADJUSTMENTK.lots(productId, warehouseId),
+  const queryKey = ADJUSTMENTK.lots(productId, warehouseId);
+  const lots = useQuery({
+    queryKey,
     queryFn: () => fetchBatchesForAdjustment(productId, warehouseId),
     enabled: productId !== '' && warehouseId !== '',
     staleTime: 0,
     gcTime: 0,
   });
+  useFreshInSight(queryKey, 30_000);
+  return lots;
 }
 
 export function useSubmitAdjustment() {

@@ -14,6 +14,7 @@ import { StepCard } from '@/kit/fields/StepCard';
 import type { FormScroller } from '@/kit/form/FormPage';
 import { FormText } from '@/kit/form/FormText';
 import { useForm } from '@/kit/form/useForm';
+import { areLettersHuge } from '@/kit/letters';
 import { RecordPage } from '@/kit/records/RecordPage';
 import { useGoBack } from '@/shell/useGoBack';
 
@@ -57,6 +58,7 @@ export function NewAdjustmentForm({ warehouseId }: { warehouseId: string }) {
       <StepCard n={1} title="Type" sub="Goes to a manager for approval before stock changes">
         <ChoiceGroup
           look="cards"
+          perRow={areLettersHuge() ? 1 : 2}
           label="Type"
           options={ADJUSTMENT_TYPES}
           value={draft.mode}
