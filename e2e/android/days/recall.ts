@@ -1,0 +1,49 @@
+import { find, findPrinted, press, type } from '../host/phone';
+import { onPhone, startShop } from '../shop';
+
+/** Syrup comes in as a lot and is sold; then the lot is recalled, and the list of its recipients printed. */
+export default async function recall(): Promise<void> {
+  await startShop();
+  await press('Add Product');
+  await type('Product name', 'Syrup');
+  await type('Cost', '15');
+  await type('Selling price', '25');
+  await press('Track lot & expiry');
+  await press('Create Product');
+  await find('Product created');
+
+  await press('Dashboard');
+  await press('Receive Stock');
+  await press('Receive stock');
+  await type('Search products to add', 'syr');
+  await press(/^Syrup/);
+  await type('Quantity of Syrup', '10');
+  await type('Lot number of Syrup', 'L-1');
+  await type('Expiry date of Syrup', '12312099');
+  await press('Receive now');
+  await find('Stock received');
+
+  await press('Dashboard');
+  await press('New Sale');
+  await type('Opening cash', '1000');
+  await press('Open shift');
+  await press(/^Syrup/);
+  if (onPhone) await press(/^Review sale/);
+  await press('Charge 25.00');
+  await press('Complete sale · 25.00');
+  await find('Sale complete');
+  await press('Next sale');
+  await press('Back to Register menu');
+
+  await press('Inventory');
+  await press(/^Distribution/);
+  await press('Open Syrup');
+  await press('Mark as recalled');
+  await type('Recall reason', 'Glass found in two bottles');
+  await press('Confirm recall');
+  await find('Batch marked as recalled');
+  await press('Open call list');
+  await find(/^No contact on file/);
+  await press('Print FDA report');
+  await findPrinted(/PRODUCT DISTRIBUTION LIST[^]*Walk-in customer/);
+}

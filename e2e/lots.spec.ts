@@ -1,0 +1,115 @@
+import { readFile } from 'node:fs/promises';
+
+import { expect } from '@playwright/test';
+
+import { startShop, test, unlock } from './shop';
+import { sellLot } from './soldLot';
+
+test('a lot is found by its number and recalled, and everybody who received it is named', async ({ page }) => {
+  await startShop(page);
+  const { product } = await sellLot(page, { others: 1 });
+  await page.goto('/online/distribution');
+  await unlock(page);
+  await page.getByRole('textbox', { name: 'Product, lot, recipient, ref no' }).fill('l-1');
+  await expect(page.getByText('“l-1”')).toBeVisible();
+  await expect(page.getByText('5 records')).toBeVisible();
+  await page.getByRole('button', { name: 'Open Syrup <60 ml> & spoon' }).first().click();
+  await expect(page.getByText('Active · 80 pc on hand')).toBeVisible();
+  await expect(page.getByText('20% of received stock is out · 6 pc returned')).toBeVisible();
+
+  await page.getByRole('button', { name: 'Mark as recalled' }).click();
+  const reason = page.getByLabel('Recall reason');
+  const confirm = page.getByRole('button', { name: 'Confirm recall' });
+  await reason.fill('   Glass   ');
+  await expect(page.getByText('5 / 10 characters minimum')).toBeVisible();
+  await expect(confirm).toBeDisabled();
+  await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click();
+  await page.getByRole('button', { name: 'Mark as recalled' }).click();
+  await expect(reason).toHaveValue('   Glass   ');
+  await reason.fill('Glass found in two bottles');
+  await confirm.dblclick();
+  await expect(page.getByText('Batch marked as recalled')).toBeVisible();
+  await expect(page.getByText(/^Recalled \d\d\/\d\d\/\d{4} — 3 recipients to notify$/)).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Mark as recalled' })).toHaveCount(0);
+
+  await page.getByRole('button', { name: 'Open call list' }).click();
+  const callList = page.getByText(/^(Botika <Ana> & Co|Aling Peña|Walk-in customer)$/);
+  await expect(callList).toHaveText(['Botika <Ana> & Co', 'Aling Peña', 'Walk-in customer']);
+  await expect(page.getByText('0917 123 4567')).toBeVisible();
+
+  const download = page.waitForEvent('download');
+  await page.getByRole('button', { name: 'Export CSV' }).click();
+  const file = await download;
+  expect(file.suggestedFilename()).toMatch(/^distribution-L-1-\d{4}-\d\d-\d\d\.csv$/);
+  const [head, ...lines] = (await readFile(await file.path(), 'utf8')).split('\n');
+  expect(head).toMatch(/^\uFEFFDate,Product,Lot,/);
+  const cells = lines.map((line) => line.split(','));
+  expect(cells.map((line) => [line[7], line[4], line[9]])).toEqual([
+    ['Aling Peña', '5', 'Yes'],
+    ['Aling Peña', '-2', 'Yes'],
+    ['Botika <Ana> & Co', '20', 'Yes'],
+    ['Botika <Ana> & Co', '-4', 'Yes'],
+    ['Walk-in customer', '1', 'Yes'],
+  ]);
+
+  await page.getByRole('button', { name: 'Print FDA report' }).click();
+  const printed = page.frameLocator('iframe[title="Printed document"]').locator('tbody tr');
+  await expect(printed).toHaveCount(6);
+  for (const [index, [recipient = '', quantity = '']] of cells.map((line) => [line[7], line[4]]).entries()) {
+    await expect(printed.nth(index).locator('td').nth(2)).toHaveText(recipient);
+    await expect(printed.nth(index).locator('td').nth(5)).toHaveText(quantity.replace('-', '−'));
+  }
+
+  const refusal = await page.evaluate(async (id) => {
+    const api = globalThis.shopApi!;
+    const { data: shift } = await api.get('/pos/sessions', { params: { status: 'open' } });
+    const sale = {
+      session_id: shift.data[0].id,
+      items: [{ product_id: id, quantity: 1, unit_price: 50 }],
+      payments: [{ payment_method_id: 'pm_cash', amount: 50 }],
+    };
+    return api.post('/pos/transactions', sale).then(
+      () => 'sold',
+      (error: { response: { data: { message: string } } }) => error.response.data.message,
+    );
+  }, product);
+  expect(refusal).toMatch(/stock/i);
+  await page.getByRole('button', { name: /^Back/ }).click();
+  await expect(page.getByText('RECALLED').first()).toBeVisible();
+});
+
+test('what came and went is listed, for the shop and for one product', async ({ page }) => {
+  await startShop(page);
+  await sellLot(page);
+  await page.goto('/online/movements');
+  await unlock(page);
+  await expect(page.getByText('5 movements')).toBeVisible();
+  await page.getByRole('tab', { name: 'Returns' }).click();
+  await expect(page.getByText('2 movements')).toBeVisible();
+  const search = page.getByRole('textbox', { name: 'Search a product by name, SKU or barcode…' });
+  await search.fill('syr');
+  await expect(page.getByText('1 product', { exact: true })).toBeVisible();
+  await search.fill('');
+  await expect(page.getByText('2 movements')).toBeVisible();
+  await search.fill('480000000017');
+  await expect(page.getByText('1 product', { exact: true })).toBeVisible();
+  await page.getByRole('button', { name: 'Open Syrup <60 ml> & spoon' }).click();
+
+  for (const figure of ['+106', '-25', '+81']) {
+    await expect(page.getByText(figure, { exact: true }).first()).toBeVisible();
+  }
+  await page.getByRole('button', { name: 'Return, net +6' }).click();
+  await expect(page.getByText('2 movements')).toBeVisible();
+  await page.getByRole('button', { name: 'Return, net +6' }).click();
+  await expect(page.getByText('5 movements')).toBeVisible();
+  const filters = page.getByRole('button', { name: 'Filters' });
+  if (await filters.isVisible()) await filters.click();
+  await page.getByRole('textbox', { name: 'Lot number' }).fill('X');
+  await expect(page.getByText('No movements match')).toBeVisible();
+  await page.getByRole('button', { name: 'Clear filters' }).click();
+  await page
+    .getByRole('button', { name: /^(View movement|Open Sale)/ })
+    .first()
+    .click();
+  await expect(page.getByRole('dialog').getByText('SO-000001')).toBeVisible();
+});
