@@ -202,5 +202,5 @@ const CSS = `
   .num { text-align: right; }
   .whole { white-space: nowrap; }
   .total td { border-top: 1px solid #000; border-bottom: 0; font-weight: bold; }
-  .footer { margin-top: 12px; font-size: 7pt; text-align: center; }
+  .footer { margin-top: 12px; font-size: 7pt; text-align: center; white-space: pre-wrap; }
 `;
