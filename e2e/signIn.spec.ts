@@ -24,8 +24,10 @@ test('an owner goes by a new name and a new PIN', async ({ page }, { project }) 
 
   await expect(page.getByText('Marites Santos')).toBeVisible();
   await page.getByLabel('PIN', { exact: true }).fill(OWNER.pin);
+  // As much as a keyboard leaves of a small phone.
+  await page.setViewportSize({ width: 360, height: 260 });
   await page.keyboard.press('Enter');
-  await expect(page.getByText('Incorrect PIN.')).toBeVisible();
+  await expect(page.getByText('Incorrect PIN.')).toBeInViewport({ ratio: 1 });
 });
 
 test('an owner who forgets the PIN gets back in', async ({ page }) => {

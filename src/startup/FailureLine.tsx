@@ -1,4 +1,8 @@
+import { useContext, useEffect, useRef } from 'react';
+import { View } from 'react-native';
+
 import { AlertText } from '@/kit/AlertText';
+import { InSightContext } from '@/kit/InSightContext';
 import { Text } from '@/kit/Text';
 
 interface FailureLineProps {
@@ -9,11 +13,19 @@ interface FailureLineProps {
 
 /** Why something did not work, beside the button that starts it again. */
 export function FailureLine({ text, silent = false }: FailureLineProps) {
-  if (text === null) return null;
+  const line = useRef<View>(null);
+  const bringInSight = useContext(InSightContext);
+  const failed = text !== null;
+  useEffect(() => {
+    if (failed && line.current) bringInSight(line.current);
+  }, [failed, bringInSight]);
+  if (!failed) return null;
   const Line = silent ? Text : AlertText;
   return (
-    <Line color="color-danger" style={{ textAlign: 'center' }}>
-      {text}
-    </Line>
+    <View ref={line}>
+      <Line color="color-danger" style={{ textAlign: 'center' }}>
+        {text}
+      </Line>
+    </View>
   );
 }

@@ -2,6 +2,7 @@ import { View } from 'react-native';
 
 import { FittingFigure } from '@/kit/FittingFigure';
 import { useWideForm } from '@/kit/form/useWideForm';
+import { areLettersHuge } from '@/kit/letters';
 import { fmt, peso } from '@/rules/fmt';
 
 import { Cap } from './LineFields';
@@ -14,10 +15,12 @@ export function ReceiptFigures({ items, units, total }: { items: number; units: 
     ['UNITS TO STOCK', `${fmt.qty(units)} ${units === 1 ? 'unit' : 'units'}`],
     ['TOTAL COST', peso(total)],
   ] as const;
+  // The lines say the rest.
+  const shown = areLettersHuge() && !wide ? figures.slice(-1) : figures;
   return (
     <View style={{ flexDirection: 'row', gap: wide ? 28 : 12 }}>
-      {figures.map(([label, value], index) => (
-        <View key={label} accessible style={!wide && { flex: index === 0 ? 0.5 : 1, minWidth: 0 }}>
+      {shown.map(([label, value]) => (
+        <View key={label} accessible style={!wide && { flex: label === 'ITEMS' ? 0.5 : 1, minWidth: 0 }}>
           <Cap>{label}</Cap>
           <FittingFigure size={14} weight="bold">
             {value}
