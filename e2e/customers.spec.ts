@@ -9,6 +9,12 @@ const field = (page: Page, name: string) => page.getByRole('textbox', { name, ex
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true });
 const sheet = (page: Page, name: string) => page.getByRole('dialog', { name, exact: true });
 
+/** As it is typed. */
+function daysAgo(days: number): string {
+  const [year, month, day] = new Date(Date.now() - days * 86_400_000).toISOString().slice(0, 10).split('-');
+  return `${month}/${day}/${year}`;
+}
+
 async function openCustomer(page: Page, id: string, user = OWNER): Promise<void> {
   await page.goto(`/online/customer/${id}`);
   await unlock(page, user);
@@ -144,6 +150,10 @@ test('an account is held, adjusted and credited, and reads the same wherever it 
   await tab(page, 'Credit & AR').click();
   await tab(page, 'Statement').click();
   await expect(account).toContainText(/Opening balance₱0.00.*Closing balance₱275.05/s);
+  // Between the two orders.
+  await field(page, 'Statement from').fill(daysAgo(60));
+  await button(page, 'Generate').click();
+  await expect(account).toContainText(/Opening balance₱100.10.*Closing balance₱275.05/s);
   await button(page, 'Print / PDF').click();
   await button(page, 'Print statement').click();
   const paper = page.frameLocator('iframe');

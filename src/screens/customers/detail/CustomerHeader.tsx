@@ -44,8 +44,9 @@ export function CustomerHeader({ customer }: { customer: CustomerAccount }) {
           {actions}
         </View>
       )}
-      <View style={{ flexDirection: tablet ? 'row' : 'column', gap: 14 }}>
-        <View style={{ flexGrow: 1, flexShrink: 1, gap: 6 }}>
+      {/* The figures move below a name that has no room beside them. */}
+      <View style={tablet ? { flexDirection: 'row', flexWrap: 'wrap', gap: 14 } : { gap: 14 }}>
+        <View style={tablet ? { flexBasis: 260, flexGrow: 1, flexShrink: 1, gap: 6 } : { gap: 6 }}>
           <Identity customer={customer} />
         </View>
         <FigureRow figures={figures} />

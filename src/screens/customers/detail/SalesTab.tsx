@@ -15,6 +15,7 @@ import { ListCard } from '@/kit/listing/ListCard';
 import { shownAs } from '@/kit/listing/listView';
 import { rangeLabel } from '@/kit/listing/rangeLabel';
 import { useListState } from '@/kit/listing/useListState';
+import { useShellLayout } from '@/kit/shellLayout';
 import { docNoun, isLocalBackend } from '@/rules/activeMode';
 import { phDayKey } from '@/rules/businessTime';
 import { counted, fmt, peso } from '@/rules/fmt';
@@ -32,6 +33,7 @@ export function SalesTab({ customer: { id, name } }: { customer: CustomerAccount
   const list = useListState(ALL);
   const [collecting, setCollecting] = useState<PayableDoc | null>(null);
   const [today] = useState(() => phDayKey(Date.now()));
+  const { tablet } = useShellLayout();
   const noun = docNoun();
   const documents = statement.data?.invoices ?? [];
   const { status, from, to } = list.filters;
@@ -69,8 +71,8 @@ export function SalesTab({ customer: { id, name } }: { customer: CustomerAccount
           { label: status === '' ? '' : statusLabel(status), of: ['status'] },
           { label: rangeLabel(from, to), of: ['from', 'to'] },
         ]}
-        row={(document) => documentRow(document, daysPastDue(document, today))}
-        cols={[1, 1.6, 1.6]}
+        row={(document) => documentRow(document, daysPastDue(document, today), tablet)}
+        cols={[1.3, 1.5, 1.5]}
         action={mayCollect ? collectAction : undefined}
         count={noun}
         empty={{ title: `No ${noun}s`, subtitle: `There are no ${noun}s in this statement period.` }}
@@ -99,13 +101,19 @@ function Totals({ statement: { invoiced, paid, balance } }: { statement: Invoice
   );
 }
 
-function documentRow({ no, issued, due, total, amountDue, status }: StatementDocument, late: number) {
+function documentRow(document: StatementDocument, late: number, hasRoom: boolean) {
+  const { no, issued, due, total, amountDue, status } = document;
+  const dates = [fmt.dateShort(issued), due && `due\u00A0${fmt.dateShort(due)}`];
+  const lateness = late > 0 && `${counted(late, 'day')} past due`;
+  const ofTotal = `of\u00A0${peso(total)}`;
+  // Beside its days, the end of an amount would be cut off on a phone.
+  const isCrowded = late > 0 && !hasRoom;
   return {
     icon: FileText,
     tone: INVOICE_TONE[status] ?? 'warning',
     title: no ?? capitalize(docNoun()),
-    meta: [fmt.dateShort(issued), due && `due ${fmt.dateShort(due)}`].filter(Boolean).join(' · '),
-    extra: [late > 0 && `${counted(late, 'day')} past due`, `of ${peso(total)}`].filter(Boolean).join(' · '),
+    meta: [...dates, isCrowded && ofTotal].filter(Boolean).join(' · '),
+    extra: [lateness, !isCrowded && ofTotal].filter(Boolean).join(' · '),
     extraTone: late > 0 ? 'danger' : 'muted',
     value: peso(amountDue),
     valueTone: amountDue > 0 ? 'warning' : 'muted',

@@ -22,6 +22,7 @@ export function TabHead({ figures, note = '', action }: TabHeadProps) {
       <View
         style={{
           flexDirection: tablet ? 'row' : 'column',
+          flexWrap: tablet ? 'wrap' : 'nowrap',
           alignItems: tablet ? 'center' : 'stretch',
           justifyContent: 'space-between',
           gap: 12,
