@@ -1,5 +1,6 @@
 import { expect, type Page } from '@playwright/test';
 
+import { breakPath } from './account';
 import { scan, startShop, test, unlock } from './shop';
 
 const CLERK = { name: 'Cora Reyes', pin: '5555' };
@@ -179,4 +180,38 @@ test('what a clerk counts and writes off waits for the owner, whose own correcti
   await expect(page.getByText('No lots in this window.')).toBeVisible();
   expect(await books(page)).toEqual(['Soap 12, moved 12', 'Syrup 15, OLD 0, NEW 15, moved 15']);
   await expectShown(page, '/online/stock', [/Syrup.*15$/]);
+});
+
+test('whatever fails while somebody counts says why, and leaves what was typed', async ({ page }) => {
+  await startShop(page);
+  await stockShelves(page);
+  const full = page.getByText('The disk is full').first();
+  const retry = page.getByText('Tap to retry');
+  const count = page.getByLabel('Physical count for NEW');
+
+  let mend = await breakPath(page, '/inventory/warehouses');
+  await expectShown(page, '/online/adjustments', []);
+  await page.getByRole('button', { name: 'New adjustment' }).click();
+  await expect(full).toBeVisible();
+  await mend();
+  await retry.click();
+
+  mend = await breakPath(page, '/inventory/batches/for-adjustment');
+  await page.getByLabel('Search name, SKU or barcode').fill('syr');
+  await page.getByRole('button', { name: /^Syrup/ }).click();
+  await expect(full).toBeVisible();
+  await mend();
+  await retry.click();
+
+  await count.fill('17');
+  await page.getByRole('textbox', { name: 'Reason' }).fill('Monthly count');
+  mend = await breakPath(page, '/inventory/adjustments');
+  const submit = page.getByRole('button', { name: 'Submit for approval' });
+  await submit.click();
+  await expect(page.getByText('Could not submit')).toBeVisible();
+  await expect(count).toHaveValue('17');
+  await mend();
+  await submit.click();
+  await expect(page.getByText('Stock adjusted')).toBeVisible();
+  expect(await books(page)).toContain('Syrup 27, OLD 10, NEW 17, moved 27');
 });
