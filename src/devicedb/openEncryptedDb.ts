@@ -9,6 +9,10 @@ import { readSecret, writeSecret } from '@/platform/secureStore';
 
 /** Opens a database with the key of its own that the secure store keeps. A plaintext file is encrypted first. */
 export async function openEncryptedDb(name: string): Promise<SqlConnection> {
+  // As at every start but the first, where nobody needs to take turns.
+  const key = await readSecret(keyEntry(name));
+  const connection = key && (await tryOpen(name, key));
+  if (connection) return connection;
   // Of two tabs on a new device the later one must find the key of the first.
   return exclusively(`open ${name}`, () => open(name));
 }
