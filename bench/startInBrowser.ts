@@ -144,15 +144,18 @@ async function onSlowPage<T>(browser: BrowserContext, work: (page: Page) => Prom
   return result;
 }
 
-/** When the first frame with it was begun. */
+/** When the frame with it was begun. */
 function whenSeen(page: Page, selector: string): Promise<number> {
   return page.evaluate(
     (wanted) =>
       new Promise<number>((resolve) => {
         const look = () => {
-          if (document.querySelector(wanted)) resolve(performance.now());
-          else requestAnimationFrame(look);
+          if (!document.querySelector(wanted)) return;
+          changes.disconnect();
+          requestAnimationFrame(() => resolve(performance.now()));
         };
+        const changes = new MutationObserver(look);
+        changes.observe(document, { subtree: true, childList: true });
         look();
       }),
     selector,
