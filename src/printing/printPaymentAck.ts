@@ -1,6 +1,6 @@
 import { fetchPaymentAck, type PaymentAck } from '@/client/customers/paymentAck';
 import { getOfflineStack } from '@/client/register/offlineStack';
-import { isProfileUsable, readPrinterProfile, type PrinterProfile } from '@/client/settings/printerProfile';
+import { readPrinterProfile, slipPrinter, type PrinterProfile } from '@/client/settings/printerProfile';
 
 import { paymentAckHtml } from './paymentAckHtml';
 import { buildPaymentAckSlip, paymentAckSlipHtml } from './paymentAckSlip';
@@ -19,9 +19,8 @@ export async function shareAckOf(paymentIds: readonly string[], title: string): 
 
 /** On the receipt printer, whatever else it is set up to print; without one, in the print dialog. */
 export async function printPaymentAck(profile: PrinterProfile | null, ack: PaymentAck): Promise<void> {
-  const printer = profile && { ...profile, format: 'thermal' as const };
-  const cols = colsFor(printer?.paperWidth ?? '58mm');
-  if (isProfileUsable(printer)) {
-    await transportFor(printer).send(buildPaymentAckSlip(ack, { cols, autoCut: printer.autoCut }));
-  } else await printHtml(paymentAckSlipHtml(ack, cols));
+  const printer = slipPrinter(profile);
+  const cols = colsFor(profile?.paperWidth ?? '58mm');
+  if (printer) await transportFor(printer).send(buildPaymentAckSlip(ack, { cols, autoCut: printer.autoCut }));
+  else await printHtml(paymentAckSlipHtml(ack, cols));
 }

@@ -185,5 +185,6 @@ export const DECISION_CHANGES = [
 /** What belongs to this device; it is never kept over a restart. */
 export const DEVICEK = {
   printerProfile: ['device', 'printer-profile'],
+  orderHeaderChoice: ['device', 'order-header-choice'],
   pairedPrinters: ['device', 'paired-printers'],
 } as const;

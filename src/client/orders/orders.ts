@@ -3,6 +3,7 @@ import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { recordOf } from '@/client/http/recordOf';
 import type { JsonObject } from '@/rules/jsonObject';
+import { pesos, pesosToCentavos, roundCentavos } from '@/rules/money';
 import { termsLabel } from '@/rules/paymentTerms';
 import { personName } from '@/rules/personName';
 import { num, pageOf, record, rows, str, text, type Page } from '@/rules/wire';
@@ -147,6 +148,16 @@ export async function voidOrder(id: string, reason: string): Promise<void> {
 /** What the customer still has to do with: not one that is void. */
 export function activeInvoice({ invoice }: Pick<OrderDetail, 'invoice'>): OrderInvoice | null {
   return invoice?.status === 'void' ? null : invoice;
+}
+
+/** What the lines cost before any discount. Their own figures hold a share of the discount on the whole order. */
+export function orderGross({ items }: Pick<OrderDetail, 'items'>): number {
+  return pesos(items.reduce((sum, { qty, price }) => sum + roundCentavos(qty * pesosToCentavos(price)), 0));
+}
+
+/** Credit notes stand among an order's payments. */
+export function isCreditNote({ id }: OrderPayment): boolean {
+  return id.startsWith('cn-');
 }
 
 export function mapOrderSummary(wire: unknown): OrderListRow {

@@ -20,7 +20,7 @@ export interface ReturnEntry {
   total: number;
   creditAction: string | null;
   createdAt: string | null;
-  items: { name: string; qty: number }[];
+  items: { name: string; qty: number; value: number }[];
   approvedBy: string | null;
 }
 
@@ -63,6 +63,7 @@ function mapReturn(wire: JsonObject): ReturnEntry {
     items: rows(wire.items).map((item) => ({
       name: str(item.product_name) ?? str(record(item.product).name) ?? 'Item',
       qty: num(item.quantity_returned),
+      value: num(item.return_value),
     })),
     approvedBy: personName(wire.approved_by),
   };

@@ -4,7 +4,13 @@ import { queryClient } from '@/client/cache/queryClient';
 import { DEVICEK } from '@/client/cache/queryKeys';
 import { getOfflineStack } from '@/client/register/offlineStack';
 
-import { readPrinterProfile, savePrinterProfile, type PrinterProfile } from './printerProfile';
+import {
+  readOrderHeaderChoice,
+  readPrinterProfile,
+  saveOrderHeaderChoice,
+  savePrinterProfile,
+  type PrinterProfile,
+} from './printerProfile';
 
 /** The printer of this device, or null until one is set up. */
 export function usePrinterProfile() {
@@ -19,4 +25,19 @@ export function usePrinterProfile() {
 export async function keepPrinterProfile(profile: PrinterProfile): Promise<void> {
   await savePrinterProfile((await getOfflineStack()).store, profile);
   queryClient.setQueryData(DEVICEK.printerProfile, profile);
+}
+
+/** Whether the cashier chooses the header when an order is printed. */
+export function useOrderHeaderChoice() {
+  return useQuery({
+    queryKey: DEVICEK.orderHeaderChoice,
+    queryFn: async () => readOrderHeaderChoice((await getOfflineStack()).store),
+    staleTime: Infinity,
+  });
+}
+
+/** The switch shows the new value at once. */
+export async function keepOrderHeaderChoice(offered: boolean): Promise<void> {
+  queryClient.setQueryData(DEVICEK.orderHeaderChoice, offered);
+  await saveOrderHeaderChoice((await getOfflineStack()).store, offered);
 }

@@ -10,7 +10,11 @@ import type { RouteContext } from './Router';
  */
 export async function requestId({ headers, path }: RouteContext): Promise<string> {
   const key = str(headers['idempotency-key']);
-  if (key === null) return newId();
-  const hash = await hashRounds(path, key, 1);
+  return key === null ? newId() : idFrom(path, key);
+}
+
+/** Always the same id for the same texts. */
+export async function idFrom(kind: string, key: string): Promise<string> {
+  const hash = await hashRounds(kind, key, 1);
   return hash.replace(/^(.{8})(.{4})(.{4})(.{4})(.{12}).*$/, '$1-$2-$3-$4-$5');
 }

@@ -48,8 +48,15 @@ async function count(table: string) {
 test('a draft is priced and numbered, and shows as it was agreed', async () => {
   const order = await draft({
     items: [
-      { product_id: 'soap', quantity: '1', unit_price: '1100', sell_uom: 'pack', price_level_id: 'pl_wholesale' },
-      { product_id: 'milk', quantity: 2, unit_price: 50, discount_type: 'percentage', discount_pct: 0.125 },
+      { product_id: 'soap', quantity: '1', unit_price: '1100', sell_uom: 'pack', price_level_id: 'gone' },
+      {
+        product_id: 'milk',
+        quantity: 2,
+        unit_price: 50,
+        price_level_id: 'pl_wholesale',
+        discount_type: 'percentage',
+        discount_pct: 0.125,
+      },
       { product_id: 'delivery', quantity: 1, unit_price: 80, discount_type: 'fixed_amount', discount_value: 200 },
     ],
     order_date: '2026-02-27',
@@ -57,6 +64,7 @@ test('a draft is priced and numbered, and shows as it was agreed', async () => {
     notes: ' Ring twice ',
   });
   expect(order).toEqual({ id: order.id, order_no: 'SO-000001', total: 1187.5, status: 'pending' });
+  expect(await shop.db.all('SELECT price_level_id FROM orders')).toEqual([{ price_level_id: 'pl_wholesale' }]);
   expect(await show(order.id)).toMatchObject({
     order_date: '2026-02-27T04:00:00.000Z',
     expected_delivery_date: '2026-03-09',

@@ -3,6 +3,7 @@ import { insertRow } from '@/devicedb/rows';
 import { chargesVat } from '@/devicedb/storeSettings';
 import type { SaleDiscount } from '@/localapi/catalogue/discountTypes';
 import { packUnit } from '@/localapi/catalogue/packUnit';
+import { listPriceLevels } from '@/localapi/catalogue/priceLevels';
 import { loadUoms } from '@/localapi/catalogue/sellPricing';
 import { sizeRefusal } from '@/localapi/core/assertSafe';
 import { numberFrom } from '@/localapi/core/numberFrom';
@@ -48,7 +49,12 @@ export async function readOrderLines(
   const items = Array.isArray(value) ? value.map((item) => (isObject(item) ? item : {})) : [];
   if (items.length === 0) refuse('Add at least one item.');
   const ids = [...new Set(items.map((item) => str(item.product_id) ?? ''))];
-  const [products, uoms, holdsVat] = await Promise.all([loadProducts(db, ids), loadUoms(db, ids), chargesVat(db)]);
+  const [products, uoms, holdsVat, levels] = await Promise.all([
+    loadProducts(db, ids),
+    loadUoms(db, ids),
+    chargesVat(db),
+    listPriceLevels(db),
+  ]);
 
   let total = 0;
   return items.map((item) => {
@@ -75,7 +81,8 @@ export async function readOrderLines(
       lineDiscount: readDiscount(item, product.name, discounts),
       packSize: unit.packSize,
       sellUom: unit.name,
-      priceLevelId: str(item.price_level_id),
+      // The price was agreed on, also at a level that is gone.
+      priceLevelId: levels.find(({ id }) => id === item.price_level_id)?.id ?? null,
     };
   });
 }

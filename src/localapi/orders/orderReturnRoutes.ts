@@ -4,13 +4,12 @@ import { saveRow } from '@/devicedb/rows';
 import { requirePermission, staffCan } from '@/localapi/core/guards';
 import { str } from '@/localapi/core/params';
 import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
-import { requestId } from '@/localapi/core/requestId';
+import { idFrom, requestId } from '@/localapi/core/requestId';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { personRaw } from '@/localapi/customers/customerRecord';
 import { POSTED_SQL } from '@/localapi/customers/orderAccount';
 import { requireApprover } from '@/localapi/people/approvers';
 import { pesos } from '@/rules/money';
-import { newId } from '@/rules/newId';
 import type { OrderReturn, ReturnHistory, ReturnOutcome } from '@/rules/records/ReturnRecord';
 
 import { findSoldOrder, LINES_TO_ASK_FOR, requestReturnTx, takeBackTx, type OrderReturnRow } from './orderReturns';
@@ -91,8 +90,9 @@ async function returnGoods(context: RouteContext) {
   const user = requirePermission(context, 'orders.return');
   const { body, db, params } = context;
   const id = await requestId(context);
+  const approvedId = await approvedIdOf(id);
   const made = await inTransaction(db, async (tx) => {
-    const earlier = await getReturn(tx, id);
+    const earlier = (await getReturn(tx, id)) ?? (await getReturn(tx, approvedId));
     if (earlier) return earlier;
     const order = await findSoldOrder(tx, params.id);
     const reason = readReason(body);
@@ -110,6 +110,7 @@ async function returnGoods(context: RouteContext) {
 async function approveReturn(context: RouteContext) {
   const reviewer = await requireApprover(context, 'orders.return.approve');
   const { db, params } = context;
+  const approvedId = await approvedIdOf(params.returnId);
   const made = await inTransaction(db, async (tx) => {
     const request = await findRequest(tx, params);
     const items = await tx.all<ReturnedItem>(
@@ -119,7 +120,7 @@ async function approveReturn(context: RouteContext) {
     );
     const order = await findSoldOrder(tx, params.id);
     const completed = await takeBackTx(tx, order, {
-      id: newId(),
+      id: approvedId,
       items,
       reason: request.reason,
       creditAction: request.credit_action,
@@ -145,6 +146,11 @@ async function rejectReturn(context: RouteContext) {
     await saveRow(tx, 'order_returns', id, { status: 'rejected', rejection_reason: reason, approved_by: reviewer.id });
   });
   return { message: 'Return rejected.' };
+}
+
+/** By it a request that comes again after its approval finds what became of it. */
+function approvedIdOf(requested = ''): Promise<string> {
+  return idFrom('approved return', requested);
 }
 
 async function findRequest(tx: AppDbTx, { id = '', returnId = '' }: RouteContext['params']) {

@@ -204,6 +204,8 @@ test('two approvals at once make one return, and so does a button that is presse
   expect(again).toEqual(request);
   const outcomes = await Promise.allSettled([review(id, request, 'approve'), review(id, request, 'approve')]);
   expect(outcomes.map(({ status }) => status)).toEqual(['fulfilled', 'rejected']);
+  // The first answer was lost, and the manager was quicker than the clerk.
+  expect(await ask()).toMatchObject({ return_no: 'RET-000001', approval_status: 'approved' });
   shop.as('owner');
   const press = () => giveBack(id, 1, {}, { 'Idempotency-Key': 'two' });
   expect(await press()).toEqual(await press());

@@ -21,12 +21,36 @@ beforeEach(async () => {
   await addLot(shop.db, 'L1', 'syrup', 5, { expiry_date: '2026-04-30' });
   await insertRow(shop.db, 'customers', { id: 'ana', name: 'Ana', created_at: NOW, updated_at: NOW });
 
-  const order = { id: 'o1', customer_id: 'ana', order_date: NOW, subtotal: 0, total_amount: 0, created_at: NOW };
+  const order = {
+    id: 'o1',
+    order_no: 'SO-000001',
+    customer_id: 'ana',
+    order_date: NOW,
+    subtotal: 0,
+    total_amount: 0,
+    created_at: NOW,
+  };
   await insertRow(shop.db, 'orders', order);
   const orderReturn = { order_id: 'o1', customer_id: 'ana', credit_action: 'refund', amount: 12_550 };
   for (const status of ['pending', 'completed']) {
     const entry = { id: `return-${status}`, status, reason: 'defective', processed_by: 'gone', created_at: at(1) };
     await insertRow(shop.db, 'order_returns', { ...orderReturn, ...entry });
+  }
+  const line = { order_id: 'o1', product_id: 'syrup', tax_class: 'vatable', unit_price: 0, line_total: 0 };
+  for (const [id, qty] of [
+    ['Syrup', 2],
+    ['Rice', 1.5],
+  ] as const) {
+    await insertRow(shop.db, 'order_items', { ...line, id, product_name: id, quantity: qty });
+    const back = {
+      return_id: 'return-pending',
+      order_item_id: id,
+      product_id: 'syrup',
+      qty,
+      item_condition: 'good',
+      refund_amount: 0,
+    };
+    await insertRow(shop.db, 'order_return_items', { id, ...back });
   }
   const sale = { transaction_no: 'SI-000007', total_amount: 5000, transacted_at: at(2), created_at: at(2) };
   await insertRow(shop.db, 'pos_transactions', { id: 'sale', ...sale, ...voidAsked });
@@ -56,7 +80,7 @@ test('requests of every kind wait in one queue, oldest first', async () => {
   const { data } = await approvals();
   const shown = data.map((row) => [row.type_label, row.reference_no, row.description, row.detail, row.amount]);
   expect(shown).toEqual([
-    ['Order return', null, 'Order return', 'defective', 125.5],
+    ['Order return', null, 'Order return', 'defective · SO-000001 · 2 × Syrup, 1.5 × Rice', 125.5],
     ['POS void', 'SI-000007', 'Void sale SI-000007', 'Wrong price', 50],
     ['Expense void', 'EXP-000001', 'Ice', 'Wrong price', 3],
     ['Batch disposal', 'L1', 'syrup: dispose 2', 'damaged · exp 2026-04-30', null],

@@ -85,10 +85,17 @@ const SOURCES = [
     reject: 'reject',
     describe: () => 'Order return',
     sql: `SELECT returns.id, '/orders/' || order_id || '/returns/' || returns.id AS path, return_no AS reference_no,
-        NULL AS subject, NULL AS qty, amount, users.name AS requested_by, reason AS detail,
+        NULL AS subject, NULL AS qty, amount, users.name AS requested_by,
+        concat_ws(' · ', replace(reason, '_', ' '), order_no, (
+          SELECT group_concat(format('%.10g × %s', qty, product_name), ', ' ORDER BY back.rowid)
+          FROM order_return_items back JOIN order_items ON order_items.id = order_item_id
+          WHERE return_id = returns.id
+        )) AS detail,
         returns.created_at AS requested_at
-      FROM order_returns returns LEFT JOIN users ON users.id = processed_by
-      WHERE status = 'pending'`,
+      FROM order_returns returns
+      LEFT JOIN orders ON orders.id = order_id
+      LEFT JOIN users ON users.id = processed_by
+      WHERE returns.status = 'pending'`,
   },
 ] as const;
 
