@@ -2,6 +2,7 @@ import { memo } from 'react';
 import { PixelRatio, View, type ViewStyle } from 'react-native';
 
 import { Figure } from '@/kit/Figure';
+import { FittingFigure } from '@/kit/FittingFigure';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { underWhite } from '@/kit/theme/ink';
@@ -17,11 +18,9 @@ import { inCart, isOut } from './picking';
 export const CARD_GAP = 5;
 /** One height for all: rows need no second layout. */
 export const CARD_HEIGHT = 104 * PixelRatio.getFontScale();
-/** The price and the stock: one under the other where letters are large, for half a price misleads. */
-const FIGURES: ViewStyle =
-  PixelRatio.getFontScale() > 1
-    ? {}
-    : { flexDirection: 'row', alignItems: 'baseline', justifyContent: 'space-between', gap: 6 };
+const BESIDE: ViewStyle = { flexDirection: 'row', alignItems: 'baseline', justifyContent: 'space-between', gap: 6 };
+/** The longest price that has room beside the stock. */
+const USUAL_PRICE = '1,234.50'.length;
 
 interface PosProductCardProps {
   product: PosCatalogProduct;
@@ -38,6 +37,7 @@ export const PosProductCard = memo(function PosProductCard({ product, allowOvers
   const from = product.has_variants ? 'from ' : '';
   const price = fmt.money(product.price);
   const stock = stockLabel(product, out);
+  const long = price.length > USUAL_PRICE;
   return (
     <View style={{ padding: CARD_GAP }}>
       <Tappable
@@ -67,13 +67,20 @@ export const PosProductCard = memo(function PosProductCard({ product, allowOvers
             {product.name}
           </Text>
         </View>
-        <View style={FIGURES}>
-          <Text size={12} color="color-text-muted" numberOfLines={1} style={{ flexShrink: 0 }}>
-            {from}
-            <Figure size={14} weight="bold">
-              {price}
-            </Figure>
-          </Text>
+        {/* One under the other where there is little room: half a price misleads. */}
+        <View style={!long && PixelRatio.getFontScale() <= 1 && BESIDE}>
+          {long ? (
+            <FittingFigure size={14} weight="bold">
+              {from + price}
+            </FittingFigure>
+          ) : (
+            <Text size={12} color="color-text-muted" numberOfLines={1} style={{ flexShrink: 0 }}>
+              {from}
+              <Figure size={14} weight="bold">
+                {price}
+              </Figure>
+            </Text>
+          )}
           <Text
             size={11}
             weight={out ? 'bold' : 'regular'}

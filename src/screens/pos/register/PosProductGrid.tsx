@@ -213,7 +213,7 @@ interface ResultsProps extends PosProductGridProps {
 }
 
 function Results({ products, synced, filter, allowOversell, onPick }: ResultsProps) {
-  const columns = columnsOf(useWindowSize().width);
+  const columns = columnsOf(useWindowSize().width, PixelRatio.getFontScale());
   const list = useRef<FlatList<PosCatalogProduct>>(null);
   const shown = useRef(filter);
   useEffect(() => {
@@ -262,7 +262,7 @@ function Results({ products, synced, filter, allowOversell, onPick }: ResultsPro
 /** Covers the last search. It comes slowly: a quick search never shows it. */
 function Searching() {
   const colors = useThemeColors();
-  const columns = columnsOf(useWindowSize().width);
+  const columns = columnsOf(useWindowSize().width, PixelRatio.getFontScale());
   return (
     <Moving from={HIDDEN} ms={300} style={[StyleSheet.absoluteFill, { backgroundColor: colors['color-canvas'] }]}>
       <View style={{ overflow: 'hidden', paddingHorizontal: CARD_GAP }}>

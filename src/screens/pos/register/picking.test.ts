@@ -15,12 +15,14 @@ test.each([
 });
 
 test.each([
-  [300, 2],
-  [700, 4],
-  [900, 5],
-  [2000, 5],
-])('a window %d wide has %d columns', (width, columns) => {
-  expect(columnsOf(width)).toBe(columns);
+  [300, 1, 2],
+  [700, 1, 4],
+  [900, 0.85, 5],
+  [2000, 1, 5],
+  [360, 2, 2],
+  [1024, 2, 3],
+])('a window %d wide with letters at %d has %d columns', (width, letterScale, columns) => {
+  expect(columnsOf(width, letterScale)).toBe(columns);
 });
 
 test('only a small shop that is its own backend lists everything at once', () => {

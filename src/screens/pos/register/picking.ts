@@ -39,7 +39,7 @@ export function isSmallCatalogue(products: number, local: boolean): boolean {
   return local && products > 0 && products <= SMALL_CATALOGUE;
 }
 
-/** How many cards stand side by side. */
-export function columnsOf(windowWidth: number): number {
-  return Math.max(2, Math.min(5, Math.floor(windowWidth / 170)));
+/** How many cards stand side by side: fewer where letters are larger. */
+export function columnsOf(windowWidth: number, letterScale: number): number {
+  return Math.max(2, Math.min(5, Math.floor(windowWidth / (170 * Math.max(1, letterScale)))));
 }
