@@ -135,13 +135,21 @@ function findSmall(): string[] {
   });
 }
 
-/** Choices, amounts and dates that don't show whole. */
+/** Choices, amounts and dates that don't show whole, or not on one line. */
 function findCut(): string[] {
   const FIGURE = /\d[.,:/]\d/;
   const scrollsSideways = (element: Element | null): boolean =>
     element !== null &&
     ((element.scrollWidth > element.clientWidth && /auto|scroll/.test(getComputedStyle(element).overflowX)) ||
       scrollsSideways(element.parentElement));
+  const isBroken = (node: Node) =>
+    [...(node.textContent ?? '').matchAll(/\S+/g)].some(({ 0: word, index }) => {
+      if (!FIGURE.test(word)) return false;
+      const range = document.createRange();
+      range.setStart(node, index);
+      range.setEnd(node, index + word.length);
+      return new Set([...range.getClientRects()].map(({ top }) => Math.round(top))).size > 1;
+    });
   return [...document.querySelectorAll('body *')].flatMap((element) => {
     const own = [...element.childNodes].filter(({ nodeType }) => nodeType === Node.TEXT_NODE);
     const text = element instanceof HTMLInputElement ? element.value : own.map((node) => node.textContent).join('');
@@ -152,6 +160,6 @@ function findCut(): string[] {
     const hides = getComputedStyle(element).overflow !== 'visible';
     const cut = hides && (scrollWidth > clientWidth + 1 || scrollHeight > clientHeight + 3);
     const beyond = (left < 0 || right > innerWidth + 1) && !scrollsSideways(element.parentElement);
-    return cut || beyond ? [text] : [];
+    return cut || beyond || own.some(isBroken) ? [text] : [];
   });
 }

@@ -1,4 +1,4 @@
-import { View } from 'react-native';
+import { PixelRatio, View } from 'react-native';
 
 import type { CardFigure } from '@/kit/charts/chartModels';
 import { FigureLines } from '@/kit/charts/FigureLines';
@@ -8,9 +8,13 @@ import { useShellLayout } from '@/kit/shellLayout';
 export function FigureRow({ figures, size = 15 }: { figures: readonly CardFigure[]; size?: number }) {
   const { tablet } = useShellLayout();
   return (
-    <View style={{ flexDirection: 'row', flexWrap: 'wrap', columnGap: 16, rowGap: 12 }}>
+    <View style={{ flexDirection: 'row', flexWrap: 'wrap', flexShrink: 1, columnGap: 16, rowGap: 12 }}>
       {figures.map((figure) => (
-        <View key={figure.label} accessible style={tablet ? { width: 124 } : { flexBasis: '44%', flexGrow: 1 }}>
+        <View
+          key={figure.label}
+          accessible
+          style={tablet ? { width: 124 * PixelRatio.getFontScale() } : { flexBasis: '44%', flexGrow: 1 }}
+        >
           <FigureLines figure={{ ...figure, label: figure.label.toUpperCase() }} size={size} />
         </View>
       ))}

@@ -51,7 +51,9 @@ export const ListingRow = memo(function ListingRow(props: ListingRowProps) {
   const colors = useThemeColors();
   const listing = useContext(ColumnsContext);
   const columns = props.cols ?? listing ?? DEFAULT_COLUMNS;
-  const spread = props.spread === true || listing !== null;
+  const wide = props.spread === true || listing !== null;
+  // Very large letters would break every number and name in two.
+  const spread = wide && !areLettersHuge();
 
   const style = {
     minHeight: spread ? 56 : 62,
@@ -68,7 +70,11 @@ export const ListingRow = memo(function ListingRow(props: ListingRowProps) {
   const content = (
     <>
       <RowMark {...props} />
-      {spread ? <SpreadTexts {...props} columns={columns} /> : <StackedTexts {...props} />}
+      {spread ? (
+        <SpreadTexts {...props} columns={columns} />
+      ) : (
+        <StackedTexts {...props} below={areLettersHuge() && !wide} />
+      )}
     </>
   );
 
@@ -107,9 +113,8 @@ function RowMark({ icon, tone, selected = false, muted = false }: ListingRowProp
 const FIGURES_BESIDE = { maxWidth: '42%', alignItems: 'flex-end', gap: 4 } as const;
 const FIGURES_BELOW = { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 } as const;
 
-function StackedTexts(props: ListingRowProps) {
+function StackedTexts({ below, ...props }: ListingRowProps & { below: boolean }) {
   const { title, meta, extra, value, pill } = props;
-  const below = areLettersHuge();
   const figures = (isShown(value) || isShown(pill)) && (
     <View style={below ? FIGURES_BELOW : FIGURES_BESIDE}>
       <Value {...props} />
