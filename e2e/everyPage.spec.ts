@@ -11,7 +11,9 @@ test('every page of the menu says by ear where one is, and all that it shows', a
 });
 
 test('a thumb meets all that can be tapped, on every page of the menu', async ({ page }) => {
-  await walk(page, async (where) => expect.soft(await page.evaluate(findSmall), where).toEqual([]));
+  const { poll } = expect.configure({ soft: true });
+  // Where the last tap was, a second one is ignored for a moment.
+  await walk(page, (where) => poll(() => page.evaluate(findSmall), where).toEqual([]));
 });
 
 for (const scale of [1.3, 2]) {
