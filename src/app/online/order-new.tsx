@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { OnlineNewOrderScreen as default } from '@/screens/orders/entry/OnlineNewOrderScreen';

@@ -85,6 +85,7 @@ export const LOT_CHANGES = [STOCKK.all, ADJUSTMENTK.all, PRODK.all, DISTRIBUTION
 export const SALESK = {
   customers: ['customers'],
   customerList: (search: string, page: number) => ['customers', 'list', search, page],
+  one: (customerId: string) => ['customers', 'one', customerId],
   credit: (customerId: string) => ['customers', 'credit', customerId],
   creditNotes: (customerId: string) => ['customers', 'credit-notes', customerId],
   customerCredits: (customerId: string) => ['customers', 'applicable-credits', customerId],

@@ -17,7 +17,7 @@ type SuccessText<Input, Result> = Words | ((result: Result, input: Input) => Wor
 export const quietly = () => null;
 
 /** A title, or one that depends on the refusal. The line below it is the refusal's own. */
-type FailureText = string | ((error: Error) => string);
+type FailureText<Input> = string | ((error: Error, input: Input) => string);
 
 /**
  * The write action of the screens: it sends the request, refreshes what the keys begin, and tells how it went.
@@ -27,7 +27,7 @@ export function useWrite<Input = void, Result = unknown>(
   run: (input: Input) => Promise<Result>,
   keys: readonly QueryKey[],
   success: SuccessText<Input, Result>,
-  failure?: FailureText,
+  failure?: FailureText<Input>,
 ) {
   const [running] = useState(() => new Map<Input, Promise<Result>>());
   return useMutation(writeOptions(run, keys, success, failure, running), queryClient);
@@ -38,7 +38,7 @@ export function useDecision<Input = void, Result = unknown>(
   run: (input: Input) => Promise<Result>,
   keys: readonly QueryKey[],
   success: SuccessText<Input, Result>,
-  failure?: FailureText,
+  failure?: FailureText<Input>,
 ) {
   const runAndRefresh = async (input: Input) => {
     try {
@@ -59,7 +59,7 @@ export function useWriteOnce<Input, Result>(
   run: (input: Input, key: string) => Promise<Result>,
   keys: readonly QueryKey[],
   success: SuccessText<Input, Result>,
-  failure?: FailureText,
+  failure?: FailureText<Input>,
 ) {
   const [key, takeNextKey] = useReducer(newId, undefined, newId);
   const runOnce = async (input: Input) => {
@@ -74,7 +74,7 @@ export function writeOptions<Input, Result>(
   run: (input: Input) => Promise<Result>,
   keys: readonly QueryKey[],
   success: SuccessText<Input, Result>,
-  failure: FailureText = 'Request failed',
+  failure: FailureText<Input> = 'Request failed',
   running = new Map<Input, Promise<Result>>(),
 ): UseMutationOptions<Result, Error, Input> {
   return {
@@ -93,9 +93,9 @@ export function writeOptions<Input, Result>(
       const [title, text] = typeof words === 'string' ? [words] : words;
       notify('success', title, text);
     },
-    onError: (error) => {
+    onError: (error, input) => {
       if (success === null) return;
-      notify('error', typeof failure === 'string' ? failure : failure(error), apiErrorMessage(error));
+      notify('error', typeof failure === 'string' ? failure : failure(error, input), apiErrorMessage(error));
     },
   };
 }

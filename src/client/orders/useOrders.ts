@@ -7,7 +7,7 @@ import { apiErrorCode } from '@/client/http/errors';
 import { isLocalBackend } from '@/rules/activeMode';
 import { peso } from '@/rules/fmt';
 
-import { completeOrder, createDraftOrder, type OrderInput, type SavedOrder } from './newOrder';
+import { completeOrder, createDraftOrder, type OrderInput } from './newOrder';
 import {
   deleteOrder,
   fetchCreditCheck,
@@ -65,23 +65,25 @@ export function useOrderCredit(id: string, enabled: boolean) {
   });
 }
 
-/** Saves the draft of an order that `read` makes of what a form holds, under the form's key. */
-export function useCreateDraftOrder<Draft extends { key: string }>(read: (draft: Draft) => OrderInput) {
-  return useWrite(
-    (draft: Draft) => createDraftOrder(read(draft), draft.key),
-    ORDER_CHANGES,
-    ({ orderNo }) => [`Draft ${orderNo ?? ''} saved`, 'Confirm it from the order when ready.'],
-    'Could not save the draft',
-  );
+export interface OrderToSave {
+  order: OrderInput;
+  key: string;
+  /** It only holds the goods for now. */
+  isDraft: boolean;
 }
 
-/** Sells at once what `read` makes of what a form holds, under the form's key. */
-export function useCompleteOrder<Draft extends { key: string }>(read: (draft: Draft) => OrderInput) {
+export function useSaveOrder() {
   return useWrite(
-    (draft: Draft) => completeOrder(read(draft), draft.key),
+    ({ order, key, isDraft }: OrderToSave) => (isDraft ? createDraftOrder : completeOrder)(order, key),
     ORDER_CHANGES,
-    ({ orderNo, total }: SavedOrder) => [`Order ${orderNo ?? ''} completed`, peso(total)],
-    (error) => (apiErrorCode(error) === 'CREDIT_LIMIT_EXCEEDED' ? 'Over credit limit' : 'Could not create the order'),
+    ({ orderNo, total }, { isDraft }) =>
+      isDraft
+        ? [`Draft ${orderNo ?? ''} saved`, 'Confirm it from the order when ready.']
+        : [`Order ${orderNo ?? ''} completed`, peso(total)],
+    (error, { isDraft }) => {
+      if (isDraft) return 'Could not save the draft';
+      return apiErrorCode(error) === 'CREDIT_LIMIT_EXCEEDED' ? 'Over credit limit' : 'Could not create the order';
+    },
   );
 }
 

@@ -1,4 +1,5 @@
-import { useEffect } from 'react';
+import { useIsFocused } from 'expo-router';
+import { useEffect, useState } from 'react';
 import { AppState } from 'react-native';
 import { useStore } from 'zustand';
 
@@ -22,6 +23,16 @@ export function useCatalogSync(period = 15_000): void {
       returning.remove();
     };
   }, [period]);
+}
+
+/** Goods that were received a moment ago must be there to sell. Tells whether the whole catalogue has been read. */
+export function useFreshCatalogue(): boolean {
+  const focused = useIsFocused();
+  const [synced, setSynced] = useState(false);
+  useEffect(() => {
+    if (focused) void catalog.sync().then((complete) => complete && setSynced(true));
+  }, [focused]);
+  return synced;
 }
 
 /** Brings these products up to date at once. Nobody waits for it. */

@@ -1,5 +1,6 @@
 import Minus from 'lucide-react-native/icons/minus';
 import Plus from 'lucide-react-native/icons/plus';
+import type { PropsWithChildren } from 'react';
 import { View } from 'react-native';
 
 import type { IconType } from '@/kit/IconType';
@@ -30,9 +31,47 @@ export function Stepper({
   onStep,
   of = '',
 }: StepperProps) {
-  const colors = useThemeColors();
-  const nameOf = (part: string, between = ' ') => (of === '' ? part : `${part}${between}${of}`);
   const step = onStep ?? ((by) => onChange(Math.min(max, Math.max(min, roundQty(value + by)))));
+  return (
+    <StepBox of={of} bad={bad} canLess={value > min} canMore={value < max} onStep={step}>
+      <QuantityField
+        accessibilityLabel={of === '' ? 'Quantity' : `Quantity of ${of}`}
+        bad={bad}
+        value={value}
+        onChange={onChange}
+        onLeave={onLeave}
+        style={inStepBox(String(value))}
+      />
+    </StepBox>
+  );
+}
+
+/** For the field of a `StepBox`, which draws no box of its own. */
+export function inStepBox(shown: string) {
+  return {
+    width: Math.max(44, 20 + 9 * shown.length),
+    height: 42,
+    paddingHorizontal: 2,
+    borderWidth: 0,
+    backgroundColor: 'transparent',
+    fontSize: 15,
+    fontWeight: 'bold',
+    textAlign: 'center',
+  } as const;
+}
+
+interface StepBoxProps extends PropsWithChildren {
+  of: string;
+  bad: boolean;
+  canLess: boolean;
+  canMore: boolean;
+  onStep: (by: 1 | -1) => void;
+}
+
+/** The two buttons around whatever field the quantity is typed into. */
+export function StepBox({ of, bad, canLess, canMore, onStep, children }: StepBoxProps) {
+  const colors = useThemeColors();
+  const nameOf = (part: string) => (of === '' ? part : `${part} ${of}`);
   return (
     <View
       style={{
@@ -45,25 +84,9 @@ export function Stepper({
         backgroundColor: colors['color-input-bg'],
       }}
     >
-      <StepButton icon={Minus} label={nameOf('Fewer')} disabled={value <= min} onPress={() => step(-1)} />
-      <QuantityField
-        accessibilityLabel={nameOf('Quantity', ' of ')}
-        bad={bad}
-        value={value}
-        onChange={onChange}
-        onLeave={onLeave}
-        style={{
-          width: Math.max(44, 20 + 9 * String(value).length),
-          height: 42,
-          paddingHorizontal: 2,
-          borderWidth: 0,
-          backgroundColor: 'transparent',
-          fontSize: 15,
-          fontWeight: 'bold',
-          textAlign: 'center',
-        }}
-      />
-      <StepButton icon={Plus} label={nameOf('More')} disabled={value >= max} onPress={() => step(1)} />
+      <StepButton icon={Minus} label={nameOf('Fewer')} disabled={!canLess} onPress={() => onStep(-1)} />
+      {children}
+      <StepButton icon={Plus} label={nameOf('More')} disabled={!canMore} onPress={() => onStep(1)} />
     </View>
   );
 }

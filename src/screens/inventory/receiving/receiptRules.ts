@@ -1,5 +1,6 @@
 import type { ReceiptDraft } from '@/client/inventory/goodsReceipts';
 import { baseQty, type ReceiptLine } from '@/client/inventory/ReceiptLine';
+import type { LineFlag } from '@/kit/entry/Flags';
 import type { FormIssue } from '@/kit/form/FormIssues';
 import { isLocalBackend } from '@/rules/activeMode';
 import { DAY } from '@/rules/businessTime';
@@ -9,11 +10,6 @@ import { roundQty } from '@/rules/roundQty';
 
 /** Goods that expire within so many days deserve a second look. */
 const SOON_DAYS = 60;
-
-export interface LineFlag {
-  text: string;
-  tone: 'warn' | 'danger';
-}
 
 export const LOT_NEEDED = 'Lot needed for batch tracking';
 export const EXPIRED = 'Already expired';

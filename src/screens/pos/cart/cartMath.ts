@@ -88,18 +88,6 @@ export function cartTotals(lines: readonly CartLine[], { type }: Pick<CartDiscou
   return { subtotal, discountAmount: round2(discount), total: Math.max(0, round2(subtotal - discount)) };
 }
 
-/** The customer's own price level comes first, then the one of the channel, then the default. */
-export function pickTier(
-  tiers: readonly PriceTier[],
-  customerLevelId: string | null,
-  channelLevelId: string | null,
-): PriceTier | null {
-  const ofLevel = (id: string | null) => (id === null ? undefined : tiers.find((tier) => tier.price_level_id === id));
-  return (
-    ofLevel(customerLevelId) ?? ofLevel(channelLevelId) ?? tiers.find((tier) => tier.is_default) ?? tiers[0] ?? null
-  );
-}
-
 /** A walk-in line at the default level travels without a level. */
 export function tierLevelId(tier: PriceTier | null, hasCustomer: boolean): string | null {
   return tier && (hasCustomer || !tier.is_default) ? tier.price_level_id : null;

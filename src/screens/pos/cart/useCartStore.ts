@@ -3,6 +3,7 @@ import { create } from 'zustand';
 
 import type { DiscountTypeRecord } from '@/rules/records/DiscountTypeRecord';
 import { newId } from '@/rules/newId';
+import { pickTier } from '@/rules/pickTier';
 import type { CatalogLot, CatalogVariant, PosCatalogProduct } from '@/rules/records/PosCatalogProduct';
 import { roundQty } from '@/rules/roundQty';
 
@@ -13,7 +14,6 @@ import {
   computePreview,
   convertPriceBetweenUnits,
   lineMaxQty,
-  pickTier,
   round2,
   stockLimit,
   tierLevelId,

@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest';
 
 import { productList } from '@/client/register/catalogueList';
+import { isOut } from '@/rules/isOut';
 import { catalogProduct } from '@/testing/catalogProduct';
 
-import { columnsOf, isOut, isSmallCatalogue, pickByCode } from './picking';
+import { columnsOf, isSmallCatalogue, pickByCode } from './picking';
 
 test.each([
   ['goods on the shelf', { is_trackable: true, total_stock: 0.25 }, false],

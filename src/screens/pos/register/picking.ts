@@ -7,14 +7,6 @@ import type { Shortage } from '@/screens/pos/cart/useCartStore';
 /** A small shop sees all that it sells at once. */
 const SMALL_CATALOGUE = 50;
 
-/** Whether there is nothing left to sell. Services never run out. */
-export function isOut({
-  is_trackable: isTrackable,
-  total_stock: stock,
-}: Pick<PosCatalogProduct, 'is_trackable' | 'total_stock'>): boolean {
-  return isTrackable !== false && stock <= 0;
-}
-
 /** How many of a product are in the cart, whatever their units. */
 export function inCart(lines: readonly CartLine[], productId: string): number {
   let count = 0;

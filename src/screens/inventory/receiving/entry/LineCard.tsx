@@ -1,19 +1,21 @@
-import Trash2 from 'lucide-react-native/icons/trash-2';
 import { memo, type PropsWithChildren } from 'react';
 import { View } from 'react-native';
 
 import { baseQty, isPackLine } from '@/client/inventory/ReceiptLine';
+import { Cap } from '@/kit/entry/Cap';
+import { Flags } from '@/kit/entry/Flags';
+import { RemoveButton } from '@/kit/entry/RemoveButton';
+import { useRefusedLine } from '@/kit/entry/useRefusedLine';
 import { Figure } from '@/kit/Figure';
 import { areLettersHuge } from '@/kit/letters';
-import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { KeptApart } from '@/platform/KeptApart';
 import { fmt, peso } from '@/rules/fmt';
 import { productCode } from '@/rules/productCode';
 
-import { Cap, CostField, ExpiryField, Flags, LotField, QtyField } from './LineFields';
-import { useRefusedLine, type LineProps } from './LineProps';
+import { CostField, ExpiryField, LotField, QtyField } from './LineFields';
+import type { LineProps } from './LineProps';
 import { costUnit, stockUnit } from './lineUnits';
 import { PriceButton } from './PriceButton';
 import { lineCost, lineFlags } from '@/screens/inventory/receiving/receiptRules';
@@ -55,21 +57,7 @@ export const LineCard = memo(function LineCard(props: LineProps) {
               {[productCode(line), line.trackBatches && 'batch tracked'].filter(Boolean).join(' · ')}
             </Text>
           </View>
-          <Tappable
-            accessibilityLabel={`Remove ${line.name}`}
-            hitSlop={4}
-            onPress={() => onChange(line.uid, () => null)}
-            style={{
-              width: 36,
-              height: 36,
-              marginTop: -4,
-              marginRight: -6,
-              alignItems: 'center',
-              justifyContent: 'center',
-            }}
-          >
-            <Trash2 size={17} color={colors['color-text-muted']} />
-          </Tappable>
+          <RemoveButton name={line.name} onPress={() => onChange(line.uid, () => null)} />
         </View>
         {line.trackBatches && (
           <View style={PAIR}>

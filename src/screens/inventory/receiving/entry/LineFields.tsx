@@ -1,19 +1,14 @@
-import ChevronsUpDown from 'lucide-react-native/icons/chevrons-up-down';
-import { View } from 'react-native';
-
+import type { LineFlag } from '@/kit/entry/Flags';
+import { IN_UNIT_BOX, UnitBox } from '@/kit/entry/UnitBox';
 import { DateField } from '@/kit/fields/DateField';
 import { Input } from '@/kit/fields/Input';
 import { Money } from '@/kit/fields/Money';
 import { QuantityField } from '@/kit/fields/QuantityField';
 import { MONO } from '@/kit/Figure';
-import { linesOf } from '@/kit/letters';
-import { Tappable } from '@/kit/Tappable';
-import { Text } from '@/kit/Text';
-import { useThemeColors } from '@/kit/theme/tokens';
 
 import { typedCost, withOtherUnit, type EntryLine } from './EntryLine';
 import { receivedUnit } from './lineUnits';
-import { LOT_NEEDED, type LineFlag } from '@/screens/inventory/receiving/receiptRules';
+import { LOT_NEEDED } from '@/screens/inventory/receiving/receiptRules';
 
 /** Null removes the line. */
 export type ChangeLine = (uid: string, change: (line: EntryLine) => EntryLine | null) => void;
@@ -53,66 +48,25 @@ export function ExpiryField({ line, flags, height, onChange }: FieldProps & { fl
   );
 }
 
-/** The quantity with its unit, which a press changes where the product comes in packs. */
 export function QtyField({ line, bad, height, onChange }: FieldProps & { bad: boolean }) {
-  const colors = useThemeColors();
   const unit = receivedUnit(line);
+  const hasPack = line.packSize !== null && line.packSize > 1;
   return (
-    <View
-      style={{
-        height,
-        flexDirection: 'row',
-        borderRadius: 9,
-        borderWidth: 1,
-        borderColor: colors[bad ? 'color-danger' : 'color-input-border'],
-        backgroundColor: colors['color-input-bg'],
-      }}
+    <UnitBox
+      height={height}
+      bad={bad}
+      unit={unit}
+      label={`Receive as ${unit}, tap to change`}
+      onChangeUnit={hasPack ? () => onChange(line.uid, withOtherUnit) : undefined}
     >
       <QuantityField
         accessibilityLabel={`Quantity of ${line.name}`}
         bad={bad}
         value={line.qty}
         onChange={(qty) => onChange(line.uid, (now) => ({ ...now, qty }))}
-        style={{
-          flex: 1,
-          minWidth: 0,
-          height: '100%',
-          paddingHorizontal: 8,
-          borderWidth: 0,
-          backgroundColor: 'transparent',
-        }}
+        style={IN_UNIT_BOX}
       />
-      {line.packSize !== null && line.packSize > 1 ? (
-        <Tappable
-          accessibilityLabel={`Receive as ${unit}, tap to change`}
-          hitSlop={{ top: 4, bottom: 4 }}
-          onPress={() => onChange(line.uid, withOtherUnit)}
-          style={{
-            maxWidth: '62%',
-            flexDirection: 'row',
-            alignItems: 'center',
-            gap: 3,
-            paddingHorizontal: 8,
-            borderLeftWidth: 1,
-            borderLeftColor: colors['color-input-border'],
-          }}
-        >
-          <Text size={12.5} weight="semibold" color="color-brand-strong" numberOfLines={1} style={{ flexShrink: 1 }}>
-            {unit}
-          </Text>
-          <ChevronsUpDown size={12} color={colors['color-brand-strong']} />
-        </Tappable>
-      ) : (
-        <Text
-          size={12.5}
-          color="color-text-muted"
-          numberOfLines={1}
-          style={{ maxWidth: '50%', alignSelf: 'center', paddingRight: 11 }}
-        >
-          {unit}
-        </Text>
-      )}
-    </View>
+    </UnitBox>
   );
 }
 
@@ -125,34 +79,5 @@ export function CostField({ line, height, onChange }: FieldProps) {
       value={line.costTxt}
       onChangeText={(costTxt) => onChange(line.uid, (now) => ({ ...now, ...typedCost(costTxt) }))}
     />
-  );
-}
-
-export function Flags({ flags }: { flags: readonly LineFlag[] }) {
-  const colors = useThemeColors();
-  return flags.map(({ text, tone }) => {
-    const ink = tone === 'danger' ? 'color-danger' : 'color-warning';
-    return (
-      <View key={text} style={{ flexDirection: 'row', alignItems: 'center', gap: 5 }}>
-        <View style={{ width: 6, height: 6, borderRadius: 3, backgroundColor: colors[ink] }} />
-        <Text size={11.5} weight="medium" color={ink}>
-          {text}
-        </Text>
-      </View>
-    );
-  });
-}
-
-export function Cap({ children }: { children: string }) {
-  return (
-    <Text
-      size={10}
-      weight="semibold"
-      color="color-text-muted"
-      numberOfLines={linesOf(1)}
-      style={{ letterSpacing: 0.2 }}
-    >
-      {children}
-    </Text>
   );
 }

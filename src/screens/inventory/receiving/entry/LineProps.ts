@@ -1,13 +1,11 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
-import type { View } from 'react-native';
-
 import type { PriceLevel } from '@/client/products/priceLevels';
+import type { Refusable } from '@/kit/entry/useRefusedLine';
 
 import type { EntryLine } from './EntryLine';
 import type { ChangeLine } from './LineFields';
 
 /** Only the line itself changes while one types: the others need not be drawn again. */
-export interface LineProps {
+export interface LineProps extends Refusable {
   line: EntryLine;
   /** From 1. */
   no: number;
@@ -18,20 +16,6 @@ export interface LineProps {
   canPrice: boolean;
   levels: readonly PriceLevel[];
   onChange: ChangeLine;
-  /** Counts how often this line has kept the delivery from being saved. */
-  refused: number;
-  /** Brings it into sight then. */
-  onRefused: (line: View) => void;
   /** Opens the selling prices of the line. */
   onPrice: (line: EntryLine) => void;
-}
-
-/** Gives the ref of the line's own view. */
-export function useRefusedLine({ refused, onRefused }: Pick<LineProps, 'refused' | 'onRefused'>) {
-  const box = useRef<View>(null);
-  const show = useEffectEvent(() => box.current && onRefused(box.current));
-  useEffect(() => {
-    if (refused > 0) show();
-  }, [refused]);
-  return box;
 }

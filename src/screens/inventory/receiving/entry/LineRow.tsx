@@ -1,20 +1,21 @@
-import Trash2 from 'lucide-react-native/icons/trash-2';
-import { memo, useState, type PropsWithChildren } from 'react';
-import { ScrollView, View } from 'react-native';
+import { memo } from 'react';
+import { View } from 'react-native';
 
 import { baseQty, isPackLine } from '@/client/inventory/ReceiptLine';
 import { Figure } from '@/kit/Figure';
 import { HeadRow } from '@/kit/detail/HeadRow';
+import { Flags } from '@/kit/entry/Flags';
+import { RemoveButton } from '@/kit/entry/RemoveButton';
+import { useRefusedLine } from '@/kit/entry/useRefusedLine';
 import { FIELD_HEIGHT } from '@/kit/fields/fieldHeight';
-import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { KeptApart } from '@/platform/KeptApart';
 import { fmt, peso } from '@/rules/fmt';
 import { productCode } from '@/rules/productCode';
 
-import { CostField, ExpiryField, Flags, LotField, QtyField } from './LineFields';
-import { useRefusedLine, type LineProps } from './LineProps';
+import { CostField, ExpiryField, LotField, QtyField } from './LineFields';
+import type { LineProps } from './LineProps';
 import { costUnit, stockUnit } from './lineUnits';
 import { PriceButton } from './PriceButton';
 import { lineCost, lineFlags } from '@/screens/inventory/receiving/receiptRules';
@@ -22,24 +23,6 @@ import { lineCost, lineFlags } from '@/screens/inventory/receiving/receiptRules'
 const W = { no: 20, lot: 100, expiry: 138, qty: 112, cost: 96, total: 112, remove: 28 };
 /** The quantity stands within the border of a box. */
 const HIGH = FIELD_HEIGHT + 2;
-
-/** Narrower than this, the table scrolls sideways. */
-const NARROWEST = 820;
-
-export function LineTable({ children }: PropsWithChildren) {
-  const colors = useThemeColors();
-  const [room, setRoom] = useState(0);
-  return (
-    <ScrollView
-      horizontal
-      keyboardShouldPersistTaps="handled"
-      onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width - 2)}
-      style={{ borderRadius: 10, borderWidth: 1, borderColor: colors['color-border-strong'] }}
-    >
-      <View style={{ width: Math.max(NARROWEST, room) }}>{children}</View>
-    </ScrollView>
-  );
-}
 
 export function LineTableHead() {
   return (
@@ -130,14 +113,9 @@ export const LineRow = memo(function LineRow(props: LineProps) {
           </Figure>
           {canPrice && <PriceButton pill line={line} levels={levels} onPress={() => onPrice(line)} />}
         </View>
-        <Tappable
-          accessibilityLabel={`Remove ${line.name}`}
-          hitSlop={{ top: 4, bottom: 4, left: 6, right: 10 }}
-          onPress={() => onChange(line.uid, () => null)}
-          style={{ width: W.remove, height: HIGH, alignItems: 'center', justifyContent: 'center' }}
-        >
-          <Trash2 size={16} color={colors['color-text-muted']} />
-        </Tappable>
+        <View style={{ width: W.remove, minHeight: HIGH, justifyContent: 'center' }}>
+          <RemoveButton name={line.name} onPress={() => onChange(line.uid, () => null)} />
+        </View>
       </View>
     </KeptApart>
   );

@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { baseUnitCost, type ReceiptLine } from '@/client/inventory/ReceiptLine';
 import { linePriceUpdate, priceRows, typedPrice } from '@/client/inventory/receiptPrices';
 import type { PriceLevel } from '@/client/products/priceLevels';
+import { Cap } from '@/kit/entry/Cap';
 import { linesOf } from '@/kit/letters';
 import { Figure } from '@/kit/Figure';
 import { Tappable } from '@/kit/Tappable';
@@ -11,7 +12,6 @@ import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { peso } from '@/rules/fmt';
 
-import { Cap } from './LineFields';
 import { stockUnit } from './lineUnits';
 import { marginOf } from './margins';
 

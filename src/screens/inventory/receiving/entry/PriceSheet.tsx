@@ -11,6 +11,7 @@ import {
   type ReceiptPriceRow,
 } from '@/client/inventory/receiptPrices';
 import type { PriceLevel } from '@/client/products/priceLevels';
+import { Cap } from '@/kit/entry/Cap';
 import { FittingFigure } from '@/kit/FittingFigure';
 import { Figure } from '@/kit/Figure';
 import { Button } from '@/kit/controls/Button';
@@ -29,7 +30,7 @@ import { readMoney } from '@/rules/readMoney';
 import { useWindowSize } from '@/platform/useWindowSize';
 
 import type { EntryLine } from './EntryLine';
-import { Cap } from './LineFields';
+
 import { stockUnit } from './lineUnits';
 import { marginOf } from './margins';
 

@@ -11,6 +11,8 @@ import { usePriceLevels } from '@/client/products/usePriceLevels';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { DraftPill } from '@/kit/display/DraftPill';
+import { LineTable } from '@/kit/entry/LineTable';
+import { NotesCard } from '@/kit/entry/NotesCard';
 import { ScannedCodeContext } from '@/kit/fields/ScannedCodeContext';
 import { StepCard } from '@/kit/fields/StepCard';
 import { settleDrafts } from '@/kit/form/drafts';
@@ -30,8 +32,7 @@ import { addScanned } from './addScanned';
 import { newLine, withProduct, type EntryLine } from './EntryLine';
 import { LineCard } from './LineCard';
 import type { ChangeLine } from './LineFields';
-import { LineRow, LineTable, LineTableHead } from './LineRow';
-import { NotesCard } from './NotesCard';
+import { LineRow, LineTableHead } from './LineRow';
 import { priceDraft, PriceSheet, type PriceDraft } from './PriceSheet';
 import { isBlank, type ReceiptEntry } from './ReceiptEntry';
 import { ReceiptFigures } from './ReceiptFigures';
@@ -217,7 +218,12 @@ export function ReceiptForm(props: ReceiptFormProps) {
           <AddItem scroller={scroller} onAdd={add} />
         </StepCard>
       </ScannedCodeContext>
-      <NotesCard notes={header.notes} onChange={(notes) => changeHeader({ notes })} />
+      <NotesCard
+        hint="Delivery condition, DR / invoice no."
+        placeholder="Delivery condition, DR / invoice number, discrepancies…"
+        notes={header.notes}
+        onChange={(notes) => changeHeader({ notes })}
+      />
       <PriceSheet
         start={priced}
         onChange={setPriced}

@@ -7,12 +7,15 @@ import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 
 interface NotesCardProps {
+  /** What is worth a note, in a few words and as an example. */
+  hint: string;
+  placeholder: string;
   notes: string;
   onChange: (notes: string) => void;
 }
 
 /** Folded until someone has something to note. */
-export function NotesCard({ notes, onChange }: NotesCardProps) {
+export function NotesCard({ hint, placeholder, notes, onChange }: NotesCardProps) {
   const [open, setOpen] = useState(false);
   const blank = notes.trim() === '';
   const action = blank ? 'Add note' : 'Edit';
@@ -24,7 +27,7 @@ export function NotesCard({ notes, onChange }: NotesCardProps) {
             Notes
           </Text>
           <Text size={11.5} color="color-text-muted" numberOfLines={1}>
-            {blank ? 'Delivery condition, DR / invoice no.' : notes}
+            {blank ? hint : notes}
           </Text>
         </View>
         <Tappable aria-expanded={open} hitSlop={14} onPress={() => setOpen(!open)}>
@@ -38,7 +41,7 @@ export function NotesCard({ notes, onChange }: NotesCardProps) {
           multiline
           autoFocus
           accessibilityLabel="Notes"
-          placeholder="Delivery condition, DR / invoice number, discrepancies…"
+          placeholder={placeholder}
           value={notes}
           onChangeText={onChange}
           style={{ height: 92 }}

@@ -1,0 +1,130 @@
+import { expect, type Page } from '@playwright/test';
+
+import { leaveFor, startShop, test, unlock } from './shop';
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
+
+/** Soap in boxes of 12, syrup in two lots, and what is done for a customer. Nena buys at wholesale prices. */
+async function stockShop(page: Page): Promise<void> {
+  await page.evaluate(async () => {
+    const api = globalThis.shopApi;
+    if (!api) throw new Error('The shop does not answer.');
+    const { data: levels } = await api.get('/price-levels');
+    const wholesale = levels.data.find(({ name }: { name: string }) => name === 'Wholesale').id;
+    const at = (price: number) => ({ selling_price: price + 2, price_levels: [{ price_level_id: wholesale, price }] });
+    const { data: soap } = await api.post('/products', {
+      ...at(20.5),
+      name: 'Soap bar',
+      barcode: '480000000024',
+      purchase_pack_size: 12,
+      purchase_pack_unit: 'box',
+    });
+    const { data: syrup } = await api.post('/products', { ...at(50), name: 'Cough syrup', track_batches: true });
+    await api.post('/products', { ...at(100), name: 'Delivery by tricycle', type: 'service' });
+    const received = (product_id: string, quantity: number) => ({ product_id, quantity, unit_cost: 5 });
+    const { data: receipt } = await api.post('/inventory/goods-receipts', {
+      received_date: '2026-03-01',
+      items: [
+        received(soap.id, 40),
+        { ...received(syrup.id, 10), lot_number: 'L-2', expiry_date: '2099-12-31' },
+        { ...received(syrup.id, 10), lot_number: 'L-1', expiry_date: '2098-12-31' },
+      ],
+    });
+    await api.post(`/inventory/goods-receipts/${receipt.data.id}/confirm`);
+    await api.post('/customers', {
+      type: 'company',
+      company_name: 'Aling Nena',
+      credit_limit: 1000,
+      preferred_price_level_id: wholesale,
+    });
+  });
+}
+
+/** As the window has room for it: in a sheet, or below the lines. */
+async function addItem(page: Page, name: string): Promise<void> {
+  const isPhone = await button(page, 'Add item').isVisible();
+  if (isPhone) await button(page, 'Add item').click();
+  const search = page.getByRole('textbox', { name: isPhone ? 'Search products' : 'Search products to add' });
+  await search.fill(name.slice(0, 5).toLowerCase());
+  await page
+    .getByRole('button', { name: new RegExp(`^${name}`) })
+    .last()
+    .click();
+}
+
+/** On a phone, the rest of a line is folded away. */
+async function unfold(page: Page, name: string): Promise<void> {
+  const more = button(page, `Batch, price & discount of ${name}`);
+  if (await more.isVisible()) await more.click();
+}
+
+test('an order at wholesale prices is held as a draft, another is sold at once', async ({ page }) => {
+  test.slow();
+  await page.clock.install();
+  await startShop(page);
+  await stockShop(page);
+  await page.goto('/online/order-new');
+  await unlock(page);
+
+  await button(page, 'Create order').click();
+  await expect(page.getByText('Choose who this order is for')).toBeVisible();
+  await button(page, 'Choose customer').click();
+  await button(page, /^Aling Nena/).click();
+
+  await addItem(page, 'Soap bar');
+  await unfold(page, 'Soap bar');
+  await button(page, 'Sell Soap bar as pc, tap to change')
+    .or(page.getByRole('radio', { name: 'Box of 12' }))
+    .click();
+  await field(page, 'Quantity of Soap bar').fill('4');
+  await expect(page.getByText('Only 3 boxes in stock - 4 needed.')).toBeVisible();
+  await button(page, 'Draft').click();
+  await expect(page.getByText('1 line needs attention')).toBeVisible();
+  await field(page, 'Quantity of Soap bar').fill('2');
+  await field(page, 'Discount on Soap bar').fill('5');
+  await expect(page.getByText('₱467.40').first()).toBeVisible();
+
+  await addItem(page, 'Cough syrup');
+  await unfold(page, 'Cough syrup');
+  await button(page, /^Batch of Cough syrup: L-1/).click();
+  await button(page, /^L-2/).click();
+  await field(page, 'Unit price of Cough syrup').fill('4,5');
+  await expect(page.getByText('The unit price isn’t an amount.')).toBeVisible();
+  await field(page, 'Unit price of Cough syrup').fill('45');
+  await expect(page.getByText(/Manual · Wholesale is ₱50.00/)).toBeVisible();
+  await addItem(page, 'Delivery by tricycle');
+  await expect(page.getByText('₱612.40').first()).toBeVisible();
+
+  // Nobody types an order again because a customer came in between.
+  await leaveFor(page, '06:00');
+  await unlock(page);
+  await expect(page.getByText('₱612.40').first()).toBeVisible();
+  await button(page, 'Draft').dblclick();
+  await expect(page.getByText('Draft SO-000001 saved')).toBeVisible();
+  await expect(page).toHaveURL(/\/online\/order\/[\w-]+$/);
+  const saved = await page.evaluate(async () => {
+    const { data: orders } = (await shopApi?.get('/orders')) ?? {};
+    const { data: order } = (await shopApi?.get(`/orders/${orders.data[0].id}`)) ?? {};
+    return { total: orders.total, status: order.status, items: order.items };
+  });
+  expect(saved).toMatchObject({
+    total: 1,
+    status: 'pending',
+    items: [
+      { quantity: 2, unit: 'box', unit_price: 246, discount_amount: 24.6 },
+      { quantity: 1, unit_price: 45 },
+      { unit_price: 100 },
+    ],
+  });
+
+  // What the draft holds is for nobody else.
+  await page.evaluate(() => globalThis.shopPages?.['/online/order-new']?.());
+  await button(page, 'Choose customer').click();
+  await button(page, /^Aling Nena/).click();
+  await addItem(page, 'Soap bar');
+  await expect(page.getByText(/^16( pc)? in stock$/).first()).toBeVisible();
+  await button(page, 'Create order').dblclick();
+  await expect(page.getByText('Order SO-000002 completed')).toBeVisible();
+  expect(await page.evaluate(async () => (await shopApi?.get('/orders'))?.data.total)).toBe(2);
+});

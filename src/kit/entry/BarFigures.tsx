@@ -1,0 +1,35 @@
+import { View } from 'react-native';
+
+import { FittingFigure } from '@/kit/FittingFigure';
+import { useWideForm } from '@/kit/form/useWideForm';
+import { areLettersHuge } from '@/kit/letters';
+
+import { Cap } from './Cap';
+
+export interface BarFigure {
+  label: string;
+  value: string;
+  /** Money that the customer saves. */
+  green?: boolean;
+  /** Needs less room than the others. */
+  short?: boolean;
+}
+
+/** What a document comes to, in the bar below it. The last figure counts most. */
+export function BarFigures({ figures }: { figures: readonly BarFigure[] }) {
+  const wide = useWideForm();
+  // The lines say the rest.
+  const shown = areLettersHuge() && !wide ? figures.slice(-1) : figures;
+  return (
+    <View style={{ flexDirection: 'row', gap: wide ? 28 : 12 }}>
+      {shown.map(({ label, value, green, short }) => (
+        <View key={label} accessible style={!wide && { flex: short ? 0.5 : 1, minWidth: 0 }}>
+          <Cap>{label}</Cap>
+          <FittingFigure size={14} weight="bold" color={green ? 'color-success' : undefined}>
+            {value}
+          </FittingFigure>
+        </View>
+      ))}
+    </View>
+  );
+}

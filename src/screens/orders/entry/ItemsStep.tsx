@@ -1,0 +1,122 @@
+import CircleCheck from 'lucide-react-native/icons/circle-check';
+import Plus from 'lucide-react-native/icons/plus';
+import ScanBarcode from 'lucide-react-native/icons/scan-barcode';
+import type { RefObject } from 'react';
+import { View } from 'react-native';
+
+import { Button } from '@/kit/controls/Button';
+import { LineTable } from '@/kit/entry/LineTable';
+import { StepCard } from '@/kit/fields/StepCard';
+import type { FormScroller } from '@/kit/form/FormPage';
+import { useWideForm } from '@/kit/form/useWideForm';
+import { Text } from '@/kit/Text';
+import { useThemeColors } from '@/kit/theme/tokens';
+import { counted } from '@/rules/fmt';
+
+import { LineCard } from './LineCard';
+import type { LineProps } from './LineProps';
+import { LineRow, LineTableHead } from './LineRow';
+import type { Flash } from './OrderEntry';
+import { ProductSearch } from './ProductSearch';
+import type { ProductPickerProps } from './ProductSheet';
+
+interface ItemsStepProps {
+  picker: ProductPickerProps;
+  /** What all lines share. */
+  line: Omit<LineProps, 'line' | 'no' | 'flashed' | 'refused'>;
+  flash: Flash | null;
+  refused: { key: string; times: number };
+  /** On a narrow screen one line at a time shows all of its fields. */
+  openLine: string | null;
+  onToggle: (key: string) => void;
+  /** Opens the product sheet. */
+  onSearch: () => void;
+  scroller: RefObject<FormScroller | null>;
+}
+
+export function ItemsStep(props: ItemsStepProps) {
+  const { picker, line: shared, flash, refused, openLine, onToggle, onSearch, scroller } = props;
+  const wide = useWideForm();
+  const { lines } = picker;
+  const propsOf = (line: LineProps['line'], index: number): LineProps => ({
+    ...shared,
+    line,
+    no: index + 1,
+    flashed: flash?.key === line.key,
+    refused: refused.key === line.key ? refused.times : 0,
+  });
+  return (
+    <StepCard
+      n={2}
+      title={`Items · ${counted(lines.length, 'line')}`}
+      sub="Earliest-expiring batch is picked for you (FEFO) — change it per line"
+    >
+      {flash && <FlashPill text={flash.text} />}
+      {lines.length === 0 && <NoItems wide={wide} missing={shared.tried} />}
+      {wide && lines.length > 0 && (
+        <LineTable>
+          <LineTableHead />
+          {lines.map((line, index) => (
+            <LineRow key={line.key} {...propsOf(line, index)} />
+          ))}
+        </LineTable>
+      )}
+      {!wide &&
+        lines.map((line, index) => (
+          <LineCard key={line.key} {...propsOf(line, index)} open={openLine === line.key} onToggle={onToggle} />
+        ))}
+      {wide ? (
+        <ProductSearch {...picker} scroller={scroller} />
+      ) : (
+        <View style={{ flexDirection: 'row', gap: 8 }}>
+          <Button icon={Plus} variant="outline" label="Add item" style={{ flex: 1 }} onPress={onSearch} />
+          <Button icon={ScanBarcode} variant="secondary" label="Scan" onPress={picker.onScan} />
+        </View>
+      )}
+    </StepCard>
+  );
+}
+
+function FlashPill({ text }: { text: string }) {
+  const colors = useThemeColors();
+  return (
+    <View
+      accessibilityLiveRegion="polite"
+      style={{
+        alignSelf: 'flex-start',
+        flexDirection: 'row',
+        alignItems: 'center',
+        gap: 6,
+        paddingVertical: 5,
+        paddingHorizontal: 10,
+        borderRadius: 999,
+        backgroundColor: colors['color-success-soft'],
+      }}
+    >
+      <CircleCheck size={14} color={colors['color-success']} />
+      <Text size={12} weight="semibold" color="color-success">
+        {text}
+      </Text>
+    </View>
+  );
+}
+
+function NoItems({ wide, missing }: { wide: boolean; missing: boolean }) {
+  const colors = useThemeColors();
+  const how = wide ? 'search below to add the first product' : 'tap Add item or scan a barcode';
+  return (
+    <View
+      style={{
+        padding: 16,
+        borderRadius: 12,
+        borderWidth: 1,
+        borderStyle: 'dashed',
+        borderColor: colors[missing ? 'color-danger' : 'color-border-strong'],
+      }}
+    >
+      <Text size={12.5} color={missing ? 'color-danger' : 'color-text-muted'} style={{ textAlign: 'center' }}>
+        {missing ? 'Add at least one item' : `No items yet — ${how}.`}
+      </Text>
+    </View>
+  );
+}

@@ -1,0 +1,138 @@
+import { memo } from 'react';
+import { View } from 'react-native';
+
+import { HeadRow } from '@/kit/detail/HeadRow';
+import { Flags } from '@/kit/entry/Flags';
+import { RemoveButton } from '@/kit/entry/RemoveButton';
+import { IN_UNIT_BOX, UnitBox } from '@/kit/entry/UnitBox';
+import { useRefusedLine } from '@/kit/entry/useRefusedLine';
+import { FIELD_HEIGHT } from '@/kit/fields/fieldHeight';
+import { Figure } from '@/kit/Figure';
+import { Text } from '@/kit/Text';
+import { useThemeColors } from '@/kit/theme/tokens';
+import { KeptApart } from '@/platform/KeptApart';
+import { fmt, peso } from '@/rules/fmt';
+import { pesos } from '@/rules/money';
+
+import { BatchField, DiscountField, lineFlags, PriceField, QtyInput, VariantField } from './LineFields';
+import type { LineProps } from './LineProps';
+import {
+  computeLine,
+  lineName,
+  lineStock,
+  needsBatch,
+  packSize,
+  quantityProblem,
+  unitOf,
+  withOtherUnit,
+  type OrderEntryLine,
+} from './orderLine';
+
+const W = { no: 20, batch: 150, qty: 132, price: 110, discount: 100, total: 100, remove: 30 };
+/** The quantity stands within the border of a box. */
+const HIGH = FIELD_HEIGHT + 2;
+
+export function LineTableHead() {
+  return (
+    <HeadRow
+      cols={[
+        { l: '#', w: W.no },
+        { l: 'PRODUCT' },
+        { l: 'BATCH', w: W.batch },
+        { l: 'QTY', w: W.qty },
+        { l: 'UNIT PRICE', w: W.price },
+        { l: 'DISCOUNT', w: W.discount },
+        { l: 'TOTAL', w: W.total, right: true },
+        { l: '', w: W.remove },
+      ]}
+    />
+  );
+}
+
+/** One line of an order on a wide screen. */
+export const LineRow = memo(function LineRow(props: LineProps) {
+  const { line, no, today, levels, canPrice, flashed, onChange } = props;
+  const { product, variant } = line;
+  const colors = useThemeColors();
+  const box = useRefusedLine(props);
+  const computed = computeLine(line, levels);
+  const discount = computed?.lineDiscountAmount ?? 0;
+  const unit = unitOf(line);
+  const field = { line, height: HIGH, onChange };
+  return (
+    <KeptApart>
+      <View
+        ref={box}
+        style={{
+          flexDirection: 'row',
+          alignItems: 'flex-start',
+          gap: 10,
+          paddingHorizontal: 14,
+          paddingVertical: 10,
+          borderBottomWidth: 1,
+          borderBottomColor: colors['color-divider'],
+          backgroundColor: flashed ? colors['color-brand-soft'] : undefined,
+        }}
+      >
+        <Figure size={12} color="color-text-muted" style={{ width: W.no, lineHeight: HIGH }}>
+          {no}
+        </Figure>
+        <View style={{ flex: 1, minWidth: 0, minHeight: HIGH, justifyContent: 'center', gap: 2 }}>
+          <Text size={13} weight="semibold">
+            {lineName(line)}
+          </Text>
+          <Text size={11.5} color="color-text-muted">
+            {factsOf(line)}
+          </Text>
+          {product.has_variants && <VariantField {...field} today={today} />}
+          <Flags flags={lineFlags(line)} />
+        </View>
+        <View style={{ width: W.batch, minHeight: HIGH, justifyContent: 'center' }}>
+          {needsBatch(line) && (!product.has_variants || variant) ? (
+            <BatchField {...field} today={today} />
+          ) : (
+            <Text size={11.5} color="color-text-muted">
+              Not batch-tracked
+            </Text>
+          )}
+        </View>
+        <View style={{ width: W.qty }}>
+          <UnitBox
+            height={HIGH}
+            bad={quantityProblem(line) !== null}
+            unit={unit}
+            label={`Sell ${product.name} as ${unit}, tap to change`}
+            onChangeUnit={packSize(product) === null ? undefined : () => onChange(line.key, withOtherUnit)}
+          >
+            <QtyInput line={line} onChange={onChange} style={[IN_UNIT_BOX, { textAlign: 'right' }]} />
+          </UnitBox>
+        </View>
+        <View style={{ width: W.price }}>
+          <PriceField {...field} levels={levels} canPrice={canPrice} />
+        </View>
+        <View style={{ width: W.discount }}>
+          <DiscountField {...field} />
+        </View>
+        <View style={{ width: W.total, minHeight: HIGH, alignItems: 'flex-end', justifyContent: 'center' }}>
+          <Figure size={13} weight="bold">
+            {computed ? peso(pesos(computed.lineTotal)) : '—'}
+          </Figure>
+          {discount > 0 && (
+            <Figure size={11.5} color="color-success">
+              {`− ${peso(pesos(discount))}`}
+            </Figure>
+          )}
+        </View>
+        <View style={{ width: W.remove, minHeight: HIGH, justifyContent: 'center' }}>
+          <RemoveButton name={product.name} onPress={() => onChange(line.key, () => null)} />
+        </View>
+      </View>
+    </KeptApart>
+  );
+});
+
+function factsOf(line: OrderEntryLine): string {
+  const stock = lineStock(line);
+  const left = stock === Infinity ? 'Service' : `${fmt.qty(stock)} ${line.batch ? 'in lot' : 'in stock'}`;
+  return [line.product.sku, left].filter(Boolean).join(' · ');
+}

@@ -1,0 +1,30 @@
+import { useQuery } from '@tanstack/react-query';
+import { useLocalSearchParams } from 'expo-router';
+
+import { SALESK } from '@/client/cache/queryKeys';
+import { fetchCustomer } from '@/client/customers/customers';
+import { PageSkeleton } from '@/kit/display/PageSkeleton';
+import { OnlineScreen } from '@/shell/OnlineScreen';
+
+import { OrderForm } from './OrderForm';
+
+/** Sells to a customer on account, or holds the goods for them. */
+export function OnlineNewOrderScreen() {
+  const { customerId = '' } = useLocalSearchParams<{ customerId?: string }>();
+  return (
+    <OnlineScreen title="New order" needs="orders.create" skeleton={<PageSkeleton />}>
+      {customerId === '' ? <OrderForm customer={null} /> : <OrderFor key={customerId} customerId={customerId} />}
+    </OnlineScreen>
+  );
+}
+
+/** Whoever can't be read is chosen by hand. */
+function OrderFor({ customerId }: { customerId: string }) {
+  const { data = null, isFetchedAfterMount } = useQuery({
+    queryKey: SALESK.one(customerId),
+    queryFn: () => fetchCustomer(customerId),
+    staleTime: 0,
+    retry: false,
+  });
+  return isFetchedAfterMount ? <OrderForm customer={data} /> : <PageSkeleton />;
+}

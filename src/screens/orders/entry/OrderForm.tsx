@@ -1,0 +1,205 @@
+import { useRouter } from 'expo-router';
+import { useContext, useEffect, useRef, useState } from 'react';
+import { View } from 'react-native';
+
+import type { CustomerSummary } from '@/client/customers/customers';
+import { useSaveOrder } from '@/client/orders/useOrders';
+import { findByCode } from '@/client/register/catalogueList';
+import { useCatalog, useFreshCatalogue } from '@/client/register/useCatalog';
+import { channelPriceLevels, userHasPermission } from '@/client/session/access';
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { DraftPill } from '@/kit/display/DraftPill';
+import { BarFigures } from '@/kit/entry/BarFigures';
+import { NotesCard } from '@/kit/entry/NotesCard';
+import { ScannedCodeContext } from '@/kit/fields/ScannedCodeContext';
+import { settleDrafts } from '@/kit/form/drafts';
+import { FormBar } from '@/kit/form/FormBar';
+import { FormPage, type FormScroller } from '@/kit/form/FormPage';
+import { PlaceContext } from '@/kit/form/leave';
+import { useDraft } from '@/kit/form/useDraft';
+import { useSendOnce } from '@/kit/form/useSendOnce';
+import { useWideForm } from '@/kit/form/useWideForm';
+import { BarcodeScanner } from '@/kit/scanner/BarcodeScanner';
+import { expectSecondTap } from '@/kit/sheets/SecondTapGuard';
+import { Text } from '@/kit/Text';
+import { notify } from '@/platform/notices';
+import { phDayKey } from '@/rules/businessTime';
+import { fmt, peso } from '@/rules/fmt';
+import { isOut } from '@/rules/isOut';
+import type { PosCatalogProduct } from '@/rules/records/PosCatalogProduct';
+import { useGoBack } from '@/shell/useGoBack';
+
+import { CustomerStep } from './CustomerStep';
+import { ItemsStep } from './ItemsStep';
+import { levelName, levelNames } from './levelNames';
+import type { ChangeLine } from './LineProps';
+import { blankOrder, checkOrder, orderFigures, orderInput, withProduct, type Flash } from './OrderEntry';
+import { lineProblems, type OrderLevels } from './orderLine';
+import { ProductSheet } from './ProductSheet';
+
+const FLASH_MS = 3000;
+
+export function OrderForm({ customer: preset }: { customer: CustomerSummary | null }) {
+  const place = useContext(PlaceContext);
+  const router = useRouter();
+  const wide = useWideForm();
+  const goBack = useGoBack('/online/orders');
+  const user = useTerminalAuth((session) => session.user);
+  const { products } = useCatalog();
+  useFreshCatalogue();
+  const [today] = useState(() => phDayKey(Date.now()));
+  const [start] = useState(() => blankOrder(preset));
+  const { value: entry, set } = useDraft(place, start);
+  const [tried, setTried] = useState(false);
+  const [picking, setPicking] = useState<'product' | 'scan' | null>(null);
+  const [openLine, setOpenLine] = useState<string | null>(null);
+  /** The line that kept the last try from being saved. */
+  const [refused, setRefused] = useState({ key: '', times: 0 });
+  const { flash, show } = useFlash();
+  const scroller = useRef<FormScroller>(null);
+  const write = useSaveOrder();
+  const { send } = useSendOnce(place, write);
+
+  const { customer, lines } = entry;
+  const orderLevel = channelPriceLevels(user).order;
+  const levelsOf = (whose: CustomerSummary | null): OrderLevels => ({
+    customer: whose?.preferredPriceLevelId ?? null,
+    order: orderLevel,
+  });
+  const levels = levelsOf(customer);
+  const names = levelNames(products);
+  const { subtotal, discounts, total } = orderFigures(lines, levels);
+  const { issues, canDraft, canComplete } = checkOrder(entry, total, tried);
+  const busy = write.isPending || write.isSuccess;
+  const asDraft = write.variables?.isDraft === true;
+
+  const changeLine: ChangeLine = (key, change) =>
+    set((now) => ({ lines: now.lines.flatMap((line) => (line.key === key ? (change(line) ?? []) : line)) }));
+  const add = (product: PosCatalogProduct) => {
+    setPicking(null);
+    const added = withProduct(lines, product, today);
+    set({ lines: added.lines });
+    if (product.has_variants) setOpenLine(added.flash.key);
+    show(added.flash);
+  };
+  const addByCode = (code: string): boolean => {
+    const product = findByCode(products, code);
+    if (!product) notify('error', 'No product with that barcode', code);
+    else if (isOut(product)) notify('error', 'Out of stock', product.name);
+    else add(product);
+    return product !== undefined;
+  };
+  const pickCustomer = (next: CustomerSummary) => {
+    const switches = customer && customer.preferredPriceLevelId !== next.preferredPriceLevelId && lines.length > 0;
+    set({ customer: next });
+    if (switches) show({ text: `Prices switched to ${levelName(names, levelsOf(next))}`, key: null });
+  };
+
+  const save = (isDraft: boolean) => {
+    if (!(isDraft ? canDraft : canComplete)) {
+      setTried(true);
+      const wrong = lines.find((line) => lineProblems(line).length > 0);
+      if (!wrong) return;
+      setOpenLine(wrong.key);
+      setRefused(({ times }) => ({ key: wrong.key, times: times + 1 }));
+      return;
+    }
+    send({ order: orderInput(entry, levels), key: entry.key, isDraft }, entry, {
+      onSuccess: ({ orderId }) => {
+        settleDrafts(place);
+        expectSecondTap();
+        if (orderId === '') goBack();
+        else router.replace({ pathname: '/online/order/[id]', params: { id: orderId } });
+      },
+    });
+  };
+
+  const picker = { products, lines, levels, onPick: add, onCode: addByCode, onScan: () => setPicking('scan') };
+  const name = levelName(names, levels);
+  const figures = [
+    { label: 'ITEMS', value: fmt.count(lines.length), short: true },
+    ...(wide ? [{ label: 'SUBTOTAL', value: peso(subtotal) }] : []),
+    ...(discounts > 0 ? [{ label: 'DISCOUNTS', value: `− ${peso(discounts)}`, green: true }] : []),
+    { label: 'GRAND TOTAL', value: peso(total) },
+  ];
+  const bar = (
+    <FormBar
+      issues={issues}
+      summary={<BarFigures figures={figures} />}
+      onCancel={goBack}
+      actions={[
+        { label: 'Draft', secondary: true, busy: busy && asDraft, disabled: busy, onPress: () => save(true) },
+        { label: 'Create order', busy: busy && !asDraft, disabled: busy, onPress: () => save(false) },
+      ]}
+    />
+  );
+
+  return (
+    <FormPage bar={bar} scroller={scroller}>
+      {!wide && (
+        <View style={{ flexDirection: 'row', alignItems: 'center', gap: 8 }}>
+          <DraftPill />
+          <Text size={12} color="color-text-muted" style={{ flex: 1 }}>
+            {customer ? `${customer.name} · ${name} prices` : 'Sell on account'}
+          </Text>
+        </View>
+      )}
+      <ScannedCodeContext value={addByCode}>
+        <CustomerStep
+          entry={entry}
+          total={total}
+          tried={tried}
+          levelNameOf={(whose) => levelName(names, levelsOf(whose))}
+          onPick={pickCustomer}
+          onChange={set}
+        />
+        <ItemsStep
+          picker={picker}
+          flash={flash}
+          openLine={openLine}
+          onToggle={(key) => setOpenLine((now) => (now === key ? null : key))}
+          onSearch={() => setPicking('product')}
+          scroller={scroller}
+          line={{
+            levels,
+            today,
+            tried,
+            canPrice: userHasPermission(user, 'pricing.manage'),
+            onChange: changeLine,
+            onRefused: (line) => scroller.current?.bringUp(line),
+          }}
+          refused={refused}
+        />
+      </ScannedCodeContext>
+      <NotesCard
+        hint="PO number, delivery instructions…"
+        placeholder="PO number, delivery instructions…"
+        notes={entry.notes}
+        onChange={(notes) => set({ notes })}
+      />
+      <ProductSheet {...picker} visible={picking === 'product'} levelName={name} onClose={() => setPicking(null)} />
+      <BarcodeScanner
+        visible={picking === 'scan'}
+        mode="single"
+        title="Scan product barcode"
+        hint="Point at the barcode to add the item"
+        onScan={(code) => {
+          setPicking(null);
+          addByCode(code);
+        }}
+        onClose={() => setPicking(null)}
+      />
+    </FormPage>
+  );
+}
+
+/** Says for a moment what was just done. */
+function useFlash() {
+  const [flash, setFlash] = useState<Flash | null>(null);
+  useEffect(() => {
+    if (!flash) return undefined;
+    const over = setTimeout(() => setFlash(null), FLASH_MS);
+    return () => clearTimeout(over);
+  }, [flash]);
+  return { flash, show: setFlash };
+}
