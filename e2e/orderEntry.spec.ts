@@ -22,13 +22,13 @@ async function stockShop(page: Page): Promise<void> {
     });
     const { data: syrup } = await api.post('/products', { ...at(50), name: 'Cough syrup', track_batches: true });
     await api.post('/products', { ...at(100), name: 'Delivery by tricycle', type: 'service' });
-    const received = (product_id: string, quantity: number) => ({ product_id, quantity, unit_cost: 5 });
+    const bottles = { product_id: syrup.id, quantity: 10, unit_cost: 5 };
     const { data: receipt } = await api.post('/inventory/goods-receipts', {
       received_date: '2026-03-01',
       items: [
-        received(soap.id, 40),
-        { ...received(syrup.id, 10), lot_number: 'L-2', expiry_date: '2099-12-31' },
-        { ...received(syrup.id, 10), lot_number: 'L-1', expiry_date: '2098-12-31' },
+        { product_id: soap.id, quantity: 40, unit_cost: 5 },
+        { ...bottles, lot_number: 'L-2', expiry_date: '2099-12-31' },
+        { ...bottles, lot_number: 'L-1', expiry_date: '2098-12-31' },
       ],
     });
     await api.post(`/inventory/goods-receipts/${receipt.data.id}/confirm`);
