@@ -1,9 +1,26 @@
 import { readFile } from 'node:fs/promises';
 
-import { expect } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 
 import { startShop, test, unlock } from './shop';
 import { sellLot } from './soldLot';
+
+/** Sells a bottle at the register. The result tells how it went. */
+function sellOne(page: Page, product: string): Promise<string> {
+  return page.evaluate(async (id) => {
+    const api = globalThis.shopApi!;
+    const { data: shifts } = await api.get('/pos/sessions', { params: { status: 'open' } });
+    const sale = {
+      session_id: shifts.data[0].id,
+      items: [{ product_id: id, quantity: 1, unit_price: 50 }],
+      payments: [{ payment_method_id: 'pm_cash', amount: 50 }],
+    };
+    return api.post('/pos/transactions', sale).then(
+      () => 'sold',
+      (error: { response: { data: { message: string } } }) => error.response.data.message,
+    );
+  }, product);
+}
 
 test('a lot is found by its number and recalled, and everybody who received it is named', async ({ page }) => {
   await startShop(page);
@@ -24,6 +41,7 @@ test('a lot is found by its number and recalled, and everybody who received it i
   await expect(page.getByText('5 / 10 characters minimum')).toBeVisible();
   await expect(confirm).toBeDisabled();
   await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click();
+  await expect(reason).toHaveCount(0);
   await page.getByRole('button', { name: 'Mark as recalled' }).click();
   await expect(reason).toHaveValue('   Glass   ');
   await reason.fill('Glass found in two bottles');
@@ -60,20 +78,7 @@ test('a lot is found by its number and recalled, and everybody who received it i
     await expect(printed.nth(index).locator('td').nth(5)).toHaveText(quantity.replace('-', '−'));
   }
 
-  const refusal = await page.evaluate(async (id) => {
-    const api = globalThis.shopApi!;
-    const { data: shift } = await api.get('/pos/sessions', { params: { status: 'open' } });
-    const sale = {
-      session_id: shift.data[0].id,
-      items: [{ product_id: id, quantity: 1, unit_price: 50 }],
-      payments: [{ payment_method_id: 'pm_cash', amount: 50 }],
-    };
-    return api.post('/pos/transactions', sale).then(
-      () => 'sold',
-      (error: { response: { data: { message: string } } }) => error.response.data.message,
-    );
-  }, product);
-  expect(refusal).toMatch(/stock/i);
+  expect(await sellOne(page, product)).toMatch(/stock/i);
   await page.getByRole('button', { name: /^Back/ }).click();
   await expect(page.getByText('RECALLED').first()).toBeVisible();
 });
@@ -112,4 +117,46 @@ test('what came and went is listed, for the shop and for one product', async ({ 
     .first()
     .click();
   await expect(page.getByRole('dialog').getByText('SO-000001')).toBeVisible();
+
+  await page.goto('/online/stock');
+  await unlock(page);
+  await page.getByRole('button', { name: 'Open Syrup <60 ml> & spoon' }).click();
+  await page.getByRole('button', { name: 'Stock movements' }).click();
+  await expect(page.getByText('5 movements')).toBeVisible();
+});
+
+test('a lot is good to the end of its last day, and every page says so on a device set to another zone', async ({
+  page,
+}) => {
+  const device = await page.context().newCDPSession(page);
+  await device.send('Emulation.setTimezoneOverride', { timezoneId: 'America/Los_Angeles' });
+  await page.clock.setFixedTime('2026-03-14T15:50:00Z');
+  await startShop(page);
+  const { lot, product } = await sellLot(page, { expiry: '2026-03-14' });
+  const open = async (path: string) => {
+    await page.goto(path);
+    await unlock(page);
+  };
+  await open(`/online/distribution/${lot}`);
+  await expect(page.getByText('Active · 81 pc on hand')).toBeVisible();
+  await expect(page.getByText('03/14/2026 · today')).toBeVisible();
+  await page.getByRole('button', { name: 'Print FDA report' }).click();
+  const printed = page.frameLocator('iframe[title="Printed document"]');
+  await expect(printed.getByText('Expiry Mar 14, 2026')).toHaveCount(1);
+  await expect(printed.getByText(/^Printed Mar 14, 2026, 11:50 PM/)).toHaveCount(1);
+  const download = page.waitForEvent('download');
+  await page.getByRole('button', { name: 'Export CSV' }).click();
+  const file = await download;
+  expect(file.suggestedFilename()).toBe('distribution-L-1-2026-03-14.csv');
+  expect(await readFile(await file.path(), 'utf8')).toContain('2026-03-14T23:50:00+08:00');
+  expect(await sellOne(page, product)).toBe('sold');
+  await open('/online/expiry');
+  await expect(page.getByText('Nothing here')).toBeVisible();
+
+  await page.clock.setFixedTime('2026-03-14T16:00:00Z');
+  await open(`/online/distribution/${lot}`);
+  await expect(page.getByText('Expired', { exact: true })).toHaveCount(2);
+  expect(await sellOne(page, product)).toMatch(/stock|expired/i);
+  await open('/online/expiry');
+  await expect(page.getByText('1 lot', { exact: true })).toBeVisible();
 });

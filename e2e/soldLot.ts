@@ -4,9 +4,12 @@ import type { Page } from '@playwright/test';
  * A hundred bottles of syrup in lot "L-1", a part of them sold: at the register to a walk-in who leaves her name and to
  * others who don't, and to a pharmacy, by an order. Both bring some back. The result names the lot and its product.
  */
-export function sellLot(page: Page, { others = 0, received = 100 } = {}): Promise<{ lot: string; product: string }> {
+export function sellLot(
+  page: Page,
+  { others = 0, expiry = '2099-12-31' } = {},
+): Promise<{ lot: string; product: string }> {
   return page.evaluate(
-    async ([walkIns, quantity]) => {
+    async ([walkIns, expiry_date]) => {
       const api = globalThis.shopApi;
       if (!api) throw new Error('The shop does not answer.');
       const { data: syrup } = await api.post('/products', {
@@ -21,7 +24,7 @@ export function sellLot(page: Page, { others = 0, received = 100 } = {}): Promis
       const { data: receipt } = await api.post('/inventory/goods-receipts', {
         received_date: '2026-03-01',
         supplier_name: 'Mercury',
-        items: [{ product_id: syrup.id, quantity, unit_cost: 40, lot_number: 'L-1', expiry_date: '2099-12-31' }],
+        items: [{ product_id: syrup.id, quantity: 100, unit_cost: 40, lot_number: 'L-1', expiry_date }],
       });
       await api.post(`/inventory/goods-receipts/${receipt.data.id}/confirm`);
       const { data: shift } = await api.post('/pos/sessions/open', {
@@ -64,6 +67,6 @@ export function sellLot(page: Page, { others = 0, received = 100 } = {}): Promis
       const { data: lots } = await api.get(`/products/${syrup.id}/batches`);
       return { lot: lots.data[0].id, product: syrup.id };
     },
-    [others, received] as const,
+    [others, expiry] as const,
   );
 }

@@ -13,7 +13,7 @@ export function FilterDates({ list }: { list: ListState<{ from: string; to: stri
   const { from, to } = list.filters;
   const look = { clearable: true, bad: from !== '' && to !== '' && from > to, height };
   return (
-    <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: 8, flexGrow: tablet ? 0 : 1 }}>
+    <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: 8, flexGrow: tablet ? 0 : 1, flexShrink: 1 }}>
       <FilterBox>
         <DateField label="From date" value={from} onChange={(day) => list.choose({ from: day })} {...look} />
       </FilterBox>
