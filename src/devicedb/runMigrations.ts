@@ -1,43 +1,26 @@
 import type { AppDb } from './AppDb';
 import { allMigrations } from './migrations/allMigrations';
 import type { Migration } from './migrations/Migration';
+import { insertRow } from './rows';
 
 /** Applies what is not recorded yet, lowest version first, and answers how many that were. */
 export async function runMigrations(db: AppDb, migrations: readonly Migration[] = allMigrations): Promise<number> {
-  // Only a new database lacks the table.
-  const recorded = await listRecorded(db).catch(async () => {
-    await db.exec(
-      'CREATE TABLE IF NOT EXISTS schema_migrations (version INTEGER PRIMARY KEY, name TEXT NOT NULL, applied_at TEXT NOT NULL)',
-    );
-    return listRecorded(db);
-  });
+  await db.exec(
+    'CREATE TABLE IF NOT EXISTS schema_migrations (version INTEGER PRIMARY KEY, name TEXT NOT NULL, applied_at TEXT NOT NULL)',
+  );
+  const recorded = await db.all<{ version: number }>('SELECT version FROM schema_migrations');
   const applied = new Set(recorded.map(({ version }) => version));
   const pending = migrations.filter(({ version }) => !applied.has(version)).sort((a, b) => a.version - b.version);
-  try {
-    // Each commit waits for the disk: a new device waits once.
-    await apply(db, pending);
-  } catch {
-    // Those before the one that fails are kept.
-    for (const migration of pending) await apply(db, [migration]);
-  }
+  for (const migration of pending) await apply(db, migration);
   return pending.length;
 }
 
-function listRecorded(db: AppDb) {
-  return db.all<{ version: number }>('SELECT version FROM schema_migrations');
-}
-
 /** A script needs `exec`, which a transaction's body does not have. */
-async function apply(db: AppDb, migrations: readonly Migration[]): Promise<void> {
-  if (migrations.length === 0) return;
+async function apply(db: AppDb, { version, name, sql }: Migration): Promise<void> {
   await db.exec('BEGIN');
   try {
-    for (const { sql } of migrations) await db.exec(sql);
-    const now = new Date().toISOString();
-    await db.run(
-      `INSERT INTO schema_migrations (version, name, applied_at) VALUES ${migrations.map(() => '(?, ?, ?)').join(', ')}`,
-      migrations.flatMap(({ version, name }) => [version, name, now]),
-    );
+    await db.exec(sql);
+    await insertRow(db, 'schema_migrations', { version, name, applied_at: new Date().toISOString() });
     await db.exec('COMMIT');
   } catch (error) {
     await db.exec('ROLLBACK').catch(() => {});
