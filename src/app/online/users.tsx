@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { OnlineUsersScreen as default } from '@/screens/admin/users/OnlineUsersScreen';

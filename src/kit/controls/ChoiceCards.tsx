@@ -64,7 +64,8 @@ function ChoiceCard({ option, chosen, onPress }: ChoiceCardProps) {
           size={13.5}
           weight="semibold"
           numberOfLines={linesOf(1)}
-          style={{ flex: 1, minWidth: wordWidth(label, 13.5) }}
+          // Beside a tag it takes all its room, and the tag goes below where there is none left.
+          style={{ flexGrow: 1, flexShrink: 1, flexBasis: tag === '' ? 0 : 'auto', minWidth: wordWidth(label, 13.5) }}
         >
           {label}
         </Text>

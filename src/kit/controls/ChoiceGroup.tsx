@@ -46,6 +46,7 @@ function ChoiceChips<Value extends string>({ options, value, onChange }: ChoiceP
           role="radio"
           label={option.label}
           accessibilityLabel={option.spoken}
+          also={[option.hint]}
           height={44}
           selected={option.value === value}
           disabled={option.disabled}

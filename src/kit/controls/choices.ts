@@ -3,7 +3,7 @@ import type { IconType } from '@/kit/IconType';
 export interface ChoiceOption<Value extends string> {
   value: Value;
   label: string;
-  /** Stands below the label of a card. */
+  /** Stands below the label of a card. Of a chip, it is only said. */
   hint?: string;
   /** Before the label of a segment or card. */
   icon?: IconType;

@@ -1,36 +1,52 @@
-import type { PropsWithChildren } from 'react';
+import type { PropsWithChildren, ReactNode } from 'react';
 import { View } from 'react-native';
 
 import { Card } from '@/kit/Card';
 import { Text } from '@/kit/Text';
-import { useThemeColor } from '@/kit/theme/tokens';
+import { useThemeColors } from '@/kit/theme/tokens';
 
 import { HEAD_BAND, useSubtle } from './useSubtle';
 
-/** A small card at the side of a detail page. */
-export function RailCard({ title, children }: PropsWithChildren<{ title: string }>) {
-  const border = useThemeColor('color-border');
+interface RailCardProps extends PropsWithChildren {
+  title: string;
+  /** Before the title. */
+  icon?: ReactNode;
+  /** At the other end of its line. */
+  aside?: ReactNode;
+  /** It holds what somebody should think about. */
+  warning?: boolean;
+}
+
+/** A small card at the side of a page. */
+export function RailCard({ title, icon, aside, warning = false, children }: RailCardProps) {
+  const colors = useThemeColors();
+  const border = colors[warning ? 'color-warning' : 'color-border'];
   const band = useSubtle(HEAD_BAND);
   return (
-    <Card style={{ overflow: 'hidden' }}>
+    <Card style={{ overflow: 'hidden', borderColor: border }}>
       <View
         style={{
+          flexDirection: 'row',
+          alignItems: 'center',
+          gap: 6,
           paddingVertical: 9,
           paddingHorizontal: 14,
           borderBottomWidth: 1,
           borderBottomColor: border,
-          backgroundColor: band,
+          backgroundColor: warning ? colors['color-warning-soft'] : band,
         }}
       >
+        {icon}
         <Text
           size={10}
           weight="bold"
           color="color-text-muted"
           accessibilityRole="header"
-          style={{ letterSpacing: 1, textTransform: 'uppercase' }}
+          style={{ flex: 1, letterSpacing: 1, textTransform: 'uppercase' }}
         >
           {title}
         </Text>
+        {aside}
       </View>
       {children}
     </Card>

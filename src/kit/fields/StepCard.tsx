@@ -10,13 +10,16 @@ interface StepCardProps extends PropsWithChildren {
   n?: number;
   title: string;
   sub?: string;
+  /** It stands on a card already. */
+  flat?: boolean;
 }
 
 /** A numbered section of a long form. */
-export function StepCard({ n = 0, title, sub = '', children }: StepCardProps) {
+export function StepCard({ n = 0, title, sub = '', flat = false, children }: StepCardProps) {
   const colors = useThemeColors();
+  const Ground = flat ? View : Card;
   return (
-    <Card>
+    <Ground>
       <View
         style={{
           flexDirection: 'row',
@@ -57,6 +60,6 @@ export function StepCard({ n = 0, title, sub = '', children }: StepCardProps) {
         </View>
       </View>
       <View style={{ gap: 12, padding: 14 }}>{children}</View>
-    </Card>
+    </Ground>
   );
 }

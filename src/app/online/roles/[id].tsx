@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { RolePermissionsScreen as default } from '@/screens/admin/roles/RolePermissionsScreen';

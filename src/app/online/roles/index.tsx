@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { OnlineRolesScreen as default } from '@/screens/admin/roles/OnlineRolesScreen';

@@ -149,6 +149,12 @@ export function withLevel(selection: Selection, modules: readonly PermissionModu
   return next;
 }
 
+export function toggled(selection: Selection, id: string): Selection {
+  const next = new Set(selection);
+  if (!next.delete(id)) next.add(id);
+  return next;
+}
+
 export function countIn(modules: readonly PermissionModule[], selection: Selection) {
   const total = modules.reduce((sum, { actions }) => sum + actions.length, 0);
   const granted = modules.reduce((sum, module) => sum + heldIn(module, selection).length, 0);

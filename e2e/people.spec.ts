@@ -1,0 +1,117 @@
+import { expect, type Page } from '@playwright/test';
+
+import { breakPath } from './account';
+import { OWNER, pressBack, startShop, test, unlock } from './shop';
+
+const ANA = { name: 'Ana Reyes', pin: '2222' };
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const field = (page: Page, name: string) => page.getByLabel(name, { exact: true });
+const openPage = (page: Page, path: string) => page.evaluate((wanted) => globalThis.shopPages?.[wanted]?.(), path);
+
+async function lock(page: Page): Promise<void> {
+  await openPage(page, '/online/dashboard');
+  await button(page, 'Account').click();
+  await button(page, 'Log out').click();
+  await button(page, 'Sign out').click();
+  await field(page, 'PIN').waitFor();
+}
+
+test('a helper finds what her role allows, until she is sent home', async ({ page }, { project }) => {
+  const phone = project.name === 'phone';
+  await startShop(page);
+
+  // A role, from a template and with two actions changed.
+  await openPage(page, '/online/roles');
+  await button(page, 'New role').click();
+  await field(page, 'Role name').fill('Counter');
+  await button(page, 'Create and set permissions').dblclick();
+  await expect(page.getByText('0 of 80 permissions')).toBeVisible();
+  await page.getByRole('radio', { name: /^Cashier/ }).click();
+  for (const module of ['Reports', 'Payments']) {
+    await page.getByPlaceholder(/^Search (modules|areas)/).fill(module);
+    await button(page, new RegExp(`^${module}\\b.* Show actions$`)).click();
+    await page.getByRole(phone ? 'switch' : 'checkbox', { name: 'See' }).click();
+  }
+  await expect(page.getByText('13 of 80 permissions')).toBeVisible();
+
+  const question = page.getByRole('dialog', { name: 'Discard unsaved changes?' });
+  for (const leave of [() => pressBack(page), () => button(page, 'Dashboard').click()]) {
+    await leave();
+    await expect(question).toContainText('You have 13 unsaved changes to Counter. Leaving now will lose them.');
+    await button(page, 'Keep editing').click();
+    await expect(question).toBeHidden();
+  }
+
+  // A save that fails keeps the changes, and a list that can't be read again keeps the editor.
+  const id = new URL(page.url()).pathname.split('/').at(-1);
+  const save = button(page, phone ? 'Save' : /^Save 13 changes/);
+  const mendSave = await breakPath(page, `/admin/roles/${id}/permissions`);
+  await save.click();
+  await expect(page.getByText('The disk is full')).toBeVisible();
+  await mendSave();
+  const mendList = await breakPath(page, '/admin/roles');
+  await save.dblclick();
+  await expect(page.getByText('Permissions updated')).toHaveCount(1);
+  await expect(page.getByText(phone ? 'No unsaved changes.' : 'Saved · 0 staff members updated')).toBeVisible();
+  await mendList();
+  await pressBack(page);
+  await expect(button(page, 'Open Counter')).toContainText('13 permissions');
+  await expect(button(page, /^Open /)).toHaveCount(4);
+
+  // Somebody who has it. A refusal keeps what was typed.
+  await openPage(page, '/online/users');
+  await button(page, 'Add user').click();
+  await field(page, 'User name').fill(OWNER.name.toLowerCase());
+  await page.getByRole('radio', { name: 'PIN' }).click();
+  await field(page, 'PIN').fill(ANA.pin);
+  await field(page, 'Confirm PIN').fill(ANA.pin);
+  await page.getByRole('radio', { name: 'Counter' }).click();
+  await button(page, 'Create user').click();
+  await expect(page.getByRole('dialog').getByText('The name has already been taken.')).toBeVisible();
+  await expect(field(page, 'PIN')).toHaveValue(ANA.pin);
+  await field(page, 'User name').fill(ANA.name);
+  await button(page, 'Create user').dblclick();
+  await expect(page.getByText('Showing 2 of 2')).toBeVisible();
+
+  await lock(page);
+  await unlock(page, ANA);
+  const pages = await page.evaluate(() => Object.keys(globalThis.shopPages ?? {}));
+  expect(pages.filter((path) => !path.startsWith('/online/hub/'))).toEqual([
+    '/online/dashboard',
+    '/online',
+    '/online/history',
+    '/online/sessions',
+    '/online/products',
+    '/online/products/price-list',
+    '/online/reports',
+    '/online/customers',
+    '/online/approvals',
+    '/online/settings',
+  ]);
+  await lock(page);
+  await button(page, OWNER.name).click();
+  await unlock(page);
+
+  // One's own PIN is changed with the present one.
+  await openPage(page, '/online/users');
+  await button(page, `Open ${OWNER.name}`).click();
+  await expect(button(page, 'Deactivate')).toBeDisabled();
+  await button(page, 'Change PIN').click();
+  await field(page, 'Current PIN').fill('0000');
+  await field(page, 'POS PIN').fill('98765');
+  await field(page, 'Confirm PIN').fill('98765');
+  await button(page, 'Save PIN').click();
+  await expect(page.getByRole('dialog').getByText('The current PIN is incorrect.')).toBeVisible();
+  await field(page, 'Current PIN').fill(OWNER.pin);
+  await button(page, 'Save PIN').click();
+  await expect(page.getByText('POS PIN saved')).toBeVisible();
+
+  await button(page, `Open ${ANA.name}`).click();
+  await button(page, 'Deactivate').click();
+  await page.getByRole('dialog', { name: 'Deactivate User' }).getByRole('button', { name: 'Deactivate' }).click();
+  await expect(page.getByText('User deactivated')).toBeVisible();
+  await lock(page);
+  await expect(button(page, ANA.name)).toHaveCount(0);
+  await unlock(page, { ...OWNER, pin: '98765' });
+});

@@ -1,0 +1,76 @@
+import { useContext, useState } from 'react';
+
+import type { RoleRow } from '@/client/admin/roles';
+import { useSaveRolePermissions } from '@/client/admin/useRoles';
+import { PlaceContext } from '@/kit/form/leave';
+import { useDraft } from '@/kit/form/useDraft';
+import { useSendOnce } from '@/kit/form/useSendOnce';
+import { counted } from '@/rules/fmt';
+
+import { WHOLE_VIEW, type EditorView } from './editorRows';
+import type { PermissionModel, Selection } from './permissionModel';
+
+/** Takes what is allowed now, and tells what is to be. */
+export type ChangeSelection = (edit: (now: Selection) => Selection) => void;
+
+/** What is changed of a role's permissions, and the way to save it. A lock keeps it like all typed work. */
+export function useRoleEditor(role: RoleRow, model: PermissionModel) {
+  const place = useContext(PlaceContext);
+  // Always in the model's order, so that equal choices are equal drafts.
+  const inOrder = (selection: Selection) => model.allIds.filter((id) => selection.has(id));
+  const [saved, setSaved] = useState(() => inOrder(new Set(role.permissionIds)));
+  const [view, setView] = useState<EditorView>(WHOLE_VIEW);
+  const [justSaved, setJustSaved] = useState(false);
+
+  const { value, set, dirty, discard } = useDraft(
+    place,
+    { held: saved },
+    {
+      lossOf: ({ held }) => ({
+        subtitle: `Administration · Roles · ${role.name}`,
+        message: `You have ${counted(changesIn(held, saved), 'unsaved change')} to ${role.name}. Leaving now will lose them.`,
+      }),
+    },
+  );
+  const { held } = value;
+  const write = useSaveRolePermissions();
+  const { send, free } = useSendOnce(place, write);
+
+  const save = (onSaved?: () => void) => {
+    // What the workspace doesn't use isn't shown, and stays as it is.
+    const unseen = role.permissionIds.filter((id) => !model.allIds.includes(id));
+    const onSuccess = () => {
+      free();
+      setSaved(held);
+      setJustSaved(true);
+      setView((now) => ({ ...now, changedOnly: false }));
+      onSaved?.();
+    };
+    send({ id: role.id, permissionIds: [...held, ...unseen] }, { held }, { onSuccess });
+  };
+
+  return {
+    selection: new Set(held) as Selection,
+    saved: new Set(saved) as Selection,
+    changes: changesIn(held, saved),
+    dirty,
+    busy: write.isPending,
+    justSaved: justSaved && !dirty,
+    view,
+    show: (change: Partial<EditorView>) => setView((now) => ({ ...now, ...change })),
+    change: (edit: (now: Selection) => Selection) => {
+      setJustSaved(false);
+      set((now) => ({ held: inOrder(edit(new Set(now.held))) }));
+    },
+    discard,
+    save,
+  };
+}
+
+export type RoleEditing = ReturnType<typeof useRoleEditor>;
+
+/** How many permissions are in one of the two alone. */
+function changesIn(now: readonly string[], before: readonly string[]): number {
+  const all = new Set([...now, ...before]);
+  return 2 * all.size - now.length - before.length;
+}
