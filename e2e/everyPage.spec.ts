@@ -46,6 +46,8 @@ async function walk(page: Page, look: (where: string) => Promise<void>): Promise
       const button = page.getByRole('main').getByRole('button', { name: lead }).first();
       if (!(await button.isVisible())) continue;
       await button.click();
+      // For a moment, its place takes no second tap.
+      await page.waitForTimeout(400);
       await expectLoaded(page, path);
       await look(`${path} behind ${lead}`);
       await page.keyboard.press('Escape');
