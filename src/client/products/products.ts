@@ -1,3 +1,4 @@
+import { allPages } from '@/client/http/allPages';
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { recordOf } from '@/client/http/recordOf';
@@ -125,6 +126,13 @@ export async function fetchProducts(query: ProductQuery = {}): Promise<Page<Prod
   const params = { page, per_page: perPage, search: search || undefined, category_id: categoryId || undefined };
   const { data } = await api.get<unknown>(EP.PRODUCTS.LIST, { params });
   return pageOf(data, mapProduct);
+}
+
+/** As many as the backend gives at once. */
+const MOST_PER_PAGE = 500;
+
+export async function fetchAllProducts(search: string, categoryId: string): Promise<ProductModel[]> {
+  return allPages((page) => fetchProducts({ page, perPage: MOST_PER_PAGE, search, categoryId }));
 }
 
 export async function fetchProduct(id: string): Promise<ProductModel> {

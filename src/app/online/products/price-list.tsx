@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { OnlinePriceListScreen as default } from '@/screens/products/priceList/OnlinePriceListScreen';

@@ -1,12 +1,10 @@
 import { useRouter } from 'expo-router';
-import Layers from 'lucide-react-native/icons/layers';
 import Package from 'lucide-react-native/icons/package';
 import Upload from 'lucide-react-native/icons/upload';
 import { useState } from 'react';
 
 import type { ProductModel } from '@/client/products/products';
 import { stockTone } from '@/client/products/stockTone';
-import { useCategories } from '@/client/products/useCategories';
 import { useProductList } from '@/client/products/useProducts';
 import { useSyncStatus } from '@/client/register/useSyncStatus';
 import { userHasPermission } from '@/client/session/access';
@@ -15,11 +13,11 @@ import { ActionButton } from '@/kit/controls/ActionButton';
 import { STOCK_TONE } from '@/kit/drawer/toneTables';
 import { ListPage } from '@/kit/listing/ListPage';
 import { useListState } from '@/kit/listing/useListState';
-import { PickSheet } from '@/kit/picker/PickSheet';
 import { useShellLayout } from '@/kit/shellLayout';
 import { peso } from '@/rules/fmt';
 import { productCode } from '@/rules/productCode';
 import { ImportSheet } from '@/screens/products/import/ImportSheet';
+import { useCategoryPicker } from '@/screens/products/useCategoryPicker';
 import { OnlineScreen } from '@/shell/OnlineScreen';
 
 import { SelectionBar, type Selection } from './SelectionBar';
@@ -32,10 +30,7 @@ export function OnlineProductsScreen() {
   const { user } = useTerminalAuth();
   const offline = useSyncStatus(({ online }) => !online);
   const list = useListState({ categoryId: '' });
-  const { categoryId } = list.filters;
-  const products = useProductList(list.search, categoryId, list.page);
-  const categories = useCategories().data ?? [];
-  const category = categories.find(({ id }) => id === categoryId)?.name ?? 'Category';
+  const products = useProductList(list.search, list.filters.categoryId, list.page);
   const [selected, setSelected] = useState(NONE);
   const [importing, setImporting] = useState(false);
 
@@ -65,23 +60,7 @@ export function OnlineProductsScreen() {
         list={list}
         query={products}
         search={{ placeholder: tablet ? 'Search name or barcode' : 'Search products', scans: true }}
-        picker={{
-          of: 'categoryId',
-          icon: Layers,
-          name: 'Category',
-          all: 'All categories',
-          chosen: categoryId && category,
-          renderSheet: (sheet) => (
-            <PickSheet
-              {...sheet}
-              title="Category"
-              allowNone="All categories"
-              items={categories.map(({ id, name }) => ({ id, label: name }))}
-              value={categoryId}
-              onPick={(id) => list.choose({ categoryId: id })}
-            />
-          ),
-        }}
+        picker={useCategoryPicker(list)}
         notice={selected.size > 0 && <SelectionBar selected={selected} onDone={() => setSelected(NONE)} />}
         row={(product) => ({
           ...productRow(product),

@@ -1,0 +1,35 @@
+import Layers from 'lucide-react-native/icons/layers';
+
+import { useCategories } from '@/client/products/useCategories';
+import type { ListTools } from '@/kit/listing/useListTools';
+import type { ListState } from '@/kit/listing/useListState';
+import { PickSheet } from '@/kit/picker/PickSheet';
+
+interface CategoryFilter {
+  /** Empty for all. */
+  categoryId: string;
+}
+
+/** Narrows a list of products down to one category. */
+export function useCategoryPicker(list: ListState<CategoryFilter>): ListTools<CategoryFilter>['picker'] {
+  const { data: categories = [] } = useCategories();
+  const { categoryId } = list.filters;
+  const category = categories.find(({ id }) => id === categoryId)?.name ?? 'Category';
+  return {
+    of: 'categoryId',
+    icon: Layers,
+    name: 'Category',
+    all: 'All categories',
+    chosen: categoryId && category,
+    renderSheet: (sheet) => (
+      <PickSheet
+        {...sheet}
+        title="Category"
+        allowNone="All categories"
+        items={categories.map(({ id, name }) => ({ id, label: name }))}
+        value={categoryId}
+        onPick={(id) => list.choose({ categoryId: id })}
+      />
+    ),
+  };
+}
