@@ -126,9 +126,9 @@ function TotalLine({ total: { k, v, big = false, small = false, divider = false,
       accessible
       style={{
         flexDirection: 'row',
+        flexWrap: 'wrap',
         alignItems: 'baseline',
-        justifyContent: 'space-between',
-        gap: 12,
+        columnGap: 12,
         paddingVertical: size.pad,
         ...(divider && { marginTop: 6, paddingTop: size.pad + 4, borderTopWidth: 1, borderTopColor: line }),
       }}
@@ -141,7 +141,12 @@ function TotalLine({ total: { k, v, big = false, small = false, divider = false,
       >
         {k}
       </Text>
-      <Figure size={size.value} weight={big ? 'extrabold' : 'semibold'} color={tone && TOTAL_INK[tone]}>
+      <Figure
+        size={size.value}
+        weight={big ? 'extrabold' : 'semibold'}
+        color={tone && TOTAL_INK[tone]}
+        style={{ marginLeft: 'auto' }}
+      >
         {v}
       </Figure>
     </View>
