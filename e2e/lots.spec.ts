@@ -160,3 +160,22 @@ test('a lot is good to the end of its last day, and every page says so on a devi
   await open('/online/expiry');
   await expect(page.getByText('1 lot', { exact: true })).toBeVisible();
 });
+
+test('a recall that is refused says why, and keeps its reason', async ({ page }) => {
+  await startShop(page);
+  const { lot } = await sellLot(page);
+  await page.goto(`/online/distribution/${lot}`);
+  await unlock(page);
+  await page.getByRole('button', { name: 'Mark as recalled' }).click();
+  await page.getByLabel('Recall reason').fill('Glass found in two bottles');
+  const notes = { recall_notes: 'Somebody was faster' };
+  await page.evaluate(([id, body]) => globalThis.shopApi?.post(`/distribution/recall/${id}`, body), [
+    lot,
+    notes,
+  ] as const);
+  await page.getByRole('button', { name: 'Confirm recall' }).click();
+  await expect(page.getByText('This batch has already been recalled.')).toBeVisible();
+  await expect(page.getByLabel('Recall reason')).toHaveValue('Glass found in two bottles');
+  await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click();
+  await expect(page.getByText('Somebody was faster')).toBeVisible();
+});

@@ -29,8 +29,14 @@ export function useBatchTrace(id: string) {
 }
 
 export function useRecallBatch(id: string) {
+  const { refetch } = useBatchTrace(id);
   return useWrite(
-    ({ reason }: { reason: string }) => recallBatch(id, reason),
+    ({ reason }: { reason: string }) =>
+      recallBatch(id, reason).catch((error: unknown) => {
+        // Somebody else may have recalled it, or the answer was lost after it was done.
+        void refetch();
+        throw error;
+      }),
     LOT_CHANGES,
     'Batch marked as recalled',
     'Could not recall',
