@@ -26,13 +26,14 @@ export async function openPrinter(page: Page): Promise<void> {
   const manage = page.getByRole('button', { name: 'Manage', exact: true });
   const settings = page.getByRole('button', { name: /^Settings/ });
   await expect(manage.or(settings).first()).toBeVisible();
-  // On a phone the settings are a list of pages below a tab, on a tablet a tab for each.
-  if (await manage.isVisible()) {
-    await manage.click();
-    await settings.click();
-    await page.getByRole('button', { name: /^Receipt printer\./ }).click();
-  } else {
-    await settings.click();
-  }
+  if (await manage.isVisible()) await manage.click();
+  await settings.click();
+  await openSettingsPage(page, 'Receipt printer');
   await expect(page.getByRole('button', { name: 'Print test slip' })).toBeVisible();
+}
+
+/** On a phone the settings are a list of pages, on a tablet a tab for each. */
+export async function openSettingsPage(page: Page, name: string): Promise<void> {
+  const row = page.getByRole('button', { name: new RegExp(`^${name}\\.`) });
+  await row.or(page.getByRole('tab', { name })).click();
 }

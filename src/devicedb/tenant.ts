@@ -6,7 +6,7 @@ import { bool } from '@/rules/wire';
 import type { AppDb, AppDbTx } from './AppDb';
 import { inTransaction } from './inTransaction';
 import { getKv, setKv } from './kv';
-import { getStoreSettings, saveStoreSettings } from './storeSettings';
+import { getStoreSettings, saveStoreSettings, type StoreSettings } from './storeSettings';
 
 const PROFILE_FIELDS = [
   'tagline',
@@ -29,6 +29,9 @@ export interface TenantRecord extends Record<(typeof PROFILE_FIELDS)[number], st
   phone: string;
   address: string;
   tin: string;
+  /** Prices hold VAT. */
+  vat_enabled: boolean;
+  vat_registered: boolean;
   logo_url: string | null;
   has_preprinted_invoice: boolean;
   owner_email: string;
@@ -56,6 +59,8 @@ export async function readTenant(db: AppDbTx): Promise<TenantRecord> {
     tin: store?.tin ?? '',
     fda_license_no: text('fda_license_no'),
     business_permit_no: text('business_permit_no'),
+    vat_enabled: store?.vatEnabled ?? true,
+    vat_registered: store?.vatRegistered ?? false,
     logo_url: await getLogoUri(db),
     has_preprinted_invoice: false,
     owner_email: text('email'),
@@ -85,6 +90,8 @@ async function writeTenantTx(tx: AppDbTx, patch: JsonObject): Promise<void> {
     ...('address' in patch && { address: text('address') || null }),
     ...('tin' in patch && { tin: text('tin') || null }),
     ...('phone' in patch && { contactNumber: text('phone') || null }),
+    ...('vat_registered' in patch && { vatRegistered: bool(patch.vat_registered, false) }),
+    ...('vat_enabled' in patch && readVatChoice(patch.vat_enabled)),
   };
   const store = await getStoreSettings(tx);
   const businessName = changes.businessName ?? store?.businessName;
@@ -99,6 +106,12 @@ async function writeTenantTx(tx: AppDbTx, patch: JsonObject): Promise<void> {
     const preferences = { ...(await loadPreferences(tx)), ...patch.preferences };
     await setKv(tx, 'tenant_preferences', JSON.stringify(preferences));
   }
+}
+
+/** Who charges no VAT is not registered for it. */
+function readVatChoice(value: unknown): Partial<StoreSettings> {
+  const vatEnabled = bool(value, true);
+  return vatEnabled ? { vatEnabled } : { vatEnabled, vatRegistered: false };
 }
 
 async function loadPreferences(db: AppDbTx): Promise<TenantPreferences> {

@@ -4,6 +4,8 @@ export interface NamedFile extends PickedFile {
   name: string;
   /** Its MIME type, where the device knows it. */
   type: string | null;
+  /** In bytes, where the device says so before it is read. */
+  size?: number;
 }
 
 /** A form that uploads one file. */

@@ -6,6 +6,6 @@ import type { NamedFile } from './fileForm';
 export async function pickFile(types: string[]): Promise<NamedFile | null> {
   const [picked] = (await getDocumentAsync({ type: types, copyToCacheDirectory: true })).assets ?? [];
   if (!picked) return null;
-  const { name, mimeType, uri, file = null } = picked;
-  return { name, type: mimeType || null, uri: file ? null : uri, blob: file };
+  const { name, mimeType, size, uri, file = null } = picked;
+  return { name, type: mimeType || null, size, uri: file ? null : uri, blob: file };
 }

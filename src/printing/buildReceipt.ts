@@ -1,3 +1,5 @@
+import { formatDayKey } from '@/rules/displayPrefs';
+
 import { CMD, joinChunks, type PrintChunk } from './escPos';
 import { dayOf, deviceTime } from './deviceTime';
 import { qtyText } from './documentText';
@@ -86,8 +88,8 @@ function saleLines({ number, soldAt, customer }: Receipt, cashierName: string, c
 function itemLines(line: ReceiptLine, cols: number): string[] {
   const { name, variant, quantity, unit, unitPrice, gross, discount, discountCode, lot, expiry } = line;
   const sold = [`  ${qtyText(quantity)}`, unit, 'x', amount(unitPrice)].filter(Boolean).join(' ');
-  const [year, month, day] = dayOf(expiry).split('-');
-  const batch = [lot && `Lot ${lot}`, day && `Exp ${month}/${day}/${year}`].filter(Boolean).join(' - ');
+  const day = dayOf(expiry);
+  const batch = [lot && `Lot ${lot}`, day && `Exp ${formatDayKey(day)}`].filter(Boolean).join(' - ');
   return [
     ...wrapName([name, variant].filter(Boolean).join(' - '), cols),
     twoCol(sold, amount(gross), cols),

@@ -1,25 +1,26 @@
 import { digits } from './digits';
+import { formatDayKey, shopDateFormat } from './displayPrefs';
 
-/** "02/29/2024" as far as it is typed: only the digits count, the slashes come by themselves. */
-export function formatUsDigits(text: string): string {
-  return shaped(text, [2, 2, 4], '/');
-}
-
-/** The same for dates that begin with the year: "2024-02-29". */
+/** A date as far as it is typed: only the digits count, the marks of the shop's date format come by themselves. */
 export function formatDateDigits(text: string): string {
-  return shaped(text, [4, 2, 2], '-');
+  const { parts, mark } = shopDate();
+  const typed = digits(text);
+  let start = 0;
+  const groups = parts.map(({ length }) => typed.slice(start, (start += length)));
+  return groups.filter((group) => group !== '').join(mark);
 }
 
-/** The day of a whole "MM/DD/YYYY", or null when the calendar has no such day. */
-export function usToDayKey(text: string): string | null {
-  const [, month, day, year] = /^(\d\d)\/(\d\d)\/(\d{4})$/.exec(text) ?? [];
-  const dayKey = `${year}-${month}-${day}`;
-  return isValidDayKey(dayKey) ? dayKey : null;
+/** The day of a whole date in the shop's date format, or null when the calendar has no such day. */
+export function typedToDayKey(text: string): string | null {
+  const { parts, mark } = shopDate();
+  const typed = text.split(mark);
+  const dayKey = ['YYYY', 'MM', 'DD'].map((part) => typed[parts.indexOf(part)]).join('-');
+  return typed.length === 3 && isValidDayKey(dayKey) ? dayKey : null;
 }
 
-export function dayKeyToUs(dayKey: string): string {
-  const [, year, month, day] = /^(\d{4})-(\d\d)-(\d\d)$/.exec(dayKey) ?? [];
-  return year === undefined ? '' : `${month}/${day}/${year}`;
+/** A day as it is typed; an empty text for none. */
+export function dayKeyToTyped(dayKey: string): string {
+  return /^\d{4}-\d\d-\d\d$/.test(dayKey) ? formatDayKey(dayKey) : '';
 }
 
 /** Whether a text names a day that the calendar has. */
@@ -29,9 +30,8 @@ export function isValidDayKey(text: string): boolean {
   return !Number.isNaN(midnight.getTime()) && midnight.toISOString().startsWith(text);
 }
 
-function shaped(text: string, groups: readonly number[], mark: string): string {
-  const typed = digits(text);
-  let start = 0;
-  const parts = groups.map((length) => typed.slice(start, (start += length)));
-  return parts.filter((part) => part !== '').join(mark);
+function shopDate(): { parts: string[]; mark: string } {
+  const format = shopDateFormat();
+  const mark = format.charAt(format.search(/\W/));
+  return { parts: format.split(mark), mark };
 }

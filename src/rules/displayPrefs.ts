@@ -8,7 +8,7 @@ const SYMBOLS = new Map([
   ['USD', '$'],
   ['SGD', 'S$'],
 ]);
-const DATE_FORMATS = ['MM/DD/YYYY', 'DD/MM/YYYY', 'YYYY-MM-DD'] as const;
+export const DATE_FORMATS = ['MM/DD/YYYY', 'DD/MM/YYYY', 'YYYY-MM-DD'] as const;
 const ZONE_OFFSETS = new Map<unknown, number>([
   ['Asia/Manila', 8],
   ['Asia/Singapore', 8],
@@ -29,6 +29,11 @@ export function applyDisplayPrefs(preferences?: TenantPreferences | null): void 
 
 export function currencySymbol(): string {
   return symbol;
+}
+
+/** How this shop writes and types a date. */
+export function shopDateFormat(): (typeof DATE_FORMATS)[number] {
+  return dateFormat;
 }
 
 export function formatDayKey(dayKey: string): string {

@@ -1,7 +1,8 @@
-import { Stack, useRouter, type Href } from 'expo-router';
-import { useEffect, type ReactElement, type ReactNode } from 'react';
+import { Stack, useIsFocused, useRouter, type Href } from 'expo-router';
+import { useEffect, useState, type PropsWithChildren, type ReactElement, type ReactNode } from 'react';
 
 import { useCatalogSync } from '@/client/register/useCatalog';
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { ErrorBoundary } from '@/kit/ErrorBoundary';
 import { pageInWork } from '@/kit/form/drafts';
 import { useThemeColor } from '@/kit/theme/tokens';
@@ -26,7 +27,7 @@ export function OnlineLayout() {
   return (
     <OnlineShell>
       <Stack
-        screenLayout={withBoundary}
+        screenLayout={asOneOfMany}
         screenOptions={{
           headerShown: false,
           contentStyle: { backgroundColor: canvas },
@@ -37,9 +38,27 @@ export function OnlineLayout() {
   );
 }
 
-/** A screen that can't be drawn leaves the navigation around it at work. */
-function withBoundary({ children }: { children: ReactElement }) {
-  return <ErrorBoundary frame={asScreen}>{children}</ErrorBoundary>;
+function asOneOfMany({ children }: { children: ReactElement }) {
+  return <OneOfMany>{children}</OneOfMany>;
+}
+
+/**
+ * A screen that can't be drawn leaves the navigation around it at work. What waits below another one is drawn anew when
+ * the shop comes to write amounts and dates otherwise.
+ */
+function OneOfMany({ children }: PropsWithChildren) {
+  const focused = useIsFocused();
+  const formats = useTerminalAuth(({ user }) => {
+    const { currency, date_format, timezone } = user?.tenant.preferences ?? {};
+    return JSON.stringify([currency, date_format, timezone]);
+  });
+  const [drawnIn, setDrawnIn] = useState(formats);
+  if (!focused && drawnIn !== formats) setDrawnIn(formats);
+  return (
+    <ErrorBoundary key={drawnIn} frame={asScreen}>
+      {children}
+    </ErrorBoundary>
+  );
 }
 
 function asScreen(problem: ReactNode) {

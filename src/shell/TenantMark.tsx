@@ -1,11 +1,8 @@
-import { useState } from 'react';
-import { Image } from 'react-native';
-
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { useTenant } from '@/client/settings/useTenant';
 import { InitialsBadge } from '@/kit/display/InitialsBadge';
-import { useThemeColor } from '@/kit/theme/tokens';
+import { StoredPicture } from '@/kit/display/StoredPicture';
 
 interface TenantMarkProps {
   name: string;
@@ -20,19 +17,7 @@ export function TenantMark(props: TenantMarkProps) {
 }
 
 function LogoMark(props: TenantMarkProps) {
-  const { data } = useTenant();
-  const surface = useThemeColor('color-surface');
-  const [broken, setBroken] = useState<string | null>(null);
-  const logo = data?.logoUrl;
-  if (!logo || logo === broken) return <InitialsBadge {...props} solid />;
-
-  const { size, radius } = props;
-  return (
-    <Image
-      source={{ uri: logo }}
-      resizeMode="contain"
-      onError={() => setBroken(logo)}
-      style={{ width: size, height: size, borderRadius: radius, backgroundColor: surface }}
-    />
-  );
+  const logo = useTenant().data?.logoUrl;
+  const letters = <InitialsBadge {...props} solid />;
+  return logo ? <StoredPicture address={logo} size={props.size} radius={props.radius} fallback={letters} /> : letters;
 }

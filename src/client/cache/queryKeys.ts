@@ -1,5 +1,8 @@
 // Every key of the query cache. A write refreshes a key together with all that begin with it.
 
+/** The beginning of every key. */
+export const EVERYTHING = [] as const;
+
 export const SETTINGSK = {
   tenant: ['settings', 'tenant'],
   loyalty: ['settings', 'loyalty'],
@@ -188,4 +191,5 @@ export const DEVICEK = {
   printerProfile: ['device', 'printer-profile'],
   orderHeaderChoice: ['device', 'order-header-choice'],
   pairedPrinters: ['device', 'paired-printers'],
+  picture: (address: string) => ['device', 'picture', address],
 } as const;

@@ -1,5 +1,6 @@
 import { api } from '@/client/http/api';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { formatDate } from '@/rules/displayPrefs';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
 import { num, record, rows, str, text } from '@/rules/wire';
 
@@ -118,7 +119,7 @@ function alertDetail(type: (typeof ALERT_LISTS)[number], alert: JsonObject): str
 }
 
 function expiry(alert: JsonObject): string {
-  const date = str(alert.expiry_date)?.replace(/^(\d{4})-(\d\d)-(\d\d).*$/s, '$2/$3/$1') ?? 'soon';
+  const date = formatDate(str(alert.expiry_date)?.slice(0, 10)) || 'soon';
   const days = alert.days_until_expiry ?? null;
   return days === null ? `Expires ${date}` : `Expires ${date} · ${num(days)}d`;
 }

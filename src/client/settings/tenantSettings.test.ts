@@ -1,6 +1,10 @@
-import { expect, test } from 'vitest';
+import { afterEach, expect, test } from 'vitest';
 
-import { mapPrefs, mapTenant } from './tenantSettings';
+import { setActiveMode } from '@/rules/activeMode';
+
+import { mapPrefs, mapTenant, preferencesBody, printoutBody, profileBody } from './tenantSettings';
+
+afterEach(() => setActiveMode(null));
 
 test('a bare record reads as an empty profile with every default', () => {
   expect(mapTenant({ name: 12, country: '', preferences: 'none' })).toMatchObject({
@@ -29,5 +33,40 @@ test('an emptied footer stays empty, a missing one gets its default', () => {
   expect(mapPrefs({ low_stock_alert_days: 15, invoice_preprint_offset_y: 'wide' })).toMatchObject({
     lowStockDays: '15',
     offsetY: '0',
+  });
+});
+
+test('a profile is sent whole and trimmed, its VAT choice to the device alone', () => {
+  const profile = { ...mapTenant({}), name: ' Botika ', postalCode: ' 6000', vatEnabled: false, vatRegistered: true };
+  const sent = profileBody(profile);
+  expect(sent).toMatchObject({ name: 'Botika', tagline: '', postal_code: '6000', country: 'Philippines' });
+  expect(Object.keys(sent)).toHaveLength(13);
+  setActiveMode('offline');
+  expect(profileBody(profile)).toEqual({ ...sent, vat_enabled: false, vat_registered: false });
+});
+
+test('each page of preferences sends its own, and price levels only where there are some', () => {
+  const prefs = { ...mapPrefs({}), lowStockDays: '090', orderPriceLevelId: 'lvl-2', receiptFooter: ' Salamat! ' };
+  const own = {
+    timezone: 'Asia/Manila',
+    currency: 'PHP',
+    date_format: 'MM/DD/YYYY',
+    low_stock_alert_days: 90,
+    expiry_alert_days: 30,
+    allow_low_stock_ordering: false,
+  };
+  const levels = { pos_default_price_level_id: null, order_default_price_level_id: 'lvl-2' };
+  expect(preferencesBody(prefs, false)).toEqual({ preferences: own });
+  expect(preferencesBody(prefs, true)).toEqual({ preferences: { ...own, ...levels } });
+  expect(printoutBody(prefs)).toEqual({
+    preferences: {
+      document_show_header: true,
+      print_header_source: 'branch',
+      print_show_branch_contact: false,
+      document_show_bir_notice: true,
+      document_footer: 'Thank you for your business.',
+      receipt_show_header: true,
+      receipt_footer: ' Salamat! ',
+    },
   });
 });

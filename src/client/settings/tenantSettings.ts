@@ -2,6 +2,8 @@ import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { ENV } from '@/client/http/env';
 import { recordOf } from '@/client/http/recordOf';
+import { fileForm, type NamedFile } from '@/platform/fileForm';
+import { isLocalBackend } from '@/rules/activeMode';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
 import { bool, num } from '@/rules/wire';
 
@@ -20,6 +22,9 @@ export interface TenantSettings {
   tin: string;
   fdaLicenseNo: string;
   businessPermitNo: string;
+  /** Prices hold VAT. */
+  vatEnabled: boolean;
+  vatRegistered: boolean;
   logoUrl: string | null;
   /** The server decides who has the pre-printed invoice form. */
   hasPreprintedInvoice: boolean;
@@ -49,9 +54,112 @@ export interface TenantPrefsForm {
   offsetY: string;
 }
 
-export async function fetchTenant(): Promise<TenantSettings> {
+export type CompanyProfile = Omit<TenantSettings, 'logoUrl' | 'hasPreprintedInvoice' | 'prefs'>;
+
+/** What the preferences page edits. */
+export type PreferencesForm = Pick<
+  TenantPrefsForm,
+  | 'timezone'
+  | 'currency'
+  | 'dateFormat'
+  | 'lowStockDays'
+  | 'expiryDays'
+  | 'allowLowStock'
+  | 'posPriceLevelId'
+  | 'orderPriceLevelId'
+>;
+
+/** What the page of the printouts edits. */
+export type PrintoutForm = Pick<
+  TenantPrefsForm,
+  | 'docShowHeader'
+  | 'headerSource'
+  | 'showBranchContact'
+  | 'showBirNotice'
+  | 'docFooter'
+  | 'receiptShowHeader'
+  | 'receiptFooter'
+>;
+
+/** Of the record, only what changes. */
+export type TenantPatch = JsonObject & { preferences?: JsonObject };
+
+export const TIMEZONES = ['Asia/Manila', 'Asia/Singapore', 'UTC'];
+export const CURRENCIES = ['PHP', 'USD', 'SGD'];
+
+/** The server refuses a larger one. */
+export const LOGO_MAX_BYTES = 1048 * 1024;
+
+/** As it came: `mapTenant` makes the forms of it. */
+export async function fetchTenant(): Promise<JsonObject> {
   const { data } = await api.get<unknown>(EP.SETTINGS.TENANT);
-  return mapTenant(recordOf(data));
+  return recordOf(data);
+}
+
+export async function saveTenant(patch: TenantPatch): Promise<void> {
+  await api.put(EP.SETTINGS.TENANT, patch);
+}
+
+export async function uploadLogo(file: NamedFile): Promise<void> {
+  const form = fileForm('logo', { ...file, type: file.type ?? 'image/png' });
+  await api.post(EP.SETTINGS.LOGO, form, { headers: { 'Content-Type': 'multipart/form-data' } });
+}
+
+export async function removeLogo(): Promise<void> {
+  await api.delete(EP.SETTINGS.LOGO);
+}
+
+/** The VAT choice of a workspace on a server isn't made here. */
+export function profileBody(profile: CompanyProfile): TenantPatch {
+  const { vatEnabled, vatRegistered } = profile;
+  return {
+    name: profile.name.trim(),
+    tagline: profile.tagline.trim(),
+    email: profile.email.trim(),
+    phone: profile.phone.trim(),
+    website: profile.website.trim(),
+    address: profile.address.trim(),
+    city: profile.city.trim(),
+    province: profile.province.trim(),
+    postal_code: profile.postalCode.trim(),
+    country: profile.country.trim(),
+    tin: profile.tin.trim(),
+    fda_license_no: profile.fdaLicenseNo.trim(),
+    business_permit_no: profile.businessPermitNo.trim(),
+    ...(isLocalBackend() && { vat_enabled: vatEnabled, vat_registered: vatEnabled && vatRegistered }),
+  };
+}
+
+/** Without price levels, those that were chosen earlier stay. */
+export function preferencesBody(form: PreferencesForm, withPriceLevels: boolean): TenantPatch {
+  return {
+    preferences: {
+      timezone: form.timezone,
+      currency: form.currency,
+      date_format: form.dateFormat,
+      low_stock_alert_days: Number(form.lowStockDays),
+      expiry_alert_days: Number(form.expiryDays),
+      allow_low_stock_ordering: form.allowLowStock,
+      ...(withPriceLevels && {
+        pos_default_price_level_id: form.posPriceLevelId || null,
+        order_default_price_level_id: form.orderPriceLevelId || null,
+      }),
+    },
+  };
+}
+
+export function printoutBody(form: PrintoutForm): TenantPatch {
+  return {
+    preferences: {
+      document_show_header: form.docShowHeader,
+      print_header_source: form.headerSource,
+      print_show_branch_contact: form.showBranchContact,
+      document_show_bir_notice: form.showBirNotice,
+      document_footer: form.docFooter,
+      receipt_show_header: form.receiptShowHeader,
+      receipt_footer: form.receiptFooter,
+    },
+  };
 }
 
 export function mapTenant(record: JsonObject): TenantSettings {
@@ -69,6 +177,8 @@ export function mapTenant(record: JsonObject): TenantSettings {
     tin: text(record.tin),
     fdaLicenseNo: text(record.fda_license_no),
     businessPermitNo: text(record.business_permit_no),
+    vatEnabled: bool(record.vat_enabled, true),
+    vatRegistered: bool(record.vat_registered, false),
     logoUrl: storageUrl(text(record.logo_url)) || null,
     hasPreprintedInvoice: bool(record.has_preprinted_invoice, false),
     prefs: mapPrefs(isObject(record.preferences) ? record.preferences : {}),

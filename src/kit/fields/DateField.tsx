@@ -5,8 +5,9 @@ import { Pressable, View } from 'react-native';
 import { FormSheet } from '@/kit/sheets/FormSheet';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { TouchReach } from '@/platform/TouchReach';
-import { dayKeyToUs, formatUsDigits, usToDayKey } from '@/rules/dateDigits';
+import { dayKeyToTyped, formatDateDigits, typedToDayKey } from '@/rules/dateDigits';
 import { digits } from '@/rules/digits';
+import { shopDateFormat } from '@/rules/displayPrefs';
 
 import { DatePicker } from './DatePicker';
 import { FIELD_HEIGHT } from './fieldHeight';
@@ -27,7 +28,7 @@ interface DateFieldProps {
   fontSize?: number;
 }
 
-/** A date that is typed as month, day and year, or picked from a calendar. */
+/** A date that is typed as the shop writes dates, or picked from a calendar. */
 export function DateField({
   value,
   onChange,
@@ -40,14 +41,14 @@ export function DateField({
   const colors = useThemeColors();
   const name = useFieldLabel(label);
   const [picking, setPicking] = useState(false);
-  const [{ text, shownFor }, setShown] = useState({ text: dayKeyToUs(value), shownFor: value });
+  const [{ text, shownFor }, setShown] = useState({ text: dayKeyToTyped(value), shownFor: value });
 
   // What is typed shows until the screen sets a date that it doesn't mean.
-  if (shownFor !== value) setShown({ text: meaningOf(text) === value ? text : dayKeyToUs(value), shownFor: value });
+  if (shownFor !== value) setShown({ text: meaningOf(text) === value ? text : dayKeyToTyped(value), shownFor: value });
 
-  const showValue = () => setShown({ text: dayKeyToUs(value), shownFor: value });
+  const showValue = () => setShown({ text: dayKeyToTyped(value), shownFor: value });
   // One digit more than a date has would push out the last of its year.
-  const shape = (typed: string) => (text.length === 10 && digits(typed).length === 9 ? text : formatUsDigits(typed));
+  const shape = (typed: string) => (text.length === 10 && digits(typed).length === 9 ? text : formatDateDigits(typed));
   const type = (next: string) => {
     const dayKey = meaningOf(next);
     setShown({ text: next, shownFor: value });
@@ -65,12 +66,12 @@ export function DateField({
       <Input
         scans="never"
         accessibilityLabel={name}
-        bad={bad || (text.length === 10 && usToDayKey(text) === null)}
+        bad={bad || (text.length === 10 && typedToDayKey(text) === null)}
         value={text}
         shape={shape}
         onChangeText={type}
         onBlur={showValue}
-        placeholder="mm/dd/yyyy"
+        placeholder={shopDateFormat().toLowerCase()}
         keyboardType="number-pad"
         style={[{ height, paddingRight: 38 }, fontSize !== undefined && { fontSize }]}
       />
@@ -102,5 +103,5 @@ export function DateField({
 
 /** The date that a typed text stands for; null while it is no whole one. */
 function meaningOf(text: string): string | null {
-  return text === '' ? '' : usToDayKey(text);
+  return text === '' ? '' : typedToDayKey(text);
 }

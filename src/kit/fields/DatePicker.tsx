@@ -7,7 +7,7 @@ import { RowButton } from '@/kit/controls/RowButton';
 import { SheetHeader } from '@/kit/sheets/SheetHeader';
 import { useThemeColor } from '@/kit/theme/tokens';
 import { phDayKey } from '@/rules/businessTime';
-import { dayKeyToUs } from '@/rules/dateDigits';
+import { dayKeyToTyped } from '@/rules/dateDigits';
 
 interface DatePickerProps {
   title: string;
@@ -28,7 +28,7 @@ export function DatePicker({ title, value, clearable, onPick, onClose }: DatePic
   const turn = (months: number) => setMonth(({ year, month1 }) => shiftMonth(year, month1, months));
   return (
     <>
-      <SheetHeader title={title} subtitle={dayKeyToUs(value) || 'No date set'} onClose={onClose} />
+      <SheetHeader title={title} subtitle={dayKeyToTyped(value) || 'No date set'} onClose={onClose} />
       <ScrollView>
         <MonthCalendar
           {...month}

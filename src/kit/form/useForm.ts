@@ -5,7 +5,7 @@ import { apiErrorMessage } from '@/client/http/errors';
 import { expectSecondTap } from '@/kit/sheets/SecondTapGuard';
 import { notify } from '@/platform/notices';
 
-import { settleDrafts } from './drafts';
+import { forgetSaved, settleDrafts } from './drafts';
 import { PlaceContext } from './leave';
 import { readRefusals, standing } from './refusals';
 import { useDraft } from './useDraft';
@@ -83,6 +83,8 @@ export function useForm<Draft extends object, Saved>(options: FormOptions<Draft,
   const goOn = () => {
     free();
     setTried(false);
+    // What comes back may be written otherwise than it was typed.
+    if (keptAs !== undefined) forgetSaved(keptAs, draft);
     if (!next) return;
     expectSecondTap();
     setLastAdded(draft);

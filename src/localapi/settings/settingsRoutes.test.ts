@@ -54,6 +54,8 @@ test('a save changes the fields that it names and keeps the others', async () =>
       tin: '123',
       fda_license_no: '',
       business_permit_no: '',
+      vat_enabled: true,
+      vat_registered: false,
       logo_url: null,
       has_preprinted_invoice: false,
       owner_email: 'a@b.ph',
@@ -62,6 +64,19 @@ test('a save changes the fields that it names and keeps the others', async () =>
   });
   expect((await shop.api.get<unknown>('/settings/tenant')).data).toEqual(data);
   expect(await getStoreSettings(shop.db)).toMatchObject({ address: null, contactNumber: null, vatEnabled: true });
+});
+
+test('a shop registers for VAT, and loses that with the VAT it charges', async () => {
+  const save = async (body: object) => {
+    await shop.api.put('/settings/tenant', body);
+    const { vatEnabled, vatRegistered } = (await getStoreSettings(shop.db)) ?? {};
+    return [vatEnabled, vatRegistered];
+  };
+  expect(await save({ vat_enabled: true, vat_registered: true })).toEqual([true, true]);
+  expect(await save({ name: 'Botika' })).toEqual([true, true]);
+  expect(await save({ vat_enabled: false, vat_registered: true })).toEqual([false, false]);
+  const { data } = await shop.api.get<unknown>('/settings/tenant');
+  expect(data).toMatchObject({ data: { vat_enabled: false, vat_registered: false } });
 });
 
 test.each([['  '], [null], [5], [['Shop']]])('the company name %j is refused and nothing is saved', async (name) => {

@@ -11,6 +11,7 @@ import { BottomBar } from '@/kit/form/BottomBar';
 import { FormPage } from '@/kit/form/FormPage';
 import { FormText } from '@/kit/form/FormText';
 import { useForm } from '@/kit/form/useForm';
+import { VatSwitches } from '@/kit/settings/VatSwitches';
 import { Text } from '@/kit/Text';
 import { SPACE } from '@/kit/theme/spacing';
 import { useThemeColor } from '@/kit/theme/tokens';
@@ -101,24 +102,7 @@ function ReceiptSwitches({
 }: StoreForm & { change: (part: Partial<StoreForm>) => void }) {
   return (
     <>
-      <SwitchCard
-        label="Charge VAT"
-        hint={
-          vatEnabled
-            ? 'VAT is shown on the cart and receipts.'
-            : 'No VAT — hidden from the cart and receipts (for non-VAT stores).'
-        }
-        value={vatEnabled}
-        onChange={(on) => change({ vatEnabled: on })}
-      />
-      {vatEnabled && (
-        <SwitchCard
-          label="VAT-registered"
-          hint={`Receipts show ${vatRegistered ? 'VAT REG TIN' : 'NON-VAT'} accordingly.`}
-          value={vatRegistered}
-          onChange={(on) => change({ vatRegistered: on })}
-        />
-      )}
+      <VatSwitches vatEnabled={vatEnabled} vatRegistered={vatRegistered} onChange={change} Row={SwitchCard} />
       <SwitchCard
         label="Show receipt header"
         hint={

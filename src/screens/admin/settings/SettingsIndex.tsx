@@ -2,33 +2,37 @@ import { ScrollView, View } from 'react-native';
 
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Card } from '@/kit/Card';
+import { Note } from '@/kit/display/Note';
 import { Text } from '@/kit/Text';
 import { appVersion } from '@/platform/appVersion';
 import { isLocalBackend } from '@/rules/activeMode';
 
 import { AccountCard } from './AccountCard';
-import { GROUPS, visiblePages } from './pages';
+import { GROUPS, useVisiblePages } from './pages';
 import { SettingsRow } from './SettingsRow';
 
 /** The settings of a phone: who is signed in, and a row for every page. */
 export function SettingsIndex() {
   const { user, terminal, branchId } = useTerminalAuth();
-  const branch = isLocalBackend() ? undefined : user?.branches.find(({ id }) => id === branchId)?.name;
+  const { manage, pages } = useVisiblePages();
+  const local = isLocalBackend();
+  const groups = GROUPS.filter(({ key }) => pages.some(({ group }) => group === key));
+  const branch = local ? undefined : user?.branches.find(({ id }) => id === branchId)?.name;
   return (
     <ScrollView contentContainerStyle={{ gap: 14, padding: 14, paddingBottom: 28 }}>
       <AccountCard />
-      {GROUPS.map(({ key, kicker, note }) => (
+      {groups.map(({ key, kicker, note }) => (
         <View key={key} style={{ gap: 6 }}>
           <View style={{ flexDirection: 'row', justifyContent: 'space-between', paddingHorizontal: 4 }}>
             <Text size={11} weight="bold" color="color-text-muted" accessibilityRole="header">
               {kicker}
             </Text>
             <Text size={11} color="color-text-muted">
-              {note}
+              {local && key === 'business' ? 'This store' : note}
             </Text>
           </View>
           <Card>
-            {visiblePages()
+            {pages
               .filter(({ group }) => group === key)
               .map((page, index) => (
                 <SettingsRow key={page.key} page={page} first={index === 0} />
@@ -36,6 +40,12 @@ export function SettingsIndex() {
           </Card>
         </View>
       ))}
+      {!manage && (
+        <Note
+          tone="muted"
+          text="The settings of the business need the “Settings · Manage” permission. Ask a manager."
+        />
+      )}
       <Text size={11.5} color="color-text-muted" style={{ textAlign: 'center' }}>
         {['Quorvel Mirelund', appVersion, terminal?.name, branch].filter(Boolean).join(' · ')}
       </Text>

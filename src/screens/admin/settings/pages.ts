@@ -1,28 +1,101 @@
+import Building from 'lucide-react-native/icons/building-2';
 import Download from 'lucide-react-native/icons/download';
+import FileText from 'lucide-react-native/icons/file-text';
+import Info from 'lucide-react-native/icons/info';
+import Palette from 'lucide-react-native/icons/palette';
 import Printer from 'lucide-react-native/icons/printer';
+import Sliders from 'lucide-react-native/icons/sliders-horizontal';
+import Star from 'lucide-react-native/icons/star';
+import Sun from 'lucide-react-native/icons/sun';
 import Trash2 from 'lucide-react-native/icons/trash-2';
 import type { ComponentType } from 'react';
 
+import { userHasPermission } from '@/client/session/access';
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import type { PageMeta } from '@/kit/settings/PageMetaContext';
-import { isLocalBackend } from '@/rules/activeMode';
 
+import { AboutTab } from './appearance/AboutTab';
+import { AppearanceTab } from './appearance/AppearanceTab';
 import { BackupTab } from './backup/BackupTab';
 import { EraseTab } from './backup/EraseTab';
+import { BrandingTab } from './branding/BrandingTab';
+import { CompanyTab } from './company/CompanyTab';
+import { isVisible, type PageRule } from './isVisible';
+import { LoyaltyTab } from './loyalty/LoyaltyTab';
 import type { PageSummaryProps } from './PageSummary';
-import { PrinterTab } from './printer/PrinterTab';
+import { PreferencesTab } from './preferences/PreferencesTab';
 import { PrinterSummary } from './printer/PrinterSummary';
+import { PrinterTab } from './printer/PrinterTab';
+import { PrintoutTab } from './printouts/PrintoutTab';
+import {
+  AboutSummary,
+  AppearanceSummary,
+  BrandingSummary,
+  CompanySummary,
+  LoyaltySummary,
+  PreferencesSummary,
+  PrintoutSummary,
+} from './summaries';
 
-export interface SettingsPageEntry extends Required<PageMeta> {
+export interface SettingsPageEntry extends Required<PageMeta>, PageRule {
   /** The end of its path, and the key of its draft. */
   key: string;
-  group: 'device';
-  /** For data that lives on this device alone. */
-  localOnly?: boolean;
   Body: ComponentType;
   Summary: ComponentType<PageSummaryProps>;
 }
 
 const PAGES: readonly SettingsPageEntry[] = [
+  {
+    key: 'company',
+    label: 'Company profile',
+    desc: 'Name, contact details, address and registration numbers printed on your documents.',
+    icon: Building,
+    tone: 'brand',
+    group: 'business',
+    Body: CompanyTab,
+    Summary: CompanySummary,
+  },
+  {
+    key: 'branding',
+    label: 'Branding',
+    desc: 'Your logo on documents, receipts, reports and the sign-in screen. Uploads apply right away.',
+    icon: Palette,
+    tone: 'info',
+    group: 'business',
+    Body: BrandingTab,
+    Summary: BrandingSummary,
+  },
+  {
+    key: 'prefs',
+    label: 'Preferences',
+    desc: 'Region, inventory alerts, stock control and default price levels.',
+    icon: Sliders,
+    tone: 'info',
+    group: 'business',
+    Body: PreferencesTab,
+    Summary: PreferencesSummary,
+  },
+  {
+    key: 'printout',
+    label: 'Printouts',
+    desc: 'Header, footer and BIR notice on printed documents.',
+    icon: FileText,
+    tone: 'success',
+    group: 'business',
+    Body: PrintoutTab,
+    Summary: PrintoutSummary,
+  },
+  {
+    key: 'loyalty',
+    label: 'Loyalty points',
+    desc: 'How customers earn points on purchases and redeem them at checkout.',
+    icon: Star,
+    tone: 'warning',
+    group: 'business',
+    needsLoyalty: true,
+    Body: LoyaltyTab,
+    Summary: LoyaltySummary,
+  },
   {
     key: 'printer',
     label: 'Receipt printer',
@@ -32,6 +105,16 @@ const PAGES: readonly SettingsPageEntry[] = [
     group: 'device',
     Body: PrinterTab,
     Summary: PrinterSummary,
+  },
+  {
+    key: 'appearance',
+    label: 'Appearance',
+    desc: 'Theme and device mode. Theme changes apply immediately.',
+    icon: Sun,
+    tone: 'muted',
+    group: 'device',
+    Body: AppearanceTab,
+    Summary: AppearanceSummary,
   },
   {
     key: 'backup',
@@ -55,10 +138,25 @@ const PAGES: readonly SettingsPageEntry[] = [
     Body: EraseTab,
     Summary: ({ children }) => children({ text: 'Start over or switch mode' }),
   },
+  {
+    key: 'about',
+    label: 'About',
+    desc: 'Version and terminal details for support.',
+    icon: Info,
+    tone: 'muted',
+    group: 'device',
+    Body: AboutTab,
+    Summary: AboutSummary,
+  },
 ];
 
-export function visiblePages(): SettingsPageEntry[] {
-  return PAGES.filter(({ localOnly = false }) => !localOnly || isLocalBackend());
-}
+export const GROUPS = [
+  { key: 'business', kicker: 'BUSINESS', note: 'All branches' },
+  { key: 'device', kicker: 'THIS DEVICE', note: 'This till only' },
+] as const;
 
-export const GROUPS = [{ key: 'device', kicker: 'THIS DEVICE', note: 'This till only' }] as const;
+/** What the signed-in user may open, and whether the shop's own settings are among it. */
+export function useVisiblePages(): { manage: boolean; pages: SettingsPageEntry[] } {
+  const user = useTerminalAuth((session) => session.user);
+  return { manage: userHasPermission(user, 'settings.manage'), pages: PAGES.filter((page) => isVisible(page, user)) };
+}

@@ -1,0 +1,20 @@
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { isLocalBackend } from '@/rules/activeMode';
+import { isObject } from '@/rules/jsonObject';
+
+import type { TenantPatch } from './tenantSettings';
+
+/** Lets the session follow what was saved: receipts, formats and the register read the shop there. */
+export function patchAuthTenant({ preferences, ...patch }: TenantPatch): void {
+  const fields = Object.entries(patch).filter(([, value]) => !isObject(value) && !Array.isArray(value));
+  useTerminalAuth.setState(({ user }) => {
+    if (!user) return {};
+    const tenant = { ...user.tenant, ...Object.fromEntries(fields) };
+    if (preferences) tenant.preferences = { ...tenant.preferences, ...preferences };
+    // The one branch of a device is called like its shop.
+    const branches = isLocalBackend()
+      ? user.branches.map((branch) => ({ ...branch, name: tenant.name }))
+      : user.branches;
+    return { user: { ...user, tenant, branches } };
+  });
+}

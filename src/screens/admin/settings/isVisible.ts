@@ -1,0 +1,21 @@
+import { moduleEnabled, userHasPermission } from '@/client/session/access';
+import { isLocalBackend } from '@/rules/activeMode';
+import type { AuthUser } from '@/rules/records/AuthUser';
+
+export interface PageRule {
+  group: 'business' | 'device';
+  /** For data that lives on this device alone. */
+  localOnly?: boolean;
+  needsLoyalty?: boolean;
+}
+
+/** Whether somebody is offered a page of the settings in this mode. */
+export function isVisible(
+  { group, localOnly = false, needsLoyalty = false }: PageRule,
+  user: AuthUser | null,
+): boolean {
+  if (localOnly && !isLocalBackend()) return false;
+  if (group === 'device') return true;
+  const hasLoyalty = moduleEnabled(user, 'loyalty') && userHasPermission(user, 'loyalty.config.read');
+  return userHasPermission(user, 'settings.manage') && (!needsLoyalty || hasLoyalty);
+}
