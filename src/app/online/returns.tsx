@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { ReturnsScreen as default } from '@/screens/returns/ReturnsScreen';

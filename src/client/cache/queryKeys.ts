@@ -119,7 +119,11 @@ export const ORDERK = {
   credit: (id: string) => ['orders', 'credit', id],
 } as const;
 
-export const RETK = { all: ['returns'] } as const;
+export const RETK = {
+  all: ['returns'],
+  list: (filters: object) => ['returns', 'list', filters],
+  lines: (documentId: string) => ['returns', 'returnable', documentId],
+} as const;
 
 /** Payments carry signatures: they stay in a family that no copy on the device keeps. */
 export const PAYMENTK = {

@@ -12,15 +12,19 @@ interface RecordSheetProps<Draft> {
   /** Tells the sheets of one page apart. */
   name?: string;
   maxHeight?: DimensionValue;
+  /** It stays open: whoever closed it before the answer came might send the same again. */
+  waits?: boolean;
   /** Draws the form, in a `RecordForm`. */
   children: (start: Draft, close: () => void) => ReactNode;
 }
 
 /** The sheet in which a record of a list is made or changed. */
 export function RecordSheet<Draft extends object>(props: RecordSheetProps<Draft>) {
-  const { start, onChange, name = 'sheet', maxHeight = '90%', children } = props;
+  const { start, onChange, name = 'sheet', maxHeight = '90%', waits = false, children } = props;
   const place = useSheetPlace(name, (unsaved) => onChange(unsaved as Draft));
-  const close = () => leave(place, () => onChange(null));
+  const close = () => {
+    if (!waits) leave(place, () => onChange(null));
+  };
 
   return (
     <FormSheet visible={start !== null} onClose={close} maxHeight={maxHeight}>

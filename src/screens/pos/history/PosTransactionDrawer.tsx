@@ -1,6 +1,7 @@
 import { useState } from 'react';
 
 import { apiErrorMessage } from '@/client/http/errors';
+import type { ReturnDraft } from '@/client/orders/returns';
 import { usePosTransaction } from '@/client/register/usePos';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
@@ -8,9 +9,12 @@ import type { DrawerAction, DrawerModel } from '@/kit/drawer/DrawerModel';
 import { TransactionDetailDrawer } from '@/kit/drawer/TransactionDetailDrawer';
 import { useShellLayout } from '@/kit/shellLayout';
 import type { PosTransaction } from '@/rules/records/PosTransaction';
+import { newReturn } from '@/screens/returns/returnDraft';
+import { ReturnSheet } from '@/screens/returns/ReturnSheet';
 
 import { reprintPos } from './reprintPos';
-import { SALE_TITLE, saleDetail, voidAction } from './saleDetail';
+import { canReturn, SALE_TITLE, saleDetail, voidAction } from './saleDetail';
+import { SaleReturns } from './SaleReturns';
 import { VoidModal } from './VoidModal';
 
 interface PosTransactionDrawerProps {
@@ -19,11 +23,13 @@ interface PosTransactionDrawerProps {
   onClose: () => void;
 }
 
-/** A register sale, from which it is printed again or voided. */
+/** A register sale, from which it is printed again, taken back or voided. */
 export function PosTransactionDrawer({ id, onClose }: PosTransactionDrawerProps) {
   const { tablet } = useShellLayout();
   const mayVoid = useTerminalAuth(({ user }) => userHasPermission(user, 'pos.transactions.void'));
+  const mayReturn = useTerminalAuth(({ user }) => userHasPermission(user, 'pos.transactions.return'));
   const { data: sale, error } = usePosTransaction(id);
+  const [returning, setReturning] = useState<ReturnDraft | null>(null);
   const [voiding, setVoiding] = useState<PosTransaction | null>(null);
   const [printing, setPrinting] = useState(false);
 
@@ -38,7 +44,14 @@ export function PosTransactionDrawer({ id, onClose }: PosTransactionDrawerProps)
       setVoiding(shown);
       onClose();
     };
+    const startReturn = () => {
+      setReturning(newReturn({ kind: 'pos', id: shown.id, label: shown.transaction_no }));
+      onClose();
+    };
     return [
+      ...(mayReturn && canReturn(shown)
+        ? [{ key: 'return', label: 'Process return', variant: 'outline' as const, onPress: startReturn }]
+        : []),
       ...(label ? [{ key: 'void', label, variant: 'danger' as const, onPress: startVoid }] : []),
       {
         key: 'reprint',
@@ -56,7 +69,10 @@ export function PosTransactionDrawer({ id, onClose }: PosTransactionDrawerProps)
         model={id === null ? null : sale ? { ...saleDetail(sale), actions: actionsOf(sale) } : unread(error)}
         tablet={tablet}
         onClose={onClose}
-      />
+      >
+        {sale && sale.return_status !== null && <SaleReturns saleId={sale.id} />}
+      </TransactionDetailDrawer>
+      <ReturnSheet start={returning} onChange={setReturning} />
       <VoidModal txn={voiding} onClose={() => setVoiding(null)} onDone={() => setVoiding(null)} />
     </>
   );

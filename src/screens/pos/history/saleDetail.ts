@@ -48,6 +48,11 @@ export function voidAction(sale: PosTransaction, mayVoid: boolean): 'Request Voi
   return sale.return_status === null ? 'Request Void' : null;
 }
 
+/** Some of it can still come back. */
+export function canReturn(sale: PosTransaction): boolean {
+  return sale.status === 'completed' && sale.void_status !== 'pending' && sale.return_status !== 'fully_returned';
+}
+
 function stateBadge(sale: PosTransaction): DrawerModel['badges'][number] {
   if (isVoided(sale)) return { label: 'Voided', tone: 'red' };
   if (sale.void_status === 'pending') return { label: 'Void pending', tone: 'amber' };

@@ -1,0 +1,163 @@
+import { api } from '@/client/http/api';
+import { EP } from '@/client/http/endpoints';
+import { recordOf } from '@/client/http/recordOf';
+import type { JsonObject } from '@/rules/jsonObject';
+import { pesosToCentavos } from '@/rules/money';
+import type { RefundedLine } from '@/rules/refundFor';
+import { roundQty } from '@/rules/roundQty';
+import { num, pageOf, record, rows, str, text, type Page } from '@/rules/wire';
+
+/** A register sale or an order, of which goods come back. */
+export interface ReturnSource {
+  kind: 'pos' | 'order';
+  id: string;
+  /** Its number. */
+  label: string;
+  /** Of an order: where it stands with its money. */
+  invoiceStatus?: string | null;
+}
+
+export interface ReturnableLine extends RefundedLine {
+  id: string;
+  name: string;
+  unit: string | null;
+  lot: string | null;
+  /** What no return has taken or asks for. */
+  returnable: number;
+  /** In pesos. */
+  unitPrice: number;
+}
+
+export const RETURN_CONDITIONS = ['good', 'opened', 'damaged', 'expired'] as const;
+
+/** What comes back of one line. */
+export interface ReturnPick {
+  qty: number;
+  condition: (typeof RETURN_CONDITIONS)[number];
+}
+
+/** A return as it is asked for. */
+export interface ReturnDraft {
+  /** Counts once, however often it is sent. */
+  key: string;
+  source: ReturnSource;
+  /** By line. */
+  picks: Readonly<Record<string, ReturnPick>>;
+  reason: string;
+  /** Of an order. The money of a register sale comes back from the drawer. */
+  creditAction: string;
+  notes: string;
+}
+
+export interface ReturnOutcome {
+  /** Null until a manager has approved it. */
+  returnNo: string | null;
+  pending: boolean;
+  /** In pesos. */
+  total: number;
+}
+
+/** A return in the list of all of them. Money is in pesos. */
+export interface ReturnRow {
+  id: string;
+  source: ReturnSource['kind'];
+  /** "Return" until a manager has approved it. */
+  returnNo: string;
+  referenceNo: string | null;
+  referenceId: string;
+  customerName: string;
+  reason: string;
+  creditAction: string;
+  total: number;
+  status: string;
+  date: string | null;
+}
+
+export interface ReturnFilters {
+  status: string;
+  search: string;
+  /** Business days, or empty. */
+  from: string;
+  to: string;
+  page: number;
+}
+
+const PATHS = { pos: EP.POS, order: EP.ORDERS };
+
+/** A sale shows all of its lines, an order those with something left. */
+export async function fetchReturnable({ kind, id }: ReturnSource): Promise<ReturnableLine[]> {
+  const { data } = await api.get<unknown>(PATHS[kind].RETURNABLE(id));
+  const lines = rows(record(data).data ?? data).map(mapReturnable);
+  return kind === 'pos' ? lines : lines.filter(({ returnable }) => returnable > 0);
+}
+
+export async function processReturn(draft: ReturnDraft): Promise<ReturnOutcome> {
+  const { kind, id } = draft.source;
+  const headers = { 'Idempotency-Key': draft.key };
+  const made = recordOf((await api.post<unknown>(PATHS[kind].RETURNS(id), returnBody(draft), { headers })).data);
+  return {
+    returnNo: str(made.return_no),
+    pending: made.approval_status === 'pending',
+    total: num(made.total_return_value),
+  };
+}
+
+export function returnBody({ source, picks, reason, creditAction, notes }: ReturnDraft) {
+  const line = source.kind === 'pos' ? 'pos_transaction_item_id' : 'order_item_id';
+  return {
+    reason,
+    ...(source.kind === 'order' && { credit_action: creditAction }),
+    ...(notes.trim() && { notes: notes.trim() }),
+    items: Object.entries(picks)
+      .filter(([, { qty }]) => qty > 0)
+      .map(([id, { qty, condition }]) => ({
+        [line]: id,
+        quantity_returned: qty,
+        condition,
+        is_restockable: condition === 'good' || condition === 'opened',
+      })),
+  };
+}
+
+export async function fetchReturns(filters: ReturnFilters): Promise<Page<ReturnRow>> {
+  const given = Object.entries(filters).filter(([, value]) => value !== '');
+  const params = { per_page: 25, ...Object.fromEntries(given) };
+  return pageOf((await api.get<unknown>(EP.RETURNS, { params })).data, mapReturnRow);
+}
+
+function mapReturnable(wire: JsonObject): ReturnableLine {
+  const names = [
+    str(wire.product_name) ?? str(record(wire.product).name) ?? 'Item',
+    str(wire.variant_name) ?? str(record(wire.variant).name),
+  ];
+  const [quantity, returnable] = [num(wire.quantity), num(wire.returnable_quantity)];
+  return {
+    id: text(wire.id),
+    name: names.filter(Boolean).join(' — '),
+    unit: str(wire.unit),
+    lot: str(record(wire.batch).lot_number),
+    quantity,
+    returnable,
+    returned: roundQty(quantity - returnable),
+    unitPrice: num(wire.unit_price),
+    lineTotal: pesosToCentavos(num(wire.line_total)),
+    refunded: pesosToCentavos(num(wire.refunded_amount)),
+  };
+}
+
+function mapReturnRow(wire: unknown): ReturnRow {
+  const row = record(wire);
+  return {
+    id: text(row.id),
+    source: row.source === 'pos' ? 'pos' : 'order',
+    returnNo: str(row.return_no) ?? 'Return',
+    referenceNo: str(row.reference_no),
+    referenceId: text(row.reference_id),
+    customerName: str(row.customer_name) ?? 'Walk-in',
+    reason: text(row.reason),
+    creditAction: text(row.credit_action),
+    total: num(row.total_return_value),
+    status: text(row.status),
+    date: str(row.requested_at) ?? str(row.created_at),
+  };
+}

@@ -1,0 +1,61 @@
+import { View } from 'react-native';
+
+import { RETURN_CONDITIONS, type ReturnableLine, type ReturnDraft, type ReturnPick } from '@/client/orders/returns';
+import { AlertText } from '@/kit/AlertText';
+import { Card } from '@/kit/Card';
+import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
+import { capitalize } from '@/kit/detail/wording';
+import { Stepper } from '@/kit/fields/Stepper';
+import { Text } from '@/kit/Text';
+import { useThemeColor } from '@/kit/theme/tokens';
+import { fmt, peso } from '@/rules/fmt';
+
+import { isBeyond, pickOf } from './returnDraft';
+
+const CONDITIONS = RETURN_CONDITIONS.map((value) => ({ value, label: capitalize(value) }));
+
+interface ReturnLineProps {
+  line: ReturnableLine;
+  draft: ReturnDraft;
+  onPick: (pick: ReturnPick) => void;
+}
+
+/** A line that was sold, with how much of it comes back. */
+export function ReturnLine({ line, draft, onPick }: ReturnLineProps) {
+  const chosen = useThemeColor('color-brand');
+  const { name, unitPrice, returnable, quantity, lot } = line;
+  const pick = pickOf(draft, line);
+  const beyond = isBeyond(draft, line);
+  const left = `${fmt.qty(returnable)} of ${fmt.qty(quantity)} returnable`;
+  return (
+    <Card style={[{ gap: 10, padding: 12 }, pick.qty > 0 && { borderColor: chosen }]}>
+      <View style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10 }}>
+        <View style={{ flex: 1, minWidth: 150, gap: 2 }}>
+          <Text size={13.5} weight="semibold">
+            {name}
+          </Text>
+          <Text size={12} color="color-text-muted">
+            {[peso(unitPrice), left, lot && `lot ${lot}`].filter(Boolean).join(' · ')}
+          </Text>
+        </View>
+        <Stepper
+          of={name}
+          min={0}
+          max={returnable}
+          bad={beyond}
+          value={pick.qty}
+          onChange={(qty) => onPick({ ...pick, qty })}
+        />
+      </View>
+      {beyond && <AlertText>{`Only ${fmt.qty(returnable)} left to return.`}</AlertText>}
+      {pick.qty > 0 && (
+        <ChoiceGroup
+          label={`Condition of ${name}`}
+          options={CONDITIONS}
+          value={pick.condition}
+          onChange={(condition) => onPick({ ...pick, condition })}
+        />
+      )}
+    </Card>
+  );
+}

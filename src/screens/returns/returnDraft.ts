@@ -1,0 +1,47 @@
+import type { ReturnableLine, ReturnDraft, ReturnPick, ReturnSource } from '@/client/orders/returns';
+import { peso } from '@/rules/fmt';
+import { pesos } from '@/rules/money';
+import { newId } from '@/rules/newId';
+import { refundFor } from '@/rules/refundFor';
+
+import { creditActionsFor, RETURN_REASONS } from './returnWords';
+
+const NOTHING: ReturnPick = { qty: 0, condition: 'good' };
+
+export function newReturn(source: ReturnSource): ReturnDraft {
+  return {
+    key: newId(),
+    source,
+    picks: {},
+    reason: RETURN_REASONS[0].value,
+    creditAction: creditActionsFor(source.invoiceStatus ?? null).initial,
+    notes: '',
+  };
+}
+
+export function pickOf({ picks }: ReturnDraft, { id }: ReturnableLine): ReturnPick {
+  return picks[id] ?? NOTHING;
+}
+
+/** What the shop will pay or credit, in pesos, as the backend counts it. */
+function refundTotal(draft: ReturnDraft, lines: readonly ReturnableLine[]): number {
+  return pesos(lines.reduce((sum, line) => sum + refundOf(line, pickOf(draft, line).qty), 0));
+}
+
+function refundOf(line: ReturnableLine, qty: number): number {
+  return qty > 0 ? refundFor(line, qty) : 0;
+}
+
+export function isPicked(draft: ReturnDraft): boolean {
+  return Object.values(draft.picks).some(({ qty }) => qty > 0);
+}
+
+export function isBeyond(draft: ReturnDraft, line: ReturnableLine): boolean {
+  return pickOf(draft, line).qty > line.returnable;
+}
+
+export function returnButton(draft: ReturnDraft, lines: readonly ReturnableLine[]): string {
+  if (!isPicked(draft)) return 'Pick items to return';
+  const refund = draft.source.kind === 'pos' || draft.creditAction === 'refund';
+  return `${refund ? 'Refund' : 'Return'} ${peso(refundTotal(draft, lines))}`;
+}
