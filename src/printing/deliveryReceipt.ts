@@ -90,11 +90,11 @@ interface Printed {
   returns?: readonly ReturnEntry[];
 }
 
-/** Reads all that an order's delivery receipt tells. Without a header it doesn't say whose shop it is. */
+/** Reads all that an order's delivery receipt tells. Chosen without a header, it doesn't say whose shop it is. */
 export async function deliveryReceiptModel(
   orderId: string,
   user: AuthUser | null,
-  { header = true } = {},
+  { header }: { header?: boolean } = {},
 ): Promise<DeliveryReceipt> {
   const [order, returns, tenant] = await Promise.all([
     api.get<unknown>(EP.ORDERS.ONE(orderId)),
@@ -102,7 +102,8 @@ export async function deliveryReceiptModel(
     fetchSender(user),
   ]);
   const receipt = buildDeliveryReceipt(order.data, { tenant, printedBy: personName(user), returns: returns.rows });
-  return header ? receipt : { ...receipt, showHeader: false, showBirNotice: false };
+  if (header === undefined) return receipt;
+  return { ...receipt, showHeader: header, showBirNotice: header && receipt.showBirNotice };
 }
 
 /** Who may not see the settings has the shop's profile from signing in. */

@@ -10,7 +10,8 @@ import { colsFor, transportFor } from './transports';
 
 export interface DeliveryPrint {
   order: { id: string; no: string };
-  header: boolean;
+  /** Without a choice, as the workspace prefers. */
+  header?: boolean;
 }
 
 /** Prints an order's delivery receipt on the printer that this device has now. */

@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { OnlineOrdersScreen as default } from '@/screens/orders/list/OnlineOrdersScreen';

@@ -87,6 +87,15 @@ export function useSaveOrder() {
   );
 }
 
+/** Why an order is voided, or one of its returns rejected. */
+export interface OrderReason {
+  /** Empty for the order itself. */
+  returnId: string;
+  /** The number of what it is about. */
+  about: string;
+  reason: string;
+}
+
 /** What can be decided on an order. */
 export function useOrderActions({ id, no }: Pick<OrderDetail, 'id' | 'no'>) {
   const charged = isLocalBackend() ? 'Stock deducted, customer charged.' : 'Stock deducted.';
@@ -99,7 +108,7 @@ export function useOrderActions({ id, no }: Pick<OrderDetail, 'id' | 'no'>) {
     ),
     cancel: useDecision(() => setOrderStatus(id, 'cancelled'), ORDER_CHANGES, 'Order cancelled', 'Could not cancel'),
     voidOrder: useDecision(
-      ({ reason }: { reason: string }) => voidOrder(id, reason),
+      ({ reason }: OrderReason) => voidOrder(id, reason),
       ORDER_CHANGES,
       [`${no} voided`, 'Stock returned, charge reversed.'],
       'Could not void the order',
@@ -111,7 +120,7 @@ export function useOrderActions({ id, no }: Pick<OrderDetail, 'id' | 'no'>) {
       'Could not approve',
     ),
     rejectReturn: useDecision(
-      ({ returnId, reason }: { returnId: string; reason: string }) => rejectOrderReturn(id, returnId, reason),
+      ({ returnId, reason }: OrderReason) => rejectOrderReturn(id, returnId, reason),
       ORDER_CHANGES,
       'Return rejected',
       'Could not reject',

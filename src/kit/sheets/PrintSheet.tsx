@@ -1,3 +1,4 @@
+import type { PropsWithChildren } from 'react';
 import { View } from 'react-native';
 
 import { Button } from '@/kit/controls/Button';
@@ -5,7 +6,7 @@ import { Button } from '@/kit/controls/Button';
 import { FormSheet } from './FormSheet';
 import { SheetHeader } from './SheetHeader';
 
-interface PrintSheetProps {
+interface PrintSheetProps extends PropsWithChildren {
   visible: boolean;
   title: string;
   /** Whose document it is, or which. */
@@ -18,12 +19,14 @@ interface PrintSheetProps {
   onClose: () => void;
 }
 
-/** Prints a document, or shares it. */
-export function PrintSheet({ visible, title, subtitle, noun, busy, onPrint, onShare, onClose }: PrintSheetProps) {
+/** Prints a document, or shares it. The children are choices that come first. */
+export function PrintSheet(props: PrintSheetProps) {
+  const { visible, title, subtitle, noun, busy, onPrint, onShare, onClose, children } = props;
   return (
     <FormSheet visible={visible} onClose={onClose}>
       <SheetHeader title={title} subtitle={subtitle} onClose={onClose} />
       <View style={{ gap: 10 }}>
+        {children}
         <Button full variant="outline" label={`Print ${noun}`} loading={busy} onPress={onPrint} />
         <Button full variant="outline" label={`Share ${noun} PDF`} disabled={busy} onPress={onShare} />
       </View>

@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { OrderDetailScreen as default } from '@/screens/orders/detail/OrderDetailScreen';

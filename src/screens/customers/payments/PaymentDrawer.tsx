@@ -1,3 +1,4 @@
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 
 import type { Collection } from '@/client/customers/payments';
@@ -9,7 +10,7 @@ import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import type { DrawerAction, DrawerModel } from '@/kit/drawer/DrawerModel';
 import { TransactionDetailDrawer } from '@/kit/drawer/TransactionDetailDrawer';
 import { useShellLayout } from '@/kit/shellLayout';
-import { isLocalBackend } from '@/rules/activeMode';
+import { docHref, isLocalBackend } from '@/rules/activeMode';
 
 import { AckSheet } from './AckSheet';
 import { paymentDetail, PAYMENT_TITLE } from './paymentDetail';
@@ -35,6 +36,11 @@ function OpenPayment({ row, onClose }: { row: Collection; onClose: () => void })
   const name = payment?.no ?? row.no ?? 'Payment';
   const [sheet, setSheet] = useState<'ack' | 'signature' | 'void' | null>(null);
   const closeSheet = () => setSheet(null);
+  const router = useRouter();
+  const openDocument = (id: string) => {
+    onClose();
+    router.push(docHref(id));
+  };
   const offline = useSyncStatus(({ online }) => !online);
   const mayVoid = useTerminalAuth(({ user }) => isLocalBackend() && userHasPermission(user, 'payments.delete'));
 
@@ -64,7 +70,7 @@ function OpenPayment({ row, onClose }: { row: Collection; onClose: () => void })
   return (
     <>
       <TransactionDetailDrawer
-        model={payment ? { ...paymentDetail(payment), actions: actionsOf(payment) } : unread(name, error)}
+        model={payment ? { ...paymentDetail(payment, openDocument), actions: actionsOf(payment) } : unread(name, error)}
         tablet={tablet}
         onClose={onClose}
       />

@@ -5,8 +5,8 @@ import { fmt, peso } from '@/rules/fmt';
 
 export const PAYMENT_TITLE = 'Payment';
 
-/** A payment as its drawer shows it, without the actions. */
-export function paymentDetail(payment: Collection): DrawerModel {
+/** A payment as its drawer shows it, without the actions. A press on a document that it paid opens that. */
+export function paymentDetail(payment: Collection, onOpen: (documentId: string) => void): DrawerModel {
   const { no, date, customer, allocations, creditNotes, creditNoteTotal } = payment;
   const noun = docNoun();
   return {
@@ -23,6 +23,7 @@ export function paymentDetail(payment: Collection): DrawerModel {
       batch: taken.payNo ?? '',
       total: peso(taken.amount),
       sub: fmt.dateShort(taken.date),
+      onPress: taken.invoiceId === null ? undefined : () => onOpen(taken.invoiceId ?? ''),
     })),
     totals: totalsOf(payment),
     sections: sectionsOf(payment),

@@ -1,0 +1,31 @@
+import { View, type DimensionValue } from 'react-native';
+
+import { linesOf } from '@/kit/letters';
+import { Text } from '@/kit/Text';
+
+interface FactProps {
+  l: string;
+  v: string | null;
+  /** A line below the value. */
+  more?: string | null;
+  width?: DimensionValue;
+}
+
+/** One of the facts that a record's page begins with, a half of the row by itself. */
+export function Fact({ l, v, more, width = '50%' }: FactProps) {
+  return (
+    <View accessible style={{ width, paddingHorizontal: 8 }}>
+      <Text size={11} color="color-text-muted">
+        {l}
+      </Text>
+      <Text size={13} weight="semibold" numberOfLines={linesOf(1)}>
+        {v || '—'}
+      </Text>
+      {more && (
+        <Text size={11.5} color="color-text-muted" numberOfLines={linesOf(1)}>
+          {more}
+        </Text>
+      )}
+    </View>
+  );
+}

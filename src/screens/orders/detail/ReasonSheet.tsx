@@ -1,0 +1,64 @@
+import { View } from 'react-native';
+
+import type { OrderReason } from '@/client/orders/useOrders';
+import { FormText } from '@/kit/form/FormText';
+import { useForm } from '@/kit/form/useForm';
+import { RecordForm } from '@/kit/records/RecordForm';
+import { RecordSheet } from '@/kit/records/RecordSheet';
+import { Text } from '@/kit/Text';
+
+import type { OrderWork } from './useOrderWork';
+
+const MIN = 5;
+const MAX = 500;
+
+interface ReasonSheetProps {
+  start: OrderReason | null;
+  onChange: (start: OrderReason | null) => void;
+  actions: OrderWork['actions'];
+}
+
+/** Asks why, before an order is voided or a return rejected. */
+export function ReasonSheet({ start, onChange, actions }: ReasonSheetProps) {
+  return (
+    <RecordSheet name="reason" start={start} onChange={onChange}>
+      {(asked, close) => <ReasonForm start={asked} actions={actions} onClose={close} />}
+    </RecordSheet>
+  );
+}
+
+interface ReasonFormProps extends Pick<ReasonSheetProps, 'actions'> {
+  start: OrderReason;
+  onClose: () => void;
+}
+
+function ReasonForm({ start, actions, onClose }: ReasonFormProps) {
+  const voids = start.returnId === '';
+  const form = useForm<OrderReason, void>({
+    start,
+    errors: ({ reason }) => (reason.trim().length < MIN ? { reason: '' } : {}),
+    write: voids ? actions.voidOrder : actions.rejectReturn,
+    onSaved: onClose,
+  });
+  const typed = form.draft.reason.trim().length;
+  const title = voids ? 'Void order' : 'Reject return';
+  return (
+    <RecordForm danger form={form} title={title} place={start.about} saveLabel={title} onClose={onClose}>
+      <View style={{ gap: 5 }}>
+        <FormText
+          autoFocus
+          multiline
+          form={form}
+          name="reason"
+          label={voids ? 'Reason for voiding this order' : 'Reason for rejecting'}
+          placeholder="Required"
+          maxLength={MAX}
+          style={{ height: 84 }}
+        />
+        <Text size={11.5} color={typed < MIN ? 'color-warning' : 'color-text-muted'}>
+          {typed < MIN ? `At least ${MIN} characters (${typed}/${MIN})` : `${typed}/${MAX}`}
+        </Text>
+      </View>
+    </RecordForm>
+  );
+}

@@ -1,0 +1,72 @@
+import { useRouter } from 'expo-router';
+import { useState } from 'react';
+
+import type { OrderListRow } from '@/client/orders/orders';
+import { useDeleteOrder, useOrderList } from '@/client/orders/useOrders';
+import { userHasPermission } from '@/client/session/access';
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { FilterDates } from '@/kit/listing/FilterDates';
+import { ListPage } from '@/kit/listing/ListPage';
+import { rangeLabel } from '@/kit/listing/rangeLabel';
+import { useListState } from '@/kit/listing/useListState';
+import { useConfirm } from '@/kit/sheets/useConfirm';
+import { phDayKey } from '@/rules/businessTime';
+import { OnlineScreen } from '@/shell/OnlineScreen';
+
+import { orderRow } from './orderRow';
+
+/** What customers ordered, at first today. */
+export function OnlineOrdersScreen() {
+  const router = useRouter();
+  const [today] = useState(() => phDayKey(Date.now()));
+  const list = useListState({ status: '', from: today, to: today });
+  const { filters, search, page } = list;
+  const { from, to } = filters;
+  const orders = useOrderList({ ...filters, search, page });
+  const deleting = useDeleteOrder();
+  const mayDelete = useTerminalAuth(({ user }) => userHasPermission(user, 'orders.delete'));
+  const { confirm, confirmSheet } = useConfirm();
+
+  const askDelete = (order: OrderListRow) => {
+    if (order.status !== 'pending') return;
+    confirm({
+      title: 'Delete order',
+      subtitle: order.no,
+      message: 'Delete this draft? Its reserved stock is released. This cannot be undone.',
+      confirmLabel: 'Delete',
+      onConfirm: () => deleting.mutate(order),
+    });
+  };
+
+  return (
+    <OnlineScreen title="Orders">
+      <ListPage
+        desc="Customer orders on account or paid"
+        add={{ label: 'New', needs: 'orders.create', onPress: () => router.push('/online/order-new') }}
+        list={list}
+        query={orders}
+        search={{ placeholder: 'Search order no. or customer' }}
+        segments={{
+          of: 'status',
+          options: [
+            { key: '', label: 'All' },
+            { key: 'pending', label: 'Draft', dot: 'muted' },
+            { key: 'confirmed', label: 'Confirmed', dot: 'info' },
+            { key: 'returned', label: 'Returned', dot: 'warning' },
+            { key: 'cancelled', label: 'Cancelled', dot: 'danger' },
+          ],
+        }}
+        filters={<FilterDates list={list} />}
+        tags={[{ label: from === today && to === today ? '' : rangeLabel(from, to) || 'Any date', of: ['from', 'to'] }]}
+        row={orderRow}
+        cols={[2, 1.7, 0.8]}
+        onOpen={({ id }) => router.push({ pathname: '/online/order/[id]', params: { id } })}
+        onHold={mayDelete ? askDelete : undefined}
+        count="order"
+        empty={{ title: 'No orders', subtitle: 'Orders you create appear here.' }}
+        noMatch={{ title: 'No orders', subtitle: 'No orders match — try clearing filters.' }}
+      />
+      {confirmSheet}
+    </OnlineScreen>
+  );
+}
