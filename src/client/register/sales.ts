@@ -1,7 +1,7 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { recordOf } from '@/client/http/recordOf';
-import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { branchParam } from '@/client/session/branchParam';
 import { readMethodType, type PaymentMethodType } from '@/rules/paymentMethodTypes';
 import type { PosQuote } from '@/rules/records/PosQuote';
 import type { PosTransaction, SalesFeedRow } from '@/rules/records/PosTransaction';
@@ -56,8 +56,7 @@ export async function fetchTransaction(id: string): Promise<PosTransaction> {
 
 /** Sales of the register and orders together, newest first. */
 export async function fetchSalesFeed(query: object): Promise<Page<SalesFeedRow>> {
-  const { branchId } = useTerminalAuth.getState();
-  const params = { ...(branchId && { branch_id: branchId }), ...query };
+  const params = { ...branchParam(), ...query };
   const { data } = await api.get<unknown>('/reports/sales/transactions', { params });
   return metaPageOf(data, (row) => row as SalesFeedRow);
 }

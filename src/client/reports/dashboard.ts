@@ -1,5 +1,5 @@
 import { api } from '@/client/http/api';
-import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { branchParam } from '@/client/session/branchParam';
 import { formatDate } from '@/rules/displayPrefs';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
 import { num, record, rows, str, text } from '@/rules/wire';
@@ -14,12 +14,6 @@ const ALERT_LISTS = ['out_of_stock', 'low_stock', 'near_expiry'] as const;
 export async function fetchDashboard(period: DashboardPeriod): Promise<DashboardModel> {
   const { data } = await api.get<unknown>('/dashboard', { params: { period, ...branchParam() } });
   return mapDashboardAll(data);
-}
-
-/** Reports are about the branch that is current when they are asked for. */
-export function branchParam(): { branch_id?: string } {
-  const { branchId } = useTerminalAuth.getState();
-  return branchId ? { branch_id: branchId } : {};
 }
 
 export function mapDashboard(reply: unknown) {
