@@ -1,4 +1,4 @@
-import { find, findPrinted, pickSaved, press, scanInto, startApp, type } from '../host/phone';
+import { find, findPrinted, pickPicture, pickSaved, press, scanInto, startApp, type } from '../host/phone';
 import { onPhone, openSettings, signIn, startShop } from '../shop';
 
 const SOAP = '4800000000125';
@@ -31,9 +31,11 @@ export default async function firstDay(): Promise<void> {
   await type('Printer IP address', '192.168.1.50');
   await press('Save changes');
   await find('Printer saved');
+  await renameShop();
 
   await sellSoap();
   await press('Print receipt');
+  await findPrinted(/Botika Ana/);
   await findPrinted(/Soap\s+1 pc x 25\.00/);
   await press('Next sale');
   await press('Maria Santos menu');
@@ -62,6 +64,24 @@ export default async function firstDay(): Promise<void> {
   await signIn();
   await openRegister();
   await find(/^Soap, .*9 pc/);
+}
+
+async function renameShop(): Promise<void> {
+  await openSettings(/^Company profile/);
+  await type('Company name', 'Botika Ana');
+  await press('Charge VAT');
+  await press('Save changes');
+  await find('Company profile saved');
+  await openSettings(/^Branding/);
+  pickPicture();
+  await press('Choose file');
+  await find('Logo updated');
+  await openSettings(/^Preferences/);
+  await press(/^Date format/);
+  await press('DD/MM/YYYY');
+  await press('Save changes');
+  await find('Preferences saved');
+  for (const page of [/^Printouts/, /^Loyalty points/, /^Appearance/, /^About/]) await openSettings(page);
 }
 
 async function openRegister(): Promise<void> {

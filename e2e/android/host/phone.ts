@@ -1,7 +1,7 @@
 import { later, nativeNow, readText, setup } from './engine';
 import { dropListeners, installExpo, pick } from './expoModules';
 import { trail } from './faults';
-import { findPicked } from './files';
+import { cache, FileSystemFile, findPicked } from './files';
 import { emit } from './nativeModules';
 import { prints } from './prints';
 import { clearScreen, drawn, rectOf } from './screen';
@@ -175,6 +175,13 @@ export function buttons(): { view: View; name: string }[] {
 /** From now on the app gets this one of the files that it has saved or shared, whenever it asks for a file. */
 export async function pickSaved(name: RegExp): Promise<void> {
   pick(await until(() => findPicked(name), `Not saved: ${name}`));
+}
+
+/** From now on the app gets a small picture. */
+export function pickPicture(): void {
+  const picture = new FileSystemFile(`${cache}picture.png`);
+  picture.write('iVBORw0KGgo=', { encoding: 'base64' });
+  pick(picture.uri);
 }
 
 function findCamera(): Shown | undefined {

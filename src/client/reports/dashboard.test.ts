@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 
+import { applyDisplayPrefs } from '@/rules/displayPrefs';
 import { openShop } from '@/testing/shop';
 
 import { fetchDashboard, mapDashboardAll } from './dashboard';
@@ -46,4 +47,12 @@ test.each([
   ['near_expiry', { product_name: 'Milk', days_until_expiry: 0 }, 'Milk', 'Expires soon · 0d'],
 ])('an alert of %s with %j', (type, alert, name, detail) => {
   expect(mapDashboardAll({ inventory_alerts: { [type]: [alert] } }).inventoryAlerts).toEqual([{ type, name, detail }]);
+});
+
+test('an expiry is written as the shop writes dates', () => {
+  applyDisplayPrefs({ date_format: 'DD/MM/YYYY' });
+  const near_expiry = [{ product_name: 'Milk', expiry_date: '2027-06-07' }];
+  const [alert] = mapDashboardAll({ inventory_alerts: { near_expiry } }).inventoryAlerts;
+  applyDisplayPrefs();
+  expect(alert?.detail).toBe('Expires 07/06/2027');
 });

@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useState, type ReactNode } from 'react';
 import { Image } from 'react-native';
 
+import { queryClient } from '@/client/cache/queryClient';
 import { DEVICEK } from '@/client/cache/queryKeys';
 import { useThemeColor } from '@/kit/theme/tokens';
 import { imageSource } from '@/platform/documentFiles';
@@ -21,9 +22,11 @@ interface StoredPictureProps {
 export function StoredPicture({ address, size, radius, label, fallback }: StoredPictureProps) {
   const surface = useThemeColor('color-surface');
   const [broken, setBroken] = useState('');
+  const queryKey = DEVICEK.picture(address);
   const { data: uri, isError } = useQuery({
-    queryKey: DEVICEK.picture(address),
-    queryFn: () => imageSource(address),
+    queryKey,
+    // An address never gets another picture, and a browser would draw the same one anew.
+    queryFn: () => queryClient.getQueryData<string>(queryKey) ?? imageSource(address),
     staleTime: Infinity,
     retry: false,
   });
