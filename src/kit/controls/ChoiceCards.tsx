@@ -65,7 +65,7 @@ function ChoiceCard({ option, chosen, onPress }: ChoiceCardProps) {
           weight="semibold"
           numberOfLines={linesOf(1)}
           // Beside a tag it takes all its room, and the tag goes below where there is none left.
-          style={{ flexGrow: 1, flexShrink: 1, flexBasis: tag === '' ? 0 : 'auto', minWidth: wordWidth(label, 13.5) }}
+          style={[tag === '' ? { flex: 1 } : { flexGrow: 1, flexShrink: 1 }, { minWidth: wordWidth(label, 13.5) }]}
         >
           {label}
         </Text>
