@@ -34,6 +34,7 @@ export const ModuleCard = memo(function ModuleCard(props: ModuleProps) {
       <Tappable
         aria-expanded={open}
         accessibilityLabel={`${module.name}, ${granted} of ${total} allowed. ${open ? 'Hide' : 'Show'} actions`}
+        also={[level === 'custom' ? 'CUSTOM' : undefined]}
         hitSlop={{ top: 8, bottom: 4 }}
         onPress={() => onToggleOpen(module.key)}
         style={{ minHeight: 32, flexDirection: 'row', alignItems: 'center', gap: 8 }}
@@ -48,7 +49,7 @@ export const ModuleCard = memo(function ModuleCard(props: ModuleProps) {
           </Text>
         )}
         <View style={{ flex: 1 }} />
-        <Text size={12.5} weight="semibold" color="color-text-muted">
+        <Text aria-hidden size={12.5} weight="semibold" color="color-text-muted">
           {`${granted}/${total}`}
         </Text>
         <Chevron size={18} color={colors['color-text-muted']} />

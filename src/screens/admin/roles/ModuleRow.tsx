@@ -36,7 +36,7 @@ export const ModuleRow = memo(function ModuleRow(props: ModuleProps) {
         <Tappable
           aria-expanded={open}
           accessibilityLabel={`${module.name}. ${open ? 'Hide' : 'Show'} actions`}
-          also={[summary]}
+          also={[changed ? 'CHANGED' : undefined, risky ? 'Includes risky actions' : undefined, summary]}
           onPress={() => onToggleOpen(module.key)}
           style={{ flex: 1, minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 8 }}
         >
@@ -52,11 +52,7 @@ export const ModuleRow = memo(function ModuleRow(props: ModuleProps) {
                 </Text>
               )}
               {risky && (
-                <View
-                  role="img"
-                  accessibilityLabel="Includes risky actions"
-                  style={{ width: 7, height: 7, borderRadius: 4, backgroundColor: colors['color-warning'] }}
-                />
+                <View style={{ width: 7, height: 7, borderRadius: 4, backgroundColor: colors['color-warning'] }} />
               )}
             </View>
             <Text size={12} color="color-text-muted" numberOfLines={linesOf(1)}>

@@ -97,12 +97,12 @@ export function buildModel(permissions: readonly PermissionRow[]): PermissionMod
     key,
     name: moduleName(key),
     area: areaOf(key),
-    actions: actions.toSorted((a, b) => a.tier - b.tier || a.label.localeCompare(b.label)),
+    actions: [...actions].sort((a, b) => a.tier - b.tier || a.label.localeCompare(b.label)),
   }));
   const areas = AREAS.map(({ id, label }) => ({
     id,
     label,
-    modules: found.filter(({ area }) => area === id).toSorted((a, b) => a.name.localeCompare(b.name)),
+    modules: found.filter(({ area }) => area === id).sort((a, b) => a.name.localeCompare(b.name)),
   })).filter(({ modules }) => modules.length > 0);
   const modules = areas.flatMap((area) => area.modules);
   return { areas, modules, allIds: modules.flatMap(({ actions }) => actions.map(({ id }) => id)) };
