@@ -1,4 +1,4 @@
-import { find, press, type } from '../host/phone';
+import { find, goBack, press, type } from '../host/phone';
 import { onPhone, startShop } from '../shop';
 
 /** The owner makes a role, gives it to a helper, and the helper unlocks the device. */
@@ -15,7 +15,9 @@ export default async function newHelper(): Promise<void> {
   await press(onPhone ? 'Save' : 'Save 14 changes');
   await find('Permissions updated');
 
-  await press(onPhone ? 'Manage' : 'Dashboard');
+  goBack();
+  await find('Showing 4 of 4');
+  if (onPhone) await press('Manage');
   await press('Users');
   await press('Add user');
   await type('User name', 'Ana Reyes');
