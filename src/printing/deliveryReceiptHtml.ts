@@ -181,5 +181,5 @@ const CSS = `
   .notice-title { margin-bottom: 4px; font-size: 11px; font-weight: bold; }
   .signatures { margin-top: 46px; font-size: 11px; break-inside: avoid; }
   .line { padding-top: 4px; border-top: 1px solid #1a1a1a; font-size: 9px; color: #777; }
-  .footer { margin-top: 14px; font-size: 10px; text-align: center; color: #777; }
+  .footer { margin-top: 14px; font-size: 10px; text-align: center; color: #777; white-space: pre-line; }
 `;

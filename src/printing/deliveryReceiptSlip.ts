@@ -6,7 +6,7 @@ import type {
 } from './deliveryReceipt';
 import { CMD } from './escPos';
 import { divider } from './receiptLines';
-import { ascii, kvRight, slipBytes, two, wrapped, type SlipChunk } from './slip';
+import { ascii, kvRight, slipBytes, two, wrapped, wrappedLines, type SlipChunk } from './slip';
 
 interface SlipOptions {
   /** Characters per line. */
@@ -39,7 +39,7 @@ function deliveryReceiptSlipChunks(receipt: DeliveryReceipt, { cols, autoCut }: 
     lines(['', '', SIGN_HERE, 'Authorised by', ...wrapped(authorisedBy, cols)]),
     lines(['', '', SIGN_HERE, 'Received by (customer)', ...wrapped(customerName, cols)]),
     lines(customerIdNumber ? wrapped(`ID No: ${customerIdNumber}`, cols) : []),
-    lines(footerText ? ['', ...wrapped(footerText, cols)] : []),
+    lines(footerText ? ['', ...wrappedLines(footerText, cols)] : []),
     CMD.alignLeft,
     '\n\n\n',
     ...(autoCut ? [CMD.cut] : []),

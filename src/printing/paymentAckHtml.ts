@@ -276,5 +276,5 @@ const CSS = `
   .signatures { gap: 48px; align-items: flex-end; margin-top: 46px; break-inside: avoid; }
   .drawn { height: 42px; }
   .line { padding-top: 4px; border-top: 1px solid #1a1a1a; }
-  .footer { font-size: 10px; text-align: center; color: #777; }
+  .footer { font-size: 10px; text-align: center; color: #777; white-space: pre-line; }
 `;

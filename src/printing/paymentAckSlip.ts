@@ -8,7 +8,7 @@ import { companyExtras } from './companyExtras';
 import { dateText } from './documentText';
 import { CMD } from './escPos';
 import { divider } from './receiptLines';
-import { ascii, kvRight, slipBytes, slipHtml, two, wrapped, type SlipChunk } from './slip';
+import { ascii, kvRight, slipBytes, slipHtml, two, wrapped, wrappedLines, type SlipChunk } from './slip';
 
 interface SlipOptions {
   /** Characters per line. */
@@ -54,7 +54,7 @@ function slipChunks(ack: PaymentAck, { cols, autoCut }: SlipOptions): SlipChunk[
     ...(signature ? [] : [CMD.alignCenter, lines(['', ''])]),
     lines(['_'.repeat(Math.min(cols, 24)), 'Customer acknowledgement', ...wrapped(customer.name ?? '', cols)]),
     CMD.alignLeft,
-    ...(print.footer ? [CMD.alignCenter, lines(['', ...wrapped(print.footer, cols)]), CMD.alignLeft] : []),
+    ...(print.footer ? [CMD.alignCenter, lines(['', ...wrappedLines(print.footer, cols)]), CMD.alignLeft] : []),
     '\n\n\n',
     ...(autoCut ? [CMD.cut] : []),
   ];

@@ -213,5 +213,5 @@ const CSS = `
   .notice-title { margin-bottom: 3pt; font: bold 10.5pt Georgia, "Times New Roman", serif; }
   .signatures { margin-top: 44pt; break-inside: avoid; }
   .line { padding-top: 3pt; border-top: 1px solid #1a1a1a; font-size: 8pt; letter-spacing: 1px; color: #777; }
-  .footer { margin-top: 18pt; font-size: 9pt; text-align: center; color: #777; }
+  .footer { margin-top: 18pt; font-size: 9pt; text-align: center; color: #777; white-space: pre-line; }
 `;

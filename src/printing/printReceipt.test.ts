@@ -112,6 +112,13 @@ test('a receipt printer with 32 columns gets the whole slip', async () => {
   ]);
 });
 
+test('a footer keeps its own lines', async () => {
+  const preferences = { receipt_footer: 'Salamat po!\nBukas 8 hanggang 5, Lunes hanggang Sabado\n' };
+  await printTransactionReceipt(profile, sale, { ...context, tenant: { name: '', preferences } });
+  await vi.waitFor(() => expect(printer.received).toHaveLength(1));
+  expect(printer.received[0]).toContain('>Salamat po!\nBukas 8 hanggang 5, Lunes\nhanggang Sabado\n<');
+});
+
 test('a receipt names the cashier who prints, and a branch only where it has a name of its own', async () => {
   const { store } = await getOfflineStack();
   await savePrinterProfile(store, profile);

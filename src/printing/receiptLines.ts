@@ -1,12 +1,19 @@
 import { formatPeso } from '@/rules/money';
 
-/** Lines of at most `width` characters, broken at spaces where there are any. */
+/** Lines of at most `width` characters: those of the text, broken further at spaces where there are any. */
 export function wrap(text: string, width: number): string[] {
+  return text
+    .trim()
+    .split('\n')
+    .flatMap((line) => wrapLine(line, width));
+}
+
+function wrapLine(text: string, width: number): string[] {
   const whole = text.trim();
   if (width <= 0 || whole.length <= width) return [whole];
   const space = whole.lastIndexOf(' ', width);
   const end = space > 0 ? space : width;
-  return [whole.slice(0, end).trimEnd(), ...wrap(whole.slice(end), width)];
+  return [whole.slice(0, end).trimEnd(), ...wrapLine(whole.slice(end), width)];
 }
 
 /** Like `wrap`, with every further line set in by two spaces. */

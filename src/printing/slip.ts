@@ -26,6 +26,11 @@ export function wrapped(text: string, width: number): string[] {
   return words === '' ? [] : wrap(words, width);
 }
 
+/** The same for a text that was written in lines of its own. */
+export function wrappedLines(text: string, width: number): string[] {
+  return text.split('\n').flatMap((line) => wrapped(line, width));
+}
+
 /** The right text ends the last line, however long the left one is. */
 export function two(left: string, right: string, width: number): string[] {
   const above = wrapped(left, Math.max(1, width - right.length - 1));
