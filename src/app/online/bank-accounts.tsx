@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { OnlineBankAccountsScreen as default } from '@/screens/admin/bankAccounts/OnlineBankAccountsScreen';

@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { OnlineDiscountTypesScreen as default } from '@/screens/admin/discountTypes/OnlineDiscountTypesScreen';

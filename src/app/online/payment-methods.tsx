@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { OnlinePaymentMethodsScreen as default } from '@/screens/admin/paymentMethods/OnlinePaymentMethodsScreen';

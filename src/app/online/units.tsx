@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { OnlineUnitsScreen as default } from '@/screens/admin/units/OnlineUnitsScreen';

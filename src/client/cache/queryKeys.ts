@@ -16,6 +16,14 @@ export const USERSK = {
   permissions: ['admin', 'roles', 'permissions'],
 } as const;
 
+/** The lists that a shop sets up once and changes rarely. */
+export const ADMINK = {
+  methods: ['admin', 'payment-methods'],
+  discounts: ['admin', 'discount-types'],
+  units: ['admin', 'units'],
+  banks: ['admin', 'bank-accounts'],
+} as const;
+
 export const DASHBOARDK = {
   all: ['dashboard'],
   period: (period: string) => ['dashboard', period],

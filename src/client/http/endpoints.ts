@@ -136,9 +136,13 @@ export const EP = {
   ADMIN: {
     BRANCHES: '/admin/branches',
     PAYMENT_METHODS: '/payment-methods',
+    PAYMENT_METHOD: (id: string) => path`/payment-methods/${id}`,
     DISCOUNT_TYPES: '/discount-types',
+    DISCOUNT_TYPE: (id: string) => path`/discount-types/${id}`,
     UNITS: '/units',
+    UNIT: (id: string) => path`/units/${id}`,
     BANK_ACCOUNTS: '/bank-accounts',
+    BANK_ACCOUNT: (id: string) => path`/bank-accounts/${id}`,
     ROLES: '/admin/roles',
     ROLE: (id: string) => path`/admin/roles/${id}`,
     ROLE_PERMISSIONS: (id: string) => path`/admin/roles/${id}/permissions`,

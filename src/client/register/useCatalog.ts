@@ -39,3 +39,8 @@ export function useFreshCatalogue(): boolean {
 export function refreshSoldProducts(productIds: readonly string[]): void {
   void catalog.refreshProducts(productIds);
 }
+
+/** What has just been changed must be sold as it is now. Nobody waits for it. */
+export function refreshCatalogue(): void {
+  void catalog.sync();
+}

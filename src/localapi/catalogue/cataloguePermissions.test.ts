@@ -34,7 +34,7 @@ test.each([
   ['post', '/products/categories', 'categories.create'],
   ['put', '/products/categories/c1', 'categories.update'],
   ['delete', '/products/categories/c1', 'categories.delete'],
-  ['get', '/units', 'products.read'],
+  ['get', '/units', 'products.read', 'settings.manage'],
   ['post', '/units', 'settings.manage'],
   ['patch', '/units/u1', 'settings.manage'],
   ['delete', '/units/u1', 'settings.manage'],

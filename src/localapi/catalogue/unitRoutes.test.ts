@@ -66,9 +66,27 @@ test.each([
 test('a unit that a product names is switched off in place of being deleted', async () => {
   await addProduct(shop.db, 'eggs', { purchase_pack_unit: 'TRAY' });
   const remove = () => shop.api.delete<unknown>(`/units/${tray}`);
-  expect((await remove()).data).toEqual({ message: 'Unit deleted.' });
+  expect((await remove()).data).toEqual({ message: 'Unit deactivated.' });
   expect((await units()).at(-1)).toMatchObject({ id: tray, is_active: false });
   await shop.db.run("UPDATE products SET purchase_pack_unit = 'box'");
-  await remove();
+  expect((await remove()).data).toEqual({ message: 'Unit deleted.' });
   expect((await units()).map(({ name }) => name)).toEqual(SEEDED);
+});
+
+test('products take the new name of a unit, and so does the copy that the register sells from', async () => {
+  const named = 'SELECT id, base_unit, purchase_pack_unit FROM products ORDER BY id';
+  shop.at('2026-03-02T08:00:00Z');
+  await addProduct(shop.db, 'eggs', { base_unit: 'pc', purchase_pack_unit: 'TRAY' });
+  await addProduct(shop.db, 'salt', { base_unit: 'Sack' });
+  await addProduct(shop.db, 'seedlings', { base_unit: 'Tray', purchase_pack_unit: 'Box' });
+  shop.at('2026-03-02T09:00:00Z');
+  await shop.api.patch(`/units/${tray}`, { name: 'Flat', default_content_unit: null });
+  expect(await shop.db.all(named)).toEqual([
+    { id: 'eggs', base_unit: 'pc', purchase_pack_unit: 'Flat' },
+    { id: 'salt', base_unit: 'Sack', purchase_pack_unit: null },
+    { id: 'seedlings', base_unit: 'Flat', purchase_pack_unit: 'Box' },
+  ]);
+  const params = { since: '2026-03-02T08:30:00Z' };
+  const { data: changed } = await shop.api.get<{ data: { id: string }[] }>('/pos/products/sync', { params });
+  expect(changed.data.map(({ id }) => id)).toEqual(['eggs', 'seedlings']);
 });

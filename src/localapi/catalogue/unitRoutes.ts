@@ -26,7 +26,7 @@ export function registerUnits(router: Router): void {
 }
 
 async function listUnits(context: RouteContext) {
-  requirePermission(context, 'products.read');
+  requirePermission(context, 'products.read', 'settings.manage');
   return { data: (await listUnitRows(context.db)).map(unitRecord) };
 }
 
@@ -53,8 +53,10 @@ async function createUnit(context: RouteContext) {
 async function updateUnit(context: RouteContext) {
   requirePermission(context, 'settings.manage');
   const data = await inTransaction(context.db, async (tx) => {
-    const unit = await readUnit(tx, context.body, await findUnit(tx, context.params.id));
+    const stored = await findUnit(tx, context.params.id);
+    const unit = await readUnit(tx, context.body, stored);
     await saveRow(tx, 'units', unit.id, { ...unit });
+    if (unit.name !== stored.name) await renameInProducts(tx, stored.name, unit.name);
     return unitRecord(unit);
   });
   return { data };
@@ -62,18 +64,33 @@ async function updateUnit(context: RouteContext) {
 
 async function deleteUnit(context: RouteContext) {
   requirePermission(context, 'settings.manage');
-  await context.db.transaction(async (tx) => {
+  const message = await inTransaction(context.db, async (tx) => {
     const { id, name, is_system } = await findUnit(tx, context.params.id);
     if (is_system === 1) fail(422, 'System units cannot be deleted. Deactivate it instead.');
-    // Products know their units by name.
-    const products = await tx.all(
-      'SELECT 1 FROM products WHERE ? COLLATE NOCASE IN (base_unit, purchase_pack_unit) LIMIT 1',
-      [name],
-    );
-    if (products.length > 0) await saveRow(tx, 'units', id, { is_active: 0 });
-    else await tx.run('DELETE FROM units WHERE id = ?', [id]);
+    const products = await tx.all(`SELECT 1 FROM products WHERE ${USES_UNIT} LIMIT 1`, [name]);
+    if (products.length === 0) {
+      await tx.run('DELETE FROM units WHERE id = ?', [id]);
+      return 'Unit deleted.';
+    }
+    await saveRow(tx, 'units', id, { is_active: 0 });
+    return 'Unit deactivated.';
   });
-  return { message: 'Unit deleted.' };
+  return { message };
+}
+
+/** Products know their units by name. */
+const USES_UNIT = '?1 COLLATE NOCASE IN (base_unit, purchase_pack_unit)';
+
+/** The moment tells the register that they have changed. */
+async function renameInProducts(tx: AppDbTx, before: string, after: string): Promise<void> {
+  await tx.run(
+    `UPDATE products SET
+      base_unit = iif(base_unit = ?1 COLLATE NOCASE, ?2, base_unit),
+      purchase_pack_unit = iif(purchase_pack_unit = ?1 COLLATE NOCASE, ?2, purchase_pack_unit),
+      updated_at = ?3
+    WHERE ${USES_UNIT}`,
+    [before, after, new Date().toISOString()],
+  );
 }
 
 /** The stored unit with the fields that the body holds. */

@@ -2,8 +2,8 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 
 import { openShop, type Shop } from '@/testing/shop';
 
-const CASH = { id: 'pm_cash', name: 'Cash', type: 'cash', sort_order: 0, is_active: true };
-const GCASH = { id: 'pm_gcash', name: 'GCash', type: 'ewallet', sort_order: 1, is_active: true };
+const CASH = { id: 'pm_cash', name: 'Cash', type: 'cash', sort_order: 0, is_active: true, is_system: true };
+const GCASH = { id: 'pm_gcash', name: 'GCash', type: 'ewallet', sort_order: 1, is_active: true, is_system: false };
 
 let shop: Shop;
 
@@ -18,14 +18,14 @@ async function list(params = {}) {
 
 test('anyone reads the methods, in order and page by page', async () => {
   await shop.api.post('/payment-methods', { name: 'Bank', sort_order: '1', is_active: 0 });
-  const bank = { id: expect.any(String), name: 'Bank', type: 'other', sort_order: 1, is_active: false };
+  const bank = { ...GCASH, id: expect.any(String), name: 'Bank', type: 'other', is_active: false };
   shop.as(null);
   expect(await list()).toMatchObject({ data: [CASH, bank, GCASH], total: 3, per_page: 100 });
   expect((await list({ is_active: 0 })).data).toHaveLength(3);
   expect(await list({ is_active: 1, per_page: 1, page: 2 })).toMatchObject({ data: [GCASH], total: 2, last_page: 2 });
 });
 
-test('a method is created and changed, Cash too', async () => {
+test('a method is created and changed; Cash, which fills the drawer, keeps its type', async () => {
   const created = await shop.api.post<{ id: string }>('/payment-methods', {
     name: ' Maya ',
     type: 'ewallet',
@@ -35,13 +35,11 @@ test('a method is created and changed, Cash too', async () => {
     status: 201,
     data: { name: 'Maya', type: 'ewallet', sort_order: 2, is_active: true },
   });
-  const change = { name: 'cash', type: 'other', sort_order: 'last', is_active: false };
-  expect((await shop.api.put<unknown>('/payment-methods/pm_cash', change)).data).toEqual({
-    ...change,
-    id: 'pm_cash',
-    sort_order: 0,
-  });
-  expect((await list()).data).toEqual([{ ...CASH, ...change, sort_order: 0 }, GCASH, created.data]);
+  const change = { name: 'Pera', type: 'other', sort_order: 'last', is_active: false };
+  const pera = { ...CASH, name: 'Pera', is_active: false };
+  expect((await shop.api.put<unknown>('/payment-methods/pm_cash', change)).data).toEqual(pera);
+  await shop.api.put(`/payment-methods/${created.data.id}`, { name: 'Maya', type: 'card', sort_order: 2 });
+  expect((await list()).data).toEqual([pera, GCASH, { ...created.data, type: 'card' }]);
 });
 
 test.each([

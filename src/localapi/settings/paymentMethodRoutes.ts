@@ -1,4 +1,5 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { inTransaction } from '@/devicedb/inTransaction';
 import { insertRow, saveRow } from '@/devicedb/rows';
 import { requirePermission } from '@/localapi/core/guards';
 import { bool, firstParam, str } from '@/localapi/core/params';
@@ -16,6 +17,7 @@ interface PaymentMethodRow {
   type: PaymentMethodType;
   sort_order: number;
   is_active: number;
+  is_system: number;
 }
 
 export function registerPaymentMethods(router: Router): void {
@@ -29,7 +31,7 @@ async function listPaymentMethods({ db, query }: RouteContext) {
   const where = bool(firstParam(query.is_active)) ? 'WHERE is_active = 1' : '';
   const page = await readPage<PaymentMethodRow>(db, query, {
     total: await countRows(db, `payment_methods ${where}`),
-    sql: `SELECT id, name, type, sort_order, is_active FROM payment_methods ${where}
+    sql: `SELECT id, name, type, sort_order, is_active, is_system FROM payment_methods ${where}
       ORDER BY sort_order, name LIMIT ? OFFSET ?`,
     perPage: 100,
   });
@@ -38,7 +40,7 @@ async function listPaymentMethods({ db, query }: RouteContext) {
 
 async function createPaymentMethod(context: RouteContext) {
   requirePermission(context, 'settings.manage');
-  const method = { id: newId(), ...readPaymentMethod(context.body) };
+  const method = { id: newId(), is_system: 0, ...readPaymentMethod(context.body) };
   await context.db.transaction(async (tx) => {
     await refuseTakenName(tx, method);
     await insertRow(tx, 'payment_methods', method);
@@ -50,14 +52,15 @@ async function updatePaymentMethod(context: RouteContext) {
   requirePermission(context, 'settings.manage');
   const { body, db, params } = context;
   const id = params.id ?? '';
-  const method = readPaymentMethod(body);
-  await db.transaction(async (tx) => {
-    await refuseTakenName(tx, { id, ...method });
-    const known = await tx.all('SELECT 1 FROM payment_methods WHERE id = ?', [id]);
-    if (known.length === 0) notFound('Payment method');
+  const changes = readPaymentMethod(body);
+  return inTransaction(db, async (tx) => {
+    await refuseTakenName(tx, { id, ...changes });
+    const { is_system, type } = await findPaymentMethod(tx, id);
+    // What lies in the drawer is counted by the type of Cash.
+    const method = { ...changes, type: is_system === 1 ? type : changes.type };
     await saveRow(tx, 'payment_methods', id, method);
+    return paymentMethodRecord({ id, is_system, ...method });
   });
-  return paymentMethodRecord({ id, ...method });
 }
 
 /** The row stays, so that past sales and payments keep their method. */
@@ -66,15 +69,21 @@ async function deactivatePaymentMethod(context: RouteContext) {
   const { db, params } = context;
   const id = params.id ?? '';
   await db.transaction(async (tx) => {
-    const [method] = await tx.all<{ is_system: number }>('SELECT is_system FROM payment_methods WHERE id = ?', [id]);
-    if (!method) notFound('Payment method');
-    if (method.is_system === 1) fail(422, 'System payment methods cannot be deleted. Deactivate it instead.');
+    const { is_system } = await findPaymentMethod(tx, id);
+    if (is_system === 1) fail(422, 'System payment methods cannot be deleted. Deactivate it instead.');
     await saveRow(tx, 'payment_methods', id, { is_active: 0 });
   });
   return { message: 'Payment method deactivated.' };
 }
 
-function readPaymentMethod(body: JsonObject): Omit<PaymentMethodRow, 'id'> {
+type StoredKind = Pick<PaymentMethodRow, 'type' | 'is_system'>;
+
+async function findPaymentMethod(tx: AppDbTx, id: string): Promise<StoredKind> {
+  const [method] = await tx.all<StoredKind>('SELECT type, is_system FROM payment_methods WHERE id = ?', [id]);
+  return method ?? notFound('Payment method');
+}
+
+function readPaymentMethod(body: JsonObject): Omit<PaymentMethodRow, 'id' | 'is_system'> {
   const name = str(body.name) ?? invalid('name', 'The name field is required.');
   const asked = str(body.type) ?? 'other';
   const type =
@@ -83,11 +92,11 @@ function readPaymentMethod(body: JsonObject): Omit<PaymentMethodRow, 'id'> {
   return { name, type, sort_order: readSortOrder(body.sort_order), is_active: isActive ? 1 : 0 };
 }
 
-async function refuseTakenName(tx: AppDbTx, { id, name }: PaymentMethodRow): Promise<void> {
+async function refuseTakenName(tx: AppDbTx, { id, name }: Pick<PaymentMethodRow, 'id' | 'name'>): Promise<void> {
   const others = await tx.all('SELECT id FROM payment_methods WHERE name = ? COLLATE NOCASE AND id <> ?', [name, id]);
   if (others.length > 0) invalid('name', 'The name has already been taken.');
 }
 
-function paymentMethodRecord({ id, name, type, sort_order, is_active }: PaymentMethodRow) {
-  return { id, name, type, sort_order, is_active: is_active === 1 };
+function paymentMethodRecord({ id, name, type, sort_order, is_active, is_system }: PaymentMethodRow) {
+  return { id, name, type, sort_order, is_active: is_active === 1, is_system: is_system === 1 };
 }

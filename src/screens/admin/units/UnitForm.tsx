@@ -1,0 +1,43 @@
+import type { UnitDraft } from '@/client/admin/units';
+import { useSaveUnit } from '@/client/admin/useReferenceData';
+import { SwitchRow } from '@/kit/display/SwitchRow';
+import { FormText } from '@/kit/form/FormText';
+import { useForm } from '@/kit/form/useForm';
+import { RecordForm } from '@/kit/records/RecordForm';
+
+interface UnitFormProps {
+  start: UnitDraft;
+  place: string;
+  onClose: () => void;
+}
+
+export function UnitForm({ start, place, onClose }: UnitFormProps) {
+  const form = useForm({ start, errors: unitErrors, write: useSaveUnit(), onSaved: onClose });
+  const { isActive, locked } = form.draft;
+  return (
+    <RecordForm form={form} title={start.id === undefined ? 'New unit' : 'Edit unit'} place={place} onClose={onClose}>
+      <FormText
+        req
+        form={form}
+        name="name"
+        label="Unit name"
+        placeholder="e.g. box"
+        maxLength={20}
+        editable={!locked}
+        hint={locked ? 'A built-in unit keeps its name' : undefined}
+      />
+      <FormText
+        form={form}
+        name="content"
+        label="Default content unit"
+        placeholder="Optional, e.g. pcs"
+        maxLength={20}
+      />
+      <SwitchRow label="Active" value={isActive} onChange={(on) => form.set({ isActive: on })} />
+    </RecordForm>
+  );
+}
+
+function unitErrors({ name }: UnitDraft) {
+  return { name: name.trim() === '' ? '' : undefined };
+}
