@@ -80,7 +80,9 @@ test('products take the new name of a unit, and so does the copy that the regist
   await addProduct(shop.db, 'salt', { base_unit: 'Sack' });
   await addProduct(shop.db, 'seedlings', { base_unit: 'Tray', purchase_pack_unit: 'Box' });
   shop.at('2026-03-02T09:00:00Z');
-  await shop.api.patch(`/units/${tray}`, { name: 'Flat', default_content_unit: null });
+  await shop.api.patch('/units/unit_case', { default_content_unit: 'tray' });
+  await shop.api.patch(`/units/${tray}`, { name: 'Flat' });
+  expect(await units()).toContainEqual(expect.objectContaining({ name: 'Case', default_content_unit: 'Flat' }));
   expect(await shop.db.all(named)).toEqual([
     { id: 'eggs', base_unit: 'pc', purchase_pack_unit: 'Flat' },
     { id: 'salt', base_unit: 'Sack', purchase_pack_unit: null },

@@ -56,7 +56,7 @@ async function updateUnit(context: RouteContext) {
     const stored = await findUnit(tx, context.params.id);
     const unit = await readUnit(tx, context.body, stored);
     await saveRow(tx, 'units', unit.id, { ...unit });
-    if (unit.name !== stored.name) await renameInProducts(tx, stored.name, unit.name);
+    if (unit.name !== stored.name) await renameEverywhere(tx, stored.name, unit.name);
     return unitRecord(unit);
   });
   return { data };
@@ -81,8 +81,8 @@ async function deleteUnit(context: RouteContext) {
 /** Products know their units by name. */
 const USES_UNIT = '?1 COLLATE NOCASE IN (base_unit, purchase_pack_unit)';
 
-/** The moment tells the register that they have changed. */
-async function renameInProducts(tx: AppDbTx, before: string, after: string): Promise<void> {
+/** Their moment tells the register that products have changed. */
+async function renameEverywhere(tx: AppDbTx, before: string, after: string): Promise<void> {
   await tx.run(
     `UPDATE products SET
       base_unit = iif(base_unit = ?1 COLLATE NOCASE, ?2, base_unit),
@@ -91,6 +91,10 @@ async function renameInProducts(tx: AppDbTx, before: string, after: string): Pro
     WHERE ${USES_UNIT}`,
     [before, after, new Date().toISOString()],
   );
+  await tx.run('UPDATE units SET default_content_unit = ? WHERE default_content_unit = ? COLLATE NOCASE', [
+    after,
+    before,
+  ]);
 }
 
 /** The stored unit with the fields that the body holds. */
