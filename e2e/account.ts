@@ -43,3 +43,23 @@ export async function breakPath(page: Page, path: string): Promise<() => Promise
   }, path);
   return () => page.evaluate(() => void dispatchEvent(new Event('mend')));
 }
+
+/** With a finger, as on a phone: the page must stay where it is. */
+export async function sign(page: Page): Promise<void> {
+  const pad = page.getByRole('img', { name: /^Customer signature pad/ });
+  await pad.scrollIntoViewIfNeeded();
+  const before = await pad.boundingBox();
+  if (!before) throw new Error('The signature pad is gone.');
+  const browser = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    browser.send('Input.dispatchTouchEvent', { type, touchPoints });
+  for (const left of [20, 120]) {
+    const [x, y] = [before.x + left, before.y + 10];
+    await touch('touchStart', { x, y });
+    for (let step = 1; step <= 8; step += 1) await touch('touchMove', { x: x + 5 * step, y: y + 10 * step });
+    await touch('touchEnd');
+  }
+  await browser.detach();
+  await expect(page.getByRole('button', { name: 'Clear signature' })).toBeVisible();
+  expect(await pad.boundingBox()).toEqual(before);
+}

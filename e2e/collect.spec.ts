@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test';
 
-import { breakPath, expectBooks, sellOnCredit } from './account';
+import { breakPath, expectBooks, sellOnCredit, sign } from './account';
 import { countPrintedFrames } from './printer';
 import { hireBen, leaveFor, OWNER, startShop, test, unlock } from './shop';
 
@@ -13,26 +13,6 @@ const collect = (page: Page) => sheet(page).getByRole('button', { name: 'Collect
 async function open(page: Page, path: string, user = OWNER): Promise<void> {
   await page.goto(path);
   await unlock(page, user);
-}
-
-/** With a finger, as on a phone: the page must stay where it is. */
-async function sign(page: Page): Promise<void> {
-  const pad = page.getByRole('img', { name: /^Customer signature pad/ });
-  await pad.scrollIntoViewIfNeeded();
-  const before = await pad.boundingBox();
-  if (!before) throw new Error('The signature pad is gone.');
-  const browser = await page.context().newCDPSession(page);
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
-    browser.send('Input.dispatchTouchEvent', { type, touchPoints });
-  for (const left of [20, 120]) {
-    const [x, y] = [before.x + left, before.y + 10];
-    await touch('touchStart', { x, y });
-    for (let step = 1; step <= 8; step += 1) await touch('touchMove', { x: x + 5 * step, y: y + 10 * step });
-    await touch('touchEnd');
-  }
-  await browser.detach();
-  await expect(button(page, 'Clear signature')).toBeVisible();
-  expect(await pad.boundingBox()).toEqual(before);
 }
 
 test('three orders are paid with one signed payment, which is printed and taken back', async ({ page }) => {
