@@ -1,6 +1,7 @@
 import Check from 'lucide-react-native/icons/check';
 import { View } from 'react-native';
 
+import { linesOf } from '@/kit/letters';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 
@@ -59,7 +60,7 @@ export function StepTrack({ steps }: { steps: readonly TrackStep[] }) {
               >
                 {label}
               </Text>
-              <Text size={11.5} color="color-text-muted" numberOfLines={2}>
+              <Text size={11.5} color="color-text-muted" numberOfLines={linesOf(2)}>
                 {meta}
               </Text>
             </View>
