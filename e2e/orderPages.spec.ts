@@ -48,8 +48,8 @@ function takeOrder(page: Page, limit?: number): Promise<string> {
 /** What is on hand, and what the customer owes. */
 function books(page: Page) {
   return page.evaluate(async () => {
-    const read = async (path: string) => (await shopApi!.get(path)).data.data[0];
-    return [(await read('/inventory')).qty_on_hand, (await read('/customers')).current_balance];
+    const [stock, customers] = await Promise.all(['/inventory', '/customers'].map((path) => shopApi!.get(path)));
+    return [stock?.data.data[0].qty_on_hand, customers?.data.data[0].current_balance];
   });
 }
 
