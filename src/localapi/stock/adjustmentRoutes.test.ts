@@ -116,25 +116,45 @@ test('a physical count books the lots that differ, each once and under a number 
 });
 
 test.each([
-  { counted: 3, onHand: 3, lot: 3 },
-  { counted: 1, onHand: 1, lot: 1 },
-  { counted: 4, onHand: 3, lot: 4 },
-  { counted: 6, onHand: 4, lot: 6 },
-])('2 were oversold and 5 received: who counts $counted has $onHand', async ({ counted, onHand, lot }) => {
+  { counted: 3, booked: [-2] },
+  { counted: 1, booked: [-4] },
+  // Fewer are missing than were sold without being there: the rest of those sales was a mistake.
+  { counted: 4, booked: [-1, 1] },
+  { counted: 5, booked: [2] },
+  { counted: 6, booked: [1, 2] },
+])('2 were oversold and 5 received: who counts $counted has as many', async ({ counted, booked }) => {
   await addProduct(shop.db, 'soap', { onHand: 3, track_batches: 1 });
   await addLot(shop.db, 'S', 'soap', 5);
   const batches = [{ batch_id: 'S', physical_count: counted }];
   await correct({ product_id: 'soap', adjustment_type: 'count_correction', batches });
   const { data } = await shop.api.get('/inventory', { params: { search: 'soap' } });
-  expect(data.data).toMatchObject([{ qty_on_hand: onHand }]);
+  expect(data.data).toMatchObject([{ qty_on_hand: counted }]);
   expect(await shop.db.all("SELECT qty_remaining FROM product_batches WHERE id = 'S'")).toEqual([
-    { qty_remaining: lot },
+    { qty_remaining: counted },
   ]);
   const [moved] = await shop.db.all(
-    'SELECT sum(qty) AS qty, sum(qty) FILTER (WHERE batch_id IS NOT NULL) AS inLot FROM inventory_transactions',
+    'SELECT sum(qty) AS qty, total(qty) FILTER (WHERE batch_id IS NOT NULL) AS inLot FROM inventory_transactions',
   );
-  expect(moved).toEqual({ qty: onHand - 3, inLot: lot - 5 });
-  expect((await list()).data).toMatchObject([{ quantity: counted - 5, qty_before: 3, qty_after: onHand }]);
+  expect(moved).toEqual({ qty: counted - 3, inLot: counted - 5 });
+  const adjustments = (await list()).data;
+  expect(adjustments).toMatchObject(booked.map((quantity) => ({ quantity })));
+  expect(adjustments[0]).toMatchObject({ qty_after: counted });
+  expect(adjustments.at(-1)).toMatchObject({ qty_before: 3 });
+});
+
+test('a count that raises the total alone waits once, and not for stock that was put right meanwhile', async () => {
+  await addProduct(shop.db, 'soap', { onHand: 3, track_batches: 1 });
+  await addLot(shop.db, 'S', 'soap', 5);
+  const batches = [{ batch_id: 'S', physical_count: 5 }];
+  const count = () => correct({ product_id: 'soap', adjustment_type: 'count_correction', batches });
+  shop.as(clerk);
+  const [asked] = (await count()).data.data;
+  await expect(count()).rejects.toMatchObject(refusal('A count of this lot is waiting for approval.', 'batches'));
+  shop.as('owner');
+  await correct({ product_id: 'soap', quantity: 2 });
+  await expect(shop.api.patch(`/inventory/adjustments/${asked?.id}/approve`)).rejects.toMatchObject(
+    refusal('Stock has changed since this count. Reject it and count again.'),
+  );
 });
 
 test('goods that lie in another lot than the books say are missed in one and found in the other', async () => {

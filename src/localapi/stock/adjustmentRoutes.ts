@@ -18,8 +18,9 @@ import {
   readWaitingCounts,
   rejectAdjustmentTx,
   requestAdjustmentTx,
+  type WaitingCounts,
 } from './adjustments';
-import { isExpired, readProductStock, type Lot, type ProductStock } from './lots';
+import { beyondStock, isExpired, readProductStock, type Lot, type ProductStock } from './lots';
 import { QTY_TOLERANCE } from './movements';
 
 /** A difference to book, on one lot or outside lots. */
@@ -151,7 +152,8 @@ async function rejectAdjustment(context: RouteContext) {
 }
 
 /** The lots whose physical count differs from the books. Of two counts of a lot the later one holds. */
-function countCorrections(body: JsonObject, { lots }: ProductStock, waiting: ReadonlySet<string>): Correction[] {
+function countCorrections(body: JsonObject, stock: ProductStock, waiting: WaitingCounts): Correction[] {
+  const { lots } = stock;
   const counts: unknown[] = Array.isArray(body.batches) ? body.batches : [];
   if (counts.length === 0) invalid('batches', 'Enter a physical count for at least one batch.');
   const deltas = new Map<string, number>();
@@ -161,14 +163,38 @@ function countCorrections(body: JsonObject, { lots }: ProductStock, waiting: Rea
     if (counted < 0) invalid('batches', 'Counts cannot be negative.');
     assertSafe(`batches.${index}.physical_count`, counted);
     const lot = findLot(lots, count.batch_id, 'batches');
-    if (waiting.has(lot.id)) invalid('batches', 'A count of this lot is waiting for approval.');
+    if (waiting.has(lot.id)) refuseWhileWaiting();
     deltas.set(lot.id, roundQty(counted - lot.qtyRemaining));
   }
-  const corrections = Array.from(deltas, ([batchId, delta]) => ({ batchId, delta }));
+  const corrections: Correction[] = Array.from(deltas, ([batchId, delta]) => ({ batchId, delta }));
+  const missed = missedOnHand(stock, deltas);
+  if (missed > 0 && waiting.has(null)) refuseWhileWaiting();
+  corrections.push({ batchId: null, delta: missed });
   const differing = corrections.filter(({ delta }) => Math.abs(delta) > QTY_TOLERANCE);
   if (differing.length === 0) invalid('batches', 'The counts match the system quantities — nothing to adjust.');
   // What was found is booked before what is missing, so that stock never falls below zero in between.
   return differing.sort((a, b) => b.delta - a.delta);
+}
+
+function refuseWhileWaiting(): never {
+  invalid('batches', 'A count of this lot is waiting for approval.');
+}
+
+/**
+ * How much more lies in the counted lots than would be on hand after their corrections: somebody sold what never left
+ * the shelf, as by a mistyped quantity.
+ */
+function missedOnHand(stock: ProductStock, deltas: ReadonlyMap<string, number>): number {
+  let [counted, found, missing] = [0, 0, 0];
+  for (const { id, qtyRemaining } of stock.lots) {
+    const delta = deltas.get(id);
+    if (delta === undefined) continue;
+    counted += qtyRemaining + delta;
+    found += Math.max(0, delta);
+    missing += Math.max(0, -delta);
+  }
+  const onHand = stock.onHand + found - Math.max(0, missing - beyondStock(stock));
+  return Math.max(0, roundQty(counted - onHand));
 }
 
 function batchCorrection(body: JsonObject, { lots, onHand }: ProductStock): Correction {

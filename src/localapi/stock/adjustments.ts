@@ -96,11 +96,14 @@ export async function rejectAdjustmentTx(
   await decide(tx, id, { status: 'rejected', decider, at: new Date().toISOString(), reviewNotes });
 }
 
-/** The lots of a product whose count waits for a decision: a second one would book the same difference again. */
-export async function readWaitingCounts(db: AppDbTx, productId: string): Promise<Set<string>> {
-  const waiting = await db.all<{ batch_id: string }>(
+/** The lots of a product whose count waits for a decision, and null for pieces that only the total misses. */
+export type WaitingCounts = ReadonlySet<string | null>;
+
+/** A second count would book the same difference again. */
+export async function readWaitingCounts(db: AppDbTx, productId: string): Promise<WaitingCounts> {
+  const waiting = await db.all<{ batch_id: string | null }>(
     `SELECT batch_id FROM stock_adjustments
-    WHERE product_id = ? AND batch_id IS NOT NULL AND status = 'pending' AND reason = ?`,
+    WHERE product_id = ? AND status = 'pending' AND reason = ?`,
     [productId, COUNT_REASON],
   );
   return new Set(waiting.map(({ batch_id }) => batch_id));
@@ -124,6 +127,9 @@ async function findPlace(
   const inLots = stock.lots.length > 0;
   // Like goods that come back: a product that has stopped tracking lots gets no stock in them.
   const place = stock.tracksBatches || (inLots && delta < 0) ? batchId : null;
+  if (reason === COUNT_REASON && batchId === null && inLots && delta > beyondStock(stock) + QTY_TOLERANCE) {
+    throw new UserError('Stock has changed since this count. Reject it and count again.');
+  }
   const isCount = reason === COUNT_REASON && place !== null;
   const oversold = isCount ? Math.max(0, Math.min(-delta, beyondStock(stock))) : 0;
   const change = roundQty(delta + oversold);
