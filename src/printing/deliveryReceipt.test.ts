@@ -65,7 +65,8 @@ test('a receipt printer gets the delivery in lines, with each discount counted o
     '<alignCenter><boldOn>DELIVERY RECEIPT',
     '<boldOff>SO-000001',
     `<alignLeft>${rule}`,
-    'Date            03/02/2026 01:00',
+    // The device's own time.
+    expect.stringMatching(/^Date {12}03\/0[12]\/2026 \d\d:00$/),
     'Customer                Ana Pena',
     'Contact                     0917',
     'Payment                  Partial',
