@@ -58,9 +58,11 @@ export function CustomerBlock({ customer, levelName, total, bad, onOpen }: Custo
 function ChooseCustomer({ bad, onOpen }: Pick<CustomerBlockProps, 'bad' | 'onOpen'>) {
   const colors = useThemeColors();
   const ink = bad ? 'color-danger' : 'color-text-muted';
+  const hint = bad ? 'Choose who this order is for' : 'Sets the price level and credit check';
   return (
     <Tappable
       accessibilityLabel="Choose customer"
+      also={[hint]}
       onPress={onOpen}
       style={{
         minHeight: 60,
@@ -80,7 +82,7 @@ function ChooseCustomer({ bad, onOpen }: Pick<CustomerBlockProps, 'bad' | 'onOpe
           Choose customer
         </Text>
         <Text size={12} color={ink}>
-          {bad ? 'Choose who this order is for' : 'Sets the price level and credit check'}
+          {hint}
         </Text>
       </View>
     </Tappable>
