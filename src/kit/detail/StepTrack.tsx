@@ -1,7 +1,7 @@
 import Check from 'lucide-react-native/icons/check';
 import { View } from 'react-native';
 
-import { linesOf } from '@/kit/letters';
+import { areLettersHuge, linesOf } from '@/kit/letters';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 
@@ -19,13 +19,15 @@ const SIZE = 20;
 /** How far a document has come. */
 export function StepTrack({ steps }: { steps: readonly TrackStep[] }) {
   const colors = useThemeColors();
+  // Four in a row would break their dates in two.
+  const minWidth = areLettersHuge() ? '45%' : undefined;
   return (
-    <View style={{ flexDirection: 'row' }}>
+    <View style={{ flexDirection: 'row', flexWrap: 'wrap', rowGap: 10 }}>
       {steps.map(({ label, meta, done, current = false }, index) => {
         const next = steps[index + 1];
         const ring = colors[current ? 'color-brand' : 'color-border-strong'];
         return (
-          <View key={label} accessible style={{ flex: 1, gap: 6, paddingRight: next ? 6 : 0 }}>
+          <View key={label} accessible style={{ flex: 1, minWidth, gap: 6, paddingRight: next ? 6 : 0 }}>
             <View style={{ flexDirection: 'row', alignItems: 'center', gap: 6 }}>
               <View
                 style={{
