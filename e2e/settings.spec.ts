@@ -98,4 +98,12 @@ test('what an owner saves of the shop stands on the next screen and the next rec
   const today = new Intl.DateTimeFormat('en-GB').format(new Date());
   await expect(receipt).toContainText(`DATE ${today}`);
   await expect(receipt.locator('img')).toHaveAttribute('src', /^data:image\/png/);
+  await button('Next sale').click();
+
+  await openSettings('Branding');
+  await button('Remove logo').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Remove', exact: true }).click();
+  await expect(page.getByText('Logo removed')).toBeVisible();
+  await expect(page.getByText('No logo uploaded')).toBeVisible();
+  await expect(logo).toHaveCount(0);
 });
