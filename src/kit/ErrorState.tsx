@@ -7,9 +7,16 @@ interface ErrorStateProps {
   title?: string;
   message?: string | null;
   onRetry?: () => void;
+  /** What the way to try it again is called. */
+  retry?: string;
 }
 
-export function ErrorState({ title = 'Something went wrong', message, onRetry }: ErrorStateProps) {
+export function ErrorState({
+  title = 'Something went wrong',
+  message,
+  onRetry,
+  retry = 'Tap to retry',
+}: ErrorStateProps) {
   return (
     <StatusArea>
       <AlertText size={16} weight="semibold" style={{ textAlign: 'center' }}>
@@ -19,7 +26,7 @@ export function ErrorState({ title = 'Something went wrong', message, onRetry }:
       {onRetry && (
         <Tappable onPress={onRetry} hitSlop={12}>
           <Text weight="bold" color="color-brand">
-            Tap to retry
+            {retry}
           </Text>
         </Tappable>
       )}

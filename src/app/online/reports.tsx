@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { OnlineReportsScreen as default } from '@/screens/reports/OnlineReportsScreen';

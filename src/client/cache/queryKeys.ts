@@ -143,7 +143,17 @@ export const PAYMENTK = {
 
 export const EXPK = { all: ['expenses'] } as const;
 
-export const REPORTK = { all: ['reports'] } as const;
+export const REPORTK = {
+  all: ['reports'],
+  sales: (from: string, to: string) => ['reports', 'sales', from, to],
+  expenses: (from: string, to: string) => ['reports', 'expenses', from, to],
+  inventory: ['reports', 'inventory'],
+  aging: ['reports', 'aging'],
+  balances: ['reports', 'bal-sum'],
+  chart: (from: string, to: string, grouping: string) => ['reports', 'chart', from, to, grouping],
+  /** The rows of a report: of "feed", "ar", "exp-rows" and others. */
+  rows: (report: string, query: object) => ['reports', report, query],
+} as const;
 
 export const POSK = {
   all: ['pos'],

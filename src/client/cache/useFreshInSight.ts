@@ -1,4 +1,4 @@
-import type { QueryKey } from '@tanstack/react-query';
+import type { Query, QueryKey } from '@tanstack/react-query';
 import { useFocusEffect } from 'expo-router';
 import { useCallback } from 'react';
 
@@ -13,11 +13,13 @@ export function useFreshInSight(queryKey: QueryKey, freshMs: number, enabled = t
   );
 }
 
-/** At once after any write of this device, for a sale changes figures and stock; else once it is older than that. */
-function refreshOutdated(queryKey: QueryKey, freshMs: number): void {
-  const readAt = queryClient.getQueryState(queryKey)?.dataUpdatedAt ?? 0;
-  if (readAt === 0) return;
+/**
+ * At once after any write of this device, for a sale changes figures and stock; else once it is older than that. Of a
+ * whole family, what isn't in sight is read again when it comes there.
+ */
+export function refreshOutdated(queryKey: QueryKey, freshMs: number): void {
   const writes = queryClient.getMutationCache().getAll();
-  const isOutdated = Date.now() - readAt > freshMs || writes.some(({ state }) => state.submittedAt > readAt);
-  if (isOutdated) void queryClient.refetchQueries({ queryKey, exact: true }, { cancelRefetch: false });
+  const isOutdated = ({ state: { dataUpdatedAt: readAt } }: Query) =>
+    readAt > 0 && (Date.now() - readAt > freshMs || writes.some(({ state }) => state.submittedAt > readAt));
+  void queryClient.invalidateQueries({ queryKey, predicate: isOutdated }, { cancelRefetch: false });
 }

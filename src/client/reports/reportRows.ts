@@ -45,9 +45,13 @@ export async function fetchArPayments(query: PeriodQuery): Promise<ReportPage<Ar
 
 export async function fetchExpenseRows({
   categoryId,
+  status,
   ...query
 }: PeriodQuery & { status?: string; categoryId?: string }): Promise<ReportPage<ExpenseReportRow>> {
-  return reportPage(await readPage('expenses/transactions', { ...query, category_id: categoryId }), mapExpenseRow);
+  return reportPage(
+    await readPage('expenses/transactions', { ...query, status: unlessAll(status), category_id: categoryId }),
+    mapExpenseRow,
+  );
 }
 
 export async function fetchStockRows({
@@ -149,7 +153,7 @@ function mapExpenseRow(expense: JsonObject) {
 function mapStockRow(level: JsonObject, position: number) {
   const sku = str(level.sku);
   const warehouse = str(level.warehouse_name);
-  const { status } = level;
+  const status: 'out' | 'low' | 'ok' = level.status === 'out' || level.status === 'low' ? level.status : 'ok';
   return {
     key: `${sku ?? str(level.product_name) ?? 'p'}-${warehouse ?? ''}-${position}`,
     name: productName(level),
@@ -160,7 +164,7 @@ function mapStockRow(level: JsonObject, position: number) {
     reorder: numOrNull(level.reorder_point),
     /** At cost. */
     value: num(level.stock_value),
-    status: status === 'out' || status === 'low' ? status : ('ok' as const),
+    status,
   };
 }
 

@@ -46,9 +46,9 @@ export function DonutCard({ donut, title = 'PAYMENT METHODS BREAKDOWN', fill }: 
           <Svg width={150} height={150} viewBox="0 0 100 100" style={{ position: 'absolute' }}>
             <G rotation={-90} origin="50, 50">
               <Circle {...RING} stroke={track} />
-              {donutArcs(donut.segs).map(({ label, color, start, length }) => (
+              {donutArcs(donut.segs).map(({ color, start, length }, index) => (
                 <Circle
-                  key={label}
+                  key={index}
                   {...RING}
                   stroke={color}
                   strokeDasharray={[length, RING_LENGTH]}

@@ -23,8 +23,8 @@ const AMOUNT = {
 export function Legend({ segs }: { segs: readonly ChartSegment[] }) {
   return (
     <View style={{ gap: 8 }}>
-      {segs.map(({ label, color, value, pct }) => (
-        <View key={label} accessible style={[ROW, { flexWrap: 'wrap' }]}>
+      {segs.map(({ label, color, value, pct }, index) => (
+        <View key={index} accessible style={[ROW, { flexWrap: 'wrap' }]}>
           <View style={[ROW, { flexGrow: 1, flexShrink: 1, flexBasis: 110 }]}>
             <View style={{ width: 9, height: 9, borderRadius: 5, backgroundColor: color }} />
             <Text size={12.5} color="color-text-muted" numberOfLines={1} style={{ flex: 1 }}>

@@ -38,8 +38,8 @@ export function SplitCard({ split }: { split: SplitModel }) {
       >
         {split.segs
           .filter(({ w }) => w > 0)
-          .map(({ label, color, w }) => (
-            <View key={label} style={{ flexShrink: 1, width: `${w}%`, backgroundColor: color }} />
+          .map(({ color, w }, index) => (
+            <View key={index} style={{ flexShrink: 1, width: `${w}%`, backgroundColor: color }} />
           ))}
       </View>
       <Legend segs={split.segs} />

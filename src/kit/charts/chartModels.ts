@@ -18,7 +18,6 @@ export interface ChartChip {
 }
 
 export interface ChartSegment {
-  /** No two segments of a list share one. */
   label: string;
   color: string;
   /** The share of the whole in percent. */

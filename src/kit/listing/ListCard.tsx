@@ -18,18 +18,16 @@ import { ListingTools } from './ListingTools';
 import { useListTools } from './useListTools';
 import { useListView } from './useListView';
 
-type Shared = 'query' | 'row' | 'onOpen' | 'canOpen' | 'cols' | 'empty' | 'noMatch';
+type Shared = 'query' | 'row' | 'onOpen' | 'canOpen' | 'cols' | 'count' | 'empty' | 'noMatch';
+type Tools = 'list' | 'search' | 'segments' | 'filters' | 'filtersLabel' | 'tags';
 
-interface ListCardProps<Item, Filters> extends Pick<
-  ListPageProps<Item, Filters>,
-  Shared | 'list' | 'search' | 'filters' | 'tags'
-> {
-  /** What is counted below the rows, as "payment". */
-  count?: string;
+interface ListCardProps<Item, Filters> extends Pick<ListPageProps<Item, Filters>, Shared | Tools> {
   /** Above the rows and their tools. */
   head?: ReactNode;
   /** Stands at the end of a row. */
   action?: (item: Item) => RowAction | undefined;
+  /** What the way to read it again is called. */
+  retry?: string;
 }
 
 /** A list on a page that holds more than the list: a card as high as its rows, of which there are few at a time. */
@@ -46,14 +44,14 @@ export function ListCard<Item extends { id: string }, Filters extends object>(pr
   return (
     <Card style={{ overflow: 'hidden' }}>
       {head}
-      {props.search && (
+      {(props.search ?? props.segments) && (
         <ListingHead>
           <ListingTools {...tools} />
         </ListingHead>
       )}
       {panel}
       {error === undefined && loading && <ListingRowsSkeleton count={3} />}
-      {error !== undefined && <ErrorState message={error} onRetry={() => void query.refetch()} />}
+      {error !== undefined && <ErrorState message={error} onRetry={() => void query.refetch()} retry={props.retry} />}
       {error === undefined && !loading && rows.length === 0 && <EmptyState {...(narrowed ? noMatch : empty)} />}
       <View
         aria-busy={outdated}
@@ -74,7 +72,10 @@ export function ListCard<Item extends { id: string }, Filters extends object>(pr
         ))}
       </View>
       {(count !== undefined || hasPages(pager)) && query.data && (
-        <ListingFooter count={count && counted(query.data.total, count)} pager={pager} />
+        <ListingFooter
+          count={typeof count === 'function' ? count(query.data) : count && counted(query.data.total, count)}
+          pager={pager}
+        />
       )}
     </Card>
   );

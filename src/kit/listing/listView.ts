@@ -39,6 +39,11 @@ export function shownAs<Data, Shown>(query: ListQuery<Data>, show: (data: Data) 
   return { data: data === undefined ? undefined : show(data), error, isPlaceholderData, isRefetching, refetch };
 }
 
+/** The same list, with its rows as it shows them. */
+export function rowsAs<Item, Row>(query: ListQuery<Page<Item>>, row: (item: Item) => Row): ListQuery<Page<Row>> {
+  return shownAs(query, (page) => ({ ...page, rows: page.rows.map(row) }));
+}
+
 /** For what is read all at once. The total counts also what a search on the device has left out. */
 export function onlyPage<Item>(rows: Item[], total = rows.length): Page<Item> {
   return { rows, total, page: 1, lastPage: 1 };

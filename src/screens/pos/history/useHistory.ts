@@ -1,5 +1,5 @@
 import { usePosTransactions, useSalesFeed } from '@/client/register/usePos';
-import { shownAs, type ListQuery } from '@/kit/listing/listView';
+import { rowsAs, type ListQuery } from '@/kit/listing/listView';
 import type { Page } from '@/rules/wire';
 
 import { feedQuery, salesQuery, type HistoryFilters } from './historyFilters';
@@ -14,7 +14,5 @@ export function useHistory(
 ): ListQuery<Page<HistoryRow>> {
   const feed = useSalesFeed(feedQuery(filters, search, page), withOrders);
   const sales = usePosTransactions(salesQuery(filters, search, page), !withOrders);
-  return withOrders
-    ? shownAs(feed, (found) => ({ ...found, rows: found.rows.map(feedRow) }))
-    : shownAs(sales, (found) => ({ ...found, rows: found.rows.map(saleRow) }));
+  return withOrders ? rowsAs(feed, feedRow) : rowsAs(sales, saleRow);
 }

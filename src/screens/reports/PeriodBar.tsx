@@ -1,0 +1,90 @@
+import { useState } from 'react';
+import { View } from 'react-native';
+
+import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
+import { DateField } from '@/kit/fields/DateField';
+import { Eyebrow } from '@/kit/Eyebrow';
+import { useShellLayout } from '@/kit/shellLayout';
+import { Text } from '@/kit/Text';
+
+import { enteredPeriod, lastDays, PRESETS, type Period } from './period';
+
+export type PeriodState = ReturnType<typeof usePeriod>;
+
+const CUSTOM = 'Custom';
+
+/** The days that the reports are about, as a preset or as two dates. */
+export function usePeriod() {
+  const [period, setPeriod] = useState(() => lastDays(1));
+  const [preset, setPreset] = useState<string>('Today');
+  /** What the date fields hold, in whatever order. */
+  const [entered, setEntered] = useState(period);
+  const [open, setOpen] = useState(false);
+
+  return {
+    period,
+    entered,
+    open,
+    chosen: open ? CUSTOM : preset,
+    choose: (label: string) => {
+      const days = PRESETS.find((other) => other.label === label)?.days;
+      const next = days === undefined ? period : lastDays(days);
+      setEntered(next);
+      setPeriod(next);
+      setOpen(days === undefined && !open);
+      if (days !== undefined) setPreset(label);
+    },
+    enter: (change: Partial<Period>) => {
+      const dates = { ...entered, ...change };
+      const next = enteredPeriod(dates);
+      setEntered(dates);
+      if (next === null) return;
+      setPeriod(next);
+      setPreset(CUSTOM);
+    },
+  };
+}
+
+export function PeriodBar({ state }: { state: PeriodState }) {
+  const { tablet } = useShellLayout();
+  const { chosen, open, choose } = state;
+  if (tablet) return <Dates state={state} />;
+  const options = [...PRESETS.map(({ label }) => label), CUSTOM].map((label) => ({ value: label, label }));
+  return (
+    <View style={{ gap: 10 }}>
+      <ChoiceGroup label="Period" options={options} value={chosen} onChange={choose} />
+      {open && <Dates state={state} />}
+    </View>
+  );
+}
+
+function Dates({ state: { entered, enter } }: { state: PeriodState }) {
+  const { tablet } = useShellLayout();
+  const from = (
+    <DateField label="From date" height={44} value={entered.from} onChange={(day) => enter({ from: day })} />
+  );
+  const to = <DateField label="To date" height={44} value={entered.to} onChange={(day) => enter({ to: day })} />;
+  if (tablet) {
+    return (
+      <View style={{ flexDirection: 'row', alignItems: 'center', gap: 8 }}>
+        <View style={{ width: 164 }}>{from}</View>
+        <Text size={12.5} color="color-text-muted">
+          to
+        </Text>
+        <View style={{ width: 164 }}>{to}</View>
+      </View>
+    );
+  }
+  return (
+    <View style={{ flexDirection: 'row', gap: 10 }}>
+      <View style={{ flex: 1, gap: 4 }}>
+        <Eyebrow>FROM</Eyebrow>
+        {from}
+      </View>
+      <View style={{ flex: 1, gap: 4 }}>
+        <Eyebrow>TO</Eyebrow>
+        {to}
+      </View>
+    </View>
+  );
+}

@@ -1,0 +1,51 @@
+import { View } from 'react-native';
+
+import { Card } from '@/kit/charts/Card';
+import { Bone } from '@/kit/display/Bone';
+import { Line, times } from '@/kit/display/skeletonParts';
+import { ListingRowsSkeleton } from '@/kit/listing/ListingRowsSkeleton';
+import { useShellLayout } from '@/kit/shellLayout';
+import { SPACE } from '@/kit/theme/spacing';
+
+/** Stands in for a report that loads. */
+export function ReportSkeleton() {
+  const { tablet } = useShellLayout();
+  return (
+    <View accessibilityLabel="Loading" aria-busy style={{ gap: SPACE.md }}>
+      {tablet ? (
+        <Line gap={SPACE.lg}>
+          {times(5, (tile) => (
+            <View key={tile} style={{ flex: 1 }}>
+              <Bone height={84} radius={14} />
+            </View>
+          ))}
+        </Line>
+      ) : (
+        <Card gap={12}>
+          <Bone width="40%" height={10} />
+          <Bone width="60%" height={30} />
+          <Bone width="50%" height={10} />
+          {times(2, (row) => (
+            <Line key={row} gap={8}>
+              {times(2, (tile) => (
+                <View key={tile} style={{ flex: 1 }}>
+                  <Bone height={62} radius={10} />
+                </View>
+              ))}
+            </Line>
+          ))}
+        </Card>
+      )}
+      <Card gap={12}>
+        <Bone width="35%" height={12} />
+        <Bone height={10} />
+        {times(3, (row) => (
+          <Bone key={row} height={12} />
+        ))}
+      </Card>
+      <Card pad={0}>
+        <ListingRowsSkeleton count={5} />
+      </Card>
+    </View>
+  );
+}

@@ -1,0 +1,90 @@
+import FileText from 'lucide-react-native/icons/file-text';
+
+import type { AgingReportRow } from '@/client/reports/reportRows';
+import type { AgingReportModel } from '@/client/reports/summaries';
+import { capitalize } from '@/kit/detail/wording';
+import { rowsAs, type ListQuery } from '@/kit/listing/listView';
+import { docNoun } from '@/rules/activeMode';
+import { counted, fmt, peso } from '@/rules/fmt';
+import type { Page } from '@/rules/wire';
+
+import type { ReportActions, ReportModel, ReportRow, ReportSection, SectionState } from './ReportModel';
+import { agesOf, BUCKET_LABELS } from './segsOf';
+
+const AGE_TONES = ['ok', 'warn', 'bad', 'bad'] as const;
+
+export function agingReport({ total, buckets }: AgingReportModel, sections: readonly ReportSection[]): ReportModel {
+  const noun = docNoun();
+  const open = buckets.reduce((sum, { count }) => sum + count, 0);
+  return {
+    hero: { label: 'TOTAL OUTSTANDING', value: peso(total), sub: counted(open, `open ${noun}`), fg: 'warn' },
+    minis: buckets.map(({ amount, count }, age) => ({
+      label: BUCKET_LABELS[age]?.toUpperCase() ?? '',
+      value: peso(amount),
+      sub: counted(count, noun),
+      fg: AGE_TONES[age],
+    })),
+    splits: [
+      {
+        title: 'AGING',
+        total: peso(total),
+        segs: agesOf(
+          buckets.map(({ amount }) => amount),
+          total,
+        ),
+      },
+    ],
+    sections,
+  };
+}
+
+export function agingSection(
+  list: SectionState,
+  documents: ListQuery<Page<AgingReportRow>>,
+  actions: ReportActions,
+): ReportSection {
+  const noun = docNoun();
+  return {
+    key: 'aging',
+    icon: FileText,
+    title: `Outstanding ${noun}s`,
+    list,
+    query: rowsAs(documents, (document) => ({ ...agingRow(document), open: openerOf(document.id, actions) })),
+    search: `${capitalize(noun)} # or customer…`,
+    chips: [
+      { key: '', label: 'All' },
+      { key: 'current', label: '0–30 days' },
+      { key: 'days_31', label: '31–60 days' },
+      { key: 'days_61', label: '61–90 days' },
+      { key: 'over_90', label: '90+ days' },
+    ],
+    empty: { title: 'Nothing outstanding', subtitle: `No ${noun}s in this bucket.` },
+  };
+}
+
+/** What is owed outside of documents has its customer for an id. */
+const ACCOUNT = 'account:';
+
+function openerOf(id: string, { openInvoice, openCustomer }: ReportActions) {
+  return id.startsWith(ACCOUNT) ? openCustomer(id.slice(ACCOUNT.length)) : openInvoice(id);
+}
+
+const LATE_TONES = { current: 'success', days_31: 'warning', days_61: 'danger', over_90: 'danger' } as const;
+
+export function agingRow(document: AgingReportRow): ReportRow {
+  const { outstanding, total, daysOverdue } = document;
+  return {
+    id: document.id,
+    title: document.customer,
+    meta: `${document.invoiceNo} · Due ${fmt.dateShort(document.dueDate) || '—'}`,
+    extra: outstanding < total ? `of ${peso(total)}` : '',
+    value: peso(outstanding),
+    pill: lateness(daysOverdue),
+    tone: daysOverdue <= 0 ? 'muted' : LATE_TONES[document.bucket],
+  };
+}
+
+function lateness(days: number): string {
+  if (days === 0) return 'Due today';
+  return days < 0 ? `Due in ${fmt.count(-days)}d` : `${fmt.count(days)}d overdue`;
+}

@@ -1,0 +1,137 @@
+import Boxes from 'lucide-react-native/icons/boxes';
+import CalendarClock from 'lucide-react-native/icons/calendar-clock';
+
+import type { ExpiryReportRow, StockReportRow } from '@/client/reports/reportRows';
+import type { InventorySummaryModel } from '@/client/reports/summaries';
+import { rowsAs, type ListQuery } from '@/kit/listing/listView';
+import { counted, fmt, peso } from '@/rules/fmt';
+import { grouped } from '@/rules/money';
+import type { Page } from '@/rules/wire';
+
+import type { ReportModel, ReportRow, ReportSection, SectionState } from './ReportModel';
+import { segsOf } from './segsOf';
+
+export type InventoryMode = 'stock' | 'expiry';
+
+export function inventoryReport(inventory: InventorySummaryModel, sections: readonly ReportSection[]): ReportModel {
+  const { products, lowStock, outOfStock, nearExpiry, stockValue } = inventory;
+  return {
+    hero: { label: 'STOCK VALUE', value: peso(stockValue), sub: 'At cost, all warehouses' },
+    minis: [
+      { label: "TOTAL SKU'S", value: fmt.count(products), sub: 'Active products' },
+      { label: 'LOW STOCK', value: fmt.count(lowStock), sub: 'At or below reorder', fg: 'warn' },
+      { label: 'OUT OF STOCK', value: fmt.count(outOfStock), sub: 'Zero on hand', fg: 'bad' },
+      { label: 'NEAR EXPIRY', value: fmt.count(nearExpiry), sub: 'Lots within 30 days', fg: 'warn' },
+    ],
+    splits: [
+      {
+        title: 'STOCK HEALTH',
+        total: counted(products, 'SKU'),
+        segs: segsOf(
+          [
+            // A server may count what is out as low, too.
+            { label: 'In stock', raw: Math.max(0, products - lowStock - outOfStock), color: '#22C55E' },
+            { label: 'Low stock', raw: lowStock, color: '#F59E0B' },
+            { label: 'Out of stock', raw: outOfStock, color: '#EF4444' },
+          ],
+          products,
+          (howMany) => counted(howMany, 'SKU'),
+        ),
+      },
+    ],
+    sections,
+  };
+}
+
+/** Both lists of the inventory stand at one place. */
+function modes(value: InventoryMode, onChange: (mode: InventoryMode) => void): ReportSection['modes'] {
+  return {
+    value,
+    options: [
+      { key: 'stock', label: 'Stock levels' },
+      { key: 'expiry', label: 'Near expiry' },
+    ],
+    onChange: (mode) => onChange(mode === 'expiry' ? mode : 'stock'),
+  };
+}
+
+const EMPTY = { title: 'Nothing to show', subtitle: 'No stock records match the current filters.' };
+
+export function stockSection(
+  list: SectionState,
+  levels: ListQuery<Page<StockReportRow>>,
+  onMode: (mode: InventoryMode) => void,
+): ReportSection {
+  return {
+    key: 'inv',
+    icon: Boxes,
+    title: 'Stock levels',
+    modes: modes('stock', onMode),
+    list,
+    query: rowsAs(levels, stockRow),
+    search: 'Product or SKU…',
+    chips: [
+      { key: '', label: 'All' },
+      { key: 'low', label: 'Low stock' },
+      { key: 'out', label: 'Out of stock' },
+    ],
+    empty: EMPTY,
+  };
+}
+
+export function expirySection(
+  list: SectionState,
+  lots: ListQuery<Page<ExpiryReportRow>>,
+  onMode: (mode: InventoryMode) => void,
+): ReportSection {
+  return {
+    key: 'inv',
+    icon: CalendarClock,
+    title: 'Near expiry',
+    modes: modes('expiry', onMode),
+    list,
+    query: rowsAs(lots, expiryRow),
+    chips: [
+      { key: '', label: '≤ 30 days' },
+      { key: '60', label: '≤ 60 days' },
+      { key: '90', label: '≤ 90 days' },
+    ],
+    empty: EMPTY,
+  };
+}
+
+const STOCK_STATES = {
+  out: { pill: 'Out of stock', tone: 'danger' },
+  low: { pill: 'Low stock', tone: 'warning' },
+  ok: { pill: 'In stock', tone: 'success' },
+} as const;
+
+export function stockRow({ key, name, sku, warehouse, onHand, available, value, status }: StockReportRow): ReportRow {
+  return {
+    id: key,
+    title: name,
+    meta: [sku, warehouse].filter(Boolean).join(' · '),
+    extra: `Avail ${quantity(available)} · ${peso(value)}`,
+    value: `${quantity(onHand)} on hand`,
+    valueTone: onHand === 0 ? 'danger' : undefined,
+    ...STOCK_STATES[status],
+  };
+}
+
+export function expiryRow({ id, name, lot, warehouse, remaining, expiry, daysLeft }: ExpiryReportRow): ReportRow {
+  return {
+    id,
+    title: name,
+    meta: [`Lot ${lot}`, warehouse].filter(Boolean).join(' · '),
+    extra: `${daysLeft < 0 ? 'Expired' : 'Expires'} ${fmt.dateShort(expiry) || '—'}`,
+    value: `${quantity(remaining)} left`,
+    pill: daysLeft < 0 ? `Expired ${fmt.count(-daysLeft)}d ago` : `${counted(daysLeft, 'day')} left`,
+    tone: daysLeft <= 30 ? 'danger' : daysLeft <= 60 ? 'warning' : 'muted',
+  };
+}
+
+/** 1,234.5, with a true minus. */
+function quantity(howMany: number): string {
+  const [whole = '', decimals] = String(Number(Math.abs(howMany).toFixed(3))).split('.');
+  return `${howMany < 0 ? '−' : ''}${grouped(whole)}${decimals ? `.${decimals}` : ''}`;
+}

@@ -1,0 +1,38 @@
+import { useRouter, type Href } from 'expo-router';
+import { useState, type ReactNode } from 'react';
+
+import { docHref, isLocalBackend } from '@/rules/activeMode';
+import { PosTransactionDrawer } from '@/screens/pos/history/PosTransactionDrawer';
+
+import { usePaymentOpener } from './dashboard/usePaymentOpener';
+import { useSees } from './dashboard/useSees';
+import type { ReportActions } from './ReportModel';
+
+/** What a press on a row opens, for who may see that. */
+export function useReportActions(): { actions: ReportActions; drawers: ReactNode } {
+  const router = useRouter();
+  const sees = useSees();
+  const payments = usePaymentOpener();
+  const [saleId, setSaleId] = useState<string | null>(null);
+  const goTo = (mayOpen: boolean, href: Href) => (mayOpen ? () => router.push(href) : undefined);
+  return {
+    actions: {
+      openFeed: ({ id, source }) =>
+        source === 'order'
+          ? goTo(sees('orders'), { pathname: '/online/order/[id]', params: { id } })
+          : source === 'pos'
+            ? () => setSaleId(id)
+            : undefined,
+      openAr: ({ paymentIds: [id = null], reference }) => payments.openerOf(id, reference),
+      openExpense: (id) => goTo(sees('expenses'), { pathname: '/online/expenses', params: { open: id } }),
+      openInvoice: (id) => goTo(sees(isLocalBackend() ? 'orders' : 'invoices'), docHref(id)),
+      openCustomer: (id) => goTo(sees('customers'), { pathname: '/online/customer/[id]', params: { id } }),
+    },
+    drawers: (
+      <>
+        <PosTransactionDrawer id={saleId} onClose={() => setSaleId(null)} />
+        {payments.drawer}
+      </>
+    ),
+  };
+}
