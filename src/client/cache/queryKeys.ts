@@ -141,7 +141,7 @@ export const PAYMENTK = {
   one: (id: string) => ['payments', 'one', id],
 } as const;
 
-export const EXPK = { all: ['expenses'] } as const;
+export const EXPK = { all: ['expenses'], categories: ['expenses', 'categories'] } as const;
 
 export const REPORTK = {
   all: ['reports'],

@@ -1,7 +1,9 @@
 import { useState } from 'react';
 
-import { REPORTK } from '@/client/cache/queryKeys';
+import { fetchDiscountTypes } from '@/client/admin/discountTypes';
+import { ADMINK, EXPK, REPORTK } from '@/client/cache/queryKeys';
 import { useFreshInSight } from '@/client/cache/useFreshInSight';
+import { fetchExpenseCategories } from '@/client/expenses/expenseCategories';
 import { fetchSalesFeed } from '@/client/register/sales';
 import type { ReportFilters } from '@/client/reports/ReportFilters';
 import {
@@ -23,6 +25,7 @@ import {
   fetchSalesReport,
 } from '@/client/reports/summaries';
 import { REPORT_FRESH_MS, useReport, useReportRows } from '@/client/reports/useReport';
+import type { PickItem } from '@/kit/picker/searchItems';
 
 import { agingReport, agingSection } from './agingReport';
 import { customersReport, customersSection } from './customersReport';
@@ -103,8 +106,9 @@ function useExpenses(shown: boolean, { period, lists, filters, actions }: Contex
   const summary = useReport(REPORTK.expenses(from, to), () => fetchExpenseReport(from, to), shown);
   const query = { ...period, ...filters.exp, page: lists.exp.page };
   const expenses = useReportRows('exp-rows', query, fetchExpenseRows, shown);
+  const categories = useReport(EXPK.categories, fetchExpenseCategories, shown);
   if (!shown || !summary.data) return { summary };
-  const section = expensesSection(lists.exp, expenses, [], actions);
+  const section = expensesSection(lists.exp, expenses, choicesOf(categories.data), actions);
   return { summary, model: expensesReport(summary.data, dayCount(period), [section]) };
 }
 
@@ -144,9 +148,14 @@ function useCustomers(shown: boolean, { lists: { cust }, actions }: Context): Sh
 function useDiscounts(shown: boolean, { period, lists: { disc }, filters }: Context): ShownReport {
   const query = { ...period, ...filters.disc, page: disc.page };
   const report = useReportRows('discounts', query, fetchDiscountReport, shown);
+  const types = useReport(ADMINK.discounts, fetchDiscountTypes, shown);
   if (!shown || !report.data) return { summary: report };
-  const section = discountsSection(disc, report, null);
+  const section = discountsSection(disc, report, types.isError ? null : choicesOf(types.data));
   return { summary: report, model: discountsReport(report.data.summary, dayCount(period), [section]) };
+}
+
+function choicesOf(kinds: readonly { id: string; name: string }[] = []): PickItem[] {
+  return kinds.map(({ id, name }) => ({ id, label: name }));
 }
 
 function placeOf({ page, search }: SectionState) {
