@@ -11,7 +11,7 @@ interface RailCardProps extends PropsWithChildren {
   title: string;
   /** Before the title. */
   icon?: ReactNode;
-  /** At the other end of its line. */
+  /** At the other end of its line, which is high enough for a button then. */
   aside?: ReactNode;
   /** It holds what somebody should think about. */
   warning?: boolean;
@@ -29,6 +29,7 @@ export function RailCard({ title, icon, aside, warning = false, children }: Rail
           flexDirection: 'row',
           alignItems: 'center',
           gap: 6,
+          minHeight: aside === undefined ? undefined : 44,
           paddingVertical: 9,
           paddingHorizontal: 14,
           borderBottomWidth: 1,

@@ -63,7 +63,7 @@ export function ReviewRail({ step, model, editing, changes, risks }: ReviewRailP
         title="Unsaved changes"
         aside={
           dirty && (
-            <Tappable hitSlop={14} onPress={discard}>
+            <Tappable onPress={discard} style={{ minHeight: 44, marginVertical: -9, justifyContent: 'center' }}>
               <Text size={12} weight="bold" color="color-brand-strong">
                 Undo all
               </Text>

@@ -14,7 +14,7 @@ import { useRoleEditor, type ChangeSelection, type RoleEditing } from './useRole
 import { WideEditor } from './WideEditor';
 
 /** Of the window, for the review beside the permissions. */
-const WIDE = 1000;
+const WIDE = 1200;
 
 /** What both layouts of the editor draw. */
 export interface EditorProps {
