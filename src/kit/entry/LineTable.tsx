@@ -1,10 +1,11 @@
 import { useState, type PropsWithChildren } from 'react';
 import { ScrollView, View } from 'react-native';
 
+import { columnWidth } from '@/kit/detail/tableColumn';
 import { useThemeColors } from '@/kit/theme/tokens';
 
 /** Narrower than this, the table scrolls sideways. */
-const NARROWEST = 820;
+const NARROWEST = 860;
 
 /** Holds the lines of a document on a wide screen, under their head. */
 export function LineTable({ children }: PropsWithChildren) {
@@ -17,7 +18,7 @@ export function LineTable({ children }: PropsWithChildren) {
       onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width - 2)}
       style={{ borderRadius: 10, borderWidth: 1, borderColor: colors['color-border-strong'] }}
     >
-      <View style={{ width: Math.max(NARROWEST, room) }}>{children}</View>
+      <View style={{ width: Math.max(columnWidth(NARROWEST), room) }}>{children}</View>
     </ScrollView>
   );
 }

@@ -6,11 +6,14 @@ interface DraftOptions<Values> extends Omit<DraftKind, 'loss'> {
   lossOf?: (draft: Values) => Loss;
 }
 
+/** The same for every drawing, so that `set` stays the same too. */
+const USUAL = {};
+
 /** What is edited of a saved record. It outlives the page, and pages with the same key share it. */
 export function useDraft<Values extends object>(
   key: string,
   saved: Values,
-  { lossOf, ...kind }: DraftOptions<Values> = {},
+  { lossOf, ...kind }: DraftOptions<Values> = USUAL,
 ) {
   const unsaved = useUnsaved((all) => all[key]);
   // A sheet may open again while the one before is still on its way out.

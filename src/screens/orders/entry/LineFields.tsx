@@ -46,14 +46,14 @@ export function QtyInput({ line, onChange, style }: FieldProps & Pick<NumberInpu
 
 /** What comes off the line: in percent, or in pesos. */
 export function DiscountField({ line, height, onChange }: FieldProps & { height: number }) {
-  const isPercent = line.discT === 'pct';
+  const unit = line.discT === 'pct' ? '%' : currencySymbol().trim();
   const name = line.product.name;
   return (
     <UnitBox
       height={height}
       bad={isTooMuchOff(line)}
-      unit={isPercent ? '%' : currencySymbol().trim()}
-      label={`Discount on ${name} in ${isPercent ? 'percent' : 'pesos'}, tap to change`}
+      unit={unit}
+      label={`Discount on ${name} in ${unit}, tap to change`}
       onChangeUnit={() => onChange(line.key, (now) => ({ ...now, discT: now.discT === 'pct' ? 'amt' : 'pct' }))}
     >
       <NumberInput
@@ -87,9 +87,9 @@ export function PriceField({ line, levels, canPrice, height, onChange }: FieldPr
       />
       {isManual ? (
         <Tappable
-          accessibilityLabel={`Reset the price of ${line.product.name}`}
-          hitSlop={{ top: 4, bottom: 10 }}
+          hitSlop={{ top: 3, bottom: 10 }}
           onPress={() => change(null)}
+          style={{ minHeight: 31, justifyContent: 'center' }}
         >
           <Text size={11.5} color="color-text-muted">
             {`Manual · ${level} is ${peso(levelPrice)} · `}

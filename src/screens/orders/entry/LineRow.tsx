@@ -2,6 +2,7 @@ import { memo } from 'react';
 import { View } from 'react-native';
 
 import { HeadRow } from '@/kit/detail/HeadRow';
+import { columnWidth } from '@/kit/detail/tableColumn';
 import { Flags } from '@/kit/entry/Flags';
 import { RemoveButton } from '@/kit/entry/RemoveButton';
 import { IN_UNIT_BOX, UnitBox } from '@/kit/entry/UnitBox';
@@ -74,7 +75,7 @@ export const LineRow = memo(function LineRow(props: LineProps) {
           backgroundColor: flashed ? colors['color-brand-soft'] : undefined,
         }}
       >
-        <Figure size={12} color="color-text-muted" style={{ width: W.no, lineHeight: HIGH }}>
+        <Figure size={12} color="color-text-muted" style={{ width: columnWidth(W.no), lineHeight: HIGH }}>
           {no}
         </Figure>
         <View style={{ flex: 1, minWidth: 0, minHeight: HIGH, justifyContent: 'center', gap: 2 }}>
@@ -87,7 +88,7 @@ export const LineRow = memo(function LineRow(props: LineProps) {
           {product.has_variants && <VariantField {...field} today={today} />}
           <Flags flags={lineFlags(line)} />
         </View>
-        <View style={{ width: W.batch, minHeight: HIGH, justifyContent: 'center' }}>
+        <View style={{ width: columnWidth(W.batch), minHeight: HIGH, justifyContent: 'center' }}>
           {needsBatch(line) && (!product.has_variants || variant) ? (
             <BatchField {...field} today={today} />
           ) : (
@@ -96,7 +97,7 @@ export const LineRow = memo(function LineRow(props: LineProps) {
             </Text>
           )}
         </View>
-        <View style={{ width: W.qty }}>
+        <View style={{ width: columnWidth(W.qty) }}>
           <UnitBox
             height={HIGH}
             bad={quantityProblem(line) !== null}
@@ -107,13 +108,15 @@ export const LineRow = memo(function LineRow(props: LineProps) {
             <QtyInput line={line} onChange={onChange} style={[IN_UNIT_BOX, { textAlign: 'right' }]} />
           </UnitBox>
         </View>
-        <View style={{ width: W.price }}>
+        <View style={{ width: columnWidth(W.price) }}>
           <PriceField {...field} levels={levels} canPrice={canPrice} />
         </View>
-        <View style={{ width: W.discount }}>
+        <View style={{ width: columnWidth(W.discount) }}>
           <DiscountField {...field} />
         </View>
-        <View style={{ width: W.total, minHeight: HIGH, alignItems: 'flex-end', justifyContent: 'center' }}>
+        <View
+          style={{ width: columnWidth(W.total), minHeight: HIGH, alignItems: 'flex-end', justifyContent: 'center' }}
+        >
           <Figure size={13} weight="bold">
             {computed ? peso(pesos(computed.lineTotal)) : '—'}
           </Figure>
@@ -123,7 +126,7 @@ export const LineRow = memo(function LineRow(props: LineProps) {
             </Figure>
           )}
         </View>
-        <View style={{ width: W.remove, minHeight: HIGH, justifyContent: 'center' }}>
+        <View style={{ width: columnWidth(W.remove), minHeight: HIGH, justifyContent: 'center' }}>
           <RemoveButton name={product.name} onPress={() => onChange(line.key, () => null)} />
         </View>
       </View>

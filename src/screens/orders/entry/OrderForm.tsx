@@ -1,5 +1,5 @@
 import { useRouter } from 'expo-router';
-import { useContext, useEffect, useRef, useState } from 'react';
+import { useContext, useEffect, useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
 
 import type { CustomerSummary } from '@/client/customers/customers';
@@ -66,7 +66,7 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
     customer: whose?.preferredPriceLevelId ?? null,
     order: orderLevel,
   });
-  const levels = levelsOf(customer);
+  const levels = useLevels(customer?.preferredPriceLevelId ?? null, orderLevel);
   const names = levelNames(products);
   const { subtotal, discounts, total } = orderFigures(lines, levels);
   const { issues, canDraft, canComplete } = checkOrder(entry, total, tried);
@@ -191,6 +191,11 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
       />
     </FormPage>
   );
+}
+
+/** The same for as long as both stay: a typed key must not draw every line again. */
+function useLevels(customer: string | null, order: string | null): OrderLevels {
+  return useMemo(() => ({ customer, order }), [customer, order]);
 }
 
 /** Says for a moment what was just done. */

@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { baseQty, isPackLine } from '@/client/inventory/ReceiptLine';
 import { Figure } from '@/kit/Figure';
 import { HeadRow } from '@/kit/detail/HeadRow';
+import { columnWidth } from '@/kit/detail/tableColumn';
 import { Flags } from '@/kit/entry/Flags';
 import { RemoveButton } from '@/kit/entry/RemoveButton';
 import { useRefusedLine } from '@/kit/entry/useRefusedLine';
@@ -63,7 +64,7 @@ export const LineRow = memo(function LineRow(props: LineProps) {
           borderBottomColor: colors['color-divider'],
         }}
       >
-        <Figure size={12} color="color-text-muted" style={{ width: W.no, lineHeight: HIGH }}>
+        <Figure size={12} color="color-text-muted" style={{ width: columnWidth(W.no), lineHeight: HIGH }}>
           {String(no).padStart(2, '0')}
         </Figure>
         <View style={{ flex: 1, minWidth: 0, minHeight: HIGH, justifyContent: 'center', gap: 2 }}>
@@ -79,21 +80,21 @@ export const LineRow = memo(function LineRow(props: LineProps) {
         </View>
         {line.trackBatches ? (
           <>
-            <View style={{ width: W.lot }}>
+            <View style={{ width: columnWidth(W.lot) }}>
               <LotField {...field} flags={flags} />
             </View>
-            <View style={{ width: W.expiry }}>
+            <View style={{ width: columnWidth(W.expiry) }}>
               <ExpiryField {...field} flags={flags} />
             </View>
           </>
         ) : (
-          <View style={{ width: W.lot + 10 + W.expiry, minHeight: HIGH, justifyContent: 'center' }}>
+          <View style={{ width: columnWidth(W.lot + W.expiry) + 10, minHeight: HIGH, justifyContent: 'center' }}>
             <Text size={11.5} color="color-text-muted">
               No lot / expiry — batch tracking off
             </Text>
           </View>
         )}
-        <View style={{ width: W.qty, gap: 3 }}>
+        <View style={{ width: columnWidth(W.qty), gap: 3 }}>
           <QtyField {...field} bad={submitted && !(line.qty > 0)} />
           {isPackLine(line) && (
             <Text size={11.5} weight="medium" color="color-success" style={{ textAlign: 'right' }}>
@@ -101,19 +102,19 @@ export const LineRow = memo(function LineRow(props: LineProps) {
             </Text>
           )}
         </View>
-        <View style={{ width: W.cost, gap: 3 }}>
+        <View style={{ width: columnWidth(W.cost), gap: 3 }}>
           <CostField {...field} />
           <Text size={11.5} color="color-text-muted" numberOfLines={1} style={{ textAlign: 'right' }}>
             per {costUnit(line)}
           </Text>
         </View>
-        <View style={{ width: W.total, alignItems: 'flex-end', gap: 3 }}>
+        <View style={{ width: columnWidth(W.total), alignItems: 'flex-end', gap: 3 }}>
           <Figure size={13} weight="bold" style={{ lineHeight: canPrice ? 24 : HIGH }}>
             {peso(lineCost(line))}
           </Figure>
           {canPrice && <PriceButton pill line={line} levels={levels} onPress={() => onPrice(line)} />}
         </View>
-        <View style={{ width: W.remove, minHeight: HIGH, justifyContent: 'center' }}>
+        <View style={{ width: columnWidth(W.remove), minHeight: HIGH, justifyContent: 'center' }}>
           <RemoveButton name={line.name} onPress={() => onChange(line.uid, () => null)} />
         </View>
       </View>
