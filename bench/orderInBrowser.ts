@@ -7,7 +7,7 @@ import { inShop } from './shopInBrowser';
 
 const LINES = { few: 5, many: 100 };
 const PRODUCTS = { few: 100, many: 10_000 };
-const ROUNDS = 2;
+const ROUNDS = 3;
 
 /** Services never run out. */
 async function addProducts(page: Page, from: number, to: number): Promise<void> {

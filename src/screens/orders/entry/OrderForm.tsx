@@ -22,6 +22,7 @@ import { useWideForm } from '@/kit/form/useWideForm';
 import { BarcodeScanner } from '@/kit/scanner/BarcodeScanner';
 import { expectSecondTap } from '@/kit/sheets/SecondTapGuard';
 import { Text } from '@/kit/Text';
+import { useSteady } from '@/kit/useSteady';
 import { notify } from '@/platform/notices';
 import { phDayKey } from '@/rules/businessTime';
 import { fmt, peso } from '@/rules/fmt';
@@ -82,13 +83,14 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
     if (product.has_variants) setOpenLine(added.flash.key);
     show(added.flash);
   };
-  const addByCode = (code: string): boolean => {
+  // Every field hears of it: it must not change with each key.
+  const addByCode = useSteady((code: string): boolean => {
     const product = findByCode(products, code);
     if (!product) notify('error', 'No product with that barcode', code);
     else if (isOut(product)) notify('error', 'Out of stock', product.name);
     else add(product);
     return product !== undefined;
-  };
+  });
   const pickCustomer = (next: CustomerSummary) => {
     const switches = customer && customer.preferredPriceLevelId !== next.preferredPriceLevelId && lines.length > 0;
     set({ customer: next });
