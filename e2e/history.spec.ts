@@ -108,12 +108,38 @@ test('a manager asks for a void, which another one has to approve', async ({ pag
   await expect(button('Open Soap')).toContainText('5 low');
 });
 
+test('a part of a discounted sale comes back once, for what the button said', async ({ page }) => {
+  await startShop(page);
+  const [, , discounted] = await sellThrice(page);
+  await page.goto(`/online/history?open=${discounted}`);
+  await unlock(page);
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  const sheet = page.getByRole('dialog', { name: 'Return items' });
+
+  await button('Process return').click();
+  await button('More Soap').click();
+  const answer = await holdBack(page, '/returns');
+  await button('Refund ₱6.67').dblclick();
+  // Whoever closed it now might refund the same again.
+  await page.keyboard.press('Escape');
+  await button('Close').click();
+  await expect(sheet).toBeVisible();
+  await answer();
+  await expect(page.getByText('Refund ₱6.67 from the drawer.')).toBeVisible();
+  await expect(sheet).toHaveCount(0);
+  await button('Open SI-000003').click();
+  const drawer = page.getByRole('dialog', { name: 'Transaction Details' });
+  await expect(drawer).toContainText(/Return history1 return · ₱6.67 returned.*RET-000001.*Soap×1/s);
+  await expect(drawer.getByRole('button', { name: /void/i })).toHaveCount(0);
+});
+
 /** Keeps the requests of a path waiting until the result is called. */
 async function holdBack(page: Page, path: string) {
   const request = await page.evaluateHandle((held) => {
     const gate = new EventTarget();
+    const opened = new Promise((resolve) => gate.addEventListener('open', resolve));
     shopApi?.interceptors.request.use(async (config) => {
-      if (config.url?.includes(held)) await new Promise((resolve) => gate.addEventListener('open', resolve));
+      if (config.url?.includes(held)) await opened;
       return config;
     });
     return gate;
@@ -121,7 +147,7 @@ async function holdBack(page: Page, path: string) {
   return () => request.evaluate((gate) => gate.dispatchEvent(new Event('open')));
 }
 
-/** Three sales of today, with one, two and three pieces. Their ids are the result. */
+/** Three sales of today, with one, two and three pieces, the last for 10.00 less. Their ids are the result. */
 function sellThrice(page: Page) {
   return page.evaluate(
     async (staff) => {
@@ -133,7 +159,7 @@ function sellThrice(page: Page) {
       const shift = await post('/pos/sessions/open', { terminal_id: 'local-terminal', opening_cash: 0 });
       const sales: string[] = [];
       for (const quantity of [1, 2, 3]) {
-        const items = [{ product_id: soap, quantity, unit_price: 10 }];
+        const items = [{ product_id: soap, quantity, unit_price: 10, discount_amount: quantity === 3 ? 10 : 0 }];
         const payments = [{ payment_method_id: 'pm_cash', amount: 50 }];
         sales.push(await post('/pos/transactions', { session_id: shift, items, payments }));
       }
