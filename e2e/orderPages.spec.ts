@@ -161,3 +161,29 @@ test('a clerk’s return waits until a manager approves it, and a held customer 
   await expect(order).toContainText('Rejected by Maria Santos');
   expect(await books(page)).toEqual([9, 475]);
 });
+
+test('an order is voided with a reason, and a draft deleted: the goods are free again', async ({ page }) => {
+  await startShop(page);
+  const draft = await takeOrder(page);
+  const sold = await page.evaluate(async () => {
+    const [customers, stock] = await Promise.all(['/customers', '/inventory'].map((path) => shopApi!.get(path)));
+    const items = [{ product_id: stock?.data.data[0].product.id, quantity: 3, unit_price: 100 }];
+    const order = { customer_id: customers?.data.data[0].id, items };
+    return (await shopApi!.post('/orders/complete', order)).data.order.id;
+  });
+  expect(await books(page)).toEqual([7, 300]);
+  await open(page, `/online/order/${sold}`);
+  await choose(page, 'Void order');
+  await page.getByLabel('Reason for voiding this order').fill('Entered twice');
+  await sheet(page, 'Void order').getByRole('button', { name: 'Void order' }).dblclick();
+  await expect(page.getByText('SO-000002 voided')).toBeVisible();
+  await expect(page.getByRole('main', { name: 'SO-000002' })).toContainText('This order was voided — Entered twice.');
+  await expect(button(page, 'Print')).toHaveCount(0);
+  expect(await books(page)).toEqual([10, 0]);
+
+  await open(page, `/online/order/${draft}`);
+  await choose(page, 'Delete order');
+  await sheet(page, 'Delete order').getByRole('button', { name: 'Delete' }).click();
+  await expect(page.getByText('SO-000001 deleted')).toBeVisible();
+  await expect(page.getByText('1 order', { exact: true })).toBeVisible();
+});
