@@ -144,6 +144,7 @@ test('a payment on its way can’t be left, and one that was interrupted is foun
   await unlock(page);
   await expect(amount(page)).toHaveValue('100');
   await expect(button(page, 'Clear signature')).toBeVisible();
+  await amount(page).fill('40');
 
   await page.evaluate(() => {
     const answer = new Promise((resolve) => addEventListener('answer', resolve));
@@ -160,6 +161,28 @@ test('a payment on its way can’t be left, and one that was interrupted is foun
   await expect(page.getByRole('dialog', { name: 'Payment Recorded' })).toBeVisible();
   await page.keyboard.press('Escape');
   await expect(page.getByRole('dialog')).toHaveCount(0);
+
+  // It is recorded, but the device is locked and opened again before the form hears of it.
+  await button(page, 'Collect Payment').click();
+  await page.getByRole('checkbox', { name: 'SO-000001' }).click();
+  await amount(page).fill('20');
+  await sign(page);
+  await page.evaluate(() => {
+    const answer = new Promise((resolve) => addEventListener('late answer', resolve));
+    shopApi?.interceptors.response.use(async (reply) => {
+      if (reply.config.url?.startsWith('/payments/orders')) await answer;
+      return reply;
+    });
+  });
+  await collect(page).click();
+  await leaveFor(page, '05:01');
+  await unlock(page);
+  await expect(amount(page)).toHaveValue('20');
+  await expect(sheet(page).getByRole('button', { name: 'Cancel' })).toBeDisabled();
+  await expect(sheet(page).getByText('1 selected · ₱40.00')).toBeVisible();
+  await page.evaluate(() => dispatchEvent(new Event('late answer')));
+  await expect(amount(page)).toHaveValue('');
+  await expect(sheet(page).getByRole('button', { name: 'Cancel' })).toBeEnabled();
 });
 
 test('a cashier collects and prints, and finds no way to void', async ({ page }) => {

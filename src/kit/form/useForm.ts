@@ -55,7 +55,7 @@ export function useForm<Draft extends object, Saved>(options: FormOptions<Draft,
   const [refused, setRefused] = useState<ReturnType<typeof readRefusals>>([]);
   const [lastAdded, setLastAdded] = useState<Draft | null>(null);
   const [left, setLeft] = useState(false);
-  const { send, free } = useSendOnce(key, write);
+  const { send, free, waiting } = useSendOnce(key, write);
 
   const errors: Errors<Draft> = errorsOf?.(draft) ?? {};
   const found = Object.values<string | undefined>(errors).filter((text) => text !== undefined);
@@ -107,7 +107,7 @@ export function useForm<Draft extends object, Saved>(options: FormOptions<Draft,
     },
     /** A save was tried: what is missing shows. */
     tried,
-    busy: write.isPending || left,
+    busy: write.isPending || waiting || left,
     /** It can't be saved as it is. */
     blocked,
     /** How many fields show that they must be mended. */
