@@ -8,6 +8,7 @@ import { useThemeColor } from '@/kit/theme/tokens';
 
 import { BottomTabs } from './BottomTabs';
 import { NavOverlay } from './NavOverlay';
+import { GlobalSearchPanel } from './search/GlobalSearchPanel';
 import { ShellSheets } from './ShellSheets';
 import { Sidebar } from './Sidebar';
 import { TopBar } from './TopBar';
@@ -38,6 +39,7 @@ export function OnlineShell({ children }: PropsWithChildren) {
             {tabs && <BottomTabs path={path} />}
           </View>
           {tablet && <NavOverlay path={path} />}
+          {tablet && <GlobalSearchPanel />}
         </View>
       </SafeAreaView>
       {framed && <ShellSheets />}

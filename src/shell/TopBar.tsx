@@ -1,3 +1,4 @@
+import { usePathname } from 'expo-router';
 import { View } from 'react-native';
 
 import { userDisplayName } from '@/client/session/access';
@@ -9,6 +10,7 @@ import { SPACE } from '@/kit/theme/spacing';
 import { useThemeColors } from '@/kit/theme/tokens';
 
 import { BellButton } from './BellButton';
+import { GlobalSearch } from './search/GlobalSearch';
 import { useShellUi } from './shellUi';
 import { ThemeToggle } from './ThemeToggle';
 
@@ -21,7 +23,6 @@ export function TopBar() {
         minHeight: 56,
         flexDirection: 'row',
         alignItems: 'center',
-        justifyContent: 'flex-end',
         gap: SPACE.xs,
         paddingHorizontal: SPACE.lg,
         borderBottomWidth: 1,
@@ -29,6 +30,9 @@ export function TopBar() {
         backgroundColor: colors['color-shell'],
       }}
     >
+      {/* It closes when another page opens. */}
+      <GlobalSearch key={usePathname()} />
+      <View style={{ flexGrow: 1 }} />
       <BellButton size={36} />
       <ThemeToggle size={36} />
       <View

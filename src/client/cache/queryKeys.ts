@@ -24,6 +24,11 @@ export const ADMINK = {
   banks: ['admin', 'bank-accounts'],
 } as const;
 
+/** Of the search over the whole business. */
+export const SEARCHK = {
+  results: (text: string, tab: string) => ['global-search', text, tab],
+} as const;
+
 export const DASHBOARDK = {
   all: ['dashboard'],
   period: (period: string) => ['dashboard', period],

@@ -38,6 +38,7 @@ export const EP = {
   },
   DISCOUNT_TYPES_SYNC: '/discount-types/for-module/pos',
   PAYMENT_METHODS: '/payment-methods',
+  SEARCH: '/search',
   PRODUCTS: {
     LIST: '/products',
     ONE: (id: string) => path`/products/${id}`,

@@ -4,10 +4,10 @@ import { Bone } from '@/kit/display/Bone';
 import { Line, times } from '@/kit/display/skeletonParts';
 import { useThemeColor } from '@/kit/theme/tokens';
 
-export function ListingRowsSkeleton({ count = 8 }: { count?: number }) {
+export function ListingRowsSkeleton({ count = 8, label = 'Loading' }: { count?: number; label?: string }) {
   const divider = useThemeColor('color-divider');
   return (
-    <View accessibilityLabel="Loading" aria-busy style={{ flex: 1, overflow: 'hidden' }}>
+    <View accessibilityLabel={label} aria-busy style={{ flex: 1, overflow: 'hidden' }}>
       {times(count, (row) => (
         <Line
           key={row}
