@@ -21,7 +21,7 @@ test('one box finds all that a shop has, and opens it by keyboard, scanner and f
     await page.keyboard.press('Enter');
     await expect(page).toHaveURL(url);
     await expect(button('Close search')).toHaveCount(0);
-    await expect(box).toHaveValue('');
+    await expect(page.getByLabel('Search everything')).toHaveValue('');
   };
   await openBest('SO-000001', `/online/order/${ids.order}`);
   await openBest('blade', `/online/goods-receipt/${ids.receipt}`);

@@ -1,0 +1,47 @@
+import { find, press, type } from '../host/phone';
+import { onPhone, startShop } from '../shop';
+
+/** An owner sets up what the shop measures in, takes off, is paid with and deposits to, and finds a product of hers. */
+export default async function lists(): Promise<void> {
+  await startShop({ withSampleData: true });
+
+  if (onPhone) await press('Manage');
+  await press(/^Administration/);
+  await open('Units of Measure');
+  await press('Add unit');
+  await type('Unit name', 'Tray');
+  await press('Save');
+  await find('Unit created');
+
+  await open('Payment Methods');
+  await press('Add method');
+  await type('Name', 'Maya');
+  await press('E-wallet');
+  await press('Save');
+  await find('Payment method created');
+
+  await open('Discount Types');
+  await press('Add type');
+  await type('Name', 'Suki');
+  await type('Code', 'suki');
+  await type('Value (%)', '10');
+  await press('Save');
+  await find('Discount type created');
+
+  await open('Bank Accounts');
+  await press('Add account');
+  await type('Bank name', 'Island Savings');
+  await type('Account name', 'Corner Store');
+  await press('Save');
+  await find('Bank account created');
+
+  if (onPhone) return;
+  await type('Search everything', 'sardines');
+  await press(/^Canned Sardines/);
+  await find('SARD155');
+}
+
+async function open(page: string): Promise<void> {
+  if (onPhone) await press('Manage');
+  await press(new RegExp(`^${page}`));
+}
