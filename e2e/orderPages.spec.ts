@@ -109,6 +109,17 @@ test('a draft is confirmed, printed, half paid and partly returned, and the book
   await page.evaluate(() => globalThis.shopPages?.['/online/returns']?.());
   await button(page, /^Open RET-000001/).click();
   await expect(page).toHaveURL(new RegExp(`/online/order/${id}$`));
+
+  await button(page, 'View Aling Nena').click();
+  await turnTo(page, 'Sales');
+  await button(page, /^Open SO-000001/).click();
+  await expect(page).toHaveURL(new RegExp(`/online/order/${id}$`));
+  await page.evaluate(() => globalThis.shopPages?.['/online/payments']?.());
+  await button(page, /^Open Aling Nena/).click();
+  await sheet(page, 'Payment')
+    .getByRole('button', { name: /SO-000001/ })
+    .click();
+  await expect(page).toHaveURL(new RegExp(`/online/order/${id}$`));
 });
 
 test('a clerk’s return waits until a manager approves it, and a held customer gets no order', async ({ page }) => {
