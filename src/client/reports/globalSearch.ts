@@ -35,14 +35,14 @@ let running: Promise<unknown> = Promise.resolve();
 export function fetchGlobalSearch(search: Search, signal?: AbortSignal): Promise<SearchGroup[]> {
   const answer = running.then(() => {
     if (signal?.aborted) throw new Error('Nobody waits for this search.');
-    return ask(search);
+    return ask(search, signal);
   });
   running = answer.catch(() => {});
   return answer;
 }
 
-async function ask({ text: q, type }: Search): Promise<SearchGroup[]> {
-  const { data } = await api.get<unknown>(EP.SEARCH, { params: { q, ...(type && { type }) } });
+async function ask({ text: q, type }: Search, signal?: AbortSignal): Promise<SearchGroup[]> {
+  const { data } = await api.get<unknown>(EP.SEARCH, { params: { q, ...(type && { type }) }, signal });
   return rows(record(data).groups).map((group) => {
     const found = text(group.type);
     return { type: found, count: num(group.count), rows: rows(group.rows).map((row) => mapRow(row, found)) };

@@ -25,7 +25,7 @@ interface TypeFormProps {
 
 export function TypeForm({ start, place, onClose }: TypeFormProps) {
   const form = useForm({ start, errors: discountErrors, write: useSaveDiscountType(), onSaved: onClose });
-  const { id, code, type, philhealth, isActive } = form.draft;
+  const { id, code, type, value, philhealth, isActive } = form.draft;
   const isNew = id === undefined;
   return (
     <RecordForm form={form} title={isNew ? 'New discount type' : 'Edit discount type'} place={place} onClose={onClose}>
@@ -34,7 +34,7 @@ export function TypeForm({ start, place, onClose }: TypeFormProps) {
         <>
           <FormText
             req
-            atOnce
+            atOnce={code !== ''}
             form={form}
             name="code"
             label="Code"
@@ -53,7 +53,7 @@ export function TypeForm({ start, place, onClose }: TypeFormProps) {
       )}
       <FormNumber
         req
-        atOnce
+        atOnce={value !== ''}
         form={form}
         name="value"
         label={type === 'percentage' ? 'Value (%)' : `Value (${currencySymbol().trim()})`}

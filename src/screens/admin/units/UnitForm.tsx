@@ -4,6 +4,7 @@ import { SwitchRow } from '@/kit/display/SwitchRow';
 import { FormText } from '@/kit/form/FormText';
 import { useForm } from '@/kit/form/useForm';
 import { RecordForm } from '@/kit/records/RecordForm';
+import { useThemeColor } from '@/kit/theme/tokens';
 
 interface UnitFormProps {
   start: UnitDraft;
@@ -14,16 +15,18 @@ interface UnitFormProps {
 export function UnitForm({ start, place, onClose }: UnitFormProps) {
   const form = useForm({ start, errors: unitErrors, write: useSaveUnit(), onSaved: onClose });
   const { isActive, locked } = form.draft;
+  const raised = useThemeColor('color-surface-raised');
   return (
     <RecordForm form={form} title={start.id === undefined ? 'New unit' : 'Edit unit'} place={place} onClose={onClose}>
       <FormText
-        req
+        req={!locked}
         form={form}
         name="name"
         label="Unit name"
         placeholder="e.g. box"
         maxLength={20}
         editable={!locked}
+        style={locked && { backgroundColor: raised }}
         hint={locked ? 'A built-in unit keeps its name' : undefined}
       />
       <FormText
