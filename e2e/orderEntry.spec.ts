@@ -106,7 +106,7 @@ test('an order at wholesale prices is held as a draft, another is sold at once',
   const saved = await page.evaluate(async () => {
     const { data: orders } = (await shopApi?.get('/orders')) ?? {};
     const { data: order } = (await shopApi?.get(`/orders/${orders.data[0].id}`)) ?? {};
-    return { total: orders.total, status: order.status, items: order.items };
+    return { total: orders.total, status: order.status, customer: order.customer_id, items: order.items };
   });
   expect(saved).toMatchObject({
     total: 1,
@@ -118,13 +118,25 @@ test('an order at wholesale prices is held as a draft, another is sold at once',
     ],
   });
 
-  // What the draft holds is for nobody else.
-  await page.evaluate(() => globalThis.shopPages?.['/online/order-new']?.());
-  await button(page, 'Choose customer').click();
-  await button(page, /^Aling Nena/).click();
+  // What the draft holds is for nobody else. The customer's own page leads to the next order.
+  await page.goto(`/online/order-new?customerId=${saved.customer}`);
+  await unlock(page);
+  await expect(page.getByText(/Wholesale prices/).first()).toBeVisible();
   await addItem(page, 'Soap bar');
   await expect(page.getByText(/^16( pc)? in stock$/).first()).toBeVisible();
+  await field(page, 'Quantity of Soap bar').fill('16');
+
+  // Somebody else is faster.
+  await page.evaluate(async (customer_id) => {
+    const { data: found } = (await shopApi?.get('/products', { params: { search: 'Soap bar' } })) ?? {};
+    const items = [{ product_id: found.data[0].id, quantity: 1, unit_price: 20 }];
+    await shopApi?.post('/orders/complete', { customer_id, items });
+  }, saved.customer);
+  await button(page, 'Create order').click();
+  await expect(page.getByText('Could not create the order')).toBeVisible();
+  await expect(field(page, 'Quantity of Soap bar')).toHaveValue('16');
+  await field(page, 'Quantity of Soap bar').fill('15');
   await button(page, 'Create order').dblclick();
-  await expect(page.getByText('Order SO-000002 completed')).toBeVisible();
-  expect(await page.evaluate(async () => (await shopApi?.get('/orders'))?.data.total)).toBe(2);
+  await expect(page.getByText('Order SO-000003 completed')).toBeVisible();
+  expect(await page.evaluate(async () => (await shopApi?.get('/orders'))?.data.total)).toBe(3);
 });

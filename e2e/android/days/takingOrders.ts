@@ -1,0 +1,29 @@
+import { find, findPrinted, press, type } from '../host/phone';
+import { onPhone, startShop } from '../shop';
+
+/** An order is typed for a customer on account, and a price list goes out with it. */
+export default async function takingOrders(): Promise<void> {
+  await startShop({ withSampleData: true });
+  await press(onPhone ? 'Finance' : 'Accounts Receivable');
+  await press('Orders');
+  await press('New');
+  await press('Choose customer');
+  await press(/^Kanto/);
+  if (onPhone) await press('Add item');
+  await type(onPhone ? 'Search products' : 'Search products to add', 'soap');
+  await press(/^Bath Soap/);
+  await type('Quantity of Bath Soap', '3');
+  if (onPhone) await press('Batch, price & discount of Bath Soap');
+  await type('Unit price of Bath Soap', '30.5');
+  await type('Discount on Bath Soap', '10');
+  await find('₱82.35');
+  await press('Create order');
+  await find(/^Order SO-\d+ completed$/);
+
+  if (onPhone) await press('Inventory');
+  await press(/^Products/);
+  await press('Price List');
+  await press('Print');
+  await press('Share PDF');
+  await findPrinted(/<html[^]*Product Price List[^]*Bath Soap/);
+}
