@@ -34,7 +34,7 @@ export function useRoleEditor(role: RoleRow, model: PermissionModel) {
   );
   const { held } = value;
   const write = useSaveRolePermissions();
-  const { send, free } = useSendOnce(place, write);
+  const { send, free, waiting } = useSendOnce(place, write);
 
   const save = (onSaved?: () => void) => {
     // What the workspace doesn't use isn't shown, and stays as it is.
@@ -54,7 +54,7 @@ export function useRoleEditor(role: RoleRow, model: PermissionModel) {
     saved: new Set(saved) as Selection,
     changes: changesIn(held, saved),
     dirty,
-    busy: write.isPending,
+    busy: write.isPending || waiting,
     justSaved: justSaved && !dirty,
     view,
     show: (change: Partial<EditorView>) => setView((now) => ({ ...now, ...change })),

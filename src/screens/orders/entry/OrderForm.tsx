@@ -59,7 +59,7 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
   const { flash, show } = useFlash();
   const scroller = useRef<FormScroller>(null);
   const write = useSaveOrder();
-  const { send } = useSendOnce(place, write);
+  const { send, waiting } = useSendOnce(place, write);
 
   const { customer, lines } = entry;
   const orderLevel = channelPriceLevels(user).order;
@@ -71,7 +71,7 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
   const names = levelNames(products);
   const { subtotal, discounts, total } = orderFigures(lines, levels);
   const { issues, canDraft, canComplete } = checkOrder(entry, total, tried);
-  const busy = write.isPending || write.isSuccess;
+  const busy = write.isPending || waiting || write.isSuccess;
   const asDraft = write.variables?.isDraft === true;
 
   const changeLine: ChangeLine = (key, change) =>

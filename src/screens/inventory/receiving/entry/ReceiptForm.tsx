@@ -77,12 +77,12 @@ export function ReceiptForm(props: ReceiptFormProps) {
   const [refused, setRefused] = useState({ uid: '', times: 0 });
   const scroller = useRef<FormScroller>(null);
   const write = useSaveReceipt(canPrice, keeper);
-  const { send, free } = useSendOnce(place, write);
+  const { send, free, waiting } = useSendOnce(place, write);
 
   const { id: draftId, d: header, lines } = entry;
   const warehouse = warehouses.find(({ id }) => id === header.warehouseId) ?? warehouses[0];
   const draft: ReceiptDraft = { ...header, warehouseId: header.warehouseId || (warehouse?.id ?? ''), lines };
-  const busy = write.isPending || write.data?.done === true;
+  const busy = write.isPending || waiting || write.data?.done === true;
   const receiving = write.variables?.receive === true;
 
   useEffect(() => keeper?.keep(isBlank(entry) ? null : entry), [keeper, entry]);
