@@ -44,7 +44,7 @@ export function GlobalSearchPanel() {
       />
       <AboveKeyboard
         pointerEvents="box-none"
-        style={{ position: 'absolute', top, bottom: GAP, left: anchor.x - origin.x, width: 600, maxWidth: '100%' }}
+        style={{ position: 'absolute', top, right: GAP, bottom: GAP, left: anchor.x - origin.x }}
       >
         <Found />
       </AboveKeyboard>
@@ -75,7 +75,15 @@ function Found() {
   }, [entered, searching]);
 
   return (
-    <Card style={{ flexShrink: 1, overflow: 'hidden', boxShadow: '0 8px 24px rgba(0,0,0,0.16)' }}>
+    <Card
+      style={{
+        flexShrink: 1,
+        width: '100%',
+        maxWidth: 600,
+        overflow: 'hidden',
+        boxShadow: '0 8px 24px rgba(0,0,0,0.16)',
+      }}
+    >
       <View style={{ padding: 10 }}>
         <Segments
           value={tab}
