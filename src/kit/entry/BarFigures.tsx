@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 
+import { Figure } from '@/kit/Figure';
 import { FittingFigure } from '@/kit/FittingFigure';
 import { useWideForm } from '@/kit/form/useWideForm';
 import { areLettersHuge } from '@/kit/letters';
@@ -18,6 +19,8 @@ export interface BarFigure {
 /** What a document comes to, in the bar below it. The last figure counts most. */
 export function BarFigures({ figures }: { figures: readonly BarFigure[] }) {
   const wide = useWideForm();
+  // A wide bar gives each figure the room that it needs; others share what there is.
+  const Amount = wide ? Figure : FittingFigure;
   // The lines say the rest.
   const shown = areLettersHuge() && !wide ? figures.slice(-1) : figures;
   return (
@@ -25,9 +28,9 @@ export function BarFigures({ figures }: { figures: readonly BarFigure[] }) {
       {shown.map(({ label, value, green, short }) => (
         <View key={label} accessible style={!wide && { flex: short ? 0.5 : 1, minWidth: 0 }}>
           <Cap>{label}</Cap>
-          <FittingFigure size={14} weight="bold" color={green ? 'color-success' : undefined}>
+          <Amount size={14} weight="bold" color={green ? 'color-success' : undefined}>
             {value}
-          </FittingFigure>
+          </Amount>
         </View>
       ))}
     </View>

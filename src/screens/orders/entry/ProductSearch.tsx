@@ -1,5 +1,5 @@
 import { useDeferredValue, useRef, useState, type RefObject } from 'react';
-import { View } from 'react-native';
+import { View, type ViewProps } from 'react-native';
 
 import type { FormScroller } from '@/kit/form/FormPage';
 import { SearchField } from '@/kit/picker/SearchField';
@@ -49,6 +49,7 @@ export function ProductSearch({ products, lines, levels, onPick, onCode, onScan,
           products={products}
           lines={lines}
           levels={levels}
+          onLayout={bringUp}
           onPick={(product) => {
             setSearch('');
             onPick(product);
@@ -65,12 +66,16 @@ function Found({
   lines,
   levels,
   onPick,
-}: Omit<ProductPickerProps, 'onCode' | 'onScan'> & { search: string }) {
+  onLayout,
+}: Omit<ProductPickerProps, 'onCode' | 'onScan'> & Pick<ViewProps, 'onLayout'> & { search: string }) {
   const colors = useThemeColors();
   // The field shows each key at once; the rows follow when there is time.
   const rows = productRows(products, useDeferredValue(search), lines, levels, SHOWN);
   return (
-    <View style={{ overflow: 'hidden', borderRadius: 10, borderWidth: 1, borderColor: colors['color-border-strong'] }}>
+    <View
+      onLayout={onLayout}
+      style={{ overflow: 'hidden', borderRadius: 10, borderWidth: 1, borderColor: colors['color-border-strong'] }}
+    >
       {rows.map((row) => (
         <ProductRowButton key={row.p.id} compact row={row} onPick={onPick} />
       ))}
