@@ -1,0 +1,187 @@
+import { expect, type Page } from '@playwright/test';
+
+import { breakPath } from './account';
+import { hireBen, startShop, test, unlock } from './shop';
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const turnTo = (page: Page, tab: string) => page.getByRole('tab', { name: tab, exact: true }).click();
+const open = (page: Page, path: string) => page.evaluate((wanted) => globalThis.shopPages?.[wanted]?.(), path);
+
+/** Past midnight in the shop, and still the day before where the browser stands. */
+const HALF_PAST_MIDNIGHT = '2026-03-09T16:30:00.000Z';
+const HALF_PAST_SEVEN = '2026-03-09T23:30:00.000Z';
+
+test('one amount came in, one is owed, and every row opens what it stands for', async ({ page, viewport }) => {
+  test.slow();
+  const phone = (viewport?.width ?? 0) < 768;
+  await page.clock.setFixedTime('2026-03-08T02:00:00.000Z');
+  await startShop(page);
+  await trade(page);
+  await open(page, '/online/reports');
+  const screen = page.getByRole('main', { name: 'Reports' });
+  await expect(screen).toContainText(/Today · 03\/10\/2026/);
+  await expect(screen).toContainText('A trend needs at least two days. Switch to 7 days or 30 days.');
+  await lookAtWeek(page, phone);
+
+  for (const figure of [
+    /TOTAL REVENUE₱115.80/,
+    /NET PROFIT₱93.80After ₱12 expenses/,
+    /COLLECTED₱105.80/,
+    /OUTSTANDING A\/R₱85.05/,
+    /Peak ₱56 \/ day/,
+    phone ? /BY PAYMENT METHOD₱105.80/ : /PAYMENT METHODS BREAKDOWN₱106/,
+    /Cash₱90.05.*GCash₱15.75/,
+  ]) {
+    await expect(screen).toContainText(figure);
+  }
+  await expect(button(page, 'Open Walk-in').filter({ hasText: 'SI-000002' })).toContainText(/03\/10\/2026.12:30.AM/);
+  await expect(button(page, 'Open Aling Nena').filter({ hasText: 'Order' })).toContainText(
+    /SO-000001 · 03\/10\/2026.7:30.AM/,
+  );
+
+  await button(page, 'Open Walk-in').filter({ hasText: 'SI-000002' }).click();
+  await expect(page.getByRole('dialog', { name: 'Transaction Details' })).toContainText('SI-000002');
+  await page.keyboard.press('Escape');
+  await button(page, 'Open Aling Nena').filter({ hasText: 'PAY-000001' }).click();
+  await expect(page.getByRole('dialog', { name: 'Payment', exact: true })).toContainText('₱40.05');
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await turnTo(page, 'Voided only');
+  await expect(button(page, 'Open Walk-in')).toContainText(/SI-000004.*Voided/);
+  await button(page, 'Open Walk-in').click();
+  await page.keyboard.press('Escape');
+
+  await turnTo(page, 'Expenses');
+  await expect(screen).toContainText(/TOTAL SPEND₱12.00/);
+  await expect(button(page, 'Open Ice')).toContainText('03/10/2026');
+
+  await turnTo(page, 'Inventory');
+  await expect(screen).toContainText(/STOCK HEALTH1 SKU/);
+  await expect(screen).toContainText(/Soap.*92 on hand/);
+  await turnTo(page, 'Near expiry');
+  await expect(screen).toContainText('Nothing to show');
+
+  await turnTo(page, 'Aging');
+  await expect(screen).toContainText(/TOTAL OUTSTANDING₱85.05/);
+  await button(page, 'Open Aling Nena').filter({ hasText: 'SO-000001' }).click();
+  await expect(page.getByRole('main', { name: 'SO-000001' })).toBeVisible();
+  await page.goBack();
+  await button(page, 'Open Aling Nena').filter({ hasText: 'On account' }).click();
+  await expect(page.getByRole('main', { name: 'Aling Nena' })).toContainText('₱85.05');
+  await page.goBack();
+
+  await turnTo(page, 'Customers');
+  await expect(screen).toContainText(/TOTAL OUTSTANDING₱85.05.*LARGEST BALANCE₱85.05Aling Nena/);
+  await page.getByPlaceholder('Customer name or #…').fill('nobody');
+  await expect(screen).toContainText('No customer matches that search.');
+  await expect(screen).toContainText(/LARGEST BALANCE₱85.05/);
+
+  await turnTo(page, 'Discounts');
+  await expect(screen).toContainText(/TOTAL DISCOUNTS₱4.25.*TOP TYPEManual/);
+  await expect(screen).toContainText(/SI-000002 · 03\/10\/2026.12:30.AM/);
+});
+
+test('a sale made meanwhile is there at once, and a list that fails leaves the rest alone', async ({ page }) => {
+  await page.clock.setFixedTime('2026-03-08T02:00:00.000Z');
+  await startShop(page);
+  await trade(page);
+  const ben = await hireBen(page);
+  await page.clock.setFixedTime('2026-03-10T02:00:00.000Z');
+  await open(page, '/online/reports');
+  const screen = page.getByRole('main', { name: 'Reports' });
+  await expect(screen).toContainText(/COLLECTED₱55.80/);
+
+  const mend = await breakPath(page, '/reports/sales/transactions');
+  await page.getByPlaceholder('Reference or customer…').fill('SI');
+  await expect(page.getByRole('alert')).toContainText('The disk is full');
+  await expect(screen).toContainText(/COLLECTED₱55.80/);
+  await mend();
+  await page.getByText('Try again').click();
+  await expect(button(page, 'Open Walk-in').first()).toBeVisible();
+
+  // Half a minute later: what was read is still fresh by its age.
+  await page.clock.setFixedTime('2026-03-10T02:00:30.000Z');
+  await open(page, '/online');
+  await button(page, /^Soap/).click();
+  await button(page, /^Charge/).click();
+  await button(page, /^Complete sale/).click();
+  await button(page, 'Next sale').click();
+  await open(page, '/online/reports');
+  await expect(screen).toContainText(/COLLECTED₱65.80/);
+
+  await page.reload();
+  await unlock(page, ben);
+  expect(await page.evaluate(() => Object.keys(globalThis.shopPages ?? {}))).not.toContain('/online/reports');
+});
+
+async function lookAtWeek(page: Page, phone: boolean): Promise<void> {
+  if (phone) return page.getByRole('radio', { name: '7 days' }).click();
+  // In whatever order: the days between them are meant.
+  await page.getByRole('textbox', { name: 'To date' }).fill('03/04/2026');
+}
+
+/**
+ * Soap is sold on two days, once for less and once by e-wallet. One sale is returned, one voided; an order is paid in
+ * part, and its customer has an older debt.
+ */
+async function trade(page: Page): Promise<void> {
+  const at = async <Input, Result>(instant: string, work: (input: Input) => Promise<Result>, input: Input) => {
+    await page.clock.setFixedTime(instant);
+    return page.evaluate(work as never, input) as Promise<Result>;
+  };
+  const shop = await at(
+    '2026-03-08T02:00:00.000Z',
+    async () => {
+      const post = async (path: string, body: object) =>
+        (await shopApi?.post<{ id: string }>(path, body))?.data.id ?? '';
+      const soap = await post('/products', { name: 'Soap', selling_price: 10, unit: 'pc' });
+      await post('/inventory/adjustments', { product_id: soap, quantity: 100, reason: 'count_correction' });
+      const shift = await post('/pos/sessions/open', { terminal_id: 'local-terminal', opening_cash: 100 });
+      const items = [{ product_id: soap, quantity: 5, unit_price: 10 }];
+      await post('/pos/transactions', {
+        session_id: shift,
+        items,
+        payments: [{ payment_method_id: 'pm_cash', amount: 50 }],
+      });
+      return { soap, shift };
+    },
+    null,
+  );
+  await at(
+    HALF_PAST_MIDNIGHT,
+    async ({ soap, shift }) => {
+      const sell = async (quantity: number, discount: number, method: string) => {
+        const items = [{ product_id: soap, quantity, unit_price: 10, discount_amount: discount }];
+        const payments = [{ payment_method_id: method, amount: quantity * 10 - discount }];
+        const sale = { session_id: shift, items, payments };
+        const reply = await shopApi?.post<{ id: string; items: { id: string }[] }>('/pos/transactions', sale);
+        return { path: `/pos/transactions/${reply?.data.id}`, line: reply?.data.items[0]?.id };
+      };
+      await sell(2, 4.25, 'pm_gcash');
+      const back = await sell(1, 0, 'pm_cash');
+      const items = [
+        { pos_transaction_item_id: back.line, quantity_returned: 1, condition: 'good', is_restockable: true },
+      ];
+      await shopApi?.post(`${back.path}/returns`, { reason: 'customer_changed_mind', items });
+      const wrong = await sell(3, 0, 'pm_cash');
+      await shopApi?.post(`${wrong.path}/void-request`, { void_reason: 'Wrong goods' });
+      await shopApi?.post(`${wrong.path}/void-approve`);
+    },
+    shop,
+  );
+  await at(
+    HALF_PAST_SEVEN,
+    async ({ soap }) => {
+      const nena = await shopApi?.post<{ id: string }>('/customers', { type: 'company', company_name: 'Aling Nena' });
+      const id = nena?.data.id;
+      await shopApi?.post('/orders/complete', {
+        customer_id: id,
+        items: [{ product_id: soap, quantity: 1, unit_price: 100.1 }],
+      });
+      await shopApi?.post(`/payments/customers/${id}/allocate`, { payment_method_id: 'pm_cash', amount: 40.05 });
+      await shopApi?.post(`/customers/${id}/credit/adjust`, { amount: 25, description: 'Old debt' });
+      await shopApi?.post('/expenses', { description: 'Ice', amount: 12, expense_date: '2026-03-10' });
+    },
+    shop,
+  );
+}
