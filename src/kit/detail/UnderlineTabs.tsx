@@ -24,7 +24,7 @@ export function UnderlineTabs<Value extends string>({ tabs, value, onChange }: U
       horizontal
       role="tablist"
       showsHorizontalScrollIndicator={false}
-      style={{ flexGrow: 0, borderBottomWidth: 1, borderBottomColor: colors['color-border'] }}
+      style={{ flexGrow: 0, flexShrink: 0, borderBottomWidth: 1, borderBottomColor: colors['color-border'] }}
       contentContainerStyle={{ paddingHorizontal: 6 }}
     >
       {tabs.map(({ value: own, label, icon: Icon, count }) => {

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { View } from 'react-native';
+import { PixelRatio, View } from 'react-native';
 
 import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
 import { DateField } from '@/kit/fields/DateField';
@@ -65,13 +65,14 @@ function Dates({ state: { entered, enter } }: { state: PeriodState }) {
   );
   const to = <DateField label="To date" height={44} value={entered.to} onChange={(day) => enter({ to: day })} />;
   if (tablet) {
+    const width = 164 * PixelRatio.getFontScale();
     return (
-      <View style={{ flexDirection: 'row', alignItems: 'center', gap: 8 }}>
-        <View style={{ width: 164 }}>{from}</View>
+      <View style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 }}>
+        <View style={{ width }}>{from}</View>
         <Text size={12.5} color="color-text-muted">
           to
         </Text>
-        <View style={{ width: 164 }}>{to}</View>
+        <View style={{ width }}>{to}</View>
       </View>
     );
   }
