@@ -115,9 +115,9 @@ test('a sale made meanwhile is there at once, and a list that fails leaves the r
 });
 
 async function lookAtWeek(page: Page, phone: boolean): Promise<void> {
-  if (phone) return page.getByRole('radio', { name: '7 days' }).click();
+  if (phone) await page.getByRole('radio', { name: '7 days' }).click();
   // In whatever order: the days between them are meant.
-  await page.getByRole('textbox', { name: 'To date' }).fill('03/04/2026');
+  else await page.getByRole('textbox', { name: 'To date' }).fill('03/04/2026');
 }
 
 /**
@@ -125,63 +125,46 @@ async function lookAtWeek(page: Page, phone: boolean): Promise<void> {
  * part, and its customer has an older debt.
  */
 async function trade(page: Page): Promise<void> {
-  const at = async <Input, Result>(instant: string, work: (input: Input) => Promise<Result>, input: Input) => {
-    await page.clock.setFixedTime(instant);
-    return page.evaluate(work as never, input) as Promise<Result>;
-  };
-  const shop = await at(
-    '2026-03-08T02:00:00.000Z',
-    async () => {
-      const post = async (path: string, body: object) =>
-        (await shopApi?.post<{ id: string }>(path, body))?.data.id ?? '';
-      const soap = await post('/products', { name: 'Soap', selling_price: 10, unit: 'pc' });
-      await post('/inventory/adjustments', { product_id: soap, quantity: 100, reason: 'count_correction' });
-      const shift = await post('/pos/sessions/open', { terminal_id: 'local-terminal', opening_cash: 100 });
-      const items = [{ product_id: soap, quantity: 5, unit_price: 10 }];
-      await post('/pos/transactions', {
-        session_id: shift,
-        items,
-        payments: [{ payment_method_id: 'pm_cash', amount: 50 }],
-      });
-      return { soap, shift };
-    },
-    null,
-  );
-  await at(
-    HALF_PAST_MIDNIGHT,
-    async ({ soap, shift }) => {
-      const sell = async (quantity: number, discount: number, method: string) => {
-        const items = [{ product_id: soap, quantity, unit_price: 10, discount_amount: discount }];
-        const payments = [{ payment_method_id: method, amount: quantity * 10 - discount }];
-        const sale = { session_id: shift, items, payments };
-        const reply = await shopApi?.post<{ id: string; items: { id: string }[] }>('/pos/transactions', sale);
-        return { path: `/pos/transactions/${reply?.data.id}`, line: reply?.data.items[0]?.id };
-      };
-      await sell(2, 4.25, 'pm_gcash');
-      const back = await sell(1, 0, 'pm_cash');
-      const items = [
-        { pos_transaction_item_id: back.line, quantity_returned: 1, condition: 'good', is_restockable: true },
-      ];
-      await shopApi?.post(`${back.path}/returns`, { reason: 'customer_changed_mind', items });
-      const wrong = await sell(3, 0, 'pm_cash');
-      await shopApi?.post(`${wrong.path}/void-request`, { void_reason: 'Wrong goods' });
-      await shopApi?.post(`${wrong.path}/void-approve`);
-    },
-    shop,
-  );
-  await at(
-    HALF_PAST_SEVEN,
-    async ({ soap }) => {
-      const nena = await shopApi?.post<{ id: string }>('/customers', { type: 'company', company_name: 'Aling Nena' });
-      const id = nena?.data.id;
-      await shopApi?.post('/orders/complete', {
-        customer_id: id,
-        items: [{ product_id: soap, quantity: 1, unit_price: 100.1 }],
-      });
-      await shopApi?.post(`/payments/customers/${id}/allocate`, { payment_method_id: 'pm_cash', amount: 40.05 });
-      await shopApi?.post(`/customers/${id}/credit/adjust`, { amount: 25, description: 'Old debt' });
-      await shopApi?.post('/expenses', { description: 'Ice', amount: 12, expense_date: '2026-03-10' });
-    },
-    shop,
-  );
+  await page.clock.setFixedTime('2026-03-08T02:00:00.000Z');
+  const shop = await page.evaluate(async () => {
+    const api = globalThis.shopApi;
+    if (!api) throw new Error('The shop does not answer.');
+    const { data: soap } = await api.post<{ id: string }>('/products', { name: 'Soap', selling_price: 10, unit: 'pc' });
+    await api.post('/inventory/adjustments', { product_id: soap.id, quantity: 100, reason: 'count_correction' });
+    const drawer = { terminal_id: 'local-terminal', opening_cash: 100 };
+    const { data: shift } = await api.post<{ id: string }>('/pos/sessions/open', drawer);
+    const items = [{ product_id: soap.id, quantity: 5, unit_price: 10 }];
+    const payments = [{ payment_method_id: 'pm_cash', amount: 50 }];
+    await api.post('/pos/transactions', { session_id: shift.id, items, payments });
+    return { soap: soap.id, shift: shift.id };
+  });
+
+  await page.clock.setFixedTime(HALF_PAST_MIDNIGHT);
+  await page.evaluate(async ({ soap, shift }) => {
+    const sell = async (quantity: number, discount: number, method: string) => {
+      const items = [{ product_id: soap, quantity, unit_price: 10, discount_amount: discount }];
+      const payments = [{ payment_method_id: method, amount: quantity * 10 - discount }];
+      const sale = { session_id: shift, items, payments };
+      const reply = await shopApi?.post<{ id: string; items: { id: string }[] }>('/pos/transactions', sale);
+      return { path: `/pos/transactions/${reply?.data.id}`, line: reply?.data.items[0]?.id };
+    };
+    await sell(2, 4.25, 'pm_gcash');
+    const { path, line } = await sell(1, 0, 'pm_cash');
+    const back = { pos_transaction_item_id: line, quantity_returned: 1, condition: 'good', is_restockable: true };
+    await shopApi?.post(`${path}/returns`, { reason: 'customer_changed_mind', items: [back] });
+    const wrong = await sell(3, 0, 'pm_cash');
+    await shopApi?.post(`${wrong.path}/void-request`, { void_reason: 'Wrong goods' });
+    await shopApi?.post(`${wrong.path}/void-approve`);
+  }, shop);
+
+  await page.clock.setFixedTime(HALF_PAST_SEVEN);
+  await page.evaluate(async ({ soap }) => {
+    const nena = await shopApi?.post<{ id: string }>('/customers', { type: 'company', company_name: 'Aling Nena' });
+    const id = nena?.data.id;
+    const items = [{ product_id: soap, quantity: 1, unit_price: 100.1 }];
+    await shopApi?.post('/orders/complete', { customer_id: id, items });
+    await shopApi?.post(`/payments/customers/${id}/allocate`, { payment_method_id: 'pm_cash', amount: 40.05 });
+    await shopApi?.post(`/customers/${id}/credit/adjust`, { amount: 25, description: 'Old debt' });
+    await shopApi?.post('/expenses', { description: 'Ice', amount: 12, expense_date: '2026-03-10' });
+  }, shop);
 }

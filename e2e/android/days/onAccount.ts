@@ -40,6 +40,15 @@ export default async function onAccount(): Promise<void> {
   await findPrinted(/STATEMENT OF ACCOUNT[^]*Old debt[^]*1,250.50[^]*AMOUNT DUE[^]*1,200.25/);
 
   await press('Dashboard');
+  await press('View Reports');
+  await find('TOTAL REVENUE');
+  await press('Aging');
+  await press('Customers');
+  await find('Customers with balance · 3');
+  await press('Open Botika Nena');
+  await find('Customer details');
+
+  await press('Dashboard');
   await press('Open Kanto Sari-Sari Store');
   await press('Collect Payment');
   await press(/^SO-/);
