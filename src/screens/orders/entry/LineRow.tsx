@@ -6,12 +6,9 @@ import { columnWidth } from '@/kit/detail/tableColumn';
 import { Flags } from '@/kit/entry/Flags';
 import { RemoveButton } from '@/kit/entry/RemoveButton';
 import { IN_UNIT_BOX, UnitBox } from '@/kit/entry/UnitBox';
-import { useRefusedLine } from '@/kit/entry/useRefusedLine';
-import { FIELD_HEIGHT } from '@/kit/fields/fieldHeight';
+import { LINE_HEIGHT as HIGH, NO_WIDTH, TableLine } from '@/kit/entry/TableLine';
 import { Figure } from '@/kit/Figure';
 import { Text } from '@/kit/Text';
-import { useThemeColors } from '@/kit/theme/tokens';
-import { KeptApart } from '@/platform/KeptApart';
 import { fmt, peso } from '@/rules/fmt';
 import { pesos } from '@/rules/money';
 
@@ -29,15 +26,13 @@ import {
   type OrderEntryLine,
 } from './orderLine';
 
-const W = { no: 20, batch: 150, qty: 132, price: 110, discount: 100, total: 100, remove: 30 };
-/** The quantity stands within the border of a box. */
-const HIGH = FIELD_HEIGHT + 2;
+const W = { batch: 150, qty: 132, price: 110, discount: 100, total: 100, remove: 30 };
 
 export function LineTableHead() {
   return (
     <HeadRow
       cols={[
-        { l: '#', w: W.no },
+        { l: '#', w: NO_WIDTH },
         { l: 'PRODUCT' },
         { l: 'BATCH', w: W.batch },
         { l: 'QTY', w: W.qty },
@@ -52,85 +47,64 @@ export function LineTableHead() {
 
 /** One line of an order on a wide screen. */
 export const LineRow = memo(function LineRow(props: LineProps) {
-  const { line, no, today, levels, canPrice, flashed, onChange } = props;
+  const { line, no, today, levels, canPrice, flashed, onChange, refused, onRefused } = props;
   const { product, variant } = line;
-  const colors = useThemeColors();
-  const box = useRefusedLine(props);
   const computed = computeLine(line, levels);
   const discount = computed?.lineDiscountAmount ?? 0;
   const unit = unitOf(line);
   const field = { line, height: HIGH, onChange };
   return (
-    <KeptApart>
-      <View
-        ref={box}
-        style={{
-          flexDirection: 'row',
-          alignItems: 'flex-start',
-          gap: 10,
-          paddingHorizontal: 14,
-          paddingVertical: 10,
-          borderBottomWidth: 1,
-          borderBottomColor: colors['color-divider'],
-          backgroundColor: flashed ? colors['color-brand-soft'] : undefined,
-        }}
-      >
-        <Figure size={12} color="color-text-muted" style={{ width: columnWidth(W.no), lineHeight: HIGH }}>
-          {no}
-        </Figure>
-        <View style={{ flex: 1, minWidth: 0, minHeight: HIGH, justifyContent: 'center', gap: 2 }}>
-          <Text size={13} weight="semibold">
-            {lineName(line)}
-          </Text>
-          <Text size={11.5} color="color-text-muted">
-            {factsOf(line)}
-          </Text>
-          {product.has_variants && <VariantField {...field} today={today} />}
-          <Flags flags={lineFlags(line)} />
-        </View>
-        <View style={{ width: columnWidth(W.batch), minHeight: HIGH, justifyContent: 'center' }}>
-          {needsBatch(line) && (!product.has_variants || variant) ? (
-            <BatchField {...field} today={today} />
-          ) : (
-            <Text size={11.5} color="color-text-muted">
-              Not batch-tracked
-            </Text>
-          )}
-        </View>
-        <View style={{ width: columnWidth(W.qty) }}>
-          <UnitBox
-            height={HIGH}
-            bad={quantityProblem(line) !== null}
-            unit={unit}
-            label={`Sell ${product.name} as ${unit}, tap to change`}
-            onChangeUnit={packSize(product) === null ? undefined : () => onChange(line.key, withOtherUnit)}
-          >
-            <QtyInput line={line} onChange={onChange} style={[IN_UNIT_BOX, { textAlign: 'right' }]} />
-          </UnitBox>
-        </View>
-        <View style={{ width: columnWidth(W.price) }}>
-          <PriceField {...field} levels={levels} canPrice={canPrice} />
-        </View>
-        <View style={{ width: columnWidth(W.discount) }}>
-          <DiscountField {...field} />
-        </View>
-        <View
-          style={{ width: columnWidth(W.total), minHeight: HIGH, alignItems: 'flex-end', justifyContent: 'center' }}
-        >
-          <Figure size={13} weight="bold">
-            {computed ? peso(pesos(computed.lineTotal)) : '—'}
-          </Figure>
-          {discount > 0 && (
-            <Figure size={11.5} color="color-success">
-              {`− ${peso(pesos(discount))}`}
-            </Figure>
-          )}
-        </View>
-        <View style={{ width: columnWidth(W.remove), minHeight: HIGH, justifyContent: 'center' }}>
-          <RemoveButton name={product.name} onPress={() => onChange(line.key, () => null)} />
-        </View>
+    <TableLine no={String(no)} flashed={flashed} refused={refused} onRefused={onRefused}>
+      <View style={{ flex: 1, minWidth: 0, minHeight: HIGH, justifyContent: 'center', gap: 2 }}>
+        <Text size={13} weight="semibold">
+          {lineName(line)}
+        </Text>
+        <Text size={11.5} color="color-text-muted">
+          {factsOf(line)}
+        </Text>
+        {product.has_variants && <VariantField {...field} today={today} />}
+        <Flags flags={lineFlags(line)} />
       </View>
-    </KeptApart>
+      <View style={{ width: columnWidth(W.batch), minHeight: HIGH, justifyContent: 'center' }}>
+        {needsBatch(line) && (!product.has_variants || variant) ? (
+          <BatchField {...field} today={today} />
+        ) : (
+          <Text size={11.5} color="color-text-muted">
+            Not batch-tracked
+          </Text>
+        )}
+      </View>
+      <View style={{ width: columnWidth(W.qty) }}>
+        <UnitBox
+          height={HIGH}
+          bad={quantityProblem(line) !== null}
+          unit={unit}
+          label={`Sell ${product.name} as ${unit}, tap to change`}
+          onChangeUnit={packSize(product) === null ? undefined : () => onChange(line.key, withOtherUnit)}
+        >
+          <QtyInput line={line} onChange={onChange} style={[IN_UNIT_BOX, { textAlign: 'right' }]} />
+        </UnitBox>
+      </View>
+      <View style={{ width: columnWidth(W.price) }}>
+        <PriceField {...field} levels={levels} canPrice={canPrice} />
+      </View>
+      <View style={{ width: columnWidth(W.discount) }}>
+        <DiscountField {...field} />
+      </View>
+      <View style={{ width: columnWidth(W.total), minHeight: HIGH, alignItems: 'flex-end', justifyContent: 'center' }}>
+        <Figure size={13} weight="bold">
+          {computed ? peso(pesos(computed.lineTotal)) : '—'}
+        </Figure>
+        {discount > 0 && (
+          <Figure size={11.5} color="color-success">
+            {`− ${peso(pesos(discount))}`}
+          </Figure>
+        )}
+      </View>
+      <View style={{ width: columnWidth(W.remove), minHeight: HIGH, justifyContent: 'center' }}>
+        <RemoveButton name={product.name} onPress={() => onChange(line.key, () => null)} />
+      </View>
+    </TableLine>
   );
 });
 

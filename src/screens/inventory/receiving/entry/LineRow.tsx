@@ -7,11 +7,8 @@ import { HeadRow } from '@/kit/detail/HeadRow';
 import { columnWidth } from '@/kit/detail/tableColumn';
 import { Flags } from '@/kit/entry/Flags';
 import { RemoveButton } from '@/kit/entry/RemoveButton';
-import { useRefusedLine } from '@/kit/entry/useRefusedLine';
-import { FIELD_HEIGHT } from '@/kit/fields/fieldHeight';
+import { LINE_HEIGHT as HIGH, NO_WIDTH, TableLine } from '@/kit/entry/TableLine';
 import { Text } from '@/kit/Text';
-import { useThemeColors } from '@/kit/theme/tokens';
-import { KeptApart } from '@/platform/KeptApart';
 import { fmt, peso } from '@/rules/fmt';
 import { productCode } from '@/rules/productCode';
 
@@ -21,15 +18,13 @@ import { costUnit, stockUnit } from './lineUnits';
 import { PriceButton } from './PriceButton';
 import { lineCost, lineFlags } from '@/screens/inventory/receiving/receiptRules';
 
-const W = { no: 20, lot: 100, expiry: 138, qty: 112, cost: 96, total: 112, remove: 28 };
-/** The quantity stands within the border of a box. */
-const HIGH = FIELD_HEIGHT + 2;
+const W = { lot: 100, expiry: 138, qty: 112, cost: 96, total: 112, remove: 28 };
 
 export function LineTableHead() {
   return (
     <HeadRow
       cols={[
-        { l: '#', w: W.no },
+        { l: '#', w: NO_WIDTH },
         { l: 'PRODUCT' },
         { l: 'LOT NO.', w: W.lot },
         { l: 'EXPIRY', w: W.expiry },
@@ -44,80 +39,62 @@ export function LineTableHead() {
 
 /** One line of a delivery on a wide screen. */
 export const LineRow = memo(function LineRow(props: LineProps) {
-  const { line, no, date, submitted, canPrice, levels, onChange, onPrice } = props;
-  const colors = useThemeColors();
-  const box = useRefusedLine(props);
+  const { line, no, date, submitted, canPrice, levels, onChange, onPrice, refused, onRefused } = props;
   const flags = lineFlags(line, date);
   const code = productCode(line);
   const field = { line, height: HIGH, onChange };
   return (
-    <KeptApart>
-      <View
-        ref={box}
-        style={{
-          flexDirection: 'row',
-          alignItems: 'flex-start',
-          gap: 10,
-          paddingHorizontal: 14,
-          paddingVertical: 10,
-          borderBottomWidth: 1,
-          borderBottomColor: colors['color-divider'],
-        }}
-      >
-        <Figure size={12} color="color-text-muted" style={{ width: columnWidth(W.no), lineHeight: HIGH }}>
-          {String(no).padStart(2, '0')}
-        </Figure>
-        <View style={{ flex: 1, minWidth: 0, minHeight: HIGH, justifyContent: 'center', gap: 2 }}>
-          <Text size={13} weight="semibold">
-            {line.name}
+    <TableLine no={String(no).padStart(2, '0')} refused={refused} onRefused={onRefused}>
+      <View style={{ flex: 1, minWidth: 0, minHeight: HIGH, justifyContent: 'center', gap: 2 }}>
+        <Text size={13} weight="semibold">
+          {line.name}
+        </Text>
+        {code !== null && (
+          <Text size={11.5} color="color-text-muted" numberOfLines={1}>
+            {code}
           </Text>
-          {code !== null && (
-            <Text size={11.5} color="color-text-muted" numberOfLines={1}>
-              {code}
-            </Text>
-          )}
-          <Flags flags={flags} />
-        </View>
-        {line.trackBatches ? (
-          <>
-            <View style={{ width: columnWidth(W.lot) }}>
-              <LotField {...field} flags={flags} />
-            </View>
-            <View style={{ width: columnWidth(W.expiry) }}>
-              <ExpiryField {...field} flags={flags} />
-            </View>
-          </>
-        ) : (
-          <View style={{ width: columnWidth(W.lot + W.expiry) + 10, minHeight: HIGH, justifyContent: 'center' }}>
-            <Text size={11.5} color="color-text-muted">
-              No lot / expiry — batch tracking off
-            </Text>
-          </View>
         )}
-        <View style={{ width: columnWidth(W.qty), gap: 3 }}>
-          <QtyField {...field} bad={submitted && !(line.qty > 0)} />
-          {isPackLine(line) && (
-            <Text size={11.5} weight="medium" color="color-success" style={{ textAlign: 'right' }}>
-              {`= ${fmt.qty(baseQty(line))} ${stockUnit(line)}`}
-            </Text>
-          )}
-        </View>
-        <View style={{ width: columnWidth(W.cost), gap: 3 }}>
-          <CostField {...field} />
-          <Text size={11.5} color="color-text-muted" numberOfLines={1} style={{ textAlign: 'right' }}>
-            per {costUnit(line)}
+        <Flags flags={flags} />
+      </View>
+      {line.trackBatches ? (
+        <>
+          <View style={{ width: columnWidth(W.lot) }}>
+            <LotField {...field} flags={flags} />
+          </View>
+          <View style={{ width: columnWidth(W.expiry) }}>
+            <ExpiryField {...field} flags={flags} />
+          </View>
+        </>
+      ) : (
+        <View style={{ width: columnWidth(W.lot + W.expiry) + 10, minHeight: HIGH, justifyContent: 'center' }}>
+          <Text size={11.5} color="color-text-muted">
+            No lot / expiry — batch tracking off
           </Text>
         </View>
-        <View style={{ width: columnWidth(W.total), alignItems: 'flex-end', gap: 3 }}>
-          <Figure size={13} weight="bold" style={{ lineHeight: canPrice ? 24 : HIGH }}>
-            {peso(lineCost(line))}
-          </Figure>
-          {canPrice && <PriceButton pill line={line} levels={levels} onPress={() => onPrice(line)} />}
-        </View>
-        <View style={{ width: columnWidth(W.remove), minHeight: HIGH, justifyContent: 'center' }}>
-          <RemoveButton name={line.name} onPress={() => onChange(line.uid, () => null)} />
-        </View>
+      )}
+      <View style={{ width: columnWidth(W.qty), gap: 3 }}>
+        <QtyField {...field} bad={submitted && !(line.qty > 0)} />
+        {isPackLine(line) && (
+          <Text size={11.5} weight="medium" color="color-success" style={{ textAlign: 'right' }}>
+            {`= ${fmt.qty(baseQty(line))} ${stockUnit(line)}`}
+          </Text>
+        )}
       </View>
-    </KeptApart>
+      <View style={{ width: columnWidth(W.cost), gap: 3 }}>
+        <CostField {...field} />
+        <Text size={11.5} color="color-text-muted" numberOfLines={1} style={{ textAlign: 'right' }}>
+          per {costUnit(line)}
+        </Text>
+      </View>
+      <View style={{ width: columnWidth(W.total), alignItems: 'flex-end', gap: 3 }}>
+        <Figure size={13} weight="bold" style={{ lineHeight: canPrice ? 24 : HIGH }}>
+          {peso(lineCost(line))}
+        </Figure>
+        {canPrice && <PriceButton pill line={line} levels={levels} onPress={() => onPrice(line)} />}
+      </View>
+      <View style={{ width: columnWidth(W.remove), minHeight: HIGH, justifyContent: 'center' }}>
+        <RemoveButton name={line.name} onPress={() => onChange(line.uid, () => null)} />
+      </View>
+    </TableLine>
   );
 });
