@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { ExpensesScreen as default } from '@/screens/expenses/ExpensesScreen';

@@ -146,7 +146,12 @@ export const PAYMENTK = {
   one: (id: string) => ['payments', 'one', id],
 } as const;
 
-export const EXPK = { all: ['expenses'], categories: ['expenses', 'categories'] } as const;
+export const EXPK = {
+  all: ['expenses'],
+  list: (filters: object) => ['expenses', 'list', filters],
+  one: (id: string) => ['expenses', 'one', id],
+  categories: ['expenses', 'categories'],
+} as const;
 
 export const REPORTK = {
   all: ['reports'],

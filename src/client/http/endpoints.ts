@@ -173,6 +173,7 @@ export const EP = {
   EXPENSES: {
     LIST: '/expenses',
     CREATE: '/expenses',
+    ONE: (id: string) => `/expenses/${id}`,
     CATEGORIES: '/expense-categories',
   },
 } as const;

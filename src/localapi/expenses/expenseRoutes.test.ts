@@ -117,6 +117,17 @@ test.each([
   expect(await stored()).toEqual([{ expenses: 0, number: null }]);
 });
 
+test('an expense that is sent again is recorded once, with the pictures that came first', async () => {
+  const before = documentFiles.size;
+  const sent = [];
+  for (const key of ['one form', 'one form', 'another form']) {
+    sent.push((await shop.api.post('/expenses', form(''), { headers: { 'Idempotency-Key': key } })).data);
+  }
+  expect(sent[1]).toEqual(sent[0]);
+  expect(sent[2].expense_no).toBe('EXP-000002');
+  expect(documentFiles.size).toBe(before + 4);
+});
+
 test('a restored expense shows its own pictures and no other address', async () => {
   const { data } = await shop.api.post('/expenses', form(''));
   const own = data.receipt_images[0];

@@ -10,6 +10,7 @@ import { numberFrom } from '@/localapi/core/numberFrom';
 import { bool, str } from '@/localapi/core/params';
 import { countRows, readPage } from '@/localapi/core/readPage';
 import { invalid, ok } from '@/localapi/core/replies';
+import { requestId } from '@/localapi/core/requestId';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { nextRefTx } from '@/localapi/core/sequences';
 import { requireApprover } from '@/localapi/people/approvers';
@@ -17,7 +18,6 @@ import { phDayStartUtc } from '@/rules/businessTime';
 import { isValidDayKey } from '@/rules/dateDigits';
 import type { JsonObject } from '@/rules/jsonObject';
 import { cents } from '@/rules/money';
-import { newId } from '@/rules/newId';
 
 import { expenseFilter, expenseRecord, expenseRowsSql, findExpense, type ExpenseRow } from './expenses';
 import { approveExpenseVoidTx, rejectExpenseVoidTx, requestExpenseVoidTx } from './expenseVoids';
@@ -52,15 +52,18 @@ async function showExpense(context: RouteContext) {
   return expenseRecord(await findExpense(context.db, context.params.id));
 }
 
+/** A request that comes again is answered with its expense. */
 async function createExpense(context: RouteContext) {
   const user = requirePermission(context, 'expenses.create');
   const { body, db, form } = context;
+  const id = await requestId(context);
   const expense = readExpense(form === null ? body : fieldsFrom(form));
   const images = await keepImages(form);
   try {
-    const record = await inTransaction(db, async (tx) => {
+    const { record, again } = await inTransaction(db, async (tx) => {
+      const [earlier] = await tx.all<ExpenseRow>(expenseRowsSql('id = ?'), [id, 1, 0]);
+      if (earlier) return { record: expenseRecord(earlier), again: true };
       await refuseUnknown(tx, expense);
-      const id = newId();
       const now = await momentForShift(tx, expense.pos_session_id);
       await insertRow(tx, 'expenses', {
         id,
@@ -71,8 +74,9 @@ async function createExpense(context: RouteContext) {
         created_at: now,
         updated_at: now,
       });
-      return expenseRecord(await findExpense(tx, id));
+      return { record: expenseRecord(await findExpense(tx, id)), again: false };
     });
+    if (again) await removeImages(images);
     return ok(record, 201);
   } catch (error) {
     await removeImages(images);

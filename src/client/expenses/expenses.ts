@@ -1,0 +1,83 @@
+import { api } from '@/client/http/api';
+import { EP } from '@/client/http/endpoints';
+import { recordOf } from '@/client/http/recordOf';
+import { bool, num, pageOf, record, str, text, type Page } from '@/rules/wire';
+
+/** What the shop has paid for something. In pesos. */
+export interface Expense {
+  id: string;
+  no: string | null;
+  description: string;
+  tax: number;
+  total: number;
+  /** The business day. */
+  date: string | null;
+  /** pending, approved, rejected, paid or voided */
+  status: string;
+  category: string | null;
+  vendor: string | null;
+  reference: string | null;
+  method: string | null;
+  notes: string | null;
+  fromTill: boolean;
+  /** The number of the shift whose drawer paid. */
+  shiftNo: string | null;
+  recordedBy: string | null;
+  approvedAt: string | null;
+  rejectionReason: string | null;
+  voidReason: string | null;
+  /** Who has decided whether it is voided. */
+  voidDecision: { approved: boolean; by: string } | null;
+}
+
+export interface ExpenseFilters {
+  status: string;
+  search: string;
+  /** Business days, or empty. */
+  from: string;
+  to: string;
+  page: number;
+}
+
+export async function fetchExpenses(filters: ExpenseFilters): Promise<Page<Expense>> {
+  const given = Object.entries(filters).filter(([, value]) => value !== '');
+  const { data } = await api.get<unknown>(EP.EXPENSES.LIST, { params: { per_page: 25, ...Object.fromEntries(given) } });
+  return pageOf(data, mapExpense);
+}
+
+export async function fetchExpense(id: string): Promise<Expense> {
+  const { data } = await api.get<unknown>(EP.EXPENSES.ONE(id));
+  return mapExpense(recordOf(data));
+}
+
+export function mapExpense(wire: unknown): Expense {
+  const expense = record(wire);
+  const decider = nameOf(expense.void_authorized_by);
+  const isDecided = decider !== null && expense.void_status !== 'pending';
+  return {
+    id: text(expense.id),
+    no: str(expense.expense_no),
+    description: text(expense.description),
+    tax: num(expense.tax_amount),
+    total: num(expense.total_amount),
+    date: str(expense.expense_date),
+    status: text(expense.status),
+    category: str(record(expense.category).name),
+    vendor: str(expense.vendor),
+    reference: str(expense.reference_no),
+    method: str(record(expense.payment_method).name),
+    notes: str(expense.notes),
+    fromTill: bool(expense.deducts_from_till, false),
+    shiftNo: str(record(expense.pos_session).session_no),
+    recordedBy: nameOf(expense.created_by),
+    approvedAt: str(expense.approved_at),
+    rejectionReason: str(expense.rejection_reason),
+    voidReason: str(expense.void_reason),
+    voidDecision: isDecided ? { approved: expense.void_status !== 'rejected', by: decider } : null,
+  };
+}
+
+function nameOf(person: unknown): string | null {
+  const { first_name: first, last_name: last } = record(person);
+  return [str(first), str(last)].filter(Boolean).join(' ') || null;
+}

@@ -1,0 +1,26 @@
+import { useExpense } from '@/client/expenses/useExpenses';
+import { apiErrorMessage } from '@/client/http/errors';
+import type { DrawerModel } from '@/kit/drawer/DrawerModel';
+import { TransactionDetailDrawer } from '@/kit/drawer/TransactionDetailDrawer';
+import { useShellLayout } from '@/kit/shellLayout';
+
+import { expenseDetail } from './expenseDetail';
+
+interface ExpenseDetailSheetProps {
+  /** The drawer is open while there is one. */
+  id: string | null;
+  onClose: () => void;
+}
+
+/** All that is known of an expense. */
+export function ExpenseDetailSheet({ id, onClose }: ExpenseDetailSheetProps) {
+  const { tablet } = useShellLayout();
+  const { data: expense, error } = useExpense(id);
+  const model = id === null ? null : expense ? expenseDetail(expense) : unread(error);
+  return <TransactionDetailDrawer model={model} tablet={tablet} onClose={onClose} />;
+}
+
+function unread(error: Error | null): DrawerModel {
+  const failure = error ? { error: apiErrorMessage(error) } : { loading: true };
+  return { title: 'Expense', badges: [], items: [], totals: [], ...failure };
+}
