@@ -83,6 +83,15 @@ export function customerName(wire: unknown): string {
   return str(customer.company_name) ?? (person || 'Customer');
 }
 
+/** What a customer may still come to owe, or null without a limit. */
+export function creditLeft({
+  availableCredit,
+  creditLimit,
+  balance,
+}: Pick<CustomerSummary, 'availableCredit' | 'creditLimit' | 'balance'>): number | null {
+  return availableCredit ?? (creditLimit === null ? null : Math.max(0, creditLimit - balance));
+}
+
 /** Why a customer gets no orders, or null. */
 export function orderBlockLabel({
   isBlocked,

@@ -167,8 +167,14 @@ export function allocateBody({ invoiceIds, ...tender }: AccountPayment) {
 }
 
 export function applyBody({ credits, ...tender }: DocumentPayment) {
-  const applications = credits.map(({ creditNoteId, amount }) => ({ credit_note_id: creditNoteId, amount }));
-  return { ...tenderBody(tender), ...(applications.length > 0 && { credit_applications: applications }) };
+  return { ...tenderBody(tender), ...creditsBody(credits) };
+}
+
+export function creditsBody(credits: DocumentPayment['credits']) {
+  if (credits.length === 0) return {};
+  return {
+    credit_applications: credits.map(({ creditNoteId, amount }) => ({ credit_note_id: creditNoteId, amount })),
+  };
 }
 
 function tenderBody(tender: TenderInput) {

@@ -8,6 +8,7 @@ import { peso } from '@/rules/fmt';
 import {
   applyCreditNote,
   fetchApplicableCredits,
+  fetchCustomerApplicableCredits,
   fetchCustomerCreditNotes,
   issueCreditNote,
   voidCreditNote,
@@ -30,6 +31,16 @@ export function useApplicableCredits(documentId: string | null) {
     queryKey: SALESK.applicableCredits(documentId ?? 'none'),
     queryFn: () => fetchApplicableCredits(documentId ?? ''),
     enabled: documentId !== null,
+    staleTime: 0,
+  });
+}
+
+/** For anything that the customer buys today. */
+export function useCustomerApplicableCredits(customerId: string, enabled: boolean) {
+  return useQuery({
+    queryKey: SALESK.customerCredits(customerId),
+    queryFn: () => fetchCustomerApplicableCredits(customerId),
+    enabled,
     staleTime: 0,
   });
 }

@@ -6,7 +6,7 @@ import { quietly, useWrite } from '@/client/cache/useWrite';
 import { fetchCustomerDistribution } from '@/client/inventory/distribution';
 
 import { fetchCustomerDraft, saveCustomer } from './customerDraft';
-import { deleteCustomer, fetchCustomerDetail, fetchCustomers } from './customers';
+import { deleteCustomer, fetchCustomer, fetchCustomerDetail, fetchCustomers } from './customers';
 
 export function useCustomerList(search: string, page: number) {
   return useListQuery({
@@ -14,6 +14,11 @@ export function useCustomerList(search: string, page: number) {
     queryFn: () => fetchCustomers(page, search),
     staleTime: 30_000,
   });
+}
+
+/** What an order needs to know of its customer: read anew wherever one is about to buy. */
+export function useCustomer(id: string) {
+  return useQuery({ queryKey: SALESK.one(id), queryFn: () => fetchCustomer(id), staleTime: 0, retry: false });
 }
 
 export function useCustomerDetail(id: string) {

@@ -23,6 +23,7 @@ import { computeSale } from '@/rules/saleCalculator';
 
 import { getSavedOrder } from './drafts';
 import { insertOrderTx, readOrderRequest } from './newOrder';
+import type { OrderLine } from './orderLines';
 import { postOrderTx } from './postOrder';
 
 /** Sells an order at once. A request that comes again is answered with its order, whatever has changed since. */
@@ -60,10 +61,10 @@ async function completeTx(tx: AppDbTx, context: RouteContext, id: string, userId
     created_by: userId,
     due_date: dueDateFor(terms, at),
     shift_id: await getOpenShiftId(tx),
+    discount_id_number: idNumbers(discount && str(body.discount_id_number), lines),
     ...(discount && {
       discount_amount: transactionDiscountAmount,
       discount_type_id: discount.id,
-      discount_id_number: str(body.discount_id_number),
       discount_approved_by: await knownApproverId(tx, body.discount_approved_by, PERMISSIONS.posVoid),
     }),
   });
@@ -81,8 +82,14 @@ function readDiscount(body: JsonObject, discounts: ReadonlyMap<string, SaleDisco
   return id === null ? null : (discounts.get(id) ?? invalid('discount_type_id', 'That discount no longer exists.'));
 }
 
+/** Of all the cards that took something off the order, for its printouts. */
+function idNumbers(ofOrder: string | null, lines: readonly OrderLine[]): string | null {
+  const ofLines = lines.map(({ lineDiscount, discountIdNumber }) => lineDiscount && discountIdNumber);
+  return [...new Set([ofOrder, ...ofLines].filter(Boolean))].join(', ') || null;
+}
+
 /** What is paid at once does not count against the limit. */
 function assertWithinLimit({ credit_limit: limit, current_balance: balance }: CustomerRow, added: number): void {
-  if (limit === null || balance + added <= limit) return;
+  if (limit === null || added <= 0 || balance + added <= limit) return;
   throw new UserError('This would put the customer over their credit limit.');
 }

@@ -27,6 +27,8 @@ export interface OrderLine extends SaleLine {
   /** The pack's name, or null for the base unit. */
   sellUom: string | null;
   priceLevelId: string | null;
+  /** Of the card that allows its discount. */
+  discountIdNumber: string | null;
 }
 
 interface ProductRow {
@@ -83,6 +85,7 @@ export async function readOrderLines(
       sellUom: unit.name,
       // The price was agreed on, also at a level that is gone.
       priceLevelId: levels.find(({ id }) => id === item.price_level_id)?.id ?? null,
+      discountIdNumber: str(item.discount_id_number),
     };
   });
 }

@@ -1,8 +1,6 @@
-import { useQuery } from '@tanstack/react-query';
 import { useLocalSearchParams } from 'expo-router';
 
-import { SALESK } from '@/client/cache/queryKeys';
-import { fetchCustomer } from '@/client/customers/customers';
+import { useCustomer } from '@/client/customers/useCustomers';
 import { PageSkeleton } from '@/kit/display/PageSkeleton';
 import { OnlineScreen } from '@/shell/OnlineScreen';
 
@@ -20,11 +18,6 @@ export function OnlineNewOrderScreen() {
 
 /** Whoever can't be read is chosen by hand. */
 function OrderFor({ customerId }: { customerId: string }) {
-  const { data = null, isFetchedAfterMount } = useQuery({
-    queryKey: SALESK.one(customerId),
-    queryFn: () => fetchCustomer(customerId),
-    staleTime: 0,
-    retry: false,
-  });
+  const { data = null, isFetchedAfterMount } = useCustomer(customerId);
   return isFetchedAfterMount ? <OrderForm customer={data} /> : <PageSkeleton />;
 }

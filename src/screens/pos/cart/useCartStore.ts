@@ -47,6 +47,7 @@ export interface SoldCart {
   key: string;
   lines: readonly CartLine[];
   discount: CartDiscount;
+  customer: CartCustomer | null;
   walkInName: string;
 }
 
@@ -186,7 +187,7 @@ export const useCartStore = create<Cart & CartActions>()((set, get) => {
     },
     clear: () => set({ lines: [], discount: NO_DISCOUNT, customer: null, walkInName: '', saleKey: null }),
 
-    takeOut({ key, lines: sold, discount, walkInName }) {
+    takeOut({ key, lines: sold, discount, customer, walkInName }) {
       const cart = get();
       const left = cart.lines.flatMap((line) => {
         const part = sold.find(({ uid }) => uid === line.uid);
@@ -197,6 +198,7 @@ export const useCartStore = create<Cart & CartActions>()((set, get) => {
         return;
       }
       setLines(left);
+      if (customer && cart.customer === customer) cart.setCustomer(null);
       if (cart.discount === discount) set({ discount: NO_DISCOUNT });
       if (cart.walkInName === walkInName) set({ walkInName: '' });
     },

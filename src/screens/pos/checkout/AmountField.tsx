@@ -21,19 +21,20 @@ interface AmountFieldProps {
   onChange: (text: string) => void;
   /** What would settle the sale. */
   exact: number;
+  onExact?: () => void;
   error?: string;
   /** Sums to choose from. */
   quick: readonly number[];
 }
 
-export function AmountField({ label, value, amount, onChange, exact, error, quick }: AmountFieldProps) {
+export function AmountField({ label, value, amount, onChange, exact, onExact, error, quick }: AmountFieldProps) {
   const colors = useThemeColors();
   return (
     <View style={{ gap: 8 }}>
       <SectionLabel
         text={label}
         right={
-          <Tappable hitSlop={12} onPress={() => onChange(amountText(exact))}>
+          <Tappable hitSlop={12} onPress={onExact ?? (() => onChange(amountText(exact)))}>
             <Text size={12.5} weight="semibold" color="color-brand">
               {`Exact ${peso(exact)}`}
             </Text>

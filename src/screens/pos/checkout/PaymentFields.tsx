@@ -5,18 +5,19 @@ import type { PaymentMethod } from '@/client/register/sales';
 import { Card } from '@/kit/Card';
 import { Figure } from '@/kit/Figure';
 import { Input } from '@/kit/fields/Input';
-import { Field } from '@/kit/fields/Field';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColor } from '@/kit/theme/tokens';
 import { fmt, peso } from '@/rules/fmt';
 import { METHOD_TRAITS } from '@/rules/paymentMethodTypes';
 import { LONGEST_NAME } from '@/screens/pos/cart/cartMath';
+import { AccountButton } from '@/screens/pos/cart/AccountButton';
 import { cartActions, useCartStore } from '@/screens/pos/cart/useCartStore';
 
 import { AmountField } from './AmountField';
 import { MethodGrid } from './MethodGrid';
 import { pickMethod, readAmount, removeTender, type Payment } from './payment';
+import { ReferenceField } from './ReferenceField';
 import { SectionLabel } from './SectionLabel';
 import { SumRow } from '@/kit/display/SumRow';
 import { isOverTendered, quickCash, remainingOf, type Tender } from './tenders';
@@ -26,10 +27,12 @@ interface PaymentFieldsProps {
   methods: readonly PaymentMethod[];
   method: PaymentMethod | undefined;
   onChange: (payment: Payment) => void;
+  /** Sells to an account instead. */
+  onPickCustomer?: () => void;
 }
 
 /** Who pays, and with what. */
-export function PaymentFields({ payment, methods, method, onChange }: PaymentFieldsProps) {
+export function PaymentFields({ payment, methods, method, onChange, onPickCustomer }: PaymentFieldsProps) {
   const { due, tenders, reference } = payment;
   const remaining = remainingOf(due, tenders);
   const amount = readAmount(payment);
@@ -38,7 +41,8 @@ export function PaymentFields({ payment, methods, method, onChange }: PaymentFie
   const isTooMuch = method !== undefined && isOverTendered(amount ?? 0, remaining, cash);
   return (
     <>
-      <WalkInCustomer />
+      {/* The account would be charged once more for what is paid already. */}
+      <WalkInCustomer disabled={tenders.length > 0} onPickCustomer={onPickCustomer} />
       {tenders.length > 0 && (
         <View style={{ gap: 8 }}>
           <SectionLabel text="PAYMENTS ADDED" />
@@ -77,39 +81,38 @@ export function PaymentFields({ payment, methods, method, onChange }: PaymentFie
         />
       )}
       {traits?.hasReference && (
-        <Field req label="Reference no.">
-          <Input
-            mono
-            placeholder="e.g. 7741 203 118"
-            autoCapitalize="characters"
-            autoCorrect={false}
-            value={reference}
-            onChangeText={(text) => onChange({ ...payment, reference: text })}
-            style={{ height: 48 }}
-          />
-        </Field>
+        <ReferenceField value={reference} onChange={(text) => onChange({ ...payment, reference: text })} />
       )}
     </>
   );
 }
 
-function WalkInCustomer() {
+interface WalkInCustomerProps extends Pick<PaymentFieldsProps, 'onPickCustomer'> {
+  disabled: boolean;
+}
+
+function WalkInCustomer({ disabled, onPickCustomer }: WalkInCustomerProps) {
   const name = useCartStore(({ walkInName }) => walkInName);
   return (
     <View style={{ gap: 8 }}>
       <SectionLabel text="CUSTOMER" />
-      <Input
-        scans="never"
-        value={name}
-        onChangeText={cartActions.setWalkInName}
-        accessibilityLabel="Walk-in customer name"
-        placeholder="Walk-in name (optional)"
-        maxLength={LONGEST_NAME}
-        autoCapitalize="words"
-        autoCorrect={false}
-        returnKeyType="done"
-        style={{ height: 44 }}
-      />
+      <View style={{ flexDirection: 'row', gap: 8 }}>
+        <Input
+          scans="never"
+          value={name}
+          onChangeText={cartActions.setWalkInName}
+          accessibilityLabel="Walk-in customer name"
+          placeholder="Walk-in name (optional)"
+          maxLength={LONGEST_NAME}
+          autoCapitalize="words"
+          autoCorrect={false}
+          returnKeyType="done"
+          style={{ flex: 1, minWidth: 0, height: 44 }}
+        />
+        {onPickCustomer && (
+          <AccountButton label="Select customer account" disabled={disabled} onPress={onPickCustomer} />
+        )}
+      </View>
     </View>
   );
 }

@@ -11,31 +11,41 @@ interface PaymentSummaryProps {
   quote: PosQuote;
   lines: readonly CartLine[];
   discount: CartDiscount;
+  label?: string;
+  /** Whose prices these are. */
+  pricing?: string;
+  /** Also where nothing comes off it. */
+  withSubtotal?: boolean;
 }
 
 /** What is due for the cart, by the quote alone. */
-export function PaymentSummary({ quote, lines, discount: { type } }: PaymentSummaryProps) {
+export function PaymentSummary({
+  quote,
+  lines,
+  discount: { type },
+  label = 'AMOUNT DUE',
+  pricing = 'Retail pricing',
+  withSubtotal = false,
+}: PaymentSummaryProps) {
   const offItems = round2(quote.items.reduce((sum, item) => sum + item.discount_amount, 0));
   const offSale = quote.discount_amount;
   return (
     <DueCard
-      label="AMOUNT DUE"
+      label={label}
       total={quote.total_amount}
-      pricing="Retail pricing"
+      pricing={pricing}
       items={checkoutItems(lines, quote.items)}
       rows={
-        (offItems > 0 || offSale > 0) && (
+        (withSubtotal || offItems > 0 || offSale > 0) && (
           <>
             {offItems > 0 && <SumRow label="Item discounts" value={`−${fmt.money(offItems)}`} tone="success" />}
+            {(withSubtotal || offSale > 0) && <SumRow label="Subtotal" value={fmt.money(quote.subtotal)} />}
             {offSale > 0 && (
-              <>
-                <SumRow label="Subtotal" value={fmt.money(quote.subtotal)} />
-                <SumRow
-                  label={type?.code ? `Discount (${type.code})` : 'Discount'}
-                  value={`−${fmt.money(offSale)}`}
-                  tone="success"
-                />
-              </>
+              <SumRow
+                label={type?.code ? `Discount (${type.code})` : 'Discount'}
+                value={`−${fmt.money(offSale)}`}
+                tone="success"
+              />
             )}
           </>
         )

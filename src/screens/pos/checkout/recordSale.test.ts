@@ -57,7 +57,7 @@ async function sent(session: string, cash: number): Promise<SentSale> {
   const quote = await quoteCart(quoteRequest(lines, discount));
   const tenders = [{ methodId: 'pm_cash', amount: cash, reference: '' }];
   const request = saleRequest({ sessionId: session, snapshotId: null, quote, lines, discount, walkInName, tenders });
-  return { request, key: ensureSaleKey(), lines, discount, walkInName };
+  return { request, key: ensureSaleKey(), lines, discount, customer: null, walkInName };
 }
 const sales = () => shop.db.all('SELECT id FROM pos_transactions');
 

@@ -1,13 +1,14 @@
 import type { PosSaleRequest } from '@/client/register/sales';
 import type { PosQuote } from '@/rules/records/PosQuote';
-import type { CartDiscount, CartLine } from '@/screens/pos/cart/CartLine';
+import type { CartCustomer, CartDiscount, CartLine } from '@/screens/pos/cart/CartLine';
 import { walkInNameForSale } from '@/screens/pos/cart/cartMath';
 
 import type { Tender } from './tenders';
 
 /** What the backend needs to price the cart. */
-export function quoteRequest(lines: readonly CartLine[], discount: CartDiscount) {
+export function quoteRequest(lines: readonly CartLine[], discount: CartDiscount, customer: CartCustomer | null = null) {
   return {
+    customer_id: customer?.id ?? null,
     discount_type_id: discount.type?.id ?? null,
     discount_id_number: discount.idNumber,
     items: lines.map((line) => ({

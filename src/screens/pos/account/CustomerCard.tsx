@@ -1,0 +1,61 @@
+import UserX from 'lucide-react-native/icons/user-x';
+import { View } from 'react-native';
+
+import { Card } from '@/kit/Card';
+import { InitialsBadge } from '@/kit/display/InitialsBadge';
+import { Figure } from '@/kit/Figure';
+import { Tappable } from '@/kit/Tappable';
+import { Text } from '@/kit/Text';
+import { useThemeColor } from '@/kit/theme/tokens';
+import { peso } from '@/rules/fmt';
+import { termsLabel } from '@/rules/paymentTerms';
+import type { CartCustomer, CartLine } from '@/screens/pos/cart/CartLine';
+
+interface CustomerCardProps {
+  customer: CartCustomer;
+  lines: readonly CartLine[];
+  /** Null without a limit. */
+  creditLeft: number | null;
+  onRemove: () => void;
+}
+
+/** Who buys, at whose prices, and what they may still owe. */
+export function CustomerCard({ customer, lines, creditLeft, onRemove }: CustomerCardProps) {
+  const danger = useThemeColor('color-danger');
+  const { name, preferredPriceLevelId, paymentTerms } = customer;
+  // The products name the levels: not everybody who sells may read the shop's list of them.
+  const level = lines
+    .flatMap(({ tiers }) => tiers)
+    .find(({ price_level_id: id }) => id === preferredPriceLevelId)?.name;
+  const about = [level && `${level} pricing`, termsLabel(paymentTerms)].filter(Boolean).join(' · ');
+  return (
+    <Card style={{ flexDirection: 'row', alignItems: 'center', gap: 10, paddingVertical: 10, paddingLeft: 14 }}>
+      <InitialsBadge name={name} />
+      <View style={{ flex: 1 }}>
+        <Text size={14} weight="bold">
+          {name}
+        </Text>
+        {about !== '' && (
+          <Text size={12} color="color-text-muted">
+            {about}
+          </Text>
+        )}
+      </View>
+      <View accessible style={{ alignItems: 'flex-end' }}>
+        <Text size={11} color="color-text-muted">
+          Credit left
+        </Text>
+        <Figure size={13} weight="bold">
+          {creditLeft === null ? 'No limit' : peso(creditLeft)}
+        </Figure>
+      </View>
+      <Tappable
+        accessibilityLabel="Remove customer"
+        onPress={onRemove}
+        style={{ width: 44, height: 44, alignItems: 'center', justifyContent: 'center' }}
+      >
+        <UserX size={18} color={danger} />
+      </Tappable>
+    </Card>
+  );
+}

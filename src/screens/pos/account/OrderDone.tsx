@@ -1,0 +1,37 @@
+import type { Ref } from 'react';
+import type { View } from 'react-native';
+import { useStore, type StoreApi } from 'zustand';
+
+import { DoneBody } from '@/kit/display/DoneBody';
+import { fmt } from '@/rules/fmt';
+
+import type { AccountReading } from './accountSale';
+import type { RecordedOrder } from './recordOrder';
+
+interface OrderDoneProps {
+  said: Ref<View>;
+  recorded: StoreApi<RecordedOrder | null>;
+  customerName: string;
+  /** Drawn before, so that a recorded order has only its number to add. */
+  expected: AccountReading;
+}
+
+/** The order as it was recorded. */
+export function OrderDone({ said, recorded, customerName, expected }: OrderDoneProps) {
+  const order = useStore(recorded);
+  const { credit, paid, method, onAccount, change, total } = order?.reading ?? expected;
+  return (
+    <DoneBody
+      said={said}
+      title={order ? `Order ${order.orderNo ?? ''} completed` : ''}
+      sub={customerName}
+      change={change}
+      rows={[
+        { label: 'Order total', value: fmt.money(order?.total ?? total) },
+        ...(credit > 0 ? [{ label: 'Credit notes', value: `−${fmt.money(credit)}`, tone: 'success' as const }] : []),
+        ...(paid > 0 ? [{ label: `Paid now · ${method?.name ?? ''}`, value: fmt.money(paid) }] : []),
+        { label: 'On account', value: fmt.money(onAccount) },
+      ]}
+    />
+  );
+}

@@ -1,0 +1,18 @@
+import { completeOrder, type SavedOrder, type SoldOrderInput } from '@/client/orders/newOrder';
+import type { SoldCart } from '@/screens/pos/cart/useCartStore';
+import { recordCart } from '@/screens/pos/checkout/recordCart';
+
+import type { AccountReading } from './accountSale';
+
+export interface SentOrder extends SoldCart {
+  order: SoldOrderInput;
+  /** As it stood when the cashier confirmed it. */
+  reading: AccountReading;
+}
+
+export type RecordedOrder = SavedOrder & Pick<SentOrder, 'reading'>;
+
+export function recordOrder(sent: SentOrder, onRecorded?: (order: RecordedOrder) => void): Promise<RecordedOrder> {
+  const write = async () => ({ ...(await completeOrder(sent.order, sent.key)), reading: sent.reading });
+  return recordCart(sent, write, onRecorded);
+}

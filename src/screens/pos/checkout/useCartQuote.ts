@@ -1,0 +1,42 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+
+import { useWrite } from '@/client/cache/useWrite';
+import { apiErrorMessage } from '@/client/http/errors';
+import { quoteCart } from '@/client/register/sales';
+import { notify } from '@/platform/notices';
+import type { PosQuote } from '@/rules/records/PosQuote';
+import type { SoldCart } from '@/screens/pos/cart/useCartStore';
+
+import { quoteRequest } from './saleRequest';
+
+interface Pricing {
+  /** The title of a refusal. */
+  failure: string;
+  onPriced?: (quote: PosQuote) => void;
+  /** Without a price there is nothing to pay. */
+  onClose: () => void;
+}
+
+/** Prices a cart at the opening of its checkout, and again whenever `priceAgain` is called. */
+export function useCartQuote({ lines, discount, customer }: SoldCart, { failure, onPriced, onClose }: Pricing) {
+  const [quote, setQuote] = useState<PosQuote | null>(null);
+  const pricing = useWrite(quoteCart, [], null);
+  const price = () =>
+    pricing.mutate(quoteRequest(lines, discount, customer), {
+      onSuccess: (priced) => {
+        setQuote(priced);
+        onPriced?.(priced);
+      },
+      onError: (error) => {
+        notify('error', failure, apiErrorMessage(error));
+        onClose();
+      },
+    });
+  const priceAtOpening = useEffectEvent(price);
+  useEffect(() => priceAtOpening(), []);
+  const priceAgain = () => {
+    setQuote(null);
+    price();
+  };
+  return { quote, priceAgain };
+}
