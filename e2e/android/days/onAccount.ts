@@ -49,6 +49,33 @@ export default async function onAccount(): Promise<void> {
   await find('Customer details');
 
   await press('Dashboard');
+  await press('New Sale');
+  await type('Opening cash', '0');
+  await press('Open shift');
+  await press(/^Bath Soap/);
+  if (onPhone) await press(/^Review sale/);
+  await press('Browse customers');
+  await type('Search customers', 'nena');
+  await press(/^Botika Nena/);
+  await press('Complete order 35.00');
+  await press('Pay now');
+  await press(/^Cash/);
+  await press('Complete order · 35.00');
+  await find(/^Order SO-\d+ completed$/);
+  await press('Next sale');
+  await press(/^Bath Soap/);
+  if (onPhone) await press(/^Review sale/);
+  await press('Charge 35.00');
+  await press('Select customer account');
+  await press('Clear search');
+  await type('Search customers', 'Luz Reyes');
+  await press('New customer “Luz Reyes”');
+  await press('Create Customer');
+  await press('Complete order · 35.00');
+  await press('View order');
+  await find('Luz Reyes');
+
+  await press('Dashboard');
   await press('Open Kanto Sari-Sari Store');
   await press('Collect Payment');
   await press(/^SO-/);
@@ -67,8 +94,8 @@ export default async function onAccount(): Promise<void> {
   await press('Done');
   await press(onPhone ? 'Finance' : 'Accounts Receivable');
   await press('Payments');
-  await press(/PAY-000002/);
+  await press(/PAY-000003/);
   await press('Reprint acknowledgement');
   await press('Share acknowledgement PDF');
-  await findPrinted(/<html[^]*PAY-000002/);
+  await findPrinted(/<html[^]*PAY-000003/);
 }

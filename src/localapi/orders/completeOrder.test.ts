@@ -188,6 +188,17 @@ test('a limit holds against what is not paid at once', async () => {
   expect(await show(id)).toMatchObject({ amount_paid: 600, amount_due: 900 });
   const [first, second] = await Promise.allSettled([complete(), complete()]);
   expect([first, second]).toMatchObject([{ status: 'fulfilled' }, { status: 'rejected', reason: over }]);
+  // Whoever owes too much may still buy for cash.
+  await shop.db.run('UPDATE customers SET current_balance = 2000000');
+  await expect(complete({ payment_method_id: 'pm_cash', amount: 99 })).rejects.toMatchObject(over);
+  await complete({ payment_method_id: 'pm_cash', amount: 100 });
+});
+
+test('an order names each card once that took something off it', async () => {
+  const line = (discount_id_number: string, discount_amount = 1) => ({ ...soap, discount_id_number, discount_amount });
+  const items = [line('A-1'), line('B-2'), line('A-1'), line('C-3', 0)];
+  const id = await complete({ items, discount_type_id: 'half', discount_id_number: 'B-2' });
+  expect(await show(id)).toMatchObject({ discount_id_number: 'B-2, A-1' });
 });
 
 test.each([
