@@ -36,7 +36,8 @@ type Ids = Awaited<ReturnType<typeof stockShop>>;
 /** What the shop's books say of it all. */
 function books(page: Page, ids: Ids) {
   return page.evaluate(async ({ soap, nena, shift }) => {
-    const read = async (path: string) => (await globalThis.shopApi?.get(path))?.data;
+    const api = globalThis.shopApi;
+    const read = async (path: string) => (await api?.get(path))?.data;
     const { data: orders } = await read('/orders');
     const { total, payment_status: paid } = orders[0] ?? {};
     const summary = await read(`/pos/sessions/${shift}/summary`);

@@ -195,8 +195,9 @@ test('a limit holds against what is not paid at once', async () => {
 });
 
 test('an order names each card once that took something off it', async () => {
-  const line = (discount_id_number: string, discount_amount = 1) => ({ ...soap, discount_id_number, discount_amount });
-  const items = [line('A-1'), line('B-2'), line('A-1'), line('C-3', 0)];
+  const off = { ...soap, discount_amount: 1 };
+  const ana = { ...off, discount_id_number: 'A-1' };
+  const items = [ana, { ...off, discount_id_number: 'B-2' }, ana, { ...soap, discount_id_number: 'C-3' }];
   const id = await complete({ items, discount_type_id: 'half', discount_id_number: 'B-2' });
   expect(await show(id)).toMatchObject({ discount_id_number: 'B-2, A-1' });
 });
