@@ -50,6 +50,7 @@ export function ReturnLine({ line, draft, onPick }: ReturnLineProps) {
       {beyond && <AlertText>{`Only ${fmt.qty(returnable)} left to return.`}</AlertText>}
       {pick.qty > 0 && (
         <ChoiceGroup
+          look="chips"
           label={`Condition of ${name}`}
           options={CONDITIONS}
           value={pick.condition}

@@ -13,6 +13,7 @@ import { TotalRow } from '@/kit/detail/TotalRow';
 import { UnderlineTabs } from '@/kit/detail/UnderlineTabs';
 import { areLettersHuge } from '@/kit/letters';
 import { useShellLayout } from '@/kit/shellLayout';
+import { useWindowSize } from '@/platform/useWindowSize';
 import { fmt, peso } from '@/rules/fmt';
 import { CollectPaymentSheet } from '@/screens/customers/collect/CollectPaymentSheet';
 import { ReturnsBody } from '@/screens/returns/ReturnsBody';
@@ -29,11 +30,15 @@ import { orderTotals, priceLevelFact } from './orderRules';
 import { ReasonSheet } from './ReasonSheet';
 import { useOrderWork, type OrderWork } from './useOrderWork';
 
+/** On a smaller tablet the menu and the customer leave no room for a name beside four columns. */
+const COLUMNS_FROM = 1180;
+
 export function Order({ order }: { order: OrderDetail }) {
   const { tablet } = useShellLayout();
   const work = useOrderWork(order);
   const returns = useOrderReturns(order.id);
   const [tab, setTab] = useState<'items' | 'returns' | 'payments'>('items');
+  const { width } = useWindowSize();
   const wide = tablet && !areLettersHuge();
   const { customer, items, notes } = order;
   const { gates, credit, busy, askApprove, askReject } = work;
@@ -58,7 +63,7 @@ export function Order({ order }: { order: OrderDetail }) {
               value={tab}
               onChange={setTab}
             />
-            {tab === 'items' && <OrderItems items={items} notes={notes} wide={wide} />}
+            {tab === 'items' && <OrderItems items={items} notes={notes} wide={wide && width >= COLUMNS_FROM} />}
             {tab === 'returns' && (
               <ReturnsBody
                 rows={entries}
