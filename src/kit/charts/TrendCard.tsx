@@ -1,4 +1,4 @@
-import { View } from 'react-native';
+import { PixelRatio, View } from 'react-native';
 
 import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
 import { Bone } from '@/kit/display/Bone';
@@ -39,7 +39,7 @@ export function TrendCard({ chart, tablet = false, fill }: TrendCardProps) {
     <Card fill={fill}>
       <CardHead>
         <Eyebrow color={tablet ? 'color-brand' : undefined}>{tablet ? 'REVENUE OVER TIME' : 'REVENUE TREND'}</Eyebrow>
-        <View style={{ minWidth: 200 }}>
+        <View style={{ width: 204 * PixelRatio.getFontScale(), maxWidth: '100%' }}>
           <ChoiceGroup
             label="Group by"
             options={chart.groups.map(({ key, label }) => ({ value: key, label }))}
