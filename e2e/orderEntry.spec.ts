@@ -136,7 +136,24 @@ test('an order at wholesale prices is held as a draft, another is sold at once',
   await expect(page.getByText('Could not create the order')).toBeVisible();
   await expect(field(page, 'Quantity of Soap bar')).toHaveValue('16');
   await field(page, 'Quantity of Soap bar').fill('15');
+
+  // Whoever goes back before the answer is asked, and sees the order once it is there.
+  await page.evaluate(() => {
+    const answered = new Promise((resolve) => {
+      addEventListener('answer', resolve, { once: true });
+    });
+    shopApi?.interceptors.request.use(async (request) => {
+      if (request.url === '/orders/complete') await answered;
+      return request;
+    });
+  });
   await button(page, 'Create order').dblclick();
+  await button(page, 'Back').or(button(page, 'Cancel')).first().click();
+  const question = page.getByRole('dialog', { name: 'Discard unsaved changes?' });
+  await expect(question).toBeVisible();
+  await page.evaluate(() => void dispatchEvent(new Event('answer')));
   await expect(page.getByText('Order SO-000003 completed')).toBeVisible();
+  await expect(page.getByRole('main', { name: 'SO-000003' })).toBeVisible();
+  await expect(question).toHaveCount(0);
   expect(await page.evaluate(async () => (await shopApi?.get('/orders'))?.data.total)).toBe(3);
 });

@@ -158,6 +158,7 @@ test('a clerk’s return waits until a manager approves it, and a held customer 
   await open(page, `/online/order/${id}`);
   expect(await books(page)).toEqual([8, 950]);
   await expect(order).toContainText('2 returns are waiting for approval.');
+  await expect(order).not.toContainText('₱0.00 returned');
   await button(page, 'Review return').click();
   await button(page, 'Approve').first().click();
   await sheet(page, 'Approve return').getByRole('button', { name: 'Approve' }).click();

@@ -1,9 +1,11 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 
 import type { CollectionRecord } from '@/rules/records/CollectionRecord';
 import type { CreditAccount, CreditStatement, CustomerStatement } from '@/rules/records/CreditAccount';
 import type { CustomerRecord } from '@/rules/records/CustomerRecord';
 import type { OrderInvoice } from '@/rules/records/SalesOrder';
+import { dice } from '@/testing/dice';
+import { fullDisk } from '@/testing/fullDisk';
 import { addCustomer, addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 
@@ -72,11 +74,7 @@ function expected({ balance, orders, notes, payments }: Account): Awaited<Return
 }
 
 test.each([1, 2, 3])('whatever happens to an account, all pages tell the same of it (days no. %d)', async (seed) => {
-  let state = seed;
-  const below = (limit: number) => {
-    state = (state * 48_271) % 2_147_483_647;
-    return state % limit;
-  };
+  const below = dice(seed);
   const pick = <T>(list: Iterable<T>): T | undefined => {
     const all = [...list];
     return all[below(all.length || 1)];
@@ -89,36 +87,16 @@ test.each([1, 2, 3])('whatever happens to an account, all pages tell the same of
     expect(await told(meeting)).toEqual(expected(account));
   };
 
-  const real = { ...shop.db };
-  let untilFailure = 0;
-  const countDown = () => {
-    untilFailure -= 1;
-    if (untilFailure === 0) throw new Error('The disk is full.');
-  };
-  vi.spyOn(shop.db, 'transaction').mockImplementation((body) =>
-    real.transaction((tx) =>
-      body({
-        async run(...statement) {
-          countDown();
-          await tx.run(...statement);
-        },
-        async all<T>(...statement: Parameters<typeof tx.all>) {
-          countDown();
-          return tx.all<T>(...statement);
-        },
-      }),
-    ),
-  );
+  const disk = fullDisk(shop.db);
   let lastKey = 0;
   /** A first try may fail at any statement; then it comes again, and where it has a key once more. */
   async function post<T>(url: string, body: object, isKeyed = true): Promise<T> {
     lastKey += 1;
     const headers = isKeyed ? { 'Idempotency-Key': `${lastKey}` } : {};
     const send = async () => (await shop.api.post<T>(url, body, { headers })).data;
-    untilFailure = 1 + below(20);
+    disk.failAt(1 + below(20));
     const first = await send().catch(() => null);
-    const failed = untilFailure <= 0;
-    untilFailure = 0;
+    const failed = disk.hasFailed();
     if (failed) await check();
     const answer = failed || first === null ? await send() : first;
     if (isKeyed) expect(await send()).toEqual(answer);

@@ -1,8 +1,9 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 
 import type { CustomerRecord } from '@/rules/records/CustomerRecord';
 import type { PosSessionSummary } from '@/rules/records/PosSession';
 import type { ReturnableLine } from '@/rules/records/ReturnRecord';
+import { fullDisk } from '@/testing/fullDisk';
 import { openShift, sell, tenders } from '@/testing/register';
 import { addCustomer, addLot, addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
@@ -140,45 +141,8 @@ test('the books agree after every document of a customer, and after its void', a
   expect(await books()).toEqual([-150, 2400]);
 });
 
-/** All that is stored, the document numbers too. */
-async function everything() {
-  const tables = await shop.db.all<{ name: string }>("SELECT name FROM sqlite_schema WHERE type = 'table'");
-  return JSON.stringify(await Promise.all(tables.map(({ name }) => shop.db.all(`SELECT * FROM "${name}"`))));
-}
-
 test('whichever statement of a document fails, nothing of the document stays', async () => {
-  const real = { ...shop.db };
-  let untilFailure = 0;
-  function countDown() {
-    untilFailure -= 1;
-    if (untilFailure === 0) throw new Error('The disk is full.');
-  }
-  vi.spyOn(shop.db, 'transaction').mockImplementation((body) =>
-    real.transaction((tx) =>
-      body({
-        async run(...statement) {
-          countDown();
-          await tx.run(...statement);
-        },
-        async all<T>(...statement: Parameters<typeof tx.all>) {
-          countDown();
-          return tx.all<T>(...statement);
-        },
-      }),
-    ),
-  );
-  async function write<T>(request: () => Promise<T>): Promise<T> {
-    const before = await everything();
-    for (let statement = 1; ; statement += 1) {
-      untilFailure = statement;
-      const answer = request();
-      await answer.catch(() => {});
-      if (untilFailure > 0) return answer;
-      await expect(answer).rejects.toMatchObject({ response: { data: { message: 'The disk is full.' } } });
-      expect(await everything()).toBe(before);
-    }
-  }
-
+  const { write } = fullDisk(shop.db);
   const note = await write(() => post('/credit-notes', { customer_id: 'ana', amount: 50, reason: 'goodwill' }));
   const withNote = { credit_applications: [{ credit_note_id: note.id, amount: 20 }] };
   const order = await write(() => complete({ ...milk(20), ...cash(200), ...withNote }));

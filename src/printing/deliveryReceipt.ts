@@ -5,6 +5,7 @@ import { recordOf } from '@/client/http/recordOf';
 import {
   activeInvoice,
   isCreditNote,
+  itemGross,
   mapOrder,
   orderGross,
   type OrderDetail,
@@ -170,14 +171,15 @@ function customerAddressLine(customer: JsonObject): string {
   return parts.flatMap((part) => str(part)?.trim() ?? []).join(', ');
 }
 
-function buildItem({ name, variant, lot, expiry, qty, unit, price, discount, total }: OrderItem): DeliveryReceiptItem {
+function buildItem(item: OrderItem): DeliveryReceiptItem {
+  const { name, variant, lot, expiry, qty, unit, price, discount, total } = item;
   return {
     name: joined(name, variant ?? ''),
     subLine: joined(lot ? `Lot ${lot}` : '', expiry ? `Exp ${dateText(expiry)}` : ''),
     qty: [qty.toFixed(2), unit].filter(Boolean).join(' '),
     price: money(price),
     disc: discount > 0 ? money(-discount) : '—',
-    gross: discount > 0 ? money(qty * price) : '',
+    gross: discount > 0 ? money(itemGross(item)) : '',
     total: money(total),
   };
 }

@@ -152,7 +152,12 @@ export function activeInvoice({ invoice }: Pick<OrderDetail, 'invoice'>): OrderI
 
 /** What the lines cost before any discount. Their own figures hold a share of the discount on the whole order. */
 export function orderGross({ items }: Pick<OrderDetail, 'items'>): number {
-  return pesos(items.reduce((sum, { qty, price }) => sum + roundCentavos(qty * pesosToCentavos(price)), 0));
+  return pesos(items.reduce((sum, item) => sum + pesosToCentavos(itemGross(item)), 0));
+}
+
+/** Rounded from centavos, as the order was: 0.25 × 0.58 in pesos is a centavo less. */
+export function itemGross({ qty, price }: Pick<OrderItem, 'qty' | 'price'>): number {
+  return pesos(roundCentavos(qty * pesosToCentavos(price)));
 }
 
 /** Credit notes stand among an order's payments. */

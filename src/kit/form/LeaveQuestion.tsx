@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 
 import { ConfirmSheet } from '@/kit/sheets/ConfirmSheet';
 
-import { settleDrafts } from './drafts';
+import { isUnsaved, settleDrafts, useUnsaved } from './drafts';
 import { stay, useLeaving } from './leave';
 
 /** Asks whoever leaves typed work behind. There is one, over every page and sheet. */
@@ -10,6 +10,11 @@ export function LeaveQuestion() {
   const leaving = useLeaving();
   // A lock goes without an answer.
   useEffect(() => stay, []);
+  // So does what was on its way already, and is saved by now.
+  const isSaved = useUnsaved(() => leaving !== null && !isUnsaved(leaving.place));
+  useEffect(() => {
+    if (isSaved) stay();
+  }, [isSaved]);
   const giveUp = () => {
     stay();
     if (!leaving) return;

@@ -29,8 +29,10 @@ export function OrderHead({ order, returns, actions }: OrderHeadProps) {
   const goBack = useGoBack('/online/orders');
   const { no, orderDate, createdBy, invoice } = order;
   const steps = orderTrack(order);
-  const back =
-    returns && returns.count > 0 ? [counted(returns.count, 'return'), `${peso(returns.value)} returned`] : [];
+  // What still waits, or was rejected, has not come back.
+  const back = returns?.rows.some(({ approval }) => approval === 'approved')
+    ? [counted(returns.count, 'return'), `${peso(returns.value)} returned`]
+    : [];
   const about = [`Ordered ${fmt.dateShort(orderDate) || '—'}`, createdBy && `by ${createdBy}`, ...back];
   return (
     <Card style={{ gap: 14, padding: 14 }}>
