@@ -183,6 +183,9 @@ export const APPROVALSK = {
   page: (type: string, page: number) => ['approvals', type, page],
 } as const;
 
+/** What follows from an expense: less in the drawer and in the figures, or a request that waits. */
+export const EXPENSE_CHANGES = [EXPK.all, POSK.all, REPORTK.all, DASHBOARDK.all, APPROVALSK.all];
+
 /** What follows from a request to change stock: it waits for a decision, or counts at once. */
 export const STOCK_REQUEST_CHANGES = [...LOT_CHANGES, APPROVALSK.all];
 

@@ -1,6 +1,7 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { recordOf } from '@/client/http/recordOf';
+import { pesosToCentavos } from '@/rules/money';
 import { bool, num, pageOf, record, str, text, type Page } from '@/rules/wire';
 
 /** What the shop has paid for something. In pesos. */
@@ -30,6 +31,24 @@ export interface Expense {
   voidDecision: { approved: boolean; by: string } | null;
 }
 
+/** A new expense, in pesos. */
+export interface ExpenseInput {
+  description: string;
+  amount: number;
+  taxAmount: number;
+  /** The business day. */
+  expenseDate: string;
+  categoryId: string | null;
+  paymentMethodId: string | null;
+  vendor: string;
+  referenceNo: string;
+  notes: string;
+  /** The open shift. */
+  posSessionId: string | null;
+  /** Its drawer has paid. */
+  deductsFromTill: boolean;
+}
+
 export interface ExpenseFilters {
   status: string;
   search: string;
@@ -48,6 +67,39 @@ export async function fetchExpenses(filters: ExpenseFilters): Promise<Page<Expen
 export async function fetchExpense(id: string): Promise<Expense> {
   const { data } = await api.get<unknown>(EP.EXPENSES.ONE(id));
   return mapExpense(recordOf(data));
+}
+
+/** The backend records what comes under one key once, however often it is sent. */
+export async function createExpense(expense: ExpenseInput, key: string): Promise<Expense> {
+  const headers = { 'Idempotency-Key': key };
+  const { data } = await api.post<unknown>(EP.EXPENSES.CREATE, expenseBody(expense), { headers });
+  return mapExpense(recordOf(data));
+}
+
+/** Every value travels as a text; what is empty stays away. */
+export function expenseBody(expense: ExpenseInput): Readonly<Record<string, string>> {
+  const { amount, taxAmount, deductsFromTill } = expense;
+  const optional = {
+    category_id: expense.categoryId,
+    payment_method_id: expense.paymentMethodId,
+    vendor: expense.vendor,
+    reference_no: expense.referenceNo,
+    notes: expense.notes,
+    pos_session_id: deductsFromTill ? expense.posSessionId : null,
+  };
+  return {
+    description: expense.description.trim(),
+    amount: twoDecimals(amount),
+    tax_amount: twoDecimals(taxAmount),
+    total_amount: twoDecimals(amount + taxAmount),
+    expense_date: expense.expenseDate,
+    deducts_from_till: deductsFromTill ? '1' : '0',
+    ...Object.fromEntries(Object.entries(optional).flatMap(([name, value]) => (value ? [[name, value]] : []))),
+  };
+}
+
+function twoDecimals(pesos: number): string {
+  return (pesosToCentavos(pesos) / 100).toFixed(2);
 }
 
 export function mapExpense(wire: unknown): Expense {

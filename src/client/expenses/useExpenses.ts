@@ -1,9 +1,12 @@
 import { useQuery } from '@tanstack/react-query';
 
-import { EXPK } from '@/client/cache/queryKeys';
+import { EXPENSE_CHANGES, EXPK } from '@/client/cache/queryKeys';
 import { useListQuery } from '@/client/cache/useListQuery';
+import { useWrite } from '@/client/cache/useWrite';
+import { fmt } from '@/rules/fmt';
 
-import { fetchExpense, fetchExpenses, type ExpenseFilters } from './expenses';
+import { fetchExpenseCategories } from './expenseCategories';
+import { createExpense, fetchExpense, fetchExpenses, type ExpenseFilters, type ExpenseInput } from './expenses';
 
 export function useExpenses(filters: ExpenseFilters) {
   return useListQuery({ queryKey: EXPK.list(filters), queryFn: () => fetchExpenses(filters), staleTime: 15_000 });
@@ -16,4 +19,21 @@ export function useExpense(id: string | null) {
     enabled: id !== null,
     staleTime: 15_000,
   });
+}
+
+export function useExpenseCategories() {
+  return useQuery({ queryKey: EXPK.categories, queryFn: fetchExpenseCategories, staleTime: 300_000 });
+}
+
+/** Records the expense that `read` makes of what a form holds. */
+export function useCreateExpense<Draft extends { key: string }>(read: (draft: Draft) => ExpenseInput) {
+  return useWrite(
+    (draft: Draft) => createExpense(read(draft), draft.key),
+    EXPENSE_CHANGES,
+    ({ status, total }) =>
+      status === 'pending'
+        ? ['Expense submitted', `${fmt.money(total)} sent for approval.`]
+        : ['Expense recorded', `${fmt.money(total)} approved.`],
+    'Could not record the expense',
+  );
 }

@@ -16,16 +16,23 @@ interface SwitchRowProps {
   /** Says beside the label for whom it is. */
   tag?: string;
   value: boolean;
+  disabled?: boolean;
   onChange: (value: boolean) => void;
 }
 
 /** A switch with its label. The whole row takes touches. */
-export function SwitchRow({ label, state = label, hint = '', tag = '', value, onChange }: SwitchRowProps) {
+export function SwitchRow({ label, state = label, hint = '', tag = '', value, disabled, onChange }: SwitchRowProps) {
   const colors = useThemeColors();
   return (
     <View style={{ minHeight: 48, flexDirection: 'row', alignItems: 'center', gap: 12 }}>
       {/* The switch itself is too small for a thumb. */}
-      <Pressable accessible={false} tabIndex={-1} onPress={() => onChange(!value)} style={StyleSheet.absoluteFill} />
+      <Pressable
+        accessible={false}
+        tabIndex={-1}
+        disabled={disabled}
+        onPress={() => onChange(!value)}
+        style={StyleSheet.absoluteFill}
+      />
       {/* Android says these words with the switch. */}
       <View pointerEvents="none" importantForAccessibility="no-hide-descendants" style={{ flex: 1 }}>
         <View style={{ flexDirection: 'row', alignItems: 'center', gap: 8 }}>
@@ -43,6 +50,7 @@ export function SwitchRow({ label, state = label, hint = '', tag = '', value, on
         accessibilityLabel={label}
         accessibilityValue={{ text: [tag, hint].filter(Boolean).join(', ') }}
         value={value}
+        disabled={disabled}
         onValueChange={onChange}
         trackColor={{ true: colors['color-brand'], false: colors['color-text-disabled'] }}
       />

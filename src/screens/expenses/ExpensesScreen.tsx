@@ -14,6 +14,8 @@ import { OnlineScreen } from '@/shell/OnlineScreen';
 
 import { EXPENSE_STATUS, sourceOf } from './expenseDetail';
 import { ExpenseDetailSheet } from './ExpenseDetailSheet';
+import { ExpenseFormSheet } from './ExpenseFormSheet';
+import { newExpense, type ExpenseDraft } from './newExpense';
 
 const STATUSES = ['pending', 'approved', 'rejected'].map((id) => ({ id, label: EXPENSE_STATUS[id]?.label ?? '' }));
 
@@ -25,6 +27,7 @@ export function ExpensesScreen() {
   const { status, from, to } = list.filters;
   const expenses = useExpenses({ status, search: list.search, from, to, page: list.page });
   const [chosen, setChosen] = useState<string | null>(null);
+  const [draft, setDraft] = useState<ExpenseDraft | null>(null);
   const close = () => {
     setChosen(null);
     // So that the same expense can be found and opened again.
@@ -35,6 +38,7 @@ export function ExpensesScreen() {
     <OnlineScreen title="Expenses">
       <ListPage
         desc="Business costs by category"
+        add={{ label: 'New', needs: 'expenses.create', onPress: () => setDraft(newExpense()) }}
         list={list}
         query={expenses}
         search={{ placeholder: 'Search description, vendor, no.' }}
@@ -56,6 +60,7 @@ export function ExpensesScreen() {
         noMatch={{ title: 'No expenses', subtitle: 'No expenses match — try clearing filters.' }}
       />
       <ExpenseDetailSheet id={chosen ?? (open || null)} onClose={close} />
+      <ExpenseFormSheet start={draft} onChange={setDraft} onCreated={() => list.turnTo(1)} />
     </OnlineScreen>
   );
 }
