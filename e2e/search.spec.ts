@@ -26,6 +26,9 @@ test('one box finds all that a shop has, and opens it by keyboard, scanner and f
   await openBest('SO-000001', `/online/order/${ids.order}`);
   await openBest('blade', `/online/goods-receipt/${ids.receipt}`);
   await openBest('ice for', `/online/expenses?open=${ids.expense}`);
+  await expect(page.getByRole('dialog')).toContainText('Ice for the fish');
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
   // The order comes first, then the customer.
   await openBest('kanto', `/online/customer/${ids.customer}`, 1);
   await openBest('SI-000001', `/online/history?open=${ids.sale}`);
