@@ -47,13 +47,15 @@ test('one amount came in, one is owed, and every row opens what it stands for', 
   await page.keyboard.press('Escape');
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await turnTo(page, 'Voided only');
-  await expect(button(page, 'Open Walk-in')).toContainText(/SI-000004.*Voided/);
-  await button(page, 'Open Walk-in').click();
-  await page.keyboard.press('Escape');
+  await expect(button(page, 'Open Walk-in').filter({ hasText: 'SI-000004' })).toContainText('Voided');
 
   await turnTo(page, 'Expenses');
   await expect(screen).toContainText(/TOTAL SPEND₱12.00/);
   await expect(button(page, 'Open Ice')).toContainText('03/10/2026');
+  await button(page, 'Open Ice').click();
+  await expect(page.getByRole('dialog')).toContainText('₱12.00');
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
 
   await turnTo(page, 'Inventory');
   await expect(screen).toContainText(/STOCK HEALTH1 SKU/);

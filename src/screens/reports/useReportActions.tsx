@@ -2,6 +2,7 @@ import { useRouter, type Href } from 'expo-router';
 import { useState, type ReactNode } from 'react';
 
 import { docHref, isLocalBackend } from '@/rules/activeMode';
+import { ExpenseDetailSheet } from '@/screens/expenses/ExpenseDetailSheet';
 import { PosTransactionDrawer } from '@/screens/pos/history/PosTransactionDrawer';
 
 import { usePaymentOpener } from './dashboard/usePaymentOpener';
@@ -14,6 +15,7 @@ export function useReportActions(): { actions: ReportActions; drawers: ReactNode
   const sees = useSees();
   const payments = usePaymentOpener();
   const [saleId, setSaleId] = useState<string | null>(null);
+  const [expenseId, setExpenseId] = useState<string | null>(null);
   const goTo = (mayOpen: boolean, href: Href) => (mayOpen ? () => router.push(href) : undefined);
   return {
     actions: {
@@ -24,13 +26,14 @@ export function useReportActions(): { actions: ReportActions; drawers: ReactNode
             ? () => setSaleId(id)
             : undefined,
       openAr: ({ paymentIds: [id = null], reference }) => payments.openerOf(id, reference),
-      openExpense: (id) => goTo(sees('expenses'), { pathname: '/online/expenses', params: { open: id } }),
+      openExpense: (id) => (sees('expenses') ? () => setExpenseId(id) : undefined),
       openInvoice: (id) => goTo(sees(isLocalBackend() ? 'orders' : 'invoices'), docHref(id)),
       openCustomer: (id) => goTo(sees('customers'), { pathname: '/online/customer/[id]', params: { id } }),
     },
     drawers: (
       <>
         <PosTransactionDrawer id={saleId} onClose={() => setSaleId(null)} />
+        <ExpenseDetailSheet id={expenseId} onClose={() => setExpenseId(null)} />
         {payments.drawer}
       </>
     ),
