@@ -1,7 +1,8 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
 import { userDisplayName } from '@/client/session/access';
-import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { setLocalLockHandler, useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { setActiveMode } from '@/rules/activeMode';
 import { guest } from '@/testing/guest';
 import { openShop, type Shop } from '@/testing/shop';
 
@@ -13,6 +14,8 @@ beforeEach(async () => {
   useTerminalAuth.setState({ user: guest({ id: (await findUser('Owner')).id, first_name: 'Owner' }) });
 });
 afterEach(async () => {
+  setActiveMode(null);
+  setLocalLockHandler(null);
   useTerminalAuth.setState({ user: null });
   await shop.close();
 });
@@ -50,6 +53,23 @@ test('a user is made with a password, changed, given a PIN and sent home', async
 test('a new name of one’s own stands on the next receipt', async () => {
   await saveUser({ ...userDraft(await findUser('Owner')), name: 'Maria de la Cruz' });
   expect(userDisplayName(useTerminalAuth.getState().user)).toBe('Maria de la Cruz');
+});
+
+test('an owner who steps down must unlock the device anew', async () => {
+  setActiveMode('offline');
+  const lock = vi.fn<() => void>();
+  setLocalLockHandler(lock);
+  const { id } = await findUser('Owner');
+  const role = { slug: 'role_owner', permissions: [] };
+  useTerminalAuth.setState({ user: guest({ id, role }) });
+  const ben = { name: 'Ben', method: 'pin', secret: '3333', confirmation: '3333', roleId: 'role_owner' } as const;
+  await createUser(ben);
+  await saveUser({ ...userDraft(await findUser('Ben')), roleId: 'role_manager' });
+  await saveUser({ ...userDraft(await findUser('Ben')), roleId: 'role_owner' });
+  await saveUser({ ...userDraft(await findUser('Owner')), name: 'Maria' });
+  expect(lock).not.toHaveBeenCalled();
+  await saveUser({ ...userDraft(await findUser('Maria')), roleId: 'role_manager' });
+  expect(lock).toHaveBeenCalledOnce();
 });
 
 test('one’s own PIN is changed with the present one', async () => {

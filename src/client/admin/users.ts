@@ -2,6 +2,8 @@ import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { recordOf } from '@/client/http/recordOf';
 import { patchAuthUser } from '@/client/session/patchAuthUser';
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { isLocalBackend } from '@/rules/activeMode';
 import { personName } from '@/rules/personName';
 import { pageOf, record, text, type Page } from '@/rules/wire';
 
@@ -65,8 +67,11 @@ export function userDraft({ id, name, role, isActive }: UserRow): UserDraft {
 
 export async function saveUser({ id, name, roleId, isActive }: UserDraft): Promise<void> {
   const body = { name: name.trim(), role_id: roleId || null, is_active: isActive };
-  const { first_name, last_name } = recordOf((await api.put<unknown>(EP.USERS.ONE(id), body)).data);
+  const { first_name, last_name, role_id } = recordOf((await api.put<unknown>(EP.USERS.ONE(id), body)).data);
   patchAuthUser(id, { first_name: text(first_name), last_name: text(last_name) });
+  // A session keeps the rights that it began with: an owner who steps down could still export everyone's PIN.
+  const { user, endSession } = useTerminalAuth.getState();
+  if (isLocalBackend() && user?.id === id && user.role?.slug !== role_id) endSession();
 }
 
 export async function createUser({ name, method, secret, roleId }: NewUser): Promise<void> {
