@@ -48,6 +48,7 @@ function ChoiceChips<Value extends string>({ options, value, onChange }: ChoiceP
           accessibilityLabel={option.spoken}
           also={[option.hint]}
           height={44}
+          style={{ maxWidth: '100%' }}
           selected={option.value === value}
           disabled={option.disabled}
           onPress={() => onChange(option.value)}

@@ -4,6 +4,7 @@ import { useWrite } from '@/client/cache/useWrite';
 import { apiErrorCode, apiErrorMessage } from '@/client/http/errors';
 import { usePaymentMethods } from '@/client/register/usePos';
 import { Button } from '@/kit/controls/Button';
+import { EmptyState } from '@/kit/EmptyState';
 import { ErrorState } from '@/kit/ErrorState';
 import { LoadingState } from '@/kit/LoadingState';
 import { expectSecondTap } from '@/kit/sheets/SecondTapGuard';
@@ -144,6 +145,9 @@ function Checkout({
           onChange={setPayment}
           onPickCustomer={onPickCustomer && (() => !isSending() && onPickCustomer())}
         />
+      )}
+      {allMethods && methods.length === 0 && (
+        <EmptyState title="No payment methods" subtitle="Switch one on under Administration › Payment Methods." />
       )}
       {!allMethods && methodsError && (
         <ErrorState message={apiErrorMessage(methodsError)} onRetry={() => void readMethods()} />
