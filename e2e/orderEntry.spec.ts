@@ -47,10 +47,13 @@ async function addItem(page: Page, name: string): Promise<void> {
   if (isPhone) await button(page, 'Add item').click();
   const search = page.getByRole('textbox', { name: isPhone ? 'Search products' : 'Search products to add' });
   await search.fill(name.slice(0, 5).toLowerCase());
+  // The keyboard's search key: a name is no code.
+  await search.press('Enter');
   await page
     .getByRole('button', { name: new RegExp(`^${name}`) })
     .last()
     .click();
+  await expect(page.getByText('No product with that barcode')).toHaveCount(0);
 }
 
 /** On a phone, the rest of a line is folded away. */

@@ -59,17 +59,19 @@ test('a draft is confirmed, printed, half paid and partly returned, and the book
   test.slow();
   await countPrintedFrames(page);
   await startShop(page);
-  const id = await takeOrder(page);
+  const id = await takeOrder(page, 5000);
   await open(page, '/online/orders');
   await button(page, /^Open Aling Nena/).click();
   const order = page.getByRole('main', { name: 'SO-000001' });
   await expect(order).toContainText(/Draft.*Balance due₱950.00/s);
+  await expect(order).toContainText(/This order.*₱950.00.*Available after.*₱4,050.00/s);
   expect(await books(page)).toEqual([10, 0]);
 
   await button(page, 'Confirm order').click();
   await sheet(page, 'Confirm order — this is final').getByRole('button', { name: 'Confirm order' }).dblclick();
   await expect(page.getByText('SO-000001 confirmed')).toBeVisible();
   await expect(order).toContainText('₱950.00 due');
+  await expect(order).not.toContainText('Available after');
   expect(await books(page)).toEqual([8, 950]);
 
   await button(page, 'Print').click();

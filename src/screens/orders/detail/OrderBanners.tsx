@@ -22,7 +22,7 @@ export function OrderBanners({ order, returns, work, onReview }: OrderBannersPro
   const mayCollect = useTerminalAuth(({ user }) => userHasPermission(user, 'payments.create'));
   const owes = isLocalBackend() && order.due > 0 && order.status !== 'cancelled';
   const { data: notes = [] } = useApplicableCredits(owes ? order.id : null);
-  const blocked = order.status === 'pending' ? creditBanner(work.credit) : null;
+  const blocked = creditBanner(work.credit);
   const waiting = returns.filter(({ approval }) => approval === 'pending');
   const [first] = waiting;
   const name = order.customer?.name ?? 'This customer';

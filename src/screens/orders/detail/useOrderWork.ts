@@ -19,14 +19,17 @@ export function useOrderWork(order: OrderDetail) {
   const user = useTerminalAuth((session) => session.user);
   const offline = useSyncStatus(({ online }) => !online);
   const goBack = useGoBack('/online/orders');
-  const credit = useOrderCredit(id, status === 'pending' && customer !== null);
+  const isDraft = status === 'pending';
+  const { data: checked } = useOrderCredit(id, isDraft && customer !== null);
+  // The last check of a draft says nothing about what has become of it.
+  const credit = isDraft ? checked : undefined;
   const actions = useOrderActions(order);
   const deleting = useDeleteOrder();
   const { confirm, confirmSheet } = useConfirm();
   const [open, setOpen] = useState<'collect' | 'print' | null>(null);
   const [returning, setReturning] = useState<ReturnDraft | null>(null);
   const [asking, setAsking] = useState<OrderReason | null>(null);
-  const gates = orderGates(order, (permission) => userHasPermission(user, permission), credit.data);
+  const gates = orderGates(order, (permission) => userHasPermission(user, permission), credit);
 
   const askConfirm = () =>
     confirm({
@@ -81,7 +84,7 @@ export function useOrderWork(order: OrderDetail) {
 
   return {
     gates,
-    credit: credit.data,
+    credit,
     actions,
     busy: offline || deleting.isPending || Object.values(actions).some(({ isPending }) => isPending),
     primary: () => (gates.primary === 'confirm' ? askConfirm() : setOpen('collect')),

@@ -4,7 +4,7 @@ import { View } from 'react-native';
 
 import type { CustomerSummary } from '@/client/customers/customers';
 import { useSaveOrder } from '@/client/orders/useOrders';
-import { findByCode } from '@/client/register/catalogueList';
+import { findByCode, searchProducts } from '@/client/register/catalogueList';
 import { useCatalog, useFreshCatalogue } from '@/client/register/useCatalog';
 import { channelPriceLevels, userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
@@ -91,6 +91,9 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
     else add(product);
     return product !== undefined;
   });
+  /** What is a name and no code shows what it finds. */
+  const submitSearch = (typed: string): boolean =>
+    (findByCode(products, typed) !== undefined || searchProducts(products, typed).length === 0) && addByCode(typed);
   const pickCustomer = (next: CustomerSummary) => {
     const switches = customer && customer.preferredPriceLevelId !== next.preferredPriceLevelId && lines.length > 0;
     set({ customer: next });
@@ -116,7 +119,7 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
     });
   };
 
-  const picker = { products, lines, levels, onPick: add, onCode: addByCode, onScan: () => setPicking('scan') };
+  const picker = { products, lines, levels, onPick: add, onSubmit: submitSearch, onScan: () => setPicking('scan') };
   const name = levelName(names, levels);
   const figures = [
     { label: 'ITEMS', value: fmt.count(lines.length), short: true },

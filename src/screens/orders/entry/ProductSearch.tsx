@@ -18,7 +18,7 @@ interface ProductSearchProps extends ProductPickerProps {
 }
 
 /** Finds the next item on a wide screen, and is empty again for the one after it. */
-export function ProductSearch({ products, lines, levels, onPick, onCode, onScan, scroller }: ProductSearchProps) {
+export function ProductSearch({ products, lines, levels, onPick, onSubmit, onScan, scroller }: ProductSearchProps) {
   const [search, setSearch] = useState('');
   const box = useRef<View>(null);
   /** At the top of the form, what is found has room above the keyboard. */
@@ -31,7 +31,7 @@ export function ProductSearch({ products, lines, levels, onPick, onCode, onScan,
         value={search}
         onChangeText={setSearch}
         onFocus={bringUp}
-        onSubmitEditing={({ nativeEvent }) => onCode(nativeEvent.text) && setSearch('')}
+        onSubmitEditing={({ nativeEvent }) => onSubmit(nativeEvent.text) && setSearch('')}
         blurOnSubmit={false}
         autoCapitalize="none"
         placeholder="Add item — search by name, SKU, or scan a barcode"
@@ -67,7 +67,7 @@ function Found({
   levels,
   onPick,
   onLayout,
-}: Omit<ProductPickerProps, 'onCode' | 'onScan'> & Pick<ViewProps, 'onLayout'> & { search: string }) {
+}: Omit<ProductPickerProps, 'onSubmit' | 'onScan'> & Pick<ViewProps, 'onLayout'> & { search: string }) {
   const colors = useThemeColors();
   // The field shows each key at once; the rows follow when there is time.
   const rows = productRows(products, useDeferredValue(search), lines, levels, SHOWN);

@@ -21,8 +21,8 @@ export interface ProductPickerProps {
   lines: readonly OrderEntryLine[];
   levels: OrderLevels;
   onPick: (product: PosCatalogProduct) => void;
-  /** Takes what a scanner types. Tells whether there is such a product. */
-  onCode: (code: string) => boolean;
+  /** Takes what a scanner typed into the search. Tells whether there is such a product. */
+  onSubmit: (code: string) => boolean;
   /** Opens the camera. */
   onScan: () => void;
 }
@@ -43,7 +43,7 @@ export function ProductSheet({ visible, levelName, onClose, ...picker }: Product
   );
 }
 
-function Products({ products, lines, levels, onPick, onCode, onScan }: ProductPickerProps) {
+function Products({ products, lines, levels, onPick, onSubmit, onScan }: ProductPickerProps) {
   const [search, setSearch] = useState('');
   // The field shows each key at once; the rows follow when there is time.
   const rows = productRows(products, useDeferredValue(search), lines, levels, SHOWN);
@@ -53,7 +53,7 @@ function Products({ products, lines, levels, onPick, onCode, onScan }: ProductPi
         autoFocus
         value={search}
         onChangeText={setSearch}
-        onSubmitEditing={({ nativeEvent }) => onCode(nativeEvent.text)}
+        onSubmitEditing={({ nativeEvent }) => onSubmit(nativeEvent.text)}
         blurOnSubmit={false}
         autoCapitalize="none"
         placeholder="Name, SKU or barcode"
