@@ -1,6 +1,7 @@
 import { expect, type Page } from '@playwright/test';
 
 import { breakPath } from './account';
+import { countPrintedFrames } from './printer';
 import { hireBen, startShop, test, unlock } from './shop';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
@@ -81,6 +82,36 @@ test('one amount came in, one is owed, and every row opens what it stands for', 
   await turnTo(page, 'Discounts');
   await expect(screen).toContainText(/TOTAL DISCOUNTS₱4.25.*TOP TYPEManual/);
   await expect(screen).toContainText(/SI-000002 · 03\/10\/2026.12:30.AM/);
+});
+
+test('a report prints once, with all that its filters leave, and says why it could not', async ({ page }) => {
+  await countPrintedFrames(page);
+  await startShop(page);
+  await trade(page);
+  await page.clock.setFixedTime('2026-03-10T02:00:00.000Z');
+  await open(page, '/online/reports');
+  const print = button(page, 'Print report');
+  const paper = page.frameLocator('iframe[title="Printed document"]').locator('body');
+  const printed = () => page.evaluate(() => globalThis.printedFrames);
+  await expect(page.getByRole('main', { name: 'Reports' })).toContainText('COLLECTED₱55.80');
+
+  await print.dblclick();
+  await expect(paper).toContainText(/Total Revenue \(collected\)\s*₱55.80/);
+  await expect(paper).toContainText(/SI-000002\s*03\/10\/2026 12:30 AM/);
+  await expect(paper).toContainText(/SO-000001\s*03\/10\/2026 7:30 AM\s*Aling Nena/);
+  await expect(print).toBeEnabled();
+  expect(await printed()).toBe(1);
+
+  await turnTo(page, 'Customers');
+  const mend = await breakPath(page, '/reports/customers/balances');
+  await print.click();
+  await expect(page.getByText('Print failed')).toBeVisible();
+  await mend();
+  await page.getByPlaceholder('Customer name or #…').fill('nobody');
+  await expect(page.getByText('No customer matches that search.')).toBeVisible();
+  await print.click();
+  await expect(paper).toContainText('No records for this report.');
+  expect(await printed()).toBe(2);
 });
 
 test('a sale made meanwhile is there at once, and a list that fails leaves the rest alone', async ({ page }) => {

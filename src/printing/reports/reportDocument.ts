@@ -1,0 +1,256 @@
+import { logoHtml, NO_EXTRAS } from '@/printing/companyExtras';
+import { documentHtml, html, type Html } from '@/printing/html';
+import { formatDate } from '@/rules/displayPrefs';
+import { fmt, peso } from '@/rules/fmt';
+import { grouped } from '@/rules/money';
+
+const COLORS = {
+  gray: '#808080',
+  good: '#2E8B57',
+  warn: '#FF8C00',
+  bad: '#B22222',
+  purple: '#6A5ACD',
+  blue: '#4682B4',
+};
+export type Color = keyof typeof COLORS;
+
+/** For whom a report is printed, and when. */
+export interface ReportPrintHeader {
+  company?: string;
+  logo?: string;
+  branch?: string;
+  userName?: string;
+  printedAt: string;
+}
+
+interface ReportDocument extends ReportPrintHeader {
+  title: string;
+  period: string;
+  body: readonly Html[];
+}
+
+export function reportDocument({ title, period, body, printedAt, ...header }: ReportDocument): string {
+  const { logo = '', company = '', branch = '', userName = '' } = header;
+  const printed = [`Printed ${fmt.dateTime(printedAt)}`, userName, branch].filter((part) => part.trim() !== '');
+  return documentHtml(
+    title,
+    CSS,
+    html`
+      <div class="head">
+        ${logoHtml({ ...NO_EXTRAS, logo }, LOGO_STYLE)}
+        ${company.trim() ? html`<div class="company">${company.trim().toUpperCase()}</div>` : ''}
+        <div class="title">${title}</div>
+        <div class="about">${period}</div>
+        ${branch.trim() ? html`<div class="about">Branch: ${branch.trim()}</div>` : ''}
+      </div>
+      ${heavyRule()} ${body}
+      <div class="printed">${printed.join('  ·  ')}</div>
+    `,
+  );
+}
+
+export function sectionTitle(title: string): Html {
+  return html`<h3>${title.toUpperCase()}</h3>`;
+}
+
+export function heavyRule(): Html {
+  return html`<div class="rule"></div>`;
+}
+
+export interface SummaryRow {
+  label: string;
+  value: string | Html;
+  /** Part of the figure above. */
+  indented?: boolean;
+  bold?: boolean;
+  /** With a rule above. */
+  top?: boolean;
+  labelColor?: Color;
+  color?: Color;
+}
+
+/** Figures one below the other. */
+export function summary(rows: readonly SummaryRow[]): Html {
+  return html`
+    <table class="summary">
+      ${rows.map(({ label, value, indented = false, bold = false, top = false, labelColor, color }) => {
+        const kind = [bold && 'bold', top && 'top', indented && 'indented'].filter(Boolean).join(' ');
+        return html`
+          <tr class="${kind}">
+            <td${inColor(labelColor)}>${label}</td>
+            <td class="right"${inColor(color)}>${value}</td>
+          </tr>
+        `;
+      })}
+    </table>
+  `;
+}
+
+/** What stands in a cell: its text, or the text with its looks. */
+export type Cell = string | { text: string; bold?: boolean; color?: Color };
+
+export interface Column<Row> {
+  label: string;
+  /** Its share of the width, beside the others' shares. */
+  width: number;
+  right?: boolean;
+  /** Its cells keep to one line, as those on the right do. Others break wherever they must. */
+  whole?: boolean;
+  cell: (row: Row) => Cell;
+  /** Stands below the column. */
+  total?: string;
+}
+
+interface Table<Row> {
+  columns: readonly Column<Row>[];
+  rows: readonly Row[];
+  /** What the totals are called, below the columns before the first of them. */
+  totals: { label: string; right?: boolean; color?: Color };
+  /** How many rows were too many to be printed. */
+  missing?: number;
+  empty?: string;
+}
+
+export function table<Row>({
+  columns,
+  rows,
+  totals,
+  missing = 0,
+  empty = 'No records for this report.',
+}: Table<Row>): Html {
+  const whole = columns.reduce((sum, { width }) => sum + width, 0);
+  const none = html`
+    <tr>
+      <td colspan="${columns.length}" ${inColor('gray')}>${empty}</td>
+    </tr>
+  `;
+  return html`
+    <table class="data">
+      <colgroup>
+        ${columns.map(({ width }) => html`<col style="width: ${((width / whole) * 100).toFixed(2)}%" />`)}
+      </colgroup>
+      <thead>
+        <tr>
+          ${columns.map(({ label, right }) => html`<th${toRight(right)}>${label}</th>`)}
+        </tr>
+      </thead>
+      <tbody>
+        ${
+          rows.length === 0
+            ? none
+            : rows.map(
+                (row) =>
+                  html`<tr>
+                    ${columns.map((column) => bodyCell(column, row))}
+                  </tr>`,
+              )
+        }
+        ${rows.length === 0 ? '' : totalsRow(columns, totals)}
+      </tbody>
+    </table>
+    ${missing > 0 ? html`<p class="missing">${n0(missing)} more rows did not fit into this print.</p>` : ''}
+  `;
+}
+
+function bodyCell<Row>({ right, whole, cell }: Column<Row>, row: Row): Html {
+  const content = cell(row);
+  const kind = right ? RIGHT : whole ? WHOLE : null;
+  if (typeof content === 'string') return html`<td${kind}>${content}</td>`;
+  const { text, bold, color } = content;
+  return html`<td${kind}${inColor(color)}>${bold ? html`<b>${text}</b>` : text}</td>`;
+}
+
+function totalsRow<Row>(columns: readonly Column<Row>[], totals: Table<Row>['totals']): Html {
+  const { label, right: labelRight, color } = totals;
+  const before = columns.findIndex(({ total }) => total !== undefined);
+  return html`
+    <tr class="totals">
+      <td colspan="${before}" ${toRight(labelRight)}>${label}</td>
+      ${columns.slice(before).map(({ right, total = '' }) => html`<td${toRight(right)}${inColor(color)}>${total}</td>`)}
+    </tr>
+  `;
+}
+
+const RIGHT = html` class="right"`;
+const WHOLE = html` class="whole"`;
+
+function toRight(right = false): Html | null {
+  return right ? RIGHT : null;
+}
+
+function inColor(color?: Color): Html | null {
+  return color ? html` style="color: ${COLORS[color]}"` : null;
+}
+
+/** A value with something small behind it. */
+export function withSuffix(value: string, suffix: string): Html {
+  return html`${value}<span class="suffix">${suffix}</span>`;
+}
+
+export function sumOf<Key extends string>(rows: readonly Record<Key, number>[], key: Key): number {
+  return rows.reduce((sum, row) => sum + row[key], 0);
+}
+
+export function orDash(text: string | null | undefined): string {
+  return text?.trim() ? text : '—';
+}
+
+/** An amount that is taken off. */
+export function pesoNeg(amount: number): string {
+  return peso(-Math.abs(amount));
+}
+
+export function n0(count: number): string {
+  return grouped(String(Math.round(count)));
+}
+
+/** At most two decimals, and none that are zero. */
+export function q2(quantity: number): string {
+  const [whole = '', decimals] = String(Math.round(quantity * 100) / 100).split('.');
+  return grouped(whole) + (decimals ? `.${decimals}` : '');
+}
+
+/** How late a debt is, from the youngest on. */
+export const AGES = ['Current (0–30 days)', '31–60 days', '61–90 days', 'Over 90 days'];
+
+export function periodRange(from: string, to: string): string {
+  return `${formatDate(from) || from} — ${formatDate(to) || to}`;
+}
+
+export function periodAsOf(instant: string): string {
+  return `As of ${formatDate(instant)}`;
+}
+
+const LOGO_STYLE = 'display: inline; height: 48px; max-width: 160px; margin-bottom: 4px; object-fit: contain';
+
+const CSS = `
+  @page { size: A4; margin: 0.5in; }
+  * { box-sizing: border-box; }
+  body { margin: 0; font: 10.5pt 'Segoe UI', Arial, Helvetica, sans-serif; color: #000; }
+  .head { text-align: center; }
+  .company { font-size: 15pt; font-weight: bold; }
+  .title { margin-top: 2px; font-size: 12pt; font-weight: bold; }
+  .about { margin-top: 2px; font-size: 9.5pt; color: #808080; }
+  .rule { margin-top: 8px; border-top: 2px solid #000; }
+  .printed { margin-top: 22px; font-size: 8.5pt; text-align: center; white-space: pre-wrap; color: #808080; }
+  .missing { margin: 6px 0 0; font-size: 9.5pt; font-weight: bold; color: #B22222; }
+  h3 { margin: 16px 0 4px; padding-bottom: 3px; border-bottom: 1px solid #C0C0C0; font-size: 10.5pt; break-after: avoid; }
+  table { width: 100%; border-collapse: collapse; }
+  thead { display: table-header-group; }
+  tr { break-inside: avoid; }
+  td { vertical-align: top; white-space: pre-wrap; }
+  .right { text-align: right; }
+  td.right, .whole { white-space: pre; }
+  .bold { font-weight: bold; }
+  .summary td { width: 68%; padding: 3px 0; }
+  .summary .right { width: 32%; padding-left: 6px; }
+  .summary .top td { border-top: 1px solid #000; }
+  .summary .indented td:first-child { padding-left: 16px; }
+  .suffix { font-size: 9pt; font-weight: normal; color: #808080; }
+  .data { font-size: 9.5pt; }
+  .data th { padding: 4px 4px 6px; border-bottom: 1px solid #000; text-align: left; }
+  .data th.right { text-align: right; }
+  .data td { padding: 4px 5px; border-bottom: 1px solid #C0C0C0; overflow-wrap: anywhere; }
+  .totals { break-before: avoid; }
+  .data .totals td { padding: 6px 5px 4px; border-top: 1px solid #000; border-bottom: 0; font-weight: bold; }
+`;

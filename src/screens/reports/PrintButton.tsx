@@ -1,0 +1,37 @@
+import Printer from 'lucide-react-native/icons/printer';
+import type { RefObject } from 'react';
+
+import { quietly, useWrite } from '@/client/cache/useWrite';
+import { userHasPermission } from '@/client/session/access';
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { ActionButton } from '@/kit/controls/ActionButton';
+import { useShellLayout } from '@/kit/shellLayout';
+import { notify } from '@/platform/notices';
+import { printReport, type ReportInSight } from '@/printing/reports/printReport';
+
+/** Prints the report on show, with every row that its filters leave. */
+export function PrintButton({ inSightRef }: { inSightRef: RefObject<ReportInSight | null> }) {
+  const { tablet } = useShellLayout();
+  const mayRead = useTerminalAuth(({ user }) => userHasPermission(user, 'reports.read'));
+  const printing = useWrite(
+    (report: ReportInSight) => {
+      notify('info', 'Preparing report…');
+      return printReport(report);
+    },
+    [],
+    quietly,
+    'Print failed',
+  );
+  if (!mayRead) return null;
+  return (
+    <ActionButton
+      icon={Printer}
+      label="Print"
+      accessibilityLabel="Print report"
+      iconOnly={!tablet}
+      disabled={printing.isPending}
+      onPress={() => inSightRef.current && printing.mutate(inSightRef.current)}
+      style={tablet ? { minHeight: 44, paddingHorizontal: 14 } : { width: 44, height: 44, borderWidth: 0 }}
+    />
+  );
+}
