@@ -1,5 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 
+import { Router } from '@/localapi/core/Router';
+import { registerAll } from '@/localapi/registerAll';
 import { openShop, type Shop } from '@/testing/shop';
 import { addStaff } from '@/testing/staff';
 
@@ -32,4 +34,38 @@ test.each([
   shop.as(cashier);
   const unauthorized = { status: 403, data: { message: 'This action is unauthorized.' } };
   await expect(shop.api.request({ method, url })).rejects.toMatchObject({ response: unauthorized });
+});
+
+/** What tells or changes nothing of the shop that needs a right. */
+const OPEN = [
+  'get /auth/me',
+  'post /auth/logout',
+  'put /auth/profile/name',
+  'put /auth/profile/password',
+  'get /orders/:id/applicable-credits',
+  'get /approvals',
+  'get /approvals/counts',
+  'get /payment-methods',
+  'get /admin/branches',
+  'get /search',
+];
+
+test('every other route refuses who holds no right', async () => {
+  const routes: string[] = [];
+  class Listed extends Router {
+    override route(method: string, path: string, handler: Parameters<Router['route']>[2]): this {
+      routes.push(`${method} ${path}`);
+      return super.route(method, path, handler);
+    }
+  }
+  registerAll(new Listed());
+  shop.as(await addStaff(shop.db, 'Nobody', []));
+  const answered: string[] = [];
+  for (const route of routes) {
+    const [method, url] = route.replaceAll(/:\w+/g, 'x').split(' ');
+    const { status } = await shop.api.request({ method, url, data: {}, validateStatus: () => true });
+    if (status !== 403) answered.push(route);
+  }
+  expect(routes.length).toBeGreaterThan(100);
+  expect(answered.sort()).toEqual([...OPEN].sort());
 });
