@@ -28,12 +28,11 @@ function LoyaltyPage({ saved }: { saved: LoyaltyForm }) {
     start: saved,
     errors: (typed) => {
       const wrong = loyaltyProblem(typed);
-      return wrong ? { [wrong.field]: '' } : {};
+      return wrong ? { [wrong.field]: wrong.text } : {};
     },
     write: useSaveLoyalty(),
   });
   const { draft, set } = form;
-  const problem = form.tried ? loyaltyProblem(draft) : null;
   const one = `${currencySymbol()}1`;
   return (
     <SettingsPage form={form}>
@@ -77,7 +76,6 @@ function LoyaltyPage({ saved }: { saved: LoyaltyForm }) {
           hint="0 = never expire"
         />
       </Section>
-      {problem && <Note tone="danger" text={problem.text} />}
     </SettingsPage>
   );
 }
