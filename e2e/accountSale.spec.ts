@@ -125,14 +125,38 @@ test('a new customer is made at the checkout, and buys at once', async ({ page }
   await page.goto('/online');
   await unlock(page);
   await button(page, /^Soap bar/).click();
-  await button(page, /^Charge/).click();
+  await openCart(page);
+
+  // The form lies over the picker, and that over the cart: one step back closes one.
+  await button(page, 'Browse customers').click();
+  await button(page, 'New customer').click();
+  await expect(button(page, 'Create Customer')).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(button(page, 'Create Customer')).toHaveCount(0);
+  await expect(page.getByPlaceholder('Search customers')).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(page.getByPlaceholder('Search customers')).toHaveCount(0);
+
+  await button(page, 'Charge 25.00').click();
   await button(page, 'Select customer account').click();
   await button(page, 'Close').click();
   await expect(button(page, 'Complete sale · 25.00')).toBeVisible();
   await button(page, 'Select customer account').click();
   await page.getByPlaceholder('Search customers').last().fill('Luz Reyes');
   await button(page, 'New customer “Luz Reyes”').click();
+  // Credit notes that can't be read are not missing without a word.
+  const loss = await page.evaluate(() =>
+    globalThis.shopApi?.interceptors.request.use((request) => {
+      if (request.url?.endsWith('applicable-credits')) throw new Error('No answer');
+      return request;
+    }),
+  );
   await button(page, 'Create Customer').click();
+  const retry = button(page, 'Tap to retry');
+  await expect(retry).toBeVisible();
+  await page.evaluate((id) => globalThis.shopApi?.interceptors.request.eject(id ?? 0), loss);
+  await retry.click();
+  await expect(retry).toHaveCount(0);
   await button(page, 'Complete order · 25.00').click();
   await expect(page.getByText('Order SO-000001 completed')).toBeVisible();
   await expect(page.getByText('Luz Reyes').last()).toBeVisible();

@@ -1,3 +1,4 @@
+import { replaceEqualDeep } from '@tanstack/react-query';
 import type { Ref } from 'react';
 import type { View } from 'react-native';
 import { useStore, type StoreApi } from 'zustand';
@@ -19,19 +20,23 @@ interface OrderDoneProps {
 /** The order as it was recorded. */
 export function OrderDone({ said, recorded, customerName, expected }: OrderDoneProps) {
   const order = useStore(recorded);
-  const { credit, paid, method, onAccount, change, total } = order?.reading ?? expected;
+  const drawn = figures(expected, expected.total);
   return (
     <DoneBody
       said={said}
       title={order ? `Order ${order.orderNo ?? ''} completed` : ''}
       sub={customerName}
-      change={change}
-      rows={[
-        { label: 'Order total', value: fmt.money(order?.total ?? total) },
-        ...(credit > 0 ? [{ label: 'Credit notes', value: `−${fmt.money(credit)}`, tone: 'success' as const }] : []),
-        ...(paid > 0 ? [{ label: `Paid now · ${method?.name ?? ''}`, value: fmt.money(paid) }] : []),
-        { label: 'On account', value: fmt.money(onAccount) },
-      ]}
+      {...(order ? replaceEqualDeep(drawn, figures(order.reading, order.total)) : drawn)}
     />
   );
+}
+
+function figures({ credit, paid, method, onAccount, change }: AccountReading, total: number) {
+  const rows = [
+    { label: 'Order total', value: fmt.money(total) },
+    ...(credit > 0 ? [{ label: 'Credit notes', value: `−${fmt.money(credit)}`, tone: 'success' as const }] : []),
+    ...(paid > 0 ? [{ label: `Paid now · ${method?.name ?? ''}`, value: fmt.money(paid) }] : []),
+    { label: 'On account', value: fmt.money(onAccount) },
+  ];
+  return { change, rows };
 }
