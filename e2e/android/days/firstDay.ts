@@ -38,9 +38,11 @@ export default async function firstDay(): Promise<void> {
   await findPrinted(/Botika Ana/);
   await findPrinted(/Soap\s+1 pc x 25\.00/);
   await press('Next sale');
+  await press('Back to Register menu');
+  await payForIce();
   await press('Maria Santos menu');
   await press('End shift');
-  await type('Counted cash', '1025');
+  await type('Counted cash', '1013');
   await find('Balanced ✓');
   await press('Close shift & sign out');
   await find('Welcome back');
@@ -82,6 +84,23 @@ async function renameShop(): Promise<void> {
   await press('Save changes');
   await find('Preferences saved');
   for (const page of [/^Printouts/, /^Loyalty points/, /^Appearance/, /^About/]) await openSettings(page);
+}
+
+/** Out of the drawer. It ends at the register. */
+async function payForIce(): Promise<void> {
+  await press('Dashboard');
+  await press('Record Expense');
+  await press('New');
+  await type('Amount', '12');
+  await type('What for?', 'Ice');
+  await press('Supplies');
+  await press('Save expense');
+  await find('Expense recorded');
+  await press('Open Ice');
+  await find('Till');
+  await press('Close');
+  await press('Dashboard');
+  await press('New Sale');
 }
 
 async function openRegister(): Promise<void> {
