@@ -2,7 +2,7 @@ import { expect, type Page } from '@playwright/test';
 
 import { breakPath } from './account';
 import { countPrintedFrames } from './printer';
-import { hireBen, startShop, test, unlock } from './shop';
+import { startShop, test, unlock } from './shop';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const turnTo = (page: Page, tab: string) => page.getByRole('tab', { name: tab, exact: true }).click();
@@ -118,7 +118,6 @@ test('a sale made meanwhile is there at once, and a list that fails leaves the r
   await page.clock.setFixedTime('2026-03-08T02:00:00.000Z');
   await startShop(page);
   await trade(page);
-  const ben = await hireBen(page);
   await page.clock.setFixedTime('2026-03-10T02:00:00.000Z');
   await open(page, '/online/reports');
   const screen = page.getByRole('main', { name: 'Reports' });
@@ -142,10 +141,28 @@ test('a sale made meanwhile is there at once, and a list that fails leaves the r
   await open(page, '/online/reports');
   await expect(screen).toContainText(/COLLECTED₱65.80/);
 
+  // Who may read nothing but reports can't open what stands behind them.
+  const bea = await hireBookkeeper(page);
   await page.reload();
-  await unlock(page, ben);
-  expect(await page.evaluate(() => Object.keys(globalThis.shopPages ?? {}))).not.toContain('/online/reports');
+  await unlock(page, bea);
+  await open(page, '/online/reports');
+  for (const tab of ['Sales', 'Expenses', 'Aging', 'Customers']) {
+    await turnTo(page, tab);
+    await expect(screen).toContainText(/Showing 1–\d/);
+    await expect(button(page, /^Open /)).toHaveCount(0);
+  }
 });
+
+/** The result unlocks the device for her. */
+async function hireBookkeeper(page: Page) {
+  const bea = { name: 'Bea Cruz', pin: '5555' };
+  await page.evaluate(async (person) => {
+    const books = { name: 'Books', permission_ids: ['reports.read'] };
+    const role = await shopApi?.post<{ data: { id: string } }>('/admin/roles', books);
+    await shopApi?.post('/users/invite', { ...person, role_id: role?.data.data.id });
+  }, bea);
+  return bea;
+}
 
 async function lookAtWeek(page: Page, phone: boolean): Promise<void> {
   if (phone) await page.getByRole('radio', { name: '7 days' }).click();

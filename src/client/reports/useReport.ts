@@ -8,8 +8,8 @@ import type { Page } from '@/rules/wire';
 export const REPORT_FRESH_MS = 60_000;
 
 /** The figures of a report. They are only read while it is on show. */
-export function useReport<Data>(queryKey: QueryKey, queryFn: () => Promise<Data>, shown: boolean) {
-  return useQuery({ queryKey, queryFn, enabled: shown, staleTime: REPORT_FRESH_MS });
+export function useReport<Data>(queryKey: QueryKey, queryFn: () => Promise<Data>, shown: boolean, retry = 1) {
+  return useQuery({ queryKey, queryFn, enabled: shown, staleTime: REPORT_FRESH_MS, retry });
 }
 
 /** A page of the rows behind a report. */
@@ -18,11 +18,13 @@ export function useReportRows<Query extends object, Rows extends Page<unknown>>(
   query: Query,
   fetchRows: (query: Query) => Promise<Rows>,
   shown: boolean,
+  retry = 1,
 ) {
   return useListQuery({
     queryKey: REPORTK.rows(report, query),
     queryFn: () => fetchRows(query),
     enabled: shown,
     staleTime: REPORT_FRESH_MS,
+    retry,
   });
 }

@@ -136,9 +136,9 @@ function useAging(shown: boolean, { lists: { aging }, actions }: Context): Shown
 }
 
 function useCustomers(shown: boolean, { lists: { cust }, actions }: Context): ShownReport {
-  const summary = useReport(REPORTK.balances, fetchBalanceSummary, shown);
-  const customers = useReportRows('bal-rows', placeOf(cust), fetchBalanceRows, shown);
-  const debtors = useReportRows('bal-rows', { page: 1, search: '' }, fetchBalanceRows, shown);
+  const summary = useReport(REPORTK.balances, fetchBalanceSummary, shown, 0);
+  const customers = useReportRows('bal-rows', placeOf(cust), fetchBalanceRows, shown, 0);
+  const debtors = useReportRows('bal-rows', { page: 1, search: '' }, fetchBalanceRows, shown, 0);
   if (!shown || !summary.data) return { summary };
   const section = customersSection(cust, customers, actions);
   return { summary, model: customersReport(summary.data, debtors.data?.rows ?? [], [section]) };

@@ -1,6 +1,8 @@
 import { useRouter, type Href } from 'expo-router';
 import { useState, type ReactNode } from 'react';
 
+import { userHasPermission } from '@/client/session/access';
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { docHref, isLocalBackend } from '@/rules/activeMode';
 import { ExpenseDetailSheet } from '@/screens/expenses/ExpenseDetailSheet';
 import { PosTransactionDrawer } from '@/screens/pos/history/PosTransactionDrawer';
@@ -13,6 +15,7 @@ import type { ReportActions } from './ReportModel';
 export function useReportActions(): { actions: ReportActions; drawers: ReactNode } {
   const router = useRouter();
   const sees = useSees();
+  const readsSales = useTerminalAuth(({ user }) => userHasPermission(user, 'pos.transactions.read'));
   const payments = usePaymentOpener();
   const [saleId, setSaleId] = useState<string | null>(null);
   const [expenseId, setExpenseId] = useState<string | null>(null);
@@ -22,7 +25,7 @@ export function useReportActions(): { actions: ReportActions; drawers: ReactNode
       openFeed: ({ id, source }) =>
         source === 'order'
           ? goTo(sees('orders'), { pathname: '/online/order/[id]', params: { id } })
-          : source === 'pos'
+          : source === 'pos' && readsSales
             ? () => setSaleId(id)
             : undefined,
       openAr: ({ paymentIds: [id = null], reference }) => payments.openerOf(id, reference),
