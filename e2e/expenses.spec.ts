@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test';
 
-import { startShop, test } from './shop';
+import { startShop, test, unlock } from './shop';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const open = (page: Page, path: string) => page.evaluate((wanted) => globalThis.shopPages?.[wanted]?.(), path);
@@ -63,6 +63,28 @@ test('a shift pays in cash and by e-wallet, and every page tells the same of it'
   await expect(page.getByRole('dialog', { name: 'Ice' })).toContainText(/Typed twice.*Void approved byMaria Santos/s);
   await page.keyboard.press('Escape');
   await expectFigures(page, { profit: '−₱50.00', spend: '₱50.00', drawer: '1,000.00' });
+});
+
+test('a clerk’s expense needs no approval on this device, and one that is gone says so', async ({ page }) => {
+  await startShop(page);
+  const clerk = { name: 'Ana Cruz', pin: '2222' };
+  await page.evaluate(async (person) => {
+    const role = { name: 'Clerk', permission_ids: ['expenses.read', 'expenses.create'] };
+    const { data } = await shopApi!.post('/admin/roles', role);
+    await shopApi!.post('/users/invite', { ...person, role_id: data.data.id });
+  }, clerk);
+  await page.goto('/online/expenses?open=gone');
+  await unlock(page, clerk);
+  await expect(page.getByRole('dialog', { name: 'Expense' })).toContainText('Expense not found.');
+  await page.keyboard.press('Escape');
+  await button(page, 'New').click();
+  await expect(form(page)).toContainText('Approved as soon as you save it.');
+  await expect(form(page)).toContainText('No open shift');
+  await form(page).getByLabel('Amount').fill('50');
+  await form(page).getByLabel('What for?').fill('Ice');
+  await button(page, 'Save expense').click();
+  await expect(page.getByText('50.00 approved.')).toBeVisible();
+  await expect(button(page, 'Open Ice')).toContainText('Approved');
 });
 
 /** As the pages were left open: the dashboard, the report of expenses, and the shift. */
