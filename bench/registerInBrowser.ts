@@ -1,58 +1,22 @@
-import { execFileSync, spawn } from 'node:child_process';
-
 import type { CDPSession, Page } from '@playwright/test';
 
-import { startShop, unlock, withProfile } from '../e2e/shop';
+import { atRegister, timeRequest, timeTap } from './atRegister';
 import { median, printRow } from './measure';
-import { slowDown, SLOWDOWN } from './slowDevice';
 
-const PORT = '4391';
 const TAPS = 40;
 const SALES = 40;
-/** How long a finger rests on the glass. Its landing is drawn in that time, before the cashier begins to wait. */
-const TOUCH_MS = 70;
 const REFRESHED_MS = 500;
 
-declare global {
-  /** How long the last tap took to show. */
-  var shown: Promise<number>;
-  /** When the last sale left the register, and when its answer came. */
-  var sent: number;
-  var answered: number;
-}
-
-execFileSync('node', ['scripts/export-journeys.mjs'], { stdio: 'ignore' });
-const server = spawn('node', ['scripts/serve.mjs', process.env.JOURNEYS_BUILD ?? 'dist-journeys', PORT]);
-await new Promise((resolve) => server.stdout.once('data', resolve));
-const options = {
-  executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
-  baseURL: `http://localhost:${PORT}`,
-  viewport: { width: 412, height: 915 },
-  hasTouch: true,
-};
-try {
-  for (const products of [10, 10_000]) {
-    await withProfile(options, async (browser) => {
-      const page = await browser.newPage();
-      await startShop(page);
-      await page.evaluate(fillShop, products);
-      await page.goto('/online');
-      await unlock(page);
-      await findCards(page);
-      await page.evaluate(watchSales);
-      const devtools = await browser.newCDPSession(page);
-      await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN });
-      // That slows the page alone, not its database.
-      for (const worker of page.workers()) await worker.evaluate(slowDown, SLOWDOWN);
-
-      const shop = `${products.toLocaleString('en')} products`;
-      await measureTaps(page, devtools, `tap to cart, ${shop} (floor: empty frame)`);
-      await measureSales(page, devtools, `sale, ${shop} (floor: its request)`);
-    });
-  }
-} finally {
-  server.kill();
-}
+await atRegister([10, 10_000], {
+  fill: fillShop,
+  ready: findCards,
+  request: '/pos/transactions',
+  work: async (page, devtools, products) => {
+    const shop = `${products.toLocaleString('en')} products`;
+    await measureTaps(page, devtools, `tap to cart, ${shop} (floor: empty frame)`);
+    await measureSales(page, devtools, `sale, ${shop} (floor: its request)`);
+  },
+});
 
 async function measureTaps(page: Page, devtools: CDPSession, name: string): Promise<void> {
   const times: { tap: number[]; frame: number[] } = { tap: [], frame: [] };
@@ -70,7 +34,7 @@ async function measureSales(page: Page, devtools: CDPSession, name: string): Pro
     await findCards(page);
     await card(page, 0).tap();
     times.sale.push(await sell(page, devtools));
-    times.request.push(await page.evaluate(() => globalThis.answered - globalThis.sent));
+    times.request.push(await timeRequest(page));
     // The register reads its figures again after a sale.
     await page.waitForTimeout(REFRESHED_MS);
   }
@@ -94,58 +58,6 @@ async function findCards(page: Page): Promise<void> {
 
 function card(page: Page, number: number) {
   return page.getByRole('button', { name: `Product 0000${number}` });
-}
-
-/** From the moment the finger leaves the screen until a frame with this text is drawn. */
-async function timeTap(
-  page: Page,
-  devtools: CDPSession,
-  target: ReturnType<typeof card>,
-  text: string,
-): Promise<number> {
-  await target.click({ trial: true });
-  await page.evaluate((expected) => {
-    globalThis.shown = new Promise((resolve) => {
-      const watch = ({ timeStamp }: Event) => {
-        // Only what has changed is searched: this work counts as the app's.
-        const look = (changed: { target: Node }[]) => {
-          if (!changed.some(({ target: place }) => (place.parentElement ?? place).textContent?.includes(expected)))
-            return;
-          changes.disconnect();
-          requestAnimationFrame(() => {
-            // The message comes when the frame is done.
-            const { port1, port2 } = new MessageChannel();
-            port1.addEventListener('message', () => resolve(performance.now() - timeStamp));
-            port1.start();
-            port2.postMessage(null);
-          });
-        };
-        const changes = new MutationObserver(look);
-        changes.observe(document.body, { subtree: true, childList: true, characterData: true });
-        if (expected === '') look([{ target: document.body }]);
-      };
-      addEventListener('touchend', watch, { capture: true, once: true });
-    });
-  }, text);
-  const box = await target.boundingBox();
-  if (!box) throw new Error('The button is gone.');
-  const finger = { x: box.x + box.width / 2, y: box.y + box.height / 2 };
-  await devtools.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [finger] });
-  await page.waitForTimeout(TOUCH_MS);
-  await devtools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
-  return page.evaluate(() => globalThis.shown);
-}
-
-/** Runs in the page. */
-function watchSales() {
-  globalThis.shopApi?.interceptors.request.use((request) => {
-    if (request.url === '/pos/transactions') globalThis.sent = performance.now();
-    return request;
-  });
-  globalThis.shopApi?.interceptors.response.use((reply) => {
-    if (reply.config.url === '/pos/transactions') globalThis.answered = performance.now();
-    return reply;
-  });
 }
 
 /** Runs in the page. */

@@ -8,6 +8,7 @@ import { build } from 'esbuild';
 import { root } from './run.mjs';
 
 const PIECES = new Set([
+  'atRegister',
   'fillShop',
   'keysInBrowser',
   'measure',
