@@ -40,6 +40,7 @@ test('a cashier who listens hears what the sale is about, from the product to th
   }
   expect(await goTo('Charge')).toEqual([
     'Walk-in customer name, textbox',
+    'Browse customers, button',
     'Remove Haircut, button',
     'Fewer Haircut, button',
     'Quantity of Haircut, textbox, 1',
@@ -55,6 +56,7 @@ test('a cashier who listens hears what the sale is about, from the product to th
     'Back to cart, button',
     ...(phone ? ['AMOUNT DUE 150.00 pesos, 1 item, Show items, button'] : []),
     'Walk-in customer name, textbox',
+    'Select customer account, button',
     'Cash Opens drawer, radio',
     'GCash E-wallet, radio',
     'Exact ₱150.00, button',
