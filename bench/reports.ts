@@ -1,3 +1,4 @@
+import { buildSalesPrint, fetchSalesPrintData } from '@/printing/reports/salesPrint';
 import { DAY, phDayKey } from '@/rules/businessTime';
 
 import { fillShop } from './fillShop';
@@ -50,6 +51,14 @@ await measure('print data of a month', {
     await db.all('SELECT * FROM payments WHERE paid_at >= ?', [month]);
     await db.all('SELECT sum(amount) FROM pos_payments WHERE rowid >= ?', [paid.first]);
   },
+});
+
+const quarter = { from: phDayKey(daysAgo(89)), to: phDayKey(daysAgo(0)) };
+await measure('sales print of 90 days', {
+  runs: 5,
+  work: async () =>
+    buildSalesPrint(await fetchSalesPrintData(quarter.from, quarter.to), { printedAt: new Date().toISOString() }),
+  floor: () => api.get('/reports/sales/print-data', { params: quarter }),
 });
 
 const lists = [

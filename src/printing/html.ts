@@ -16,7 +16,10 @@ function insert(value: Value): string {
 }
 
 function esc(value: string | number | null): string {
-  return String(value ?? '')
+  const text = String(value ?? '');
+  // Nearly all texts are safe, and a long report has hundreds of thousands.
+  if (!/[&<>"']/.test(text)) return text;
+  return text
     .replaceAll('&', '&amp;')
     .replaceAll('<', '&lt;')
     .replaceAll('>', '&gt;')

@@ -9,13 +9,14 @@ interface HeaderButtonProps {
   icon: IconType;
   label: string;
   size?: number;
+  disabled?: boolean;
   onPress: () => void;
   /** Lies over the icon. */
   children?: ReactNode;
 }
 
 /** An icon to tap in a header. */
-export function HeaderButton({ icon: Icon, label, size = 40, onPress, children }: HeaderButtonProps) {
+export function HeaderButton({ icon: Icon, label, size = 40, disabled = false, onPress, children }: HeaderButtonProps) {
   const colors = useThemeColors();
   const reach = Math.max(4, (46 - size) / 2);
   const slop = { top: reach, right: reach, bottom: reach, left: reach };
@@ -24,6 +25,7 @@ export function HeaderButton({ icon: Icon, label, size = 40, onPress, children }
       accessibilityRole="button"
       accessibilityLabel={label}
       hitSlop={slop}
+      disabled={disabled}
       onPress={onPress}
       style={({ pressed }) => ({
         width: size,
@@ -31,6 +33,7 @@ export function HeaderButton({ icon: Icon, label, size = 40, onPress, children }
         alignItems: 'center',
         justifyContent: 'center',
         borderRadius: size / 3,
+        opacity: disabled ? 0.5 : 1,
         backgroundColor: pressed ? colors['color-surface-pressed'] : 'transparent',
       })}
     >

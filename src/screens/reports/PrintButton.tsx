@@ -8,6 +8,7 @@ import { ActionButton } from '@/kit/controls/ActionButton';
 import { useShellLayout } from '@/kit/shellLayout';
 import { notify } from '@/platform/notices';
 import { printReport, type ReportInSight } from '@/printing/reports/printReport';
+import { HeaderButton } from '@/shell/HeaderButton';
 
 /** Prints the report on show, with every row that its filters leave. */
 export function PrintButton({ inSightRef }: { inSightRef: RefObject<ReportInSight | null> }) {
@@ -23,15 +24,18 @@ export function PrintButton({ inSightRef }: { inSightRef: RefObject<ReportInSigh
     'Print failed',
   );
   if (!mayRead) return null;
+  const button = {
+    icon: Printer,
+    disabled: printing.isPending,
+    onPress: () => inSightRef.current && printing.mutate(inSightRef.current),
+  };
+  if (!tablet) return <HeaderButton {...button} size={44} label="Print report" />;
   return (
     <ActionButton
-      icon={Printer}
+      {...button}
       label="Print"
       accessibilityLabel="Print report"
-      iconOnly={!tablet}
-      disabled={printing.isPending}
-      onPress={() => inSightRef.current && printing.mutate(inSightRef.current)}
-      style={tablet ? { minHeight: 44, paddingHorizontal: 14 } : { width: 44, height: 44, borderWidth: 0 }}
+      style={{ minHeight: 44, paddingHorizontal: 14 }}
     />
   );
 }
