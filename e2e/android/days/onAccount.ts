@@ -42,9 +42,13 @@ export default async function onAccount(): Promise<void> {
   await press('Dashboard');
   await press('View Reports');
   await find('TOTAL REVENUE');
+  await press('Print report');
+  await findPrinted(/SALES REPORT[^]*SI-000001[^]*NET PROFIT/);
   await press('Aging');
   await press('Customers');
   await find('Customers with balance · 3');
+  await press('Print report');
+  await findPrinted(/CUSTOMER BALANCES REPORT[^]*Botika Nena[^]*1,200.25/);
   await press('Open Botika Nena');
   await find('Customer details');
 
@@ -56,7 +60,7 @@ export default async function onAccount(): Promise<void> {
   if (onPhone) await press(/^Review sale/);
   await press('Browse customers');
   await type('Search customers', 'nena');
-  await press(/^Botika Nena/);
+  await press(/^Botika Nena[^]*1,200.25/);
   await press('Complete order 35.00');
   await press('Pay now');
   await press(/^Cash/);

@@ -118,7 +118,7 @@ export function table<Row>({
   missing = 0,
   empty = 'No records for this report.',
 }: Table<Row>): Html {
-  const whole = columns.reduce((sum, { width }) => sum + width, 0);
+  const allWidths = columns.reduce((sum, { width }) => sum + width, 0);
   const none = html`
     <tr>
       <td colspan="${columns.length}" ${inColor('gray')}>${empty}</td>
@@ -127,7 +127,7 @@ export function table<Row>({
   return html`
     <table class="data">
       <colgroup>
-        ${columns.map(({ width }) => html`<col style="width: ${((width / whole) * 100).toFixed(2)}%" />`)}
+        ${columns.map(({ width }) => html`<col style="width: ${((width / allWidths) * 100).toFixed(2)}%" />`)}
       </colgroup>
       <thead>
         <tr>
