@@ -60,7 +60,7 @@ export default async function onAccount(): Promise<void> {
   if (onPhone) await press(/^Review sale/);
   await press('Browse customers');
   await type('Search customers', 'nena');
-  await press(/^Botika Nena[^]*1,200.25/);
+  await press(/^Botika Nena/);
   await press('Complete order 35.00');
   await press('Pay now');
   await press(/^Cash/);

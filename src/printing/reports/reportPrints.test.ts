@@ -36,7 +36,7 @@ afterEach(() => shop.close());
 
 async function printed(report: ReportInSight['report'], filters: Partial<ReportInSight['filters']> = {}) {
   await printReport({ report, period: MONDAY, filters: { ...ALL, ...filters } });
-  return textOf(printedDocuments.at(-1));
+  return textOf(printedDocuments.pop());
 }
 
 /** As it reads on paper, with a bar between two cells. */
