@@ -114,6 +114,7 @@ test('a customer buys on account, with cash and by check, and the books agree', 
   await adjust(18);
   await button(page, 'Complete order · 20.50').click();
   await expect(page.getByText('Order SO-000003 completed')).toBeVisible();
+  await expect(page.getByText('Could not create the order')).toHaveCount(0);
   expect(await books(page, ids)).toEqual({ orders: 3, last: [20.5, 'partial'], owes: 31, stock: 17, cash: 520.5 });
   await button(page, 'View order').click();
   await expect(page).toHaveURL(new RegExp('/online/order/'));

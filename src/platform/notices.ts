@@ -32,3 +32,11 @@ export function notify(type: NoticeType, title: string, text?: string, shownMs =
 export function dismissNotice(id: number): void {
   useNotices.setState((shown) => shown.filter((notice) => notice.id !== id), true);
 }
+
+/** What was refused before is being tried again. */
+export function dismissErrors(): void {
+  const isError = ({ type }: Notice) => type === 'error';
+  if (useNotices.getState().some(isError)) {
+    useNotices.setState((shown) => shown.filter((notice) => !isError(notice)), true);
+  }
+}

@@ -7,6 +7,7 @@ import { queryClient } from '@/client/cache/queryClient';
 import { refreshSoldProducts } from '@/client/register/useCatalog';
 import { expectSecondTap } from '@/kit/sheets/SecondTapGuard';
 import { moveFocusInto } from '@/platform/focus';
+import { dismissErrors } from '@/platform/notices';
 import type { SoldCart } from '@/screens/pos/cart/useCartStore';
 
 /** The cashier sees first that the sale is recorded: what the register has read is refreshed a moment later. */
@@ -38,6 +39,7 @@ export function useSendCart<Sent extends SoldCart, Recorded>(
   async function send(sent: Sent): Promise<void> {
     if (running.has(sent.key)) return;
     running.add(sent.key);
+    dismissErrors();
     const busy = setTimeout(() => setSlow(true), BUSY_MS);
     try {
       await record(sent, (result) => recorded.setState(result, true));
