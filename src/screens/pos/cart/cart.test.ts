@@ -108,10 +108,10 @@ test('what a manager has approved for one cashier goes when another one sells on
   const given = { type: SENIOR, idNumber: 'SC-1', approvedBy: null };
   const approved = discount(5, { requires_approval: true });
   const takeOver = (id: string) => {
-    cart().setCashier(id);
+    cart().setCashier(id, true);
     return [cart().discount.type, ...cart().lines.map((line) => line.discountType)];
   };
-  cart().setCashier('ana');
+  cart().setCashier('ana', true);
   for (const name of ['rice', 'soap']) cart().addItem(product(name));
   cart().setLineDiscount(cart().lines[0]?.uid ?? '', SENIOR, 'SC-1');
   cart().setLineDiscount(cart().lines[1]?.uid ?? '', approved);
@@ -192,6 +192,15 @@ test('choosing an account prices the cart again, packs too, and takes the walk-i
   expect([only().unitPrice, cart().walkInName]).toEqual([216, '']);
   cart().setCustomer(null);
   expect([only().unitPrice, only().priceLevelId]).toEqual([240, null]);
+});
+
+test('a cashier who takes no orders goes on without the customer, at the prices for everyone', () => {
+  cart().addItem(product('rice', { price: 11, price_tiers: TIERS }));
+  cart().setCustomer(ANA);
+  cart().setCashier('ana', true);
+  expect(cart()).toMatchObject({ customer: ANA, lines: [{ unitPrice: 9 }] });
+  cart().setCashier('ben', false);
+  expect(cart()).toMatchObject({ customer: null, lines: [{ unitPrice: 10 }] });
 });
 
 test.each([

@@ -68,8 +68,8 @@ interface CartActions {
   setChannelLevels: (levels: Cart['channelLevels']) => void;
   setCustomer: (customer: CartCustomer | null) => void;
   setWalkInName: (name: string) => void;
-  /** What a manager has approved was for the cashier before, and goes. */
-  setCashier: (id: string | number) => void;
+  /** What a manager has approved was for the cashier before, and goes; so does a customer whom this one can't serve. */
+  setCashier: (id: string | number, sellsToCustomers: boolean) => void;
   clear: () => void;
   /** Takes out a sale that was sent, with all that belongs to it. What has been rung up since then stays. */
   takeOut: (sold: SoldCart) => void;
@@ -178,9 +178,11 @@ export const useCartStore = create<Cart & CartActions>()((set, get) => {
       setLines(lines.map((line) => repriced(line, customer, channelLevels)));
     },
     setWalkInName: (walkInName) => set({ walkInName }),
-    setCashier(id) {
-      const { cashierId, lines, discount } = get();
+    setCashier(id, sellsToCustomers) {
+      const { cashierId, customer } = get();
       set({ cashierId: id });
+      if (customer && !sellsToCustomers) get().setCustomer(null);
+      const { lines, discount } = get();
       if (cashierId === null || cashierId === id) return;
       if (discount.approvedBy !== null) get().setTransactionDiscount(NO_DISCOUNT);
       for (const { uid, discountType } of lines) if (discountType?.requires_approval) get().setLineDiscount(uid, null);

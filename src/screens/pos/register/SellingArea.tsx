@@ -56,8 +56,8 @@ export function SellingArea({ shift }: { shift: PosSession | null }) {
   const [discounted, setDiscounted] = useState<{ uid: string | null } | null>(null);
 
   useEffect(() => {
-    if (user) cartActions.setCashier(user.id);
     cartActions.setChannelLevels(channelPriceLevels(user));
+    if (user) cartActions.setCashier(user.id, canSellToCustomers(user));
   }, [user]);
 
   const pick = (product: PosCatalogProduct): Shortage => {
