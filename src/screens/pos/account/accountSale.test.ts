@@ -50,6 +50,7 @@ test.each<[string, Partial<AccountDraft>, object, object]>([
   ['nothing chosen to pay with', { payNow: true }, {}, { blocked: 'Choose a payment method' }],
   ['cash that nobody typed', pay('cash', null, { credits: ['first'] }), {}, { amount: '300', paid: 300, change: 0 }],
   ['cash with change', pay('cash', '1,000'), { total: 640.5 }, { paid: 640.5, change: 359.5, onAccount: 0 }],
+  ['cash with a third decimal', pay('cash', '600.006'), {}, { paid: 600, given: 600.01, change: 0.01 }],
   ['cash that can’t be read', pay('cash', '1.2.3'), {}, { blocked: 'Enter an amount', paid: 0 }],
   ['cash for a part', pay('cash', '100'), { creditLeft: 500 }, { onAccount: 500, creditAfter: 0, blocked: null }],
   ['cash of someone without credit', pay('cash'), { creditLeft: 0 }, { blocked: null }],

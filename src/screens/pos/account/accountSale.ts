@@ -82,7 +82,9 @@ export function readAccountSale(draft: AccountDraft, { total, notes, methods, cr
   const isCheck = traits?.hasBankDetails === true && !traits.hasReference;
   const amount = draft.amount ?? amountText(due);
   const read = readMoney(amount, 0);
-  const given = method && read !== 'unreadable' ? Math.max(0, read) : 0;
+  const typed = method && read !== 'unreadable' ? Math.max(0, read) : 0;
+  // The change is counted in whole centavos.
+  const given = cash ? round2(typed) : typed;
   const paid = round2(Math.min(given, due));
   // A credit note has lowered the balance when it was issued: what it pays now counts against the limit again.
   const charged = round2(total - paid);
