@@ -35,8 +35,5 @@ export function dismissNotice(id: number): void {
 
 /** What was refused before is being tried again. */
 export function dismissErrors(): void {
-  const isError = ({ type }: Notice) => type === 'error';
-  if (useNotices.getState().some(isError)) {
-    useNotices.setState((shown) => shown.filter((notice) => !isError(notice)), true);
-  }
+  for (const { id, type } of useNotices.getState()) if (type === 'error') dismissNotice(id);
 }
