@@ -227,6 +227,19 @@ test('a discount on the whole sale comes after those on its lines, and frees onl
   expect([only().discountAmt, lineTotal(only())]).toEqual([39, 97.5]);
 });
 
+test('a cart costs what its checkout charges, to the centavo', () => {
+  for (const [name, price] of [
+    ['rice', 77.65],
+    ['fish', 133.75],
+    ['beans', 156.85],
+  ] as const) {
+    cart().addItem(product(name, { price }));
+    cart().setQty(cart().lines.at(-1)?.uid ?? '', 1.5);
+  }
+  expect(cart().lines.map(lineTotal)).toEqual([116.48, 200.63, 235.28]);
+  expect(cartTotals(cart().lines, { type: null }).total).toBe(552.39);
+});
+
 test('one cart is sent under one key until what it sells changes', () => {
   cart().addItem(product('rice', { total_stock: 1 }));
   const key = cart().ensureSaleKey();

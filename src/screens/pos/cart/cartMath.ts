@@ -1,6 +1,7 @@
 import type { DiscountTypeRecord } from '@/rules/records/DiscountTypeRecord';
 import type { CatalogLot, CatalogVariant, PosCatalogProduct, PriceTier } from '@/rules/records/PosCatalogProduct';
 import { fmt } from '@/rules/fmt';
+import { pesos, pesosToCentavos, roundCentavos } from '@/rules/money';
 import { unitCeiling } from '@/rules/sellUnit';
 
 import type { CartDiscount, CartLine } from './CartLine';
@@ -52,16 +53,17 @@ export function tooLittle(line: CartLine): string | null {
   return line.qty > 0 ? null : `Not enough in stock for 1 ${unitLabel(line)}`;
 }
 
-export function lineTotal({
-  qty,
-  unitPrice,
-  discountAmt,
-}: Pick<CartLine, 'qty' | 'unitPrice' | 'discountAmt'>): number {
-  return Math.max(0, qty * unitPrice - discountAmt);
+/** Rounded as the backend does it: a sale must not cost more at its checkout than the cart has said. */
+export function grossTotal({ qty, unitPrice }: Pick<CartLine, 'qty' | 'unitPrice'>): number {
+  return pesos(roundCentavos(qty * pesosToCentavos(unitPrice)));
+}
+
+export function lineTotal(line: Pick<CartLine, 'qty' | 'unitPrice' | 'discountAmt'>): number {
+  return Math.max(0, round2(grossTotal(line) - line.discountAmt));
 }
 
 export function cartSubtotal(lines: readonly CartLine[]): number {
-  return lines.reduce((sum, line) => sum + lineTotal(line), 0);
+  return round2(lines.reduce((sum, line) => sum + lineTotal(line), 0));
 }
 
 export function round2(amount: number): number {

@@ -13,6 +13,7 @@ import {
   capQty,
   computePreview,
   convertPriceBetweenUnits,
+  grossTotal,
   lineMaxQty,
   round2,
   stockLimit,
@@ -279,5 +280,5 @@ function remainderOf(line: CartLine, sold: CartLine): CartLine[] {
 
 /** The line with its discount as its quantity and price now stand. */
 function refreshed(line: CartLine): CartLine {
-  return { ...line, discountAmt: computePreview(line.discountType, line.qty * line.unitPrice, line.isVatInclusive) };
+  return { ...line, discountAmt: computePreview(line.discountType, grossTotal(line), line.isVatInclusive) };
 }
