@@ -151,6 +151,15 @@ test('a sale made meanwhile is there at once, and a list that fails leaves the r
     await expect(screen).toContainText(/Showing 1–\d/);
     await expect(button(page, /^Open /)).toHaveCount(0);
   }
+
+  // The page is left open past midnight.
+  await turnTo(page, 'Sales');
+  await expect(screen).toContainText('Today · 03/10/2026');
+  await page.clock.setFixedTime('2026-03-10T16:10:00.000Z');
+  await turnTo(page, 'Customers');
+  await turnTo(page, 'Sales');
+  await expect(screen).not.toContainText('Today ·');
+  await expect(screen).toContainText('03/10/2026');
 });
 
 /** The result unlocks the device for her. */

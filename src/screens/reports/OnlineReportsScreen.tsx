@@ -20,6 +20,7 @@ import { SPACE } from '@/kit/theme/spacing';
 import { useThemeColor } from '@/kit/theme/tokens';
 import type { ReportInSight } from '@/printing/reports/printReport';
 import { isLocalBackend } from '@/rules/activeMode';
+import { phDayKey } from '@/rules/businessTime';
 import type { AuthUser } from '@/rules/records/AuthUser';
 import { OnlineScreen } from '@/shell/OnlineScreen';
 
@@ -87,6 +88,9 @@ function Reports({ inSightRef }: { inSightRef: RefObject<ReportInSight | null> }
 
   const tabs = TABS.filter(({ value }) => isOffered(value, user));
   const ofPeriod = OF_PERIOD.has(tab);
+  // Of the figures: those of a page that is left open past midnight aren't today's any more.
+  const readOn = summary.dataUpdatedAt > 0 ? phDayKey(summary.dataUpdatedAt) : undefined;
+  const words = periodText(days.period, readOn);
   const choose = (key: string) => setTab(TABS.find(({ value }) => value === key)?.value ?? tab);
   return (
     <>
@@ -115,10 +119,8 @@ function Reports({ inSightRef }: { inSightRef: RefObject<ReportInSight | null> }
             {ofPeriod && <PeriodBar state={days} />}
           </View>
         )}
-        {tablet && (
-          <ListingIntro desc={ofPeriod ? periodText(days.period) : 'Point-in-time report — shows the current state'} />
-        )}
-        {!tablet && (ofPeriod ? <PhonePeriod state={days} /> : <PointInTime />)}
+        {tablet && <ListingIntro desc={ofPeriod ? words : 'Point-in-time report — shows the current state'} />}
+        {!tablet && (ofPeriod ? <PhonePeriod state={days} words={words} /> : <PointInTime />)}
         {model && <Report model={model} />}
         {!model && !summary.error && <ReportSkeleton />}
         {!model && Boolean(summary.error) && (
@@ -134,12 +136,12 @@ function Reports({ inSightRef }: { inSightRef: RefObject<ReportInSight | null> }
   );
 }
 
-function PhonePeriod({ state }: { state: ReturnType<typeof usePeriod> }) {
+function PhonePeriod({ state, words }: { state: ReturnType<typeof usePeriod>; words: string }) {
   return (
     <View style={{ gap: 8 }}>
       <PeriodBar state={state} />
       <Text size={12} color="color-text-muted">
-        {periodText(state.period)}
+        {words}
       </Text>
     </View>
   );

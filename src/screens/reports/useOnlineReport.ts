@@ -55,7 +55,7 @@ interface Context extends Options {
 
 interface ShownReport {
   /** Reads what the tab can't do without. */
-  summary: { error: unknown; refetch: () => unknown };
+  summary: { error: unknown; refetch: () => unknown; dataUpdatedAt: number };
   /** Undefined until that has come. */
   model?: ReportModel;
 }
