@@ -147,6 +147,7 @@ test('what a clerk counts and writes off waits for the owner, whose own correcti
   await page.getByLabel('Note').fill('Look again');
   await page.getByRole('button', { name: 'Reject' }).click();
   await expect(page.getByText('Nothing to review')).toBeVisible();
+  await expect(page.getByLabel('Note')).toHaveCount(0);
   await expectShown(page, '/online/adjustments', []);
   await page.getByRole('tab', { name: 'Rejected' }).click();
   await page.getByRole('button', { name: /ADJ-000002/ }).click();

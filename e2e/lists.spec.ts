@@ -133,7 +133,7 @@ shopTest('a search begins with the address, and all filters are cleared at once'
       await globalThis.shopApi?.post('/products', { name, category_id, selling_price: 10, is_trackable: true });
     }
   });
-  const search = page.getByRole('textbox', { name: /^Search/ });
+  const search = page.getByRole('main').getByRole('textbox', { name: /^Search/ });
   await page.goto('/online/stock?search=soap&search=juice');
   await unlock(page);
   await expect(search).toHaveValue('soap');

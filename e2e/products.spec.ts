@@ -99,7 +99,10 @@ test('a messy price list comes in, and products are merged and deleted', async (
   await expect(page.getByText('1 product merged')).toBeVisible();
   await expect(page.getByText('Showing 10 of 30')).toBeVisible();
 
-  await page.getByPlaceholder(/^Search/).fill('r-1');
+  await page
+    .getByRole('main')
+    .getByPlaceholder(/^Search/)
+    .fill('r-1');
   await expect(page.getByText('Showing 1 of 1')).toBeVisible();
   await expect(page.getByText('₱1,250.50')).toBeVisible();
   await choose('Rice, "white"');
