@@ -108,7 +108,8 @@ test('a list of 5,000 entries keeps up with fast typing on a slow device', async
   // The second tap on a row must not press what lay under the sheet.
   const below = await openSeveral.boundingBox();
   await openSingle.click();
-  await expect(sheet.getByRole('button', { name: /^Product 42\b/ })).toBeInViewport();
+  // Until the sheet stands still, its rows are not yet where the taps go.
+  await sheet.getByRole('button', { name: /^Product 42\b/ }).click({ trial: true });
   await page.mouse.dblclick((below?.x ?? 0) + 60, (below?.y ?? 0) + 20);
   await expect(sheet).toHaveCount(0);
 
