@@ -1,27 +1,10 @@
 import { find, findPrinted, press, type } from '../host/phone';
-import { onPhone, startShop } from '../shop';
+import { onPhone, receiveSyrup, startShop } from '../shop';
 
 /** Syrup comes in as a lot and is sold; then the lot is recalled, and the list of its recipients printed. */
 export default async function recall(): Promise<void> {
   await startShop();
-  await press('Add Product');
-  await type('Product name', 'Syrup');
-  await type('Cost', '15');
-  await type('Selling price', '25');
-  await press('Track lot & expiry');
-  await press('Create Product');
-  await find('Product created');
-
-  await press('Dashboard');
-  await press('Receive Stock');
-  await press('Receive stock');
-  await type('Search products to add', 'syr');
-  await press(/^Syrup/);
-  await type('Quantity of Syrup', '10');
-  await type('Lot number of Syrup', 'L-1');
-  await type('Expiry date of Syrup', '12312099');
-  await press('Receive now');
-  await find('Stock received');
+  await receiveSyrup('L-1', '12312099');
 
   await press('Dashboard');
   await press('New Sale');

@@ -1,28 +1,10 @@
 import { find, press, type } from '../host/phone';
-import { onPhone, startShop } from '../shop';
+import { onPhone, receiveSyrup, startShop } from '../shop';
 
 /** An owner counts a lot that expires soon, and writes it off. */
 export default async function shelves(): Promise<void> {
   await startShop();
-
-  await press('Add Product');
-  await type('Product name', 'Syrup');
-  await press('Track lot & expiry');
-  await type('Cost', '40');
-  await type('Selling price', '50');
-  await press('Create Product');
-  await find('Product created');
-
-  await press('Dashboard');
-  await press('Receive Stock');
-  await press('Receive stock');
-  await type('Search products to add', 'syr');
-  await press(/^Syrup/);
-  await type('Quantity of Syrup', '10');
-  await type('Lot number of Syrup', 'A-1');
-  await type('Expiry date of Syrup', inDays(3));
-  await press('Receive now');
-  await find('Stock received');
+  await receiveSyrup('A-1', inDays(3));
 
   await openInventory('Adjustments');
   await press('New adjustment');
