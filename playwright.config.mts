@@ -4,6 +4,7 @@ import { findChromium } from './scripts/run.mjs';
 
 const build = process.env.JOURNEYS_BUILD ?? 'dist-journeys';
 const port = process.env.JOURNEYS_PORT ?? '4173';
+const serverPort = process.env.JOURNEYS_SERVER_PORT ?? '8000';
 const baseURL = `http://127.0.0.1:${port}`;
 
 export default defineConfig({
@@ -25,5 +26,13 @@ export default defineConfig({
     { name: 'phone', use: { viewport: { width: 412, height: 915 }, hasTouch: true } },
     { name: 'tablet', use: { viewport: { width: 1280, height: 800 } } },
   ],
-  webServer: { command: `node scripts/serve.mjs ${build} ${port}`, url: baseURL, reuseExistingServer: false },
+  webServer: [
+    { command: `node scripts/serve.mjs ${build} ${port}`, url: baseURL, reuseExistingServer: false },
+    {
+      command: 'node scripts/server.mjs',
+      env: { PORT: serverPort },
+      url: `http://127.0.0.1:${serverPort}/v1/up`,
+      reuseExistingServer: false,
+    },
+  ],
 });

@@ -3,8 +3,7 @@ import { readdirSync } from 'node:fs';
 import { basename, join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 
-import { build } from 'esbuild';
-
+import { bundleForNode } from './bundleForNode.mjs';
 import { root } from './run.mjs';
 
 const PIECES = new Set([
@@ -27,20 +26,10 @@ if (unknown.length > 0) {
   process.exit(1);
 }
 
-// Inside node_modules, so that the packages left out of the bundles are found.
-const folder = join(root, 'node_modules', '.cache', 'bench');
-await build({
-  absWorkingDir: root,
-  entryPoints: wanted.map((name) => `bench/${name}.ts`),
-  outdir: folder,
-  outExtension: { '.js': '.mjs' },
-  bundle: true,
-  packages: 'external',
-  platform: 'node',
-  format: 'esm',
-  resolveExtensions: ['.node.ts', '.ts', '.tsx', '.mjs', '.js', '.json'],
-  logLevel: 'warning',
-});
+const folder = await bundleForNode(
+  wanted.map((name) => `bench/${name}.ts`),
+  'bench',
+);
 
 console.log(''.padEnd(48) + ['time', 'floor', 'ratio'].map((title) => title.padStart(12)).join(''));
 for (const name of wanted) await import(pathToFileURL(join(folder, `${name}.mjs`)).href);

@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { OnlineLoginScreen as default } from '@/startup/online/OnlineLoginScreen';

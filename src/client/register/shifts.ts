@@ -1,6 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import type { TerminalRef } from '@/client/session/useTerminalAuth';
+import type { TerminalRef } from '@/client/session/storedSession';
 import { isObject } from '@/rules/jsonObject';
 import { personName } from '@/rules/personName';
 import type { PosSession, PosSessionSummary } from '@/rules/records/PosSession';

@@ -4,7 +4,8 @@ import { APPROVALSK, DECISION_CHANGES, POSK, REPORTK, SALESK } from '@/client/ca
 import { useListQuery } from '@/client/cache/useListQuery';
 import { quietly, useWrite } from '@/client/cache/useWrite';
 import { apiErrorCode } from '@/client/http/errors';
-import { useTerminalAuth, type TerminalRef } from '@/client/session/useTerminalAuth';
+import type { TerminalRef } from '@/client/session/storedSession';
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 
 import {
   authorizeVoidWithPin,

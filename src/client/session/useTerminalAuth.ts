@@ -1,35 +1,45 @@
 import { create } from 'zustand';
 
 import { isLocalBackend } from '@/rules/activeMode';
-import type { AuthUser } from '@/rules/records/AuthUser';
 import { applyDisplayPrefs } from '@/rules/displayPrefs';
 
-/** The point-of-sale terminal that this device uses. */
-export interface TerminalRef {
-  id: string;
-  name: string;
-  code: string | null;
-}
+import { defaultBranchId } from './readAuthUser';
+import { refusedLogin, requestSession, requestSignOut, type Credentials, type LoginResult } from './signInClient';
+import {
+  clearAll,
+  clearSession,
+  clearToken,
+  readAuthState,
+  saveSession,
+  saveTerminal,
+  saveUser,
+  type AuthState,
+  type TerminalRef,
+} from './storedSession';
 
-export interface TerminalAuth {
+export interface TerminalAuth extends AuthState {
   /** The stored session has been read, or the local identity has been set. */
   hydrated: boolean;
-  token: string | null;
-  tenant: string | null;
-  branchId: string | null;
-  terminal: TerminalRef | null;
-  user: AuthUser | null;
   signingIn: boolean;
   /** The server refused the current token. */
   sessionExpired: boolean;
+  hydrate: () => Promise<void>;
+  /** `force` ends the account's sessions on other devices. */
+  signIn: (workspace: string, email: string, password: string, force: boolean) => Promise<LoginResult>;
+  signInWithGoogle: (workspace: string, credential: string, force: boolean) => Promise<LoginResult>;
   signOut: () => Promise<void>;
   endSession: () => void;
   expireSession: () => void;
   /** Remembers the terminal that the register chose. */
   setTerminal: (terminal: TerminalRef | null) => void;
+  /** Signs out, and forgets where this device was at work. */
+  wipe: () => Promise<void>;
 }
 
 type Lock = () => void | Promise<void>;
+
+const NOBODY: AuthState = { token: null, tenant: null, branchId: null, terminal: null, user: null };
+const SIGNED_OUT = { token: null, user: null, sessionExpired: false };
 
 let lock: Lock | null = null;
 
@@ -38,29 +48,82 @@ export function setLocalLockHandler(handler: Lock | null): void {
   lock = handler;
 }
 
+function leave(end: () => void): void {
+  if (isLocalBackend()) void lock?.();
+  else end();
+}
+
 /** Who is signed in, to which workspace and branch, and at which terminal. */
 export const useTerminalAuth = create<TerminalAuth>()((set, get) => {
-  const leave = (state: Partial<TerminalAuth>) => (isLocalBackend() ? lock?.() : set(state));
-  const endSession = () => leave({ token: null, user: null, sessionExpired: false });
+  async function enter(workspace: string, credentials: Credentials, force: boolean): Promise<LoginResult> {
+    const tenant = workspace.trim().toLowerCase();
+    set({ signingIn: true });
+    try {
+      const { token, user } = await requestSession(tenant, credentials, force);
+      const branchId = defaultBranchId(user);
+      const terminal = get().tenant === tenant ? get().terminal : null;
+      await saveSession({ token, tenant, branchId, terminal, user });
+      set({ token, user, tenant, branchId, terminal, sessionExpired: false });
+      return { ok: true };
+    } catch (error) {
+      return refusedLogin(error);
+    } finally {
+      set({ signingIn: false });
+    }
+  }
+
   return {
+    ...NOBODY,
     hydrated: false,
-    token: null,
-    tenant: null,
-    branchId: null,
-    terminal: null,
-    user: null,
     signingIn: false,
     sessionExpired: false,
-    signOut: async () => endSession(),
-    endSession,
-    expireSession: () => leave(get().token ? { token: null, sessionExpired: true } : {}),
-    setTerminal: (terminal) => {
-      if (terminal?.id !== get().terminal?.id) set({ terminal });
+
+    async hydrate() {
+      // A store that can't be read leaves nobody signed in.
+      const stored = await readAuthState().catch(() => NOBODY);
+      // Without its user, a session could open nothing.
+      set({ ...stored, token: stored.user && stored.token, hydrated: true });
+    },
+    signIn: (workspace, email, password, force) => enter(workspace, { email: email.trim(), password }, force),
+    signInWithGoogle: (workspace, credential, force) => enter(workspace, { credential }, force),
+
+    async signOut() {
+      const { token, tenant } = get();
+      if (isLocalBackend()) {
+        await lock?.();
+        return;
+      }
+      if (token) await requestSignOut(token, tenant).catch(() => {});
+      await clearSession().catch(() => {});
+      set(SIGNED_OUT);
+    },
+    endSession: () =>
+      leave(() => {
+        clearSession().catch(() => {});
+        set(SIGNED_OUT);
+      }),
+    expireSession: () =>
+      leave(() => {
+        if (!get().token) return;
+        clearToken().catch(() => {});
+        set({ token: null, sessionExpired: true });
+      }),
+    setTerminal(terminal) {
+      if (terminal?.id === get().terminal?.id) return;
+      if (!isLocalBackend()) saveTerminal(terminal).catch(() => {});
+      set({ terminal });
+    },
+    async wipe() {
+      await get().signOut();
+      await clearAll();
+      set({ tenant: null, branchId: null, terminal: null });
     },
   };
 });
 
-useTerminalAuth.subscribe(({ user }, { user: before }) => {
+useTerminalAuth.subscribe(({ user, token }, { user: before }) => {
   const preferences = user?.tenant.preferences;
   if (preferences !== before?.tenant.preferences) applyDisplayPrefs(preferences);
+  // A changed name or currency holds at the next start too.
+  if (user && before && token && user !== before && !isLocalBackend()) saveUser(user).catch(() => {});
 });

@@ -1,4 +1,4 @@
-import type { TerminalRef } from '@/client/session/useTerminalAuth';
+import type { TerminalRef } from '@/client/session/storedSession';
 
 /** The wanted till, or the only one there is. */
 export function selectedTill(tills: readonly TerminalRef[], wantedId: string | undefined): TerminalRef | undefined {

@@ -1,0 +1,28 @@
+import type { Page } from '@playwright/test';
+
+export const ACCOUNT = { email: 'owner@example.com', password: 'secret12' };
+
+let workspaces = 0;
+
+/** Each journey signs in to a workspace of its own. */
+export function newWorkspace(): string {
+  workspaces += 1;
+  return `shop-${process.pid}-${Date.now()}-${workspaces}`;
+}
+
+/** On a device that has not been used yet. */
+export async function startOnline(page: Page, workspace = newWorkspace(), account = ACCOUNT): Promise<string> {
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Sign in to Quorvel' }).click();
+  await page.getByLabel('Workspace').fill(workspace);
+  await signIn(page, account);
+  return workspace;
+}
+
+export async function signIn(page: Page, { email, password } = ACCOUNT): Promise<void> {
+  await page.getByLabel('Email').fill(email);
+  await page.getByLabel('Password', { exact: true }).fill(password);
+  await page.getByRole('button', { name: 'Sign in', exact: true }).click();
+  await page.waitForFunction(() => globalThis.shopApi !== undefined);
+  await page.getByRole('heading', { name: 'Sign in' }).waitFor({ state: 'hidden' });
+}

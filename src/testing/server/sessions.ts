@@ -1,0 +1,60 @@
+import { getStoreSettings } from '@/devicedb/storeSettings';
+import { readTenant } from '@/devicedb/tenant';
+import { toAuthUser } from '@/localapi/people/localIdentity';
+import { verifyUserLogin } from '@/localapi/people/secretChecks';
+import { findUser } from '@/localapi/people/users';
+import { parseJsonObject } from '@/rules/jsonObject';
+import { newId } from '@/rules/newId';
+import type { AuthUser } from '@/rules/records/AuthUser';
+
+import { emailOf, findAccount, type Workspace } from './workspaces';
+
+export interface Session {
+  workspace: string;
+  userId: string;
+}
+
+export type Answer = [status: number, body: unknown];
+
+const sessions = new Map<string, Session>();
+
+export function sessionOf(authorization: string | undefined): Session | null {
+  return sessions.get((authorization ?? '').replace('Bearer ', '')) ?? null;
+}
+
+/** One device at a time: a second one is asked first, and with `force` ends the session of the other. */
+export async function signIn(workspace: Workspace, text: string): Promise<Answer> {
+  const { email, password, force } = parseJsonObject(text) ?? {};
+  const userId = await findAccount(workspace, String(email));
+  if (userId === null || !(await verifyUserLogin(workspace.db, userId, String(password)))) {
+    return [422, { message: 'These credentials do not match our records.' }];
+  }
+  const others = [...sessions].filter(
+    ([, session]) => session.workspace === workspace.name && session.userId === userId,
+  );
+  if (others.length > 0 && force !== true) {
+    return [409, { message: 'This account is signed in on another device.', error_code: 'SESSION_ACTIVE' }];
+  }
+  for (const [token] of others) sessions.delete(token);
+  const token = newId();
+  sessions.set(token, { workspace: workspace.name, userId });
+  return [200, { token, user: await accountRecord(workspace, userId) }];
+}
+
+export function signOut(authorization: string | undefined): Answer {
+  sessions.delete((authorization ?? '').replace('Bearer ', ''));
+  return [200, { message: 'Signed out.' }];
+}
+
+/** The local backend's record with what only a server knows. */
+export async function accountRecord(workspace: Workspace, userId: string): Promise<AuthUser> {
+  const { db, name } = workspace;
+  const user = toAuthUser(await findUser(db, userId), await getStoreSettings(db), await readTenant(db));
+  return {
+    ...user,
+    secret_method: 'password',
+    email: await emailOf(workspace, userId),
+    tenant_id: name,
+    modules: { animal_bite_center: false, pharmacy: false },
+  };
+}

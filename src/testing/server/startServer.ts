@@ -1,0 +1,73 @@
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
+
+import { AxiosHeaders, type AxiosAdapter } from 'axios';
+
+import { createAdapter } from '@/localapi/core/adapter';
+import { getSessionUser } from '@/localapi/people/users';
+
+import { serverRoutes } from './serverRoutes';
+import { sessionOf, signIn, signOut, type Answer } from './sessions';
+import { openWorkspace } from './workspaces';
+
+const PREFIX = '/v1';
+
+/** The app in a browser comes from another address. A wildcard doesn't cover "Authorization". */
+const ALLOWED = {
+  'access-control-allow-origin': '*',
+  'access-control-allow-headers': '*, authorization',
+  'access-control-allow-methods': 'GET, POST, PUT, PATCH, DELETE',
+  'access-control-max-age': '600',
+};
+
+const router = serverRoutes();
+
+/** Stands in for the server of online mode: the backend of local mode, over HTTP, with a database for each workspace. */
+export function startServer(port: number): Promise<Server> {
+  const server = createServer((request, response) => {
+    if (request.method === 'OPTIONS') {
+      response.writeHead(204, ALLOWED).end();
+      return;
+    }
+    void respond(request, response);
+  });
+  return new Promise((resolve, reject) => {
+    server.on('error', reject);
+    server.listen(port, '127.0.0.1', () => resolve(server));
+  });
+}
+
+async function respond(request: IncomingMessage, response: ServerResponse): Promise<void> {
+  const [status, body] = await answer(request).catch((error: unknown): Answer => {
+    console.error(error);
+    return [500, { message: 'Server Error' }];
+  });
+  response.writeHead(status, { ...ALLOWED, 'content-type': 'application/json' }).end(JSON.stringify(body));
+}
+
+async function answer(request: IncomingMessage): Promise<Answer> {
+  const url = (request.url ?? '').replace(PREFIX, '');
+  if (url === '/up') return [200, { message: 'OK' }];
+  const name = String(request.headers['x-tenant'] ?? '');
+  if (!/^[a-z0-9-]+$/.test(name)) return [422, { message: 'Workspace not found.' }];
+  const { authorization } = request.headers;
+  const data = await readBody(request);
+  if (url === '/auth/login') return signIn(await openWorkspace(name), typeof data === 'string' ? data : '');
+  if (url === '/auth/logout') return signOut(authorization);
+
+  const session = sessionOf(authorization);
+  if (session?.workspace !== name) return [401, { message: 'Unauthenticated.' }];
+  const { db } = await openWorkspace(name);
+  const adapter: AxiosAdapter = createAdapter(db, router, () => getSessionUser(db, session.userId));
+  const headers = new AxiosHeaders(request.headers as Record<string, string>);
+  const reply = await adapter({ url, method: request.method, headers, data, validateStatus: () => true });
+  return [reply.status, reply.data];
+}
+
+async function readBody(request: IncomingMessage) {
+  const chunks: Buffer[] = [];
+  for await (const chunk of request) chunks.push(chunk as Buffer);
+  const body = Buffer.concat(chunks);
+  const type = request.headers['content-type'] ?? '';
+  if (!type.startsWith('multipart/')) return body.toString();
+  return new Response(body, { headers: { 'content-type': type } }).formData();
+}
