@@ -1,8 +1,20 @@
 import { Router } from '@/localapi/core/Router';
 import { registerAll } from '@/localapi/registerAll';
 
+import { registerBankAccounts } from './bankAccounts';
+import { registerBranchCatalogue } from './branchCatalogue';
+import { registerBranches } from './branches';
+import { registerInvitations } from './invitations';
+import { registerPeople } from './people';
+
 /** What a server answers otherwise than a device does comes first, and so it wins. */
 export function serverRoutes(): Router {
   const router = new Router();
+  const device = registerAll(new Router());
+  registerBranches(router);
+  registerBranchCatalogue(router, device);
+  registerPeople(router, device);
+  registerInvitations(router);
+  registerBankAccounts(router, device);
   return registerAll(router);
 }

@@ -1,12 +1,13 @@
 import { getStoreSettings } from '@/devicedb/storeSettings';
 import { readTenant } from '@/devicedb/tenant';
 import { toAuthUser } from '@/localapi/people/localIdentity';
-import { verifyUserLogin } from '@/localapi/people/secretChecks';
 import { findUser } from '@/localapi/people/users';
 import { parseJsonObject } from '@/rules/jsonObject';
 import { newId } from '@/rules/newId';
 import type { AuthUser } from '@/rules/records/AuthUser';
 
+import { branchesOf } from './branches';
+import { verifyPassword } from './people';
 import { emailOf, findAccount, type Workspace } from './workspaces';
 
 export interface Session {
@@ -26,7 +27,7 @@ export function sessionOf(authorization: string | undefined): Session | null {
 export async function signIn(workspace: Workspace, text: string): Promise<Answer> {
   const { email, password, force } = parseJsonObject(text) ?? {};
   const userId = await findAccount(workspace, String(email));
-  if (userId === null || !(await verifyUserLogin(workspace.db, userId, String(password)))) {
+  if (userId === null || !(await verifyPassword(workspace.db, userId, String(password)))) {
     return [422, { message: 'These credentials do not match our records.' }];
   }
   const others = [...sessions].filter(
@@ -36,6 +37,8 @@ export async function signIn(workspace: Workspace, text: string): Promise<Answer
     return [409, { message: 'This account is signed in on another device.', error_code: 'SESSION_ACTIVE' }];
   }
   for (const [token] of others) sessions.delete(token);
+  const at = new Date().toISOString();
+  await workspace.db.run('UPDATE server_accounts SET last_login_at = ? WHERE user_id = ?', [at, userId]);
   const token = newId();
   sessions.set(token, { workspace: workspace.name, userId });
   return [200, { token, user: await accountRecord(workspace, userId) }];
@@ -55,6 +58,7 @@ export async function accountRecord(workspace: Workspace, userId: string): Promi
     secret_method: 'password',
     email: await emailOf(workspace, userId),
     tenant_id: name,
+    branches: await branchesOf(db, userId),
     modules: { animal_bite_center: false, pharmacy: false },
   };
 }
