@@ -25,7 +25,8 @@ api.interceptors.request.use((config) => {
   const { token, tenant, branchId } = useTerminalAuth.getState();
   if (token) config.headers.set('Authorization', `Bearer ${token}`);
   if (tenant) config.headers.set('X-Tenant', tenant);
-  if (branchId) config.headers.set('X-Branch-Id', branchId);
+  // What was done at another branch names that one itself.
+  if (branchId) config.headers.set('X-Branch-Id', branchId, false);
   return config;
 });
 

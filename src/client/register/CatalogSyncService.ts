@@ -6,6 +6,7 @@ import type { PosCatalogProduct } from '@/rules/records/PosCatalogProduct';
 import type { CatalogApi } from './catalogApi';
 import { changeProducts, productList } from './catalogueList';
 import { OfflineKeys, type OfflineStore } from './OfflineStore';
+import { withoutSold, type StockDecrement } from './withoutSold';
 
 /** To be raised when the stored products take another form. */
 const CATALOG_SCHEMA_VERSION = '2';
@@ -37,7 +38,7 @@ export class CatalogSyncService {
   constructor(
     private readonly api: CatalogApi,
     private readonly openStore: () => Promise<OfflineStore>,
-    /** The branch that the session is for, or null while there is no session. */
+    /** The shop and branch that the session is for, or null while there is no session. */
     private readonly getBranchId: () => string | null,
   ) {}
 
@@ -65,6 +66,23 @@ export class CatalogSyncService {
     } catch {
       // The next sync brings them.
     }
+  }
+
+  /**
+   * Takes goods that were sold without a connection off the copy. What they leave is corrected when the sale has been
+   * sent.
+   */
+  async applyLocalStockDecrement(sold: readonly StockDecrement[]): Promise<void> {
+    const byId = new Map(this.lists.getState().products.map((product) => [product.id, product]));
+    const changed = new Map<string, PosCatalogProduct>();
+    for (const item of sold) {
+      const product = changed.get(item.productId) ?? byId.get(item.productId);
+      if (product) changed.set(product.id, withoutSold(product, item));
+    }
+    const rows = [...changed.values()];
+    if (rows.length === 0) return;
+    this.lists.setState(({ products }) => ({ products: changeProducts(products, rows, []) }));
+    await this.keep((store) => store.changeRows('catalog_products', { rows }));
   }
 
   private async doSync(): Promise<boolean> {

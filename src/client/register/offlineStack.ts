@@ -1,16 +1,18 @@
-import { useTerminalAuth } from '@/client/session/useTerminalAuth';
-
 import { catalogApi } from './catalogApi';
 import { CatalogSyncService } from './CatalogSyncService';
 import { OfflineStore, openTerminalDb } from './OfflineStore';
+import { cataloguePlace, uploadWorkspace } from './place';
+import { createTransaction } from './sales';
+import { SaleSyncService } from './SaleSyncService';
 
 export interface OfflineStack {
   store: OfflineStore;
   catalog: CatalogSyncService;
+  saleSync: SaleSyncService;
 }
 
 /** The catalogue is there at once, also where the database fails to open. */
-export const catalog = new CatalogSyncService(catalogApi, async () => (await getOfflineStack()).store, currentBranch);
+export const catalog = new CatalogSyncService(catalogApi, async () => (await getOfflineStack()).store, cataloguePlace);
 
 let stack: Promise<OfflineStack> | undefined;
 let isOutdated = false;
@@ -38,7 +40,7 @@ async function openStack(): Promise<OfflineStack> {
   try {
     const store = await OfflineStore.open(db);
     await emptyOutdated(store);
-    return { store, catalog };
+    return { store, catalog, saleSync: new SaleSyncService({ createTransaction }, store, uploadWorkspace) };
   } catch (error) {
     // Each new try opens a connection of its own.
     await db.close().catch(() => {});
@@ -49,9 +51,4 @@ async function openStack(): Promise<OfflineStack> {
 async function emptyOutdated(store: OfflineStore): Promise<void> {
   if (isOutdated) await store.forgetShop();
   isOutdated = false;
-}
-
-function currentBranch(): string | null {
-  const { token, branchId } = useTerminalAuth.getState();
-  return token === null ? null : (branchId ?? '');
 }

@@ -5,11 +5,14 @@ import { branchParam } from '@/client/session/branchParam';
 import { readMethodType, type PaymentMethodType } from '@/rules/paymentMethodTypes';
 import type { PosQuote } from '@/rules/records/PosQuote';
 import type { PosTransaction, SalesFeedRow } from '@/rules/records/PosTransaction';
-import { metaPageOf, pageOf, type Page } from '@/rules/wire';
+import { metaPageOf, pageOf, text, type Page } from '@/rules/wire';
 
 export interface PosSaleRequest {
   session_id: string;
   price_snapshot_id: string | null;
+  /** Rung up without a connection, at this time. */
+  offline?: true;
+  transacted_at?: string;
   customer_name: string | null;
   discount_type_id: string | null;
   discount_id_number: string | null;
@@ -41,9 +44,18 @@ export async function quoteCart(cart: object): Promise<PosQuote> {
 }
 
 /** The backend records what comes under one key once, however often it is sent. */
-export async function createTransaction(sale: PosSaleRequest, idempotencyKey: string): Promise<PosTransaction> {
-  const headers = { 'Idempotency-Key': idempotencyKey };
+export async function createTransaction(
+  sale: PosSaleRequest,
+  idempotencyKey: string,
+  branchId?: string,
+): Promise<PosTransaction> {
+  const headers = { 'Idempotency-Key': idempotencyKey, ...(branchId && { 'X-Branch-Id': branchId }) };
   return saleOf((await api.post<unknown>(EP.POS.TRANSACTIONS, sale, { headers })).data);
+}
+
+/** Names the price list as it stands now. */
+export async function fetchPriceSnapshot(): Promise<{ id: string }> {
+  return { id: text(recordOf((await api.get<unknown>(EP.POS.PRICE_SNAPSHOT)).data).id) };
 }
 
 export async function fetchTransactions(params: object): Promise<Page<PosTransaction>> {

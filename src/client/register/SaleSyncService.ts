@@ -1,0 +1,66 @@
+import { apiErrorMessage, apiErrorStatus, isNetworkError } from '@/client/http/errors';
+import { parseJsonObject } from '@/rules/jsonObject';
+import type { PosTransaction } from '@/rules/records/PosTransaction';
+
+import type { OfflineStore, QueuedSale } from './OfflineStore';
+import { recordedOtherwise } from './recordedOtherwise';
+import type { createTransaction, PosSaleRequest } from './sales';
+
+export interface DrainResult {
+  /** What has reached the server. */
+  synced: PosSaleRequest[];
+  /** Why the rest of the queue waits, or null. */
+  error: string | null;
+}
+
+/** Not now: the same sale may well be taken later. */
+const LATER = new Set([408, 409, 425, 429]);
+
+/** Sends the sales that were made without a connection, oldest first. */
+export class SaleSyncService {
+  constructor(
+    private readonly api: { createTransaction: typeof createTransaction },
+    private readonly store: OfflineStore,
+    /** The workspace that is signed in, or null. */
+    private readonly getWorkspace: () => string | null,
+  ) {}
+
+  /** Stops where the server can't take sales now. One that it refuses for good holds up no other. */
+  async drain(): Promise<DrainResult> {
+    const synced: PosSaleRequest[] = [];
+    for (;;) {
+      const workspace = this.getWorkspace();
+      const sale = workspace === null ? null : await this.store.peekOldest(workspace);
+      if (!sale || this.getWorkspace() !== workspace) return { synced, error: null };
+      const request = parseJsonObject(sale.payloadJson) as PosSaleRequest | null;
+      if (!request) {
+        await this.store.recordFailure(sale.id, 'Its record on this device can’t be read.', 'refused');
+        continue;
+      }
+      try {
+        await this.settle(sale, request, await this.api.createTransaction(request, sale.idempotencyKey, sale.branchId));
+        synced.push(request);
+      } catch (error) {
+        const reason = await this.keepWaiting(sale, error);
+        if (reason !== null) return { synced, error: reason };
+      }
+    }
+  }
+
+  private async settle(sale: QueuedSale, request: PosSaleRequest, recorded: PosTransaction): Promise<void> {
+    const difference = recordedOtherwise(sale.totalAmount, request, recorded);
+    if (difference === null) await this.store.remove(sale.id);
+    else await this.store.recordFailure(sale.id, difference, 'differing');
+  }
+
+  /** Why the upload ends here, or null where the next sale may go. */
+  private async keepWaiting({ id, offlineRef }: QueuedSale, error: unknown): Promise<string | null> {
+    if (isNetworkError(error)) return 'The server doesn’t answer. Sales wait on this device until it does.';
+    const status = apiErrorStatus(error);
+    if (status === 401) return 'Session expired — sign in again to finish syncing sales.';
+    const message = apiErrorMessage(error);
+    const isLater = status === undefined || status >= 500 || LATER.has(status);
+    await this.store.recordFailure(id, message, isLater ? 'waiting' : 'refused');
+    return isLater ? `Sale ${offlineRef} has to wait: ${message}` : null;
+  }
+}

@@ -1,0 +1,107 @@
+import { DASHBOARDK, POSK, REPORTK, STOCKK } from '@/client/cache/queryKeys';
+import { queryClient } from '@/client/cache/queryClient';
+
+import type { QueuedSale } from './OfflineStore';
+import { catalog, getOfflineStack } from './offlineStack';
+import { pinSnapshotId } from './pins';
+import { salePlace } from './place';
+import { fetchPriceSnapshot, type PosSaleRequest } from './sales';
+import { useSyncStatus } from './useSyncStatus';
+
+let draining: Promise<void> | null = null;
+
+/**
+ * Keeps a sale for the server under the cart's key: whatever has been sent under it before, the server records it once.
+ * Answers the reference for its receipt.
+ */
+export async function ringOfflineSale(
+  payload: PosSaleRequest,
+  { total, key }: { total: number; key: string },
+): Promise<string> {
+  const place = salePlace();
+  if (!place) throw new Error('Nobody is signed in.');
+  const { store } = await getOfflineStack();
+  const { offlineRef, isNew } = await store.enqueue({
+    ...place,
+    idempotencyKey: key,
+    payloadJson: JSON.stringify(payload),
+    totalAmount: total,
+  });
+  if (isNew) {
+    const sold = payload.items.map((item) => ({
+      productId: item.product_id,
+      variantId: item.variant_id,
+      batchId: item.product_batch_id,
+      qty: item.quantity,
+      sellUom: item.sell_uom,
+    }));
+    await catalog.applyLocalStockDecrement(sold);
+  }
+  // The sale is safe: a count that can't be read must not have it rung up again.
+  await refreshPendingCount().catch(() => {});
+  return offlineRef;
+}
+
+export async function refreshPendingCount(): Promise<number> {
+  return publishQueue(useSyncStatus.getState().lastError);
+}
+
+/** Sends what waits. Whoever calls during an upload waits for that one. */
+export function drainNow(): Promise<void> {
+  draining ??= upload().finally(() => {
+    draining = null;
+  });
+  return draining;
+}
+
+/** What this workspace has in the queue, oldest first. */
+export async function listQueuedSales(): Promise<QueuedSale[]> {
+  const place = salePlace();
+  return place ? (await getOfflineStack()).store.listQueued(place.workspace) : [];
+}
+
+/** Sends a refused sale again. */
+export async function resendSale(id: number): Promise<void> {
+  await (await getOfflineStack()).store.retry(id);
+  await drainNow();
+}
+
+/** Somebody has read how a sale was recorded. */
+export async function dismissSale(id: number): Promise<void> {
+  await (await getOfflineStack()).store.remove(id);
+  await publishQueue(null);
+}
+
+/** Remembers which price list the register sells by from now on. */
+export async function pinFreshSnapshot(): Promise<void> {
+  try {
+    const { id } = await fetchPriceSnapshot();
+    await pinSnapshotId((await getOfflineStack()).store, id);
+  } catch {
+    // The one before still names the prices that were sold at.
+  }
+}
+
+async function upload(): Promise<void> {
+  try {
+    const { synced, error } = await (await getOfflineStack()).saleSync.drain();
+    await publishQueue(error);
+    if (synced.length === 0) return;
+    void catalog.refreshProducts(synced.flatMap(({ items }) => items.map((item) => item.product_id)));
+    for (const queryKey of [POSK.all, REPORTK.all, DASHBOARDK.all, STOCKK.all]) {
+      void queryClient.invalidateQueries({ queryKey });
+    }
+    await pinFreshSnapshot();
+  } catch (error) {
+    useSyncStatus.setState({ lastError: error instanceof Error ? error.message : String(error) });
+  }
+}
+
+async function publishQueue(error: string | null): Promise<number> {
+  const place = salePlace();
+  const { pending, refused, problem } = place
+    ? await (await getOfflineStack()).store.queueState(place.workspace)
+    : { pending: 0, refused: 0, problem: null };
+  useSyncStatus.getState().setQueueState(pending, error ?? problem, refused);
+  return pending;
+}

@@ -1,0 +1,22 @@
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { isLocalBackend } from '@/rules/activeMode';
+
+import type { SalePlace } from './OfflineStore';
+
+/** Where this device sells to a server, or null: in local mode no sale waits to be sent. */
+export function salePlace(): SalePlace | null {
+  const { tenant, branchId } = useTerminalAuth.getState();
+  return tenant === null || isLocalBackend() ? null : { workspace: tenant, branchId: branchId ?? '' };
+}
+
+/** Whose sales may be sent now, or null while nobody is signed in. */
+export function uploadWorkspace(): string | null {
+  return useTerminalAuth.getState().token === null ? null : (salePlace()?.workspace ?? null);
+}
+
+/** Whose catalogue the session reads, or null while there is none. Two workspaces may call their branches the same. */
+export function cataloguePlace(): string | null {
+  const { token, tenant, branchId } = useTerminalAuth.getState();
+  if (token === null) return null;
+  return isLocalBackend() ? (branchId ?? '') : `${tenant ?? ''}/${branchId ?? ''}`;
+}

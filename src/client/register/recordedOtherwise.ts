@@ -1,0 +1,22 @@
+import { fmt } from '@/rules/fmt';
+import type { PosTransaction } from '@/rules/records/PosTransaction';
+import { num, record, rows, text } from '@/rules/wire';
+
+import type { PosSaleRequest } from './sales';
+
+/**
+ * A sale whose answer got lost may have been recorded as it was first sent, before it was paid again without a
+ * connection. Tells how the records differ from the receipt that was given, or null.
+ */
+export function recordedOtherwise(total: number, sent: PosSaleRequest, recorded: PosTransaction): string | null {
+  const methods = new Set(sent.payments.map((payment) => payment.payment_method_id));
+  const payments = rows(recorded.payments).map(({ amount, payment_method }) => ({
+    amount,
+    method: record(payment_method),
+  }));
+  const recordedTotal = num(recorded.total_amount);
+  const isPaidAlike = payments.every(({ method }) => methods.has(text(method.id)));
+  if (isPaidAlike && Math.abs(recordedTotal - total) < 0.005) return null;
+  const paid = payments.map(({ amount, method }) => `${text(method.name)} ${fmt.money(num(amount))}`);
+  return `Already recorded as ${recorded.transaction_no} for ${fmt.money(recordedTotal)}, paid with ${paid.join(', ')}.`;
+}
