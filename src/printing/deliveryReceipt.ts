@@ -1,3 +1,4 @@
+import { addressLine } from '@/client/customers/customers';
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { apiErrorStatus } from '@/client/http/errors';
@@ -18,7 +19,7 @@ import { personName } from '@/rules/personName';
 import type { AuthUser } from '@/rules/records/AuthUser';
 import type { JsonObject } from '@/rules/jsonObject';
 import { shopAddress } from '@/rules/shopAddress';
-import { bool, record, rows, str, text } from '@/rules/wire';
+import { bool, record, str, text } from '@/rules/wire';
 
 import { companyExtras, joined, type CompanyExtras } from './companyExtras';
 import { dateText } from './documentText';
@@ -137,7 +138,7 @@ export function buildDeliveryReceipt(reply: unknown, { tenant = {}, printedBy, r
     orderNo: str(wire.order_no) ?? '—',
     orderDate: fmtWhen(str(wire.created_at) ?? order.orderDate),
     customerName: order.customer?.name ?? '—',
-    deliveryAddress: customerAddressLine(customer),
+    deliveryAddress: addressLine(customer.addresses),
     contactNumber: str(customer.phone) ?? str(customer.mobile) ?? '',
     customerIdNumber: str(wire.discount_id_number)?.trim() ?? '',
     email: str(customer.email) ?? '',
@@ -162,13 +163,6 @@ function resolvePrintHeader(tenant: JsonObject): { name: string; contact: string
     name: str(tenant.name) ?? 'Quorvel',
     contact: withContact ? joined(shopAddress(tenant), text(tenant.phone).trim()) : '',
   };
-}
-
-function customerAddressLine(customer: JsonObject): string {
-  const addresses = rows(customer.addresses);
-  const address = addresses.find(({ is_default: chosen }) => bool(chosen, false)) ?? addresses[0] ?? {};
-  const parts = [address.address_line1, address.address_line2, address.city, address.state];
-  return parts.flatMap((part) => str(part)?.trim() ?? []).join(', ');
 }
 
 function buildItem(item: OrderItem): DeliveryReceiptItem {

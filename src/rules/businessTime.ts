@@ -49,6 +49,11 @@ export function dayOfDate(value: string): string {
   return value.length === 10 ? value : phDayKey(value);
 }
 
+/** Whole business days from one date or instant to another. */
+export function daysBetween(from: string, to: string): number {
+  return Math.round((Date.parse(dayOfDate(to)) - Date.parse(dayOfDate(from))) / DAY);
+}
+
 export function phDayStartUtc(dayKey: string): string {
   return new Date(dayStart(dayKey)).toISOString();
 }

@@ -90,7 +90,12 @@ export const LOCAL_CATALOG = [
 export type Permission = (typeof LOCAL_CATALOG)[number];
 
 /** What only a server's roles know, as far as the screens ask for it. */
-export type ServerPermission = 'branches.read' | 'invoices.read' | 'invoices.void.approve';
+export type ServerPermission =
+  | 'branches.read'
+  | 'invoices.read'
+  | 'invoices.create'
+  | 'invoices.void'
+  | 'invoices.void.approve';
 
 /** What the local operations ask for. */
 export const PERMISSIONS = {

@@ -106,6 +106,8 @@ export const SALESK = {
   creditNotes: (customerId: string) => ['customers', 'credit-notes', customerId],
   customerCredits: (customerId: string) => ['customers', 'applicable-credits', customerId],
   invoices: ['invoices'],
+  invoiceList: (filters: object) => ['invoices', 'list', filters],
+  invoice: (id: string) => ['invoices', 'one', id],
   payable: (customerId: string) => ['invoices', 'payable', customerId],
   applicableCredits: (documentId: string) => ['invoices', 'applicable-credits', documentId],
   methods: ['payment-methods'],

@@ -83,6 +83,14 @@ export function customerName(wire: unknown): string {
   return str(customer.company_name) ?? (person || 'Customer');
 }
 
+/** Where a customer's papers and goods go to, in one line. */
+export function addressLine(wire: unknown): string {
+  const addresses = rows(wire);
+  const address = addresses.find(({ is_default: chosen }) => bool(chosen, false)) ?? addresses[0] ?? {};
+  const parts = [address.address_line1, address.address_line2, address.city, address.state];
+  return parts.flatMap((part) => str(part)?.trim() ?? []).join(', ');
+}
+
 /** What a customer may still come to owe, or null without a limit. */
 export function creditLeft({
   availableCredit,

@@ -122,6 +122,8 @@ export const EP = {
     ONE: (id: string) => path`/orders/${id}`,
     STATUS: (id: string) => path`/orders/${id}/status`,
     VOID: (id: string) => path`/orders/${id}/void`,
+    INVOICE: (id: string) => path`/orders/${id}/invoice`,
+    DOCUMENT: (id: string) => path`/orders/${id}/document`,
     CREDIT_CHECK: (id: string) => path`/orders/${id}/credit-check`,
     RETURNS: (id: string) => path`/orders/${id}/returns`,
     RETURNABLE: (id: string) => path`/orders/${id}/returnable-items`,
@@ -132,6 +134,8 @@ export const EP = {
   RETURNS: '/returns',
   INVOICES: {
     LIST: '/invoices',
+    ONE: (id: string) => path`/invoices/${id}`,
+    VOID_REQUEST: (id: string) => path`/invoices/${id}/void-request`,
     APPLICABLE_CREDITS: (id: string) => path`/invoices/${id}/applicable-credits`,
   },
   ADMIN: {

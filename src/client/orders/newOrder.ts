@@ -12,6 +12,9 @@ export interface OrderInput {
   orderDate: string | null;
   expectedDeliveryDate: string | null;
   notes: string;
+  /** Where a server has several to ship from. */
+  warehouseId?: string | null;
+  shippingAmount?: number;
 }
 
 /** An order that is sold at once, with what comes off it and what is paid of it. */
@@ -52,13 +55,22 @@ export interface SavedOrder {
   total: number;
 }
 
+/** A server may have issued an invoice with it. */
+export interface SoldOrder extends SavedOrder {
+  /** Empty where there is none. */
+  invoiceId: string;
+  invoiceNo: string | null;
+}
+
 /** The backend records what comes under one key once, however often it is sent. */
 export async function createDraftOrder(order: OrderInput, key: string): Promise<SavedOrder> {
   return savedOrder(await post(EP.ORDERS.LIST, draftOrderBody(order), key));
 }
 
-export async function completeOrder(order: SoldOrderInput, key: string): Promise<SavedOrder> {
-  return savedOrder((await post(EP.ORDERS.COMPLETE, completeOrderBody(order), key)).order);
+export async function completeOrder(order: SoldOrderInput, key: string): Promise<SoldOrder> {
+  const reply = await post(EP.ORDERS.COMPLETE, completeOrderBody(order), key);
+  const { id, invoice_no: number } = record(reply.invoice);
+  return { ...savedOrder(reply.order), invoiceId: text(id), invoiceNo: str(number) };
 }
 
 async function post(path: string, body: object, key: string) {
@@ -102,12 +114,15 @@ function paymentBody(payment: NonNullable<SoldOrderInput['payment']>) {
   };
 }
 
-function headerBody({ customerId, orderDate, expectedDeliveryDate, notes }: Omit<OrderInput, 'lines'>) {
+function headerBody(order: Omit<OrderInput, 'lines'>) {
+  const { customerId, orderDate, expectedDeliveryDate, notes, warehouseId, shippingAmount = 0 } = order;
   return {
     customer_id: customerId,
     ...(orderDate && { order_date: orderDate }),
     ...(expectedDeliveryDate && { expected_delivery_date: expectedDeliveryDate }),
+    ...(warehouseId && { warehouse_id: warehouseId }),
     ...(notes.trim() && { notes: notes.trim() }),
+    ...(shippingAmount > 0 && { shipping_amount: shippingAmount }),
   };
 }
 

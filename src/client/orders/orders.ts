@@ -37,6 +37,7 @@ export interface OrderDetail {
   subtotal: number;
   /** On the whole order. */
   discount: number;
+  shipping: number;
   tax: number;
   total: number;
   paid: number;
@@ -44,10 +45,15 @@ export interface OrderDetail {
   notes: string | null;
   createdBy: string | null;
   discountApprovedBy: string | null;
+  /** Where its goods leave from, on a server that has several. */
+  warehouse: string | null;
+  branch: string | null;
   customer: OrderCustomer | null;
   items: OrderItem[];
   /** What the customer owes for: in local mode the order itself, once it is confirmed. */
   invoice: OrderInvoice | null;
+  /** All that a server has issued for the order, void ones too. */
+  invoices: OrderInvoice[];
 }
 
 export interface OrderCustomer {
@@ -196,6 +202,7 @@ export function mapOrder(reply: unknown): OrderDetail {
     deliveredAt: str(order.delivered_at),
     subtotal: num(order.subtotal),
     discount: num(order.discount_amount),
+    shipping: num(order.shipping_amount),
     tax: num(order.tax_amount),
     total,
     paid: num(order.amount_paid),
@@ -203,9 +210,12 @@ export function mapOrder(reply: unknown): OrderDetail {
     notes: str(order.notes),
     createdBy: personName(order.created_by ?? order.createdBy),
     discountApprovedBy: personName(order.discount_approved_by),
+    warehouse: str(record(order.warehouse).name),
+    branch: str(record(order.branch).name),
     customer: order.customer ? mapOrderCustomer(record(order.customer)) : null,
     items: rows(order.items).map(mapItem),
     invoice: invoice ? mapInvoice(record(invoice)) : null,
+    invoices: rows(order.invoices).map(mapInvoice),
   };
 }
 
@@ -220,7 +230,7 @@ function mapOrderCustomer(customer: JsonObject): OrderCustomer {
   };
 }
 
-function mapItem(item: JsonObject): OrderItem {
+export function mapItem(item: JsonObject): OrderItem {
   const product = record(item.product);
   const batch = record(item.batch);
   return {
@@ -256,7 +266,7 @@ function mapInvoice(invoice: JsonObject): OrderInvoice {
   };
 }
 
-function mapPayment(payment: JsonObject): OrderPayment {
+export function mapPayment(payment: JsonObject): OrderPayment {
   return {
     id: text(payment.id),
     method: str(record(payment.payment_method ?? payment.paymentMethod).name) ?? 'Payment',

@@ -6,8 +6,10 @@ import { useDecision, useWrite } from '@/client/cache/useWrite';
 import { apiErrorCode } from '@/client/http/errors';
 import { isLocalBackend } from '@/rules/activeMode';
 import { peso } from '@/rules/fmt';
+import { newId } from '@/rules/newId';
 
 import { completeOrder, createDraftOrder, type OrderInput } from './newOrder';
+import { generateInvoice, requestInvoiceVoid } from './invoices';
 import {
   deleteOrder,
   fetchCreditCheck,
@@ -87,8 +89,10 @@ export function useSaveOrder() {
   );
 }
 
-/** Why an order is voided, or one of its returns rejected. */
+/** Why an order or its invoice is voided, or one of its returns rejected. */
 export interface OrderReason {
+  /** Counts once, however often it is sent. */
+  key: string;
   /** Empty for the order itself. */
   returnId: string;
   /** The number of what it is about. */
@@ -96,9 +100,18 @@ export interface OrderReason {
   reason: string;
 }
 
-/** What can be decided on an order. */
-export function useOrderActions({ id, no }: Pick<OrderDetail, 'id' | 'no'>) {
-  const charged = isLocalBackend() ? 'Stock deducted, customer charged.' : 'Stock deducted.';
+export function askForReason(about: string, returnId = ''): OrderReason {
+  return { key: newId(), returnId, about, reason: '' };
+}
+
+interface DecidedOrder extends Pick<OrderDetail, 'id' | 'no'> {
+  invoice: { id: string } | null;
+}
+
+/** What can be decided on an order. With a server its invoice is voided, once somebody else agrees. */
+export function useOrderActions({ id, no, invoice }: DecidedOrder) {
+  const isLocal = isLocalBackend();
+  const charged = isLocal ? 'Stock deducted, customer charged.' : 'Stock deducted.';
   return {
     confirm: useDecision(
       () => setOrderStatus(id, 'confirmed'),
@@ -107,11 +120,13 @@ export function useOrderActions({ id, no }: Pick<OrderDetail, 'id' | 'no'>) {
       'Could not confirm',
     ),
     cancel: useDecision(() => setOrderStatus(id, 'cancelled'), ORDER_CHANGES, 'Order cancelled', 'Could not cancel'),
+    invoice: useDecision(() => generateInvoice(id), ORDER_CHANGES, 'Invoice generated', 'Could not generate invoice'),
     voidOrder: useDecision(
-      ({ reason }: OrderReason) => voidOrder(id, reason),
+      ({ reason, key }: OrderReason) =>
+        isLocal ? voidOrder(id, reason) : requestInvoiceVoid(invoice?.id ?? '', reason, key),
       ORDER_CHANGES,
-      [`${no} voided`, 'Stock returned, charge reversed.'],
-      'Could not void the order',
+      isLocal ? [`${no} voided`, 'Stock returned, charge reversed.'] : ['Void requested', 'Waiting for approval.'],
+      isLocal ? 'Could not void the order' : 'Could not request void',
     ),
     approveReturn: useDecision(
       ({ id: returnId }: ReturnEntry) => approveOrderReturn(id, returnId),

@@ -5,7 +5,9 @@ import { registerBankAccounts } from './bankAccounts';
 import { registerBranchCatalogue } from './branchCatalogue';
 import { registerBranches } from './branches';
 import { registerInvitations } from './invitations';
+import { registerInvoices } from './invoices';
 import { registerPeople } from './people';
+import { registerVoidRequests } from './voidRequests';
 
 /** What a server answers otherwise than a device does comes first, and so it wins. */
 export function serverRoutes(): Router {
@@ -16,5 +18,7 @@ export function serverRoutes(): Router {
   registerPeople(router, device);
   registerInvitations(router);
   registerBankAccounts(router, device);
+  registerInvoices(router, device);
+  registerVoidRequests(router, device);
   return registerAll(router);
 }

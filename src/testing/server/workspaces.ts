@@ -11,6 +11,7 @@ import { makeBankAccounts } from './bankAccounts';
 import { makeBranchCatalogue } from './branchCatalogue';
 import { assignBranchesTx, makeBranches } from './branches';
 import { makeInvitations } from './invitations';
+import { makeInvoiceTables } from './invoices';
 import { makePeople } from './people';
 
 export const PASSWORD = 'secret12';
@@ -46,6 +47,7 @@ async function makeWorkspace(name: string): Promise<Workspace> {
   await makePeople(db);
   await makeInvitations(db);
   await makeBankAccounts(db);
+  await makeInvoiceTables(db);
   for (const { email, name: person, roleId } of PEOPLE) {
     const user = await createUser(db, {
       name: person,

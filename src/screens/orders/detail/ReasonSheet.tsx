@@ -1,21 +1,22 @@
 import { View } from 'react-native';
 
-import type { OrderReason } from '@/client/orders/useOrders';
+import type { OrderReason, useOrderActions } from '@/client/orders/useOrders';
 import { FormText } from '@/kit/form/FormText';
 import { useForm } from '@/kit/form/useForm';
 import { RecordForm } from '@/kit/records/RecordForm';
 import { RecordSheet } from '@/kit/records/RecordSheet';
 import { Text } from '@/kit/Text';
-
-import type { OrderWork } from './useOrderWork';
+import { docNoun } from '@/rules/activeMode';
 
 const MIN = 5;
 const MAX = 500;
+/** An invoice is void only once somebody else agrees. */
+const VOID = { order: 'Void order', invoice: 'Request void' };
 
 interface ReasonSheetProps {
   start: OrderReason | null;
   onChange: (start: OrderReason | null) => void;
-  actions: OrderWork['actions'];
+  actions: Pick<ReturnType<typeof useOrderActions>, 'voidOrder' | 'rejectReturn'>;
 }
 
 /** Asks why, before an order is voided or a return rejected. */
@@ -41,7 +42,7 @@ function ReasonForm({ start, actions, onClose }: ReasonFormProps) {
     onSaved: onClose,
   });
   const typed = form.draft.reason.trim().length;
-  const title = voids ? 'Void order' : 'Reject return';
+  const title = voids ? VOID[docNoun()] : 'Reject return';
   return (
     <RecordForm danger form={form} title={title} place={start.about} saveLabel={title} onClose={onClose}>
       <View style={{ gap: 5 }}>
@@ -50,7 +51,7 @@ function ReasonForm({ start, actions, onClose }: ReasonFormProps) {
           multiline
           form={form}
           name="reason"
-          label={voids ? 'Reason for voiding this order' : 'Reason for rejecting'}
+          label={voids ? `Reason for voiding this ${docNoun()}` : 'Reason for rejecting'}
           placeholder="Required"
           maxLength={MAX}
           style={{ height: 84 }}

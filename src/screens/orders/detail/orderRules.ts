@@ -1,3 +1,4 @@
+import { isVoidAsked } from '@/client/orders/invoiceRules';
 import { activeInvoice, orderGross, type OrderCreditCheck, type OrderDetail } from '@/client/orders/orders';
 import type { TrackStep } from '@/kit/detail/StepTrack';
 import { titleCase } from '@/kit/detail/wording';
@@ -58,10 +59,6 @@ function primaryOf(
     return { primary: 'collect', primaryLabel: 'Collect payment', primaryBlocked: null };
   }
   return { primary: null, primaryLabel: '', primaryBlocked: null };
-}
-
-function isVoidAsked(voidStatus: string | null): boolean {
-  return voidStatus === 'pending' || voidStatus === 'approved';
 }
 
 /** Why a draft can't be sold on account. */

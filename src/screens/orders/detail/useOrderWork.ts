@@ -3,7 +3,13 @@ import { useState } from 'react';
 import { activeInvoice, type OrderDetail } from '@/client/orders/orders';
 import type { ReturnEntry } from '@/client/orders/returnHistory';
 import type { ReturnDraft } from '@/client/orders/returns';
-import { useDeleteOrder, useOrderActions, useOrderCredit, type OrderReason } from '@/client/orders/useOrders';
+import {
+  askForReason,
+  useDeleteOrder,
+  useOrderActions,
+  useOrderCredit,
+  type OrderReason,
+} from '@/client/orders/useOrders';
 import { useSyncStatus } from '@/client/register/useSyncStatus';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
@@ -76,7 +82,7 @@ export function useOrderWork(order: OrderDetail) {
       id: 'void',
       label: 'Void order',
       danger: true,
-      onPress: () => setAsking({ returnId: '', about: no, reason: '' }),
+      onPress: () => setAsking(askForReason(no)),
     },
     gates.canCancel && { id: 'cancel', label: 'Cancel order', danger: true, onPress: askCancel },
     gates.canDelete && { id: 'delete', label: 'Delete order', danger: true, onPress: askDelete },
@@ -90,7 +96,7 @@ export function useOrderWork(order: OrderDetail) {
     primary: () => (gates.primary === 'confirm' ? askConfirm() : setOpen('collect')),
     more,
     askApprove,
-    askReject: ({ id: returnId, no: about }: ReturnEntry) => setAsking({ returnId, about, reason: '' }),
+    askReject: ({ id: returnId, no: about }: ReturnEntry) => setAsking(askForReason(about, returnId)),
     sheets: { open, setOpen, returning, setReturning, asking, setAsking, confirmSheet },
   };
 }

@@ -1,0 +1,18 @@
+import { useQuery } from '@tanstack/react-query';
+
+import { SALESK } from '@/client/cache/queryKeys';
+import { useListQuery } from '@/client/cache/useListQuery';
+
+import { fetchInvoice, fetchInvoices, type InvoiceFilters } from './invoices';
+
+export function useInvoiceList(filters: InvoiceFilters) {
+  return useListQuery({
+    queryKey: SALESK.invoiceList(filters),
+    queryFn: () => fetchInvoices(filters),
+    staleTime: 30_000,
+  });
+}
+
+export function useInvoiceOne(id: string) {
+  return useQuery({ queryKey: SALESK.invoice(id), queryFn: () => fetchInvoice(id), staleTime: 15_000 });
+}

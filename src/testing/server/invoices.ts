@@ -1,0 +1,173 @@
+import type { AppDb, AppDbTx } from '@/devicedb/AppDb';
+import { insertRow } from '@/devicedb/rows';
+import { requirePermission } from '@/localapi/core/guards';
+import { firstParam, slicePage } from '@/localapi/core/params';
+import { fail, notFound, ok, Reply } from '@/localapi/core/replies';
+import type { RouteContext, Router } from '@/localapi/core/Router';
+import { customerRefFrom } from '@/localapi/customers/customerRecord';
+import { customerJsonSql } from '@/localapi/customers/customers';
+import { findOrder, isPostedOrder, orderDocRaw, type OrderRow } from '@/localapi/customers/orderAccount';
+import { orderDocument } from '@/localapi/orders/orderRecords';
+import { isObject, type JsonObject } from '@/rules/jsonObject';
+import { record, rows, text } from '@/rules/wire';
+
+import { answerAsDevice } from './answerAsDevice';
+
+/** What an order's document takes over from its invoice and the last request to void it. */
+interface Issued {
+  issued_at: string;
+  void_status: string | null;
+  void_reason: string | null;
+  void_requested_at: string | null;
+  void_requester: string | null;
+}
+
+const ISSUED = `SELECT orders.*, issued_at, asked.status AS void_status, asked.reason AS void_reason,
+    requested_at AS void_requested_at, users.name AS void_requester,
+    ${customerJsonSql('orders.customer_id')} AS customer
+  FROM server_invoices
+  JOIN orders ON orders.id = server_invoices.order_id
+  LEFT JOIN server_void_requests asked ON asked.rowid = (
+    SELECT max(rowid) FROM server_void_requests WHERE order_id = orders.id
+  )
+  LEFT JOIN users ON users.id = requested_by`;
+
+export async function makeInvoiceTables(db: AppDb): Promise<void> {
+  await db.exec(`CREATE TABLE server_invoices (order_id TEXT PRIMARY KEY, issued_at TEXT NOT NULL);
+    CREATE TABLE server_void_requests (id TEXT PRIMARY KEY, order_id TEXT NOT NULL, reason TEXT NOT NULL,
+      status TEXT NOT NULL, requested_by TEXT NOT NULL, requested_at TEXT NOT NULL)`);
+}
+
+/**
+ * An invoice is its order's own document under another number. It has an id of its own, too, so that a screen that
+ * takes one for the other finds nothing.
+ */
+export function registerInvoices(router: Router, device: Router): void {
+  router.get('/invoices', listInvoices);
+  router.get('/invoices/:id', async ({ db, params, ...context }) => {
+    requirePermission({ db, params, ...context }, 'orders.read');
+    return { data: await invoiceDocument(db, orderIdOf(params.id)) };
+  });
+  router.post('/orders/:id/invoice', async (context) => {
+    requirePermission(context, 'orders.update');
+    const { id, status } = await findOrder(context.db, context.params.id);
+    if (!isPostedOrder({ status })) fail(422, 'Confirm the order first.');
+    await issue(context.db, id);
+    return ok({ data: await invoiceDocument(context.db, id) }, 201);
+  });
+  router.post('/orders/complete', async (context) => {
+    const { order } = dataOf(await answerAsDevice(device, context));
+    const id = text(record(order).id);
+    await issue(context.db, id);
+    const { id: invoiceId, invoice_no } = await invoiceDocument(context.db, id);
+    return ok({ order, invoice: { id: invoiceId, invoice_no } }, 201);
+  });
+  router.get('/orders', async (context) => {
+    const page = dataOf(await answerAsDevice(device, context));
+    return { ...page, data: await Promise.all(rows(page.data).map((order) => withInvoice(context.db, order))) };
+  });
+  router.get('/orders/:id', async (context) => withInvoice(context.db, dataOf(await answerAsDevice(device, context))));
+
+  router.post('/payments/invoices/:id/apply', (context) =>
+    answerAsDevice(device, context, { path: `/payments/orders/${orderIdOf(context.params.id)}/apply` }),
+  );
+  router.post('/payments/customers/:id/allocate', (context) => {
+    const { invoice_ids: ids, ...body } = context.body;
+    const chosen = Array.isArray(ids) && { order_ids: ids.map((id) => orderIdOf(text(id))) };
+    return answerAsDevice(device, context, { body: { ...body, ...chosen } });
+  });
+  router.get('/invoices/:id/applicable-credits', (context) =>
+    answerAsDevice(device, context, { path: `/orders/${orderIdOf(context.params.id)}/applicable-credits` }),
+  );
+  router.post('/credit-notes/:id/apply', ({ body: { invoice_id: id, ...body }, ...context }) =>
+    answerAsDevice(device, { ...context, body: { ...body, order_id: orderIdOf(text(id)) } }),
+  );
+  for (const path of [
+    '/customers/:id/statement',
+    '/payments/collections',
+    '/payments/checks',
+    '/payments/:id/collection',
+    '/payments/receipt',
+    '/reports/aging/invoices',
+  ]) {
+    router.get(path, async (context) => inInvoices(dataOf(await answerAsDevice(device, context))));
+  }
+}
+
+export function invoiceIdOf(orderId: string): string {
+  return `inv-${orderId}`;
+}
+
+export function orderIdOf(invoiceId = ''): string {
+  return invoiceId.startsWith('inv-') ? invoiceId.slice(4) : notFound('Invoice');
+}
+
+export function invoiceNoOf(orderNo: string | null): string | null {
+  return orderNo && orderNo.replace(/^SO-/, 'INV-');
+}
+
+/** Once, however often it is asked for. */
+async function issue(db: AppDb, orderId: string): Promise<void> {
+  const isIssued = (await db.all('SELECT 1 FROM server_invoices WHERE order_id = ?', [orderId])).length > 0;
+  if (!isIssued) await insertRow(db, 'server_invoices', { order_id: orderId, issued_at: new Date().toISOString() });
+}
+
+async function listInvoices(context: RouteContext) {
+  requirePermission(context, 'orders.read');
+  const { db, query } = context;
+  const [status, search, customer] = [query.status, query.search, query.customer_id].map(firstParam);
+  const isPayable = firstParam(query.payable) === '1';
+  const all = await db.all<OrderRow & Issued & { customer: string }>(`${ISSUED} ORDER BY issued_at DESC`);
+  const found = all
+    .map((order) => Object.assign(asInvoice(orderDocRaw(order), order), { customer: customerRefFrom(order.customer) }))
+    .filter(
+      (invoice) =>
+        (!isPayable || invoice.amount_due > 0) &&
+        (!status || invoice.status === status) &&
+        (!customer || invoice.customer_id === customer) &&
+        (!search || invoice.invoice_no?.toLowerCase().includes(search.toLowerCase())),
+    );
+  return slicePage(found, query);
+}
+
+async function invoiceDocument(db: AppDbTx, orderId: string) {
+  const [issued] = await db.all<OrderRow & Issued>(`${ISSUED} WHERE orders.id = ?`, [orderId]);
+  if (!issued) return notFound('Invoice');
+  return asInvoice(await orderDocument(db, orderId), issued);
+}
+
+function asInvoice<Document extends { order_id: string; invoice_no: string | null }>(order: Document, issued: Issued) {
+  const { issued_at, void_requester, ...asked } = issued;
+  return {
+    ...order,
+    id: invoiceIdOf(order.order_id),
+    invoice_no: invoiceNoOf(order.invoice_no),
+    issue_date: issued_at,
+    void_status: asked.void_status,
+    void_reason: asked.void_reason,
+    void_requested_at: asked.void_requested_at,
+    void_requested_by: void_requester && { first_name: void_requester, last_name: null },
+  };
+}
+
+/** A server has invoices in the place of what local mode calls a settlement. */
+async function withInvoice(db: AppDb, order: JsonObject): Promise<JsonObject> {
+  const id = text(order.id);
+  const isIssued = (await db.all('SELECT 1 FROM server_invoices WHERE order_id = ?', [id])).length > 0;
+  const invoice = isIssued ? await invoiceDocument(db, id) : null;
+  return { ...order, settlement: undefined, invoice, invoices: invoice ? [invoice] : [] };
+}
+
+/** Orders stand for invoices in these replies of local mode. */
+function inInvoices(value: unknown): unknown {
+  if (Array.isArray(value)) return value.map(inInvoices);
+  if (!isObject(value)) return value;
+  const shown = Object.fromEntries(Object.entries(value).map(([name, field]) => [name, inInvoices(field)]));
+  if (typeof value.invoice_no !== 'string') return shown;
+  const id = 'invoice_id' in value ? 'invoice_id' : 'id';
+  return { ...shown, [id]: invoiceIdOf(text(value[id])), invoice_no: invoiceNoOf(value.invoice_no) };
+}
+
+function dataOf(answer: unknown): JsonObject {
+  return record(answer instanceof Reply ? answer.data : answer);
+}

@@ -1,0 +1,39 @@
+import { api } from '@/client/http/api';
+import { createAdapter } from '@/localapi/core/adapter';
+import { getSessionUser } from '@/localapi/people/users';
+import { setActiveMode } from '@/rules/activeMode';
+
+import { serverRoutes } from './server/serverRoutes';
+import { findAccount, openWorkspace } from './server/workspaces';
+import type { Shop } from './shop';
+
+interface ServerShop extends Pick<Shop, 'api' | 'db'> {
+  as(email: string): Promise<void>;
+  close(): void;
+}
+
+let shops = 0;
+
+/** A new workspace in online mode, whose owner is signed in: the shared client, answered as by a server. */
+export async function openServerShop(): Promise<ServerShop> {
+  shops += 1;
+  const workspace = await openWorkspace(`test-${shops}`);
+  const { db } = workspace;
+  const before = api.defaults.adapter;
+  let userId: string | null = null;
+  const as = async (email: string) => {
+    userId = await findAccount(workspace, email);
+  };
+  await as('owner@example.com');
+  setActiveMode('online');
+  api.defaults.adapter = createAdapter(db, serverRoutes(), () => getSessionUser(db, userId ?? ''));
+  return {
+    api,
+    db,
+    as,
+    close() {
+      setActiveMode(null);
+      api.defaults.adapter = before;
+    },
+  };
+}
