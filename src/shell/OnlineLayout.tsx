@@ -2,6 +2,7 @@ import { Stack, useIsFocused, useRouter, type Href } from 'expo-router';
 import { useEffect, useState, type PropsWithChildren, type ReactElement, type ReactNode } from 'react';
 
 import { useCatalogSync } from '@/client/register/useCatalog';
+import { useConnectivityDrain } from '@/client/register/useConnectivityDrain';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { ErrorBoundary } from '@/kit/ErrorBoundary';
 import { pageInWork } from '@/kit/form/drafts';
@@ -17,6 +18,7 @@ export function OnlineLayout() {
   const router = useRouter();
   const canvas = useThemeColor('color-canvas');
   useCatalogSync();
+  useConnectivityDrain();
   useBrowserBack();
   // Whoever was typing when the device was locked goes on with that.
   useEffect(() => {

@@ -95,7 +95,7 @@ const given: Record<string, object> = {
   ExpoLinking: { getLinkingURL: () => null },
   ExpoFontUtils: {},
   ExpoIntentLauncher: {},
-  ExpoNetwork: {},
+  ExpoNetwork: { getNetworkStateAsync: async () => ({ type: 'NONE', isConnected: false, isInternetReachable: false }) },
   ExpoRouter: {},
   ExpoSystemUI: {},
   ExpoUI: {},

@@ -1,4 +1,6 @@
-import { notifyManager, QueryClient } from '@tanstack/react-query';
+import { notifyManager, onlineManager, QueryClient } from '@tanstack/react-query';
+
+import { useSyncStatus } from '@/client/register/useSyncStatus';
 
 /** What screens have read from the API. Writes refresh whole families of keys. */
 export const queryClient = new QueryClient({
@@ -18,3 +20,6 @@ export const queryClient = new QueryClient({
 
 // What has come is drawn at once: a timer would let a frame without it go first.
 notifyManager.setScheduler(queueMicrotask);
+
+// What is on the screen is read again once the server answers again. A phone tells the cache nothing of its network.
+onlineManager.setEventListener((setOnline) => useSyncStatus.subscribe(({ online }) => setOnline(online)));

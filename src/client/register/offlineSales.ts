@@ -4,7 +4,7 @@ import { queryClient } from '@/client/cache/queryClient';
 import type { QueuedSale } from './OfflineStore';
 import { catalog, getOfflineStack } from './offlineStack';
 import { pinSnapshotId } from './pins';
-import { salePlace } from './place';
+import { salePlace, uploadWorkspace } from './place';
 import { fetchPriceSnapshot, type PosSaleRequest } from './sales';
 import { useSyncStatus } from './useSyncStatus';
 
@@ -83,6 +83,8 @@ export async function pinFreshSnapshot(): Promise<void> {
 }
 
 async function upload(): Promise<void> {
+  // Whoever has to sign in again is still told so.
+  if (uploadWorkspace() === null) return;
   try {
     const { synced, error } = await (await getOfflineStack()).saleSync.drain();
     await publishQueue(error);

@@ -1,0 +1,59 @@
+import { AxiosError, type AxiosAdapter } from 'axios';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+
+import { api } from '@/client/http/api';
+import { setActiveMode } from '@/rules/activeMode';
+import { openShop, type Shop } from '@/testing/shop';
+
+import { useSyncStatus } from './useSyncStatus';
+import { watchLine } from './watchLine';
+
+let shop: Shop;
+let stop: () => void;
+/** The paths that nobody answers; an empty text stands for all. */
+let silent: string | null;
+
+beforeEach(async () => {
+  shop = await openShop();
+  const answer = api.defaults.adapter as AxiosAdapter;
+  silent = null;
+  api.defaults.adapter = async (config) => {
+    if (silent !== null && config.url?.startsWith(silent)) throw new AxiosError('Network Error', '', config, {});
+    return answer(config);
+  };
+  setActiveMode('online');
+  stop = watchLine();
+});
+afterEach(async () => {
+  stop();
+  setActiveMode(null);
+  await shop.close();
+});
+
+const online = () => useSyncStatus.getState().online;
+
+test('a server that stays silent counts as no line until it answers', async () => {
+  silent = '';
+  await expect(api.get('/products')).rejects.toThrow('Network Error');
+  await vi.waitFor(() => expect(online()).toBe(false));
+  silent = null;
+  await api.get('/products');
+  await vi.waitFor(() => expect(online()).toBe(true));
+});
+
+test('one request without a reply is not yet a lost line', async () => {
+  silent = '/reports';
+  const asked = vi.spyOn(api, 'get');
+  await expect(api.get('/reports/sales')).rejects.toThrow('Network Error');
+  await vi.waitFor(() =>
+    expect(asked.mock.settledResults).toMatchObject([{ type: 'rejected' }, { type: 'fulfilled' }]),
+  );
+  expect(online()).toBe(true);
+  asked.mockRestore();
+});
+
+test('a device that is its own server is never offline', () => {
+  setActiveMode('offline');
+  useSyncStatus.getState().setOnline(false);
+  expect(online()).toBe(true);
+});

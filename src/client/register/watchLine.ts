@@ -1,0 +1,73 @@
+import { isAxiosError } from 'axios';
+
+import { api } from '@/client/http/api';
+import { isNetworkError } from '@/client/http/errors';
+import { watchNetwork } from '@/platform/network';
+
+import { drainNow, pinFreshSnapshot } from './offlineSales';
+import { fetchPriceSnapshot } from './sales';
+import { useSyncStatus } from './useSyncStatus';
+
+const DRAIN_INTERVAL_MS = 15_000;
+
+/** Keeps `online` true to what the server does, and sends what waits. The result ends it. */
+export function watchLine(): () => void {
+  let asking: Promise<void> | null = null;
+
+  /** Only a small request tells for sure: a large one may have failed for its size. */
+  function ask(): void {
+    asking ??= isAnswered()
+      .then(useSyncStatus.getState().setOnline)
+      .finally(() => {
+        asking = null;
+      });
+  }
+
+  const requests = api.interceptors.response.use(
+    (reply) => {
+      if (!useSyncStatus.getState().online) ask();
+      return reply;
+    },
+    (error: unknown) => {
+      // No answer while online, or one while offline.
+      if (isNetworkError(error) === useSyncStatus.getState().online) ask();
+      throw error;
+    },
+  );
+  const stopNetwork = watchNetwork((isReachable) => {
+    if (!isReachable) useSyncStatus.getState().setOnline(false);
+    else if (!useSyncStatus.getState().online) ask();
+  });
+  const stopStatus = useSyncStatus.subscribe(({ online }, before) => {
+    if (online && !before.online) sendAndRefresh();
+  });
+  const timer = setInterval(() => {
+    const { online, pending, refused } = useSyncStatus.getState();
+    if (!online) ask();
+    else if (pending > refused) void drainNow();
+  }, DRAIN_INTERVAL_MS);
+
+  return () => {
+    clearInterval(timer);
+    stopStatus();
+    stopNetwork();
+    api.interceptors.response.eject(requests);
+    useSyncStatus.setState(useSyncStatus.getInitialState());
+  };
+}
+
+/** For whoever has come, or come back to a line. */
+export function sendAndRefresh(): void {
+  void drainNow();
+  void pinFreshSnapshot();
+}
+
+async function isAnswered(): Promise<boolean> {
+  try {
+    await fetchPriceSnapshot({ timeout: 5000 });
+    return true;
+  } catch (error) {
+    // A refusal is an answer too.
+    return isAxiosError(error) && error.response !== undefined;
+  }
+}

@@ -1,0 +1,4 @@
+/** Tests cut the line at their requests. */
+export function watchNetwork(): () => void {
+  return () => {};
+}
