@@ -161,6 +161,11 @@ export function orderGross({ items }: Pick<OrderDetail, 'items'>): number {
   return pesos(items.reduce((sum, item) => sum + pesosToCentavos(itemGross(item)), 0));
 }
 
+/** What the lines take off by themselves, before the discount on the whole order. */
+export function lineDiscounts(order: Pick<OrderDetail, 'items' | 'subtotal'>): number {
+  return Math.max(0, pesos(pesosToCentavos(orderGross(order)) - pesosToCentavos(order.subtotal)));
+}
+
 /** Rounded from centavos, as the order was: 0.25 × 0.58 in pesos is a centavo less. */
 export function itemGross({ qty, price }: Pick<OrderItem, 'qty' | 'price'>): number {
   return pesos(roundCentavos(qty * pesosToCentavos(price)));

@@ -1,5 +1,11 @@
 import { isVoidAsked } from '@/client/orders/invoiceRules';
-import { activeInvoice, orderGross, type OrderCreditCheck, type OrderDetail } from '@/client/orders/orders';
+import {
+  activeInvoice,
+  lineDiscounts,
+  orderGross,
+  type OrderCreditCheck,
+  type OrderDetail,
+} from '@/client/orders/orders';
 import type { TrackStep } from '@/kit/detail/StepTrack';
 import { titleCase } from '@/kit/detail/wording';
 import type { Tone } from '@/kit/theme/tones';
@@ -145,11 +151,6 @@ export function orderTotals(order: OrderDetail): { l: string; v: number }[] {
       { l: 'Tax', v: tax },
     ].filter(({ v }) => v !== 0),
   ];
-}
-
-/** What the lines take off by themselves, before the discount on the whole order. */
-function lineDiscounts(order: OrderDetail): number {
-  return Math.max(0, pesos(pesosToCentavos(orderGross(order)) - pesosToCentavos(order.subtotal)));
 }
 
 export function priceLevelFact(order: OrderDetail): { v: string; sub: string } {
