@@ -176,6 +176,7 @@ export const POSK = {
   transactions: (query: object) => ['pos', 'transactions', query],
   transaction: (id: string) => ['pos', 'transactions', id],
   returns: (saleId: string) => ['pos', 'returns', saleId],
+  queued: (workspace: string) => ['pos', 'queued', workspace],
   salesFeed: (query: object) => ['pos', 'sales-feed', query],
 } as const;
 

@@ -170,7 +170,7 @@ test('a sale that was recorded with other payments stays in the list until someb
   const [differing] = await listQueuedSales();
   expect(differing).toMatchObject({
     status: 'differing',
-    lastError: 'Already recorded as SI-000001 for 10.00, paid with GCash 10.00.',
+    lastError: 'Already recorded as SI-000001 for ₱10.00, paid with GCash ₱10.00.',
   });
   await dismissSale(differing?.id ?? 0);
   expect(useSyncStatus.getState()).toMatchObject({ pending: 0, lastError: null });

@@ -105,5 +105,6 @@ async function publishQueue(error: string | null): Promise<number> {
     ? await (await getOfflineStack()).store.queueState(place.workspace)
     : { pending: 0, refused: 0, problem: null };
   useSyncStatus.getState().setQueueState(pending, error ?? problem, refused);
+  void queryClient.invalidateQueries({ queryKey: POSK.queued(place?.workspace ?? '') });
   return pending;
 }

@@ -1,4 +1,4 @@
-import { fmt } from '@/rules/fmt';
+import { peso } from '@/rules/fmt';
 import type { PosTransaction } from '@/rules/records/PosTransaction';
 import { num, record, rows, text } from '@/rules/wire';
 
@@ -17,6 +17,6 @@ export function recordedOtherwise(total: number, sent: PosSaleRequest, recorded:
   const recordedTotal = num(recorded.total_amount);
   const isPaidAlike = payments.every(({ method }) => methods.has(text(method.id)));
   if (isPaidAlike && Math.abs(recordedTotal - total) < 0.005) return null;
-  const paid = payments.map(({ amount, method }) => `${text(method.name)} ${fmt.money(num(amount))}`);
-  return `Already recorded as ${recorded.transaction_no} for ${fmt.money(recordedTotal)}, paid with ${paid.join(', ')}.`;
+  const paid = payments.map(({ amount, method }) => `${text(method.name)} ${peso(num(amount))}`);
+  return `Already recorded as ${recorded.transaction_no} for ${peso(recordedTotal)}, paid with ${paid.join(', ')}.`;
 }

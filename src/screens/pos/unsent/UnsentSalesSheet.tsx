@@ -1,0 +1,109 @@
+import CloudUpload from 'lucide-react-native/icons/cloud-upload';
+import { View } from 'react-native';
+
+import { useWrite, quietly } from '@/client/cache/useWrite';
+import { dismissSale, drainNow, resendSale } from '@/client/register/offlineSales';
+import type { QueuedSale } from '@/client/register/OfflineStore';
+import { useQueuedSales } from '@/client/register/useQueuedSales';
+import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { Button } from '@/kit/controls/Button';
+import { Loaded } from '@/kit/detail/Loaded';
+import { Note } from '@/kit/display/Note';
+import { EmptyState } from '@/kit/EmptyState';
+import { FormSheet } from '@/kit/sheets/FormSheet';
+import { SheetForm } from '@/kit/sheets/SheetForm';
+import { SheetHeader } from '@/kit/sheets/SheetHeader';
+import { Text } from '@/kit/Text';
+import { useThemeColor } from '@/kit/theme/tokens';
+import { counted, fmt, peso } from '@/rules/fmt';
+
+interface UnsentSalesSheetProps {
+  visible: boolean;
+  onClose: () => void;
+}
+
+/** The sales of this workspace that its server doesn't have yet, and why. */
+export function UnsentSalesSheet({ visible, onClose }: UnsentSalesSheetProps) {
+  return (
+    <FormSheet visible={visible} maxHeight="88%" onClose={onClose}>
+      <UnsentSales onClose={onClose} />
+    </FormSheet>
+  );
+}
+
+function UnsentSales({ onClose }: { onClose: () => void }) {
+  const { online, pending, refused, lastError } = useSyncStatus();
+  const sales = useQueuedSales();
+  const send = useWrite(drainNow, [], quietly);
+  const waiting = pending - refused;
+  return (
+    <>
+      <SheetHeader
+        title="Unsent sales"
+        subtitle={pending > 0 ? `${counted(pending, 'sale')} on this device` : undefined}
+        onClose={onClose}
+      />
+      <SheetForm
+        footer={
+          waiting > 0 && (
+            <View style={{ gap: 10 }}>
+              <Text size={12.5} color="color-text-muted">
+                {online ? (lastError ?? 'They are sent by themselves.') : 'They are sent once the connection is back.'}
+              </Text>
+              <Button
+                full
+                label={online ? `Send ${counted(waiting, 'sale')} now` : 'Offline'}
+                loading={send.isPending}
+                disabled={!online}
+                onPress={() => send.mutate()}
+              />
+            </View>
+          )
+        }
+      >
+        <Loaded q={sales}>
+          {(queued) =>
+            queued.length === 0 ? (
+              <EmptyState icon={CloudUpload} title="Every sale has been sent" />
+            ) : (
+              <View>
+                {queued.map((sale) => (
+                  <UnsentSale key={sale.id} sale={sale} online={online} />
+                ))}
+              </View>
+            )
+          }
+        </Loaded>
+      </SheetForm>
+    </>
+  );
+}
+
+function UnsentSale({ sale, online }: { sale: QueuedSale; online: boolean }) {
+  const divider = useThemeColor('color-divider');
+  const resend = useWrite(resendSale, [], quietly, 'Could not send the sale');
+  const dismiss = useWrite(dismissSale, [], quietly);
+  const { id, offlineRef, totalAmount, createdAtUtc, status, lastError } = sale;
+  const action = {
+    waiting: undefined,
+    refused: online ? { label: 'Send again', onPress: () => resend.mutate(id) } : undefined,
+    differing: { label: 'OK', onPress: () => dismiss.mutate(id) },
+  }[status];
+  return (
+    <View style={{ gap: 8, paddingVertical: 12, borderBottomWidth: 1, borderBottomColor: divider }}>
+      <View
+        accessible
+        style={{ flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', columnGap: 12 }}
+      >
+        <Text weight="bold">{offlineRef}</Text>
+        <Text weight="bold">{peso(totalAmount)}</Text>
+        <Text size={12.5} color="color-text-muted" style={{ width: '100%' }}>
+          {fmt.dateTime(createdAtUtc)}
+        </Text>
+      </View>
+      {lastError !== null && (
+        <Note text={lastError} tone={status === 'refused' ? 'danger' : 'warning'} action={action} />
+      )}
+    </View>
+  );
+}
