@@ -9,11 +9,20 @@ export interface NamedFile extends PickedFile {
 }
 
 /** A form that uploads one file. */
-export function fileForm(field: string, { name, type, uri, blob }: NamedFile): FormData {
+export function fileForm(field: string, file: NamedFile): FormData {
   const form = new FormData();
+  addFile(form, field, file);
+  return form;
+}
+
+export function addFile(form: FormData, field: string, { name, type, uri, blob }: NamedFile): void {
   // Android's forms take the place of a file where a browser's take its data.
   const place: unknown = { uri, name, type: type ?? 'application/octet-stream' };
   if (blob) form.append(field, blob, name);
   else form.append(field, place as Blob);
-  return form;
+}
+
+/** What an image element takes as its source to show a picked picture. */
+export function pickedSource({ uri, blob }: PickedFile): string {
+  return blob ? URL.createObjectURL(blob) : (uri ?? '');
 }

@@ -1,4 +1,5 @@
 import { useRouter } from 'expo-router';
+import Headset from 'lucide-react-native/icons/headset';
 import LogOut from 'lucide-react-native/icons/log-out';
 import Settings from 'lucide-react-native/icons/settings';
 import UserRound from 'lucide-react-native/icons/user-round';
@@ -51,6 +52,14 @@ export function AccountSheet({ visible, onClose, onSignOut }: AccountSheetProps)
           sub="Appearance, printer, device"
           last={false}
           onPress={closeAnd(() => openModule(router, MODULES.settings))}
+        />
+        <MenuRow
+          compact
+          mark={<IconTile icon={Headset} tone="brand" size={32} />}
+          title="Chat with support"
+          sub="Message the Quorvel team"
+          last={false}
+          onPress={closeAnd(() => router.push('/online/support'))}
         />
         <MenuRow
           compact

@@ -14,6 +14,7 @@ import { BellButton } from './BellButton';
 import { HomeHeader } from './HomeHeader';
 import { PageHeader } from './PageHeader';
 import { ScreenFrame } from './ScreenFrame';
+import { SupportButton } from './SupportButton';
 import { TitleRow } from './TitleRow';
 import { useAfterTransition } from './useAfterTransition';
 import { usePlace } from './usePlace';
@@ -59,6 +60,7 @@ export function OnlineScreen({
         ) : (
           <Header title={title}>
             {right}
+            {home && <SupportButton size={30} />}
             <BellButton size={home ? 30 : 40} />
           </Header>
         )

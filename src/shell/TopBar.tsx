@@ -12,6 +12,7 @@ import { useThemeColors } from '@/kit/theme/tokens';
 import { BellButton } from './BellButton';
 import { GlobalSearch } from './search/GlobalSearch';
 import { useShellUi } from './shellUi';
+import { SupportButton } from './SupportButton';
 import { ThemeToggle } from './ThemeToggle';
 
 /** Stands over every screen on tablets. */
@@ -33,6 +34,7 @@ export function TopBar() {
       {/* It closes when another page opens. */}
       <GlobalSearch key={usePathname()} />
       <View style={{ flexGrow: 1 }} />
+      <SupportButton size={36} />
       <BellButton size={36} />
       <ThemeToggle size={36} />
       <View

@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { SupportScreen as default } from '@/screens/support/SupportScreen';

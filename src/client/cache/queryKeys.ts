@@ -186,6 +186,12 @@ export const APPROVALSK = {
   page: (type: string, page: number) => ['approvals', type, page],
 } as const;
 
+export const SUPPORTK = {
+  chat: ['support-chat'],
+  /** Whether this device has a conversation of its own. */
+  opened: ['support-chat', 'opened'],
+} as const;
+
 /** What follows from an expense: less in the drawer and in the figures, or a request that waits. */
 export const EXPENSE_CHANGES = [EXPK.all, POSK.all, REPORTK.all, DASHBOARDK.all, APPROVALSK.all];
 

@@ -8,6 +8,7 @@ import { registerInvitations } from './invitations';
 import { registerInvoices } from './invoices';
 import { registerPeople } from './people';
 import { registerVoidRequests } from './voidRequests';
+import { registerSupportChat } from './supportChat';
 
 /** What a server answers otherwise than a device does comes first, and so it wins. */
 export function serverRoutes(): Router {
@@ -20,5 +21,6 @@ export function serverRoutes(): Router {
   registerBankAccounts(router, device);
   registerInvoices(router, device);
   registerVoidRequests(router, device);
+  registerSupportChat(router);
   return registerAll(router);
 }

@@ -5,8 +5,10 @@ import { AxiosHeaders, type AxiosAdapter } from 'axios';
 import { createAdapter } from '@/localapi/core/adapter';
 import { getSessionUser } from '@/localapi/people/users';
 
+import { storedFile, withServerAddresses } from './pictures';
 import { serverRoutes } from './serverRoutes';
 import { sessionOf, signIn, signOut, type Answer } from './sessions';
+import { DEVICES } from './supportChat';
 import { openWorkspace } from './workspaces';
 
 const PREFIX = '/v1';
@@ -37,17 +39,24 @@ export function startServer(port: number): Promise<Server> {
 }
 
 async function respond(request: IncomingMessage, response: ServerResponse): Promise<void> {
+  const file = storedFile(request.url ?? '');
+  if (file) {
+    response.writeHead(200, { ...ALLOWED, 'content-type': file.type }).end(Buffer.from(await file.arrayBuffer()));
+    return;
+  }
   const [status, body] = await answer(request).catch((error: unknown): Answer => {
     console.error(error);
     return [500, { message: 'Server Error' }];
   });
-  response.writeHead(status, { ...ALLOWED, 'content-type': 'application/json' }).end(JSON.stringify(body));
+  const text = withServerAddresses(JSON.stringify(body), `http://${request.headers.host}`);
+  response.writeHead(status, { ...ALLOWED, 'content-type': 'application/json' }).end(text);
 }
 
 async function answer(request: IncomingMessage): Promise<Answer> {
   const url = (request.url ?? '').replace(PREFIX, '');
   if (url === '/up') return [200, { message: 'OK' }];
-  const name = String(request.headers['x-tenant'] ?? '');
+  const fromDevice = url.startsWith('/support/') && !request.headers['x-tenant'];
+  const name = fromDevice ? DEVICES : String(request.headers['x-tenant'] ?? '');
   if (!/^[a-z0-9-]+$/.test(name)) return [422, { message: 'Workspace not found.' }];
   const { authorization } = request.headers;
   const data = await readBody(request);
@@ -55,9 +64,9 @@ async function answer(request: IncomingMessage): Promise<Answer> {
   if (url === '/auth/logout') return signOut(authorization);
 
   const session = sessionOf(authorization);
-  if (session?.workspace !== name) return [401, { message: 'Unauthenticated.' }];
+  if (!fromDevice && session?.workspace !== name) return [401, { message: 'Unauthenticated.' }];
   const { db } = await openWorkspace(name);
-  const adapter: AxiosAdapter = createAdapter(db, router, () => getSessionUser(db, session.userId));
+  const adapter: AxiosAdapter = createAdapter(db, router, () => session && getSessionUser(db, session.userId));
   const headers = new AxiosHeaders(request.headers as Record<string, string>);
   const reply = await adapter({ url, method: request.method, headers, data, validateStatus: () => true });
   return [reply.status, reply.data];

@@ -13,6 +13,7 @@ import { assignBranchesTx, makeBranches } from './branches';
 import { makeInvitations } from './invitations';
 import { makeInvoiceTables } from './invoices';
 import { makePeople } from './people';
+import { makeSupportChat } from './supportChat';
 
 export const PASSWORD = 'secret12';
 
@@ -48,6 +49,7 @@ async function makeWorkspace(name: string): Promise<Workspace> {
   await makeInvitations(db);
   await makeBankAccounts(db);
   await makeInvoiceTables(db);
+  await makeSupportChat(db);
   for (const { email, name: person, roleId } of PEOPLE) {
     const user = await createUser(db, {
       name: person,

@@ -1,0 +1,40 @@
+import axios, { type AxiosInstance } from 'axios';
+
+import { api } from '@/client/http/api';
+import { ENV } from '@/client/http/env';
+import { getOfflineStack } from '@/client/register/offlineStack';
+import { isLocalBackend } from '@/rules/activeMode';
+import { newId } from '@/rules/newId';
+
+/** Under it lies the id by which support knows a device that has no account. It leaves with the shop's data. */
+const KEY = 'local:support_chat';
+
+/** Local mode never lets `api` leave the device, and its session says nothing to a server. */
+const deviceApi = axios.create({ baseURL: ENV.apiUrl, headers: { Accept: 'application/json' }, timeout: 20_000 });
+
+let naming: Promise<string> | undefined;
+
+deviceApi.interceptors.request.use(async (config) => {
+  naming ??= nameDevice().finally(() => (naming = undefined));
+  config.headers.set('Authorization', `Bearer ${await naming}`);
+  return config;
+});
+
+export function supportApi(): AxiosInstance {
+  return isLocalBackend() ? deviceApi : api;
+}
+
+/** Until somebody opens the chat, a device in local mode asks no server. */
+export async function hasOpenedChat(): Promise<boolean> {
+  const { store } = await getOfflineStack();
+  return (await store.getValue(KEY)) !== null;
+}
+
+async function nameDevice(): Promise<string> {
+  const { store } = await getOfflineStack();
+  const known = await store.getValue(KEY);
+  if (known !== null) return known;
+  const id = newId();
+  await store.setValue(KEY, id);
+  return id;
+}

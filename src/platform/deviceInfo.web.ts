@@ -1,0 +1,6 @@
+import Constants from 'expo-constants';
+
+/** The browser's name. */
+export const deviceName = Constants.deviceName ?? '';
+
+export const deviceSystem = '';
