@@ -5,8 +5,10 @@ import type { PosTransaction } from '@/rules/records/PosTransaction';
 
 import type { Shop } from './shop';
 
+type Till = Pick<Shop, 'api'>;
+
 /** Opens the drawer with this much in it. The shift's id is the result. */
-export async function openShift({ api }: Shop, openingCash = 0): Promise<string> {
+export async function openShift({ api }: Till, openingCash = 0): Promise<string> {
   const { data } = await api.post<{ id: string }>('/pos/sessions/open', {
     terminal_id: 'local-terminal',
     opening_cash: openingCash,
@@ -14,7 +16,7 @@ export async function openShift({ api }: Shop, openingCash = 0): Promise<string>
   return data.id;
 }
 
-export async function closeShift({ api }: Shop, shift: string, countedCash = 0) {
+export async function closeShift({ api }: Till, shift: string, countedCash = 0) {
   const { data } = await api.patch<{ data: PosSession; summary: PosSessionSummary }>(`/pos/sessions/${shift}/close`, {
     closing_cash: countedCash,
   });
@@ -23,7 +25,7 @@ export async function closeShift({ api }: Shop, shift: string, countedCash = 0) 
 
 /** Rings up a sale at the register, with the key of its request if it has one. */
 export async function sell(
-  { api }: Shop,
+  { api }: Till,
   shift: string,
   sale: { items?: object[]; payments?: object[]; [field: string]: unknown },
   key?: string,

@@ -4,7 +4,7 @@ import { queryClient } from '@/client/cache/queryClient';
 import type { QueuedSale } from './OfflineStore';
 import { catalog, getOfflineStack } from './offlineStack';
 import { pinSnapshotId } from './pins';
-import { salePlace, uploadWorkspace } from './place';
+import { cataloguePlace, salePlace, uploadWorkspace } from './place';
 import { fetchPriceSnapshot, type PosSaleRequest } from './sales';
 import { useSyncStatus } from './useSyncStatus';
 
@@ -74,9 +74,11 @@ export async function dismissSale(id: number): Promise<void> {
 
 /** Remembers which price list the register sells by from now on. */
 export async function pinFreshSnapshot(): Promise<void> {
+  const place = cataloguePlace();
   try {
     const { id } = await fetchPriceSnapshot();
-    await pinSnapshotId((await getOfflineStack()).store, id);
+    const { store } = await getOfflineStack();
+    if (cataloguePlace() === place) await pinSnapshotId(store, id);
   } catch {
     // The one before still names the prices that were sold at.
   }

@@ -2,9 +2,13 @@ import { AxiosError, type AxiosAdapter } from 'axios';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
 import { api } from '@/client/http/api';
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { setActiveMode } from '@/rules/activeMode';
+import { addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 
+import { catalog, getOfflineStack } from './offlineStack';
+import { readPinnedSnapshotId } from './pins';
 import { useSyncStatus } from './useSyncStatus';
 import { watchLine } from './watchLine';
 
@@ -50,6 +54,20 @@ test('one request without a reply is not yet a lost line', async () => {
   );
   expect(online()).toBe(true);
   asked.mockRestore();
+});
+
+test('new prices come with the name of their list', async () => {
+  useTerminalAuth.setState({ token: 'token', tenant: 'prices', branchId: 'main' });
+  const { store } = await getOfflineStack();
+  await addProduct(shop.db, 'Soap');
+  await catalog.sync();
+  await vi.waitFor(async () => expect(await readPinnedSnapshotId(store)).not.toBeNull());
+  const before = await readPinnedSnapshotId(store);
+  shop.at('2026-03-02T10:00:00+08:00');
+  await shop.api.put('/products/Soap', { selling_price: 99 });
+  await catalog.sync();
+  await vi.waitFor(async () => expect(await readPinnedSnapshotId(store)).not.toBe(before));
+  useTerminalAuth.setState(useTerminalAuth.getInitialState());
 });
 
 test('a device that is its own server is never offline', () => {

@@ -5,6 +5,7 @@ import { isNetworkError } from '@/client/http/errors';
 import { watchNetwork } from '@/platform/network';
 
 import { drainNow, pinFreshSnapshot } from './offlineSales';
+import { catalog } from './offlineStack';
 import { fetchPriceSnapshot } from './sales';
 import { useSyncStatus } from './useSyncStatus';
 
@@ -41,6 +42,10 @@ export function watchLine(): () => void {
   const stopStatus = useSyncStatus.subscribe(({ online }, before) => {
     if (online && !before.online) sendAndRefresh();
   });
+  // What is sold later without a line must name the list that its prices come from.
+  const stopPrices = catalog.lists.subscribe(({ products }, before) => {
+    if (products !== before.products && useSyncStatus.getState().online) void pinFreshSnapshot();
+  });
   const timer = setInterval(() => {
     const { online, pending, refused } = useSyncStatus.getState();
     if (!online) ask();
@@ -49,6 +54,7 @@ export function watchLine(): () => void {
 
   return () => {
     clearInterval(timer);
+    stopPrices();
     stopStatus();
     stopNetwork();
     api.interceptors.response.eject(requests);

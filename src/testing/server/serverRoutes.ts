@@ -6,6 +6,7 @@ import { registerBranchCatalogue } from './branchCatalogue';
 import { registerBranches } from './branches';
 import { registerInvitations } from './invitations';
 import { registerInvoices } from './invoices';
+import { registerOfflineSales } from './offlineSales';
 import { registerPeople } from './people';
 import { registerVoidRequests } from './voidRequests';
 import { registerSupportChat } from './supportChat';
@@ -15,12 +16,20 @@ export function serverRoutes(): Router {
   const router = new Router();
   const device = registerAll(new Router());
   registerBranches(router);
-  registerBranchCatalogue(router, device);
+  registerBranchCatalogue(router, withOfflineSales(device));
   registerPeople(router, device);
   registerInvitations(router);
   registerBankAccounts(router, device);
   registerInvoices(router, device);
   registerVoidRequests(router, device);
   registerSupportChat(router);
+  registerOfflineSales(router, device);
+  return registerAll(router);
+}
+
+/** Also a branch with prices of its own takes them. */
+function withOfflineSales(device: Router): Router {
+  const router = new Router();
+  registerOfflineSales(router, device);
   return registerAll(router);
 }

@@ -12,6 +12,7 @@ import { makeBranchCatalogue } from './branchCatalogue';
 import { assignBranchesTx, makeBranches } from './branches';
 import { makeInvitations } from './invitations';
 import { makeInvoiceTables } from './invoices';
+import { makePriceLists } from './offlineSales';
 import { makePeople } from './people';
 import { makeSupportChat } from './supportChat';
 
@@ -50,6 +51,7 @@ async function makeWorkspace(name: string): Promise<Workspace> {
   await makeBankAccounts(db);
   await makeInvoiceTables(db);
   await makeSupportChat(db);
+  await makePriceLists(db);
   for (const { email, name: person, roleId } of PEOPLE) {
     const user = await createUser(db, {
       name: person,

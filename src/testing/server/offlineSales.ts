@@ -1,0 +1,46 @@
+import type { AppDb } from '@/devicedb/AppDb';
+import { requirePermission } from '@/localapi/core/guards';
+import { bool } from '@/localapi/core/params';
+import type { RouteContext, Router } from '@/localapi/core/Router';
+import { getSessionUser } from '@/localapi/people/users';
+import { getShift } from '@/localapi/register/shifts';
+import { PERMISSIONS } from '@/rules/permissions';
+import { record, rows, text } from '@/rules/wire';
+
+import { answerAsDevice } from './answerAsDevice';
+
+export async function makePriceLists(db: AppDb): Promise<void> {
+  await db.exec('CREATE TABLE server_price_lists (id TEXT PRIMARY KEY)');
+}
+
+/**
+ * A sale that was made without a connection is taken at the prices of the list that its register had, and booked to
+ * whose shift it was, whoever sends it.
+ */
+export function registerOfflineSales(router: Router, device: Router): void {
+  router.get('/pos/price-snapshot', (context) => currentList(device, context));
+  router.post('/pos/transactions', async (context) => {
+    const { body, db } = context;
+    if (!bool(body.offline)) return answerAsDevice(device, context);
+    const sender = requirePermission(context, PERMISSIONS.posSell);
+    const shift = await getShift(db, text(body.session_id));
+    const cashier = (await getSessionUser(db, shift?.user_id ?? '')) ?? sender;
+    if (!(await isOldList(device, context))) return answerAsDevice(device, { ...context, user: cashier });
+    const permissions = [...cashier.permissions, PERMISSIONS.posPriceOverride];
+    const items = rows(body.items).map((item) => Object.assign(item, { price_override: true }));
+    return answerAsDevice(device, { ...context, user: { ...cashier, permissions } }, { body: { ...body, items } });
+  });
+}
+
+async function currentList(device: Router, context: RouteContext): Promise<unknown> {
+  const reply = record(await answerAsDevice(device, { ...context, method: 'get' }, { path: '/pos/price-snapshot' }));
+  await context.db.run('INSERT OR IGNORE INTO server_price_lists (id) VALUES (?)', [text(record(reply.data).id)]);
+  return reply;
+}
+
+/** A list that this server has given out, and that holds no more. */
+async function isOldList(device: Router, context: RouteContext): Promise<boolean> {
+  const id = text(context.body.price_snapshot_id);
+  const known = await context.db.all('SELECT id FROM server_price_lists WHERE id = ?', [id]);
+  return known.length > 0 && text(record(record(await currentList(device, context)).data).id) !== id;
+}
