@@ -1,7 +1,10 @@
-/** The terms that a customer or an order can have: within how many days they pay. */
+/** The terms that a customer or an order can have on a device: within how many days they pay. */
 export const TERMS = ['net_7', 'net_15', 'net_30', 'net_60'] as const;
 
 export const USUAL_TERMS = 'net_30';
+
+/** Those of a server, the usual ones first. */
+export const SERVER_TERMS = ['cod', 'net_15', 'net_30', 'net_45', 'net_60', 'net_90'] as const;
 
 /** When an account pays, or null where nothing is known of it. */
 export function termsLabel(terms: string | null): string | null {

@@ -1,5 +1,6 @@
+import { isLocalBackend } from '@/rules/activeMode';
 import { amountOf } from '@/rules/amountOf';
-import { USUAL_TERMS } from '@/rules/paymentTerms';
+import { SERVER_TERMS, TERMS, USUAL_TERMS } from '@/rules/paymentTerms';
 
 import type { CreditSettings, CustomerCredit } from './credit';
 
@@ -13,6 +14,11 @@ export interface CreditSettingsDraft {
   reason: string;
 }
 
+/** The terms that an account can be given. */
+export function termChoices(): readonly string[] {
+  return isLocalBackend() ? TERMS : SERVER_TERMS;
+}
+
 export function settingsDraft({
   creditLimit,
   terms,
@@ -21,7 +27,7 @@ export function settingsDraft({
 }: CustomerCredit): CreditSettingsDraft {
   return {
     creditLimit: creditLimit === 0 ? '' : String(creditLimit),
-    paymentTerms: terms ?? USUAL_TERMS,
+    paymentTerms: terms ?? (isLocalBackend() ? USUAL_TERMS : SERVER_TERMS[0]),
     interestRate: String(interestRate),
     gracePeriodDays: String(gracePeriodDays),
     reason: '',

@@ -18,8 +18,8 @@ import { searchReceivable } from './receivable';
 /** What a saved, received or deleted delivery changes. */
 export const RECEIPT_CHANGES = [RECEIVINGK.all, STOCKK.all, PRODK.all];
 
-export function useWarehouses() {
-  return useQuery({ queryKey: RECEIVINGK.warehouses, queryFn: fetchWarehouses, staleTime: 600_000 });
+export function useWarehouses(enabled = true) {
+  return useQuery({ queryKey: RECEIVINGK.warehouses, queryFn: fetchWarehouses, enabled, staleTime: 600_000 });
 }
 
 /** Suppliers to choose from, the first hundred of those found. */

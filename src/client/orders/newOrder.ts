@@ -2,6 +2,7 @@ import { creditsBody, type DocumentPayment, type TenderInput } from '@/client/cu
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { recordOf } from '@/client/http/recordOf';
+import { isLocalBackend } from '@/rules/activeMode';
 import { num, record, str, text } from '@/rules/wire';
 
 /** An order as it is asked for. Money is in pesos. */
@@ -60,6 +61,11 @@ export interface SoldOrder extends SavedOrder {
   /** Empty where there is none. */
   invoiceId: string;
   invoiceNo: string | null;
+}
+
+/** A server sells with an invoice. */
+export function soldTitle({ orderNo, invoiceNo }: Pick<SoldOrder, 'orderNo' | 'invoiceNo'>): string {
+  return isLocalBackend() ? `Order ${orderNo ?? ''} completed` : `Invoice ${invoiceNo ?? ''} created`;
 }
 
 /** The backend records what comes under one key once, however often it is sent. */

@@ -8,7 +8,7 @@ import { isLocalBackend } from '@/rules/activeMode';
 import { peso } from '@/rules/fmt';
 import { newId } from '@/rules/newId';
 
-import { completeOrder, createDraftOrder, type OrderInput } from './newOrder';
+import { completeOrder, createDraftOrder, soldTitle, type OrderInput, type SoldOrder } from './newOrder';
 import { generateInvoice, requestInvoiceVoid } from './invoices';
 import {
   deleteOrder,
@@ -76,12 +76,13 @@ export interface OrderToSave {
 
 export function useSaveOrder() {
   return useWrite(
-    ({ order, key, isDraft }: OrderToSave) => (isDraft ? createDraftOrder : completeOrder)(order, key),
+    async ({ order, key, isDraft }: OrderToSave): Promise<SoldOrder> =>
+      isDraft ? { ...(await createDraftOrder(order, key)), invoiceId: '', invoiceNo: null } : completeOrder(order, key),
     ORDER_CHANGES,
-    ({ orderNo, total }, { isDraft }) =>
+    (saved, { isDraft }) =>
       isDraft
-        ? [`Draft ${orderNo ?? ''} saved`, 'Confirm it from the order when ready.']
-        : [`Order ${orderNo ?? ''} completed`, peso(total)],
+        ? [`Draft ${saved.orderNo ?? ''} saved`, 'Confirm it from the order when ready.']
+        : [soldTitle(saved), peso(saved.total)],
     (error, { isDraft }) => {
       if (isDraft) return 'Could not save the draft';
       return apiErrorCode(error) === 'CREDIT_LIMIT_EXCEEDED' ? 'Over credit limit' : 'Could not create the order';

@@ -58,15 +58,23 @@ test('each page of preferences sends its own, and price levels only where there 
   const levels = { pos_default_price_level_id: null, order_default_price_level_id: 'lvl-2' };
   expect(preferencesBody(prefs, false)).toEqual({ preferences: own });
   expect(preferencesBody(prefs, true)).toEqual({ preferences: { ...own, ...levels } });
-  expect(printoutBody(prefs)).toEqual({
+  const printed = {
+    document_show_header: true,
+    print_header_source: 'branch',
+    print_show_branch_contact: false,
+    document_show_bir_notice: true,
+    document_footer: 'Thank you for your business.',
+    receipt_show_header: true,
+    receipt_footer: ' Salamat! ',
+  };
+  expect(printoutBody(prefs, false)).toEqual({ preferences: printed });
+  expect(printoutBody({ ...prefs, offsetX: '-2.5', offsetY: 'x' }, true)).toEqual({
     preferences: {
-      document_show_header: true,
-      print_header_source: 'branch',
-      print_show_branch_contact: false,
-      document_show_bir_notice: true,
-      document_footer: 'Thank you for your business.',
-      receipt_show_header: true,
-      receipt_footer: ' Salamat! ',
+      ...printed,
+      invoice_preprint_enabled: false,
+      invoice_preprint_vat_inclusive: false,
+      invoice_preprint_offset_x: -2.5,
+      invoice_preprint_offset_y: 0,
     },
   });
 });

@@ -4,6 +4,7 @@ import { ENV } from '@/client/http/env';
 import { recordOf } from '@/client/http/recordOf';
 import { fileForm, type NamedFile } from '@/platform/fileForm';
 import { isLocalBackend } from '@/rules/activeMode';
+import { amountOf } from '@/rules/amountOf';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
 import { bool, num } from '@/rules/wire';
 
@@ -79,6 +80,10 @@ export type PrintoutForm = Pick<
   | 'docFooter'
   | 'receiptShowHeader'
   | 'receiptFooter'
+  | 'preprintEnabled'
+  | 'vatInclusive'
+  | 'offsetX'
+  | 'offsetY'
 >;
 
 /** Of the record, only what changes. */
@@ -148,7 +153,8 @@ export function preferencesBody(form: PreferencesForm, withPriceLevels: boolean)
   };
 }
 
-export function printoutBody(form: PrintoutForm): TenantPatch {
+/** The pre-printed form of invoices is left alone where the workspace has none. */
+export function printoutBody(form: PrintoutForm, hasPreprinted: boolean): TenantPatch {
   return {
     preferences: {
       document_show_header: form.docShowHeader,
@@ -158,6 +164,12 @@ export function printoutBody(form: PrintoutForm): TenantPatch {
       document_footer: form.docFooter,
       receipt_show_header: form.receiptShowHeader,
       receipt_footer: form.receiptFooter,
+      ...(hasPreprinted && {
+        invoice_preprint_enabled: form.preprintEnabled,
+        invoice_preprint_vat_inclusive: form.vatInclusive,
+        invoice_preprint_offset_x: amountOf(form.offsetX) ?? 0,
+        invoice_preprint_offset_y: amountOf(form.offsetY) ?? 0,
+      }),
     },
   };
 }

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useState, type PropsWithChildren } from 'react';
 import { View } from 'react-native';
 
 import { Card } from '@/kit/Card';
@@ -6,28 +6,33 @@ import { Input } from '@/kit/fields/Input';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 
-interface NotesCardProps {
+interface NotesCardProps extends PropsWithChildren {
+  title?: string;
   /** What is worth a note, in a few words and as an example. */
   hint: string;
   placeholder: string;
   notes: string;
+  /** What the children hold, in a few words, or empty. */
+  also?: string;
   onChange: (notes: string) => void;
 }
 
-/** Folded until someone has something to note. */
-export function NotesCard({ hint, placeholder, notes, onChange }: NotesCardProps) {
+/** Folded until someone has something to note. The children are other fields that few fill in. */
+export function NotesCard(props: NotesCardProps) {
+  const { title = 'Notes', hint, placeholder, notes, also = '', onChange, children } = props;
   const [open, setOpen] = useState(false);
-  const blank = notes.trim() === '';
-  const action = blank ? 'Add note' : 'Edit';
+  const summary = [also, notes.trim()].filter(Boolean).join(' · ');
+  const first = children ? 'Add' : 'Add note';
+  const action = summary === '' ? first : 'Edit';
   return (
     <Card style={{ gap: 12, padding: 14 }}>
       <View style={{ flexDirection: 'row', alignItems: 'center', gap: 12 }}>
         <View style={{ flex: 1 }}>
           <Text size={13.5} weight="bold" accessibilityRole="header">
-            Notes
+            {title}
           </Text>
           <Text size={11.5} color="color-text-muted" numberOfLines={1}>
-            {blank ? hint : notes}
+            {summary || hint}
           </Text>
         </View>
         <Tappable aria-expanded={open} hitSlop={14} onPress={() => setOpen(!open)}>
@@ -36,10 +41,11 @@ export function NotesCard({ hint, placeholder, notes, onChange }: NotesCardProps
           </Text>
         </Tappable>
       </View>
+      {open && children}
       {open && (
         <Input
           multiline
-          autoFocus
+          autoFocus={!children}
           accessibilityLabel="Notes"
           placeholder={placeholder}
           value={notes}

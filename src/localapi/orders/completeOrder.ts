@@ -26,18 +26,25 @@ import { insertOrderTx, readOrderRequest } from './newOrder';
 import type { OrderLine } from './orderLines';
 import { postOrderTx } from './postOrder';
 
-/** Sells an order at once. A request that comes again is answered with its order, whatever has changed since. */
-export async function completeOrder(context: RouteContext) {
+/**
+ * Sells an order at once. A request that comes again is answered with its order, whatever has changed since. Shipping
+ * is in centavos: a device charges none.
+ */
+export async function completeOrder(context: RouteContext, shipping = 0) {
   const user = requirePermission(context, PERMISSIONS.ordersManage);
   const id = await requestId(context);
   const order = await inTransaction(
     context.db,
-    async (tx) => (await getSavedOrder(tx, id)) ?? (await completeTx(tx, context, id, user.id)),
+    async (tx) => (await getSavedOrder(tx, id)) ?? (await completeTx(tx, context, { id, userId: user.id, shipping })),
   );
   return ok({ order: { id, order_no: order.order_no, total: pesos(order.total_amount) }, invoice: null }, 201);
 }
 
-async function completeTx(tx: AppDbTx, context: RouteContext, id: string, userId: string) {
+async function completeTx(
+  tx: AppDbTx,
+  context: RouteContext,
+  { id, userId, shipping }: { id: string; userId: string; shipping: number },
+) {
   const { body } = context;
   const request = await readOrderRequest(tx, body);
   const { customer, lines, discounts, terms, at } = request;
@@ -46,7 +53,7 @@ async function completeTx(tx: AppDbTx, context: RouteContext, id: string, userId
   const credits = readCredits(body);
   if (credits.length > 0) requirePermission(context, PERMISSIONS.creditNotesApply);
   const computed = computeSale(lines, discount);
-  const { total, transactionDiscountAmount } = computed;
+  const total = computed.total + shipping;
   const paid = tender?.amount ?? 0;
   if (paid > total) throw new UserError('The payment is more than the order total.');
   assertWithinLimit(customer, total - paid);
@@ -55,19 +62,24 @@ async function completeTx(tx: AppDbTx, context: RouteContext, id: string, userId
     .map(({ productId, quantity, packSize }) => ({ productId, baseQty: baseQuantity(quantity, packSize) }));
   const picks = await pickGoods(tx, goods, { at });
 
-  const orderNo = await insertOrderTx(tx, request, computed, {
-    id,
-    status: 'confirmed',
-    created_by: userId,
-    due_date: dueDateFor(terms, at),
-    shift_id: await getOpenShiftId(tx),
-    discount_id_number: idNumbers(discount && str(body.discount_id_number), lines),
-    ...(discount && {
-      discount_amount: transactionDiscountAmount,
-      discount_type_id: discount.id,
-      discount_approved_by: await knownApproverId(tx, body.discount_approved_by, PERMISSIONS.posVoid),
-    }),
-  });
+  const orderNo = await insertOrderTx(
+    tx,
+    request,
+    { ...computed, total },
+    {
+      id,
+      status: 'confirmed',
+      created_by: userId,
+      due_date: dueDateFor(terms, at),
+      shift_id: await getOpenShiftId(tx),
+      discount_id_number: idNumbers(discount && str(body.discount_id_number), lines),
+      ...(discount && {
+        discount_amount: computed.transactionDiscountAmount,
+        discount_type_id: discount.id,
+        discount_approved_by: await knownApproverId(tx, body.discount_approved_by, PERMISSIONS.posVoid),
+      }),
+    },
+  );
   const customerId = customer.id;
   await postOrderTx(tx, { id, orderNo, customerId, terms, total, picks, userId, at });
   if (tender) await collectPaymentTx(tx, { ...tender, customerId, note: null, orderIds: [id], receivedBy: userId, at });

@@ -18,14 +18,17 @@ import { computeSale } from '@/rules/saleCalculator';
 import { insertOrderTx, readOrderRequest } from './newOrder';
 import type { OrderLine } from './orderLines';
 
-/** Holds goods for a customer, and sells nothing yet. A request that comes again is answered with its draft. */
-export async function saveDraft(context: RouteContext) {
+/**
+ * Holds goods for a customer, and sells nothing yet. A request that comes again is answered with its draft. Shipping is
+ * in centavos: a device charges none.
+ */
+export async function saveDraft(context: RouteContext, shipping = 0) {
   const user = requirePermission(context, PERMISSIONS.ordersManage);
   const { body, db } = context;
   const id = await requestId(context);
   const draft = await inTransaction(
     db,
-    async (tx) => (await getSavedOrder(tx, id)) ?? (await createDraftTx(tx, body, id, user.id)),
+    async (tx) => (await getSavedOrder(tx, id)) ?? (await createDraftTx(tx, body, { id, userId: user.id, shipping })),
   );
   const { order_no, status, total_amount: total } = draft;
   return ok({ id, order_no, total: pesos(total), status }, 201);
@@ -48,14 +51,19 @@ export async function markGoodsChanged(tx: AppDbTx, orderId: string): Promise<vo
   );
 }
 
-async function createDraftTx(tx: AppDbTx, body: JsonObject, id: string, userId: string) {
+async function createDraftTx(
+  tx: AppDbTx,
+  body: JsonObject,
+  { id, userId, shipping }: { id: string; userId: string; shipping: number },
+) {
   const request = await readOrderRequest(tx, body);
   const computed = computeSale(request.lines);
+  const total = computed.total + shipping;
   if (!(await allowsOversell(tx))) await assertLeft(tx, request.lines);
   const status = 'pending';
-  const orderNo = await insertOrderTx(tx, request, computed, { id, status, created_by: userId });
+  const orderNo = await insertOrderTx(tx, request, { ...computed, total }, { id, status, created_by: userId });
   await markGoodsChanged(tx, id);
-  return { order_no: orderNo, status, total_amount: computed.total };
+  return { order_no: orderNo, status, total_amount: total };
 }
 
 /** Refuses the first product of which the lines together ask for more than is left. */

@@ -4,10 +4,13 @@ import { registerAll } from '@/localapi/registerAll';
 import { registerBankAccounts } from './bankAccounts';
 import { registerBranchCatalogue } from './branchCatalogue';
 import { registerBranches } from './branches';
+import { registerCustomerRules } from './customers';
 import { registerInvitations } from './invitations';
 import { registerInvoices } from './invoices';
 import { registerOfflineSales } from './offlineSales';
 import { registerPeople } from './people';
+import { registerPrintouts } from './printouts';
+import { registerShipping } from './shipping';
 import { registerVoidRequests } from './voidRequests';
 import { registerSupportChat } from './supportChat';
 
@@ -20,7 +23,14 @@ export function serverRoutes(): Router {
   registerPeople(router, device);
   registerInvitations(router);
   registerBankAccounts(router, device);
-  registerInvoices(router, device);
+  registerCustomerRules(router, device);
+  registerPrintouts(router, device);
+  // What is invoiced holds its shipping.
+  const orders = new Router();
+  registerShipping(orders, device);
+  registerAll(orders);
+  registerInvoices(router, orders);
+  registerShipping(router, device);
   registerVoidRequests(router, device);
   registerSupportChat(router);
   registerOfflineSales(router, device);

@@ -10,6 +10,7 @@ import { ROLE_OWNER } from '@/rules/permissions';
 import { makeBankAccounts } from './bankAccounts';
 import { makeBranchCatalogue } from './branchCatalogue';
 import { assignBranchesTx, makeBranches } from './branches';
+import { makeCustomerRules } from './customers';
 import { makeInvitations } from './invitations';
 import { makeInvoiceTables } from './invoices';
 import { makePriceLists } from './offlineSales';
@@ -52,6 +53,7 @@ async function makeWorkspace(name: string): Promise<Workspace> {
   await makeInvoiceTables(db);
   await makeSupportChat(db);
   await makePriceLists(db);
+  await makeCustomerRules(db);
   for (const { email, name: person, roleId } of PEOPLE) {
     const user = await createUser(db, {
       name: person,

@@ -27,6 +27,8 @@ import { CollectPaymentSheet } from '@/screens/customers/collect/CollectPaymentS
 import { CustomerFormSheet } from '@/screens/customers/form/CustomerFormSheet';
 import { useGoBack } from '@/shell/useGoBack';
 
+import { termsName } from './termsName';
+
 /** Who the customer is, what they owe, and what can be done about it. */
 export function CustomerHeader({ customer }: { customer: CustomerAccount }) {
   const { id, name, balance } = customer;
@@ -101,7 +103,7 @@ function useFigures(customer: CustomerAccount): CardFigure[] {
     { label: 'Outstanding', value: peso(balance), fg: balance > 0 ? 'bad' : undefined },
     { label: 'Credit limit', value: hasLimit ? peso(creditLimit) : 'No limit' },
     { label: 'Available credit', value: hasLimit && availableCredit !== null ? peso(availableCredit) : '—' },
-    { label: 'Terms', value: terms === null ? '—' : titleCase(terms) },
+    { label: 'Terms', value: terms === null ? '—' : termsName(terms) },
   ];
   if (tablet && hasLoyalty && loyaltyPoints !== null) {
     figures.push({ label: 'Loyalty points', value: String(loyaltyPoints) });

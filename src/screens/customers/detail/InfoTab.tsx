@@ -9,6 +9,7 @@ import { useShellLayout } from '@/kit/shellLayout';
 import { peso } from '@/rules/fmt';
 
 import { AgingBreakdown } from './AgingBreakdown';
+import { termsName } from './termsName';
 
 /** The customer's record beside what they owe. */
 export function InfoTab({ customer }: { customer: CustomerAccount }) {
@@ -38,7 +39,7 @@ function RecordCard({ customer }: { customer: CustomerAccount }) {
             { l: 'Email', v: email ?? '' },
             { l: 'TIN', v: tin ?? '', mono: true },
             { l: 'FDA license', v: fdaLicense ?? '', mono: true },
-            { l: 'Payment terms', v: titleCase(terms ?? '') },
+            { l: 'Payment terms', v: termsName(terms ?? '') },
             { l: 'Price level', v: priceLevel ?? '' },
             { l: 'Notes', v: notes ?? '' },
           ]}

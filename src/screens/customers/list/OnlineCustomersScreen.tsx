@@ -28,7 +28,7 @@ export function OnlineCustomersScreen() {
         query={customers}
         search={{ placeholder: 'Search name, phone or number' }}
         row={customerRow}
-        cols={[2.4, 1.3, 0]}
+        cols={[2.4, 1.3, isLocalBackend() ? 0 : 0.7]}
         onOpen={({ id }) => open(id)}
         count="customer"
         empty={{
@@ -42,15 +42,18 @@ export function OnlineCustomersScreen() {
   );
 }
 
-function customerRow({ name, customerNo, phone, balance, creditHold }: CustomerSummary) {
+function customerRow(customer: CustomerSummary) {
+  const { name, customerNo, phone, balance, daysPastDue, isBlocked, creditHold } = customer;
   return {
     icon: Users,
     tone: 'info',
     title: name,
     meta: [customerNo, phone].filter(Boolean).join(' · ') || 'No details',
+    extra: daysPastDue ? `${daysPastDue}d overdue` : '',
+    extraTone: 'danger',
     value: balance > 0 ? peso(balance) : 'Clear',
     valueTone: balance > 0 ? 'warning' : 'muted',
-    pill: creditHold ? 'On hold' : '',
-    pillTone: 'warning',
+    pill: isBlocked ? 'Blocked' : creditHold ? 'On hold' : '',
+    pillTone: isBlocked ? 'danger' : 'warning',
   } as const;
 }

@@ -1,3 +1,4 @@
+import FileText from 'lucide-react-native/icons/file-text';
 import Package from 'lucide-react-native/icons/package';
 import Undo2 from 'lucide-react-native/icons/undo-2';
 import Wallet from 'lucide-react-native/icons/wallet';
@@ -14,6 +15,7 @@ import { UnderlineTabs } from '@/kit/detail/UnderlineTabs';
 import { areLettersHuge } from '@/kit/letters';
 import { useShellLayout } from '@/kit/shellLayout';
 import { useWindowSize } from '@/platform/useWindowSize';
+import { isLocalBackend } from '@/rules/activeMode';
 import { fmt, peso } from '@/rules/fmt';
 import { CollectPaymentSheet } from '@/screens/customers/collect/CollectPaymentSheet';
 import { ReturnsBody } from '@/screens/returns/ReturnsBody';
@@ -24,6 +26,7 @@ import { DeliverySheet } from './DeliverySheet';
 import { OrderActions } from './OrderActions';
 import { OrderBanners } from './OrderBanners';
 import { OrderHead } from './OrderHead';
+import { InvoiceCard, OrderInvoices } from './OrderInvoices';
 import { OrderItems } from './OrderItems';
 import { OrderPayments } from './OrderPayments';
 import { orderTotals, priceLevelFact } from './orderRules';
@@ -37,10 +40,11 @@ export function Order({ order }: { order: OrderDetail }) {
   const { tablet } = useShellLayout();
   const work = useOrderWork(order);
   const returns = useOrderReturns(order.id);
-  const [tab, setTab] = useState<'items' | 'returns' | 'payments'>('items');
+  const [tab, setTab] = useState<'items' | 'invoices' | 'returns' | 'payments'>('items');
   const { width } = useWindowSize();
   const wide = tablet && !areLettersHuge();
-  const { customer, items, notes } = order;
+  const { customer, items, notes, invoices } = order;
+  const local = isLocalBackend();
   const { gates, credit, busy, askApprove, askReject } = work;
   const entries = returns.data?.rows ?? [];
   const payments = activeInvoice(order)?.payments ?? [];
@@ -57,6 +61,9 @@ export function Order({ order }: { order: OrderDetail }) {
             <UnderlineTabs
               tabs={[
                 { value: 'items', label: 'Items', icon: Package, count: items.length },
+                ...(local
+                  ? []
+                  : [{ value: 'invoices' as const, label: 'Invoices', icon: FileText, count: invoices.length }]),
                 { value: 'returns', label: 'Returns', icon: Undo2, count: entries.length },
                 { value: 'payments', label: 'Payments', icon: Wallet, count: payments.length },
               ]}
@@ -64,6 +71,7 @@ export function Order({ order }: { order: OrderDetail }) {
               onChange={setTab}
             />
             {tab === 'items' && <OrderItems items={items} notes={notes} wide={wide && width >= COLUMNS_FROM} />}
+            {tab === 'invoices' && <OrderInvoices invoices={invoices} />}
             {tab === 'returns' && (
               <ReturnsBody
                 rows={entries}
@@ -76,6 +84,7 @@ export function Order({ order }: { order: OrderDetail }) {
           <View style={{ gap: 12, width: wide ? 300 : '100%' }}>
             {customer && <CustomerCard customer={customer} credit={credit} canView={gates.canViewCustomer} />}
             <Totals order={order} />
+            {!local && <InvoiceCard order={order} />}
           </View>
         </View>
       </ScrollView>
@@ -86,9 +95,10 @@ export function Order({ order }: { order: OrderDetail }) {
 }
 
 function Facts({ order, wide }: { order: OrderDetail; wide: boolean }) {
-  const { orderDate, createdBy, deliverBy, deliveredAt } = order;
+  const { orderDate, createdBy, deliverBy, deliveredAt, warehouse, branch } = order;
+  const local = isLocalBackend();
   const { v, sub } = priceLevelFact(order);
-  const width = wide ? '33%' : '50%';
+  const width = wide && local ? '33%' : '50%';
   return (
     <View style={{ flexDirection: 'row', flexWrap: 'wrap', rowGap: 12, paddingVertical: 14, paddingHorizontal: 6 }}>
       <Fact l="Order date" v={fmt.dateShort(orderDate)} more={createdBy && `by ${createdBy}`} width={width} />
@@ -98,6 +108,14 @@ function Facts({ order, wide }: { order: OrderDetail; wide: boolean }) {
         more={deliveredAt && `Delivered ${fmt.dateShort(deliveredAt)}`}
         width={width}
       />
+      {!local && (
+        <Fact
+          l="Ship from"
+          v={warehouse ?? branch ?? '—'}
+          more={warehouse === null ? 'Branch default warehouse' : branch}
+          width={width}
+        />
+      )}
       <Fact l="Price level" v={v} more={sub} width={width} />
     </View>
   );

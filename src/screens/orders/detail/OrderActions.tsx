@@ -2,6 +2,7 @@ import type { OrderDetail } from '@/client/orders/orders';
 import { DocumentActions } from '@/kit/detail/DocumentActions';
 import { useShellLayout } from '@/kit/shellLayout';
 import { notify } from '@/platform/notices';
+import { isLocalBackend } from '@/rules/activeMode';
 
 import type { OrderWork } from './useOrderWork';
 
@@ -16,10 +17,10 @@ export function OrderActions({ order: { no, status }, work }: OrderActionsProps)
   const { gates, busy, more, actions, sheets } = work;
   if (!tablet && !gates.primary && !gates.canPrint && more.length === 0) return null;
   // Of a draft the button tells what is missing; a void order has nothing to print.
-  const prints = gates.canPrint || status === 'pending';
+  const prints = gates.canPrint || status === 'pending' || gates.primary === 'invoice';
   const print = () => {
     if (gates.canPrint) sheets.setOpen('print');
-    else notify('info', 'Confirm the order to print');
+    else notify('info', isLocalBackend() ? 'Confirm the order to print' : 'Generate an invoice to print');
   };
   return (
     <DocumentActions
@@ -29,7 +30,7 @@ export function OrderActions({ order: { no, status }, work }: OrderActionsProps)
       primary={
         gates.primary && {
           label: gates.primaryLabel,
-          loading: actions.confirm.isPending,
+          loading: actions.confirm.isPending || actions.invoice.isPending,
           disabled: busy || gates.primaryBlocked !== null,
           onPress: work.primary,
         }

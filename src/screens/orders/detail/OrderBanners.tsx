@@ -1,11 +1,11 @@
-import { activeInvoice, type OrderDetail } from '@/client/orders/orders';
+import { activeInvoice, type OrderDetail, type OrderInvoice } from '@/client/orders/orders';
 import type { ReturnEntry } from '@/client/orders/returnHistory';
 import { useApplicableCredits } from '@/client/customers/useCreditNotes';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Note } from '@/kit/display/Note';
 import { isLocalBackend } from '@/rules/activeMode';
-import { peso } from '@/rules/fmt';
+import { fmt, peso } from '@/rules/fmt';
 
 import { creditBanner } from './orderRules';
 import type { OrderWork } from './useOrderWork';
@@ -47,6 +47,12 @@ export function OrderBanners({ order, returns, work, onReview }: OrderBannersPro
           action={{ label: 'Review return', onPress: onReview }}
         />
       )}
+      {order.invoice?.voidStatus === 'pending' && <Note text={voidText(order.invoice)} />}
     </>
   );
+}
+
+function voidText({ voidReason, voidRequestedAt }: OrderInvoice): string {
+  const asked = voidRequestedAt && ` · Requested ${fmt.dateTime(voidRequestedAt)}`;
+  return `Void pending approval${voidReason ? ` — ${voidReason}` : ''}${asked ?? ''}`;
 }

@@ -5,6 +5,7 @@ import { apiErrorMessage } from '@/client/http/errors';
 import { DetailSkeleton } from '@/kit/detail/DetailSkeleton';
 import { ErrorState } from '@/kit/ErrorState';
 import { useShellLayout } from '@/kit/shellLayout';
+import { isLocalBackend } from '@/rules/activeMode';
 import { OnlineScreen } from '@/shell/OnlineScreen';
 
 import { Order } from './Order';
@@ -15,7 +16,7 @@ export function OrderDetailScreen() {
   const { tablet } = useShellLayout();
   const { data: order, error, isLoading, refetch } = useOrder(id);
   const name = order?.no ?? 'Order';
-  const skeleton = <DetailSkeleton preset="order" tabs={3} rail={['party', 'totals']} />;
+  const skeleton = <DetailSkeleton preset="order" tabs={isLocalBackend() ? 3 : 4} rail={['party', 'totals']} />;
   return (
     <OnlineScreen title={tablet && order ? '' : name} name={name} skeleton={skeleton}>
       {order && <Order order={order} />}

@@ -13,6 +13,7 @@ import { Figure } from '@/kit/Figure';
 import { useShellLayout } from '@/kit/shellLayout';
 import { Text } from '@/kit/Text';
 import { counted, fmt, peso } from '@/rules/fmt';
+import { isLocalBackend } from '@/rules/activeMode';
 import { useGoBack } from '@/shell/useGoBack';
 
 import { orderBadges, orderTrack } from './orderRules';
@@ -56,15 +57,15 @@ export function OrderHead({ order, returns, actions }: OrderHeadProps) {
       {steps.length > 0 ? (
         <StepTrack steps={steps} />
       ) : (
-        <Note
-          tone="danger"
-          text={
-            invoice?.voidReason
-              ? `This order was voided — ${invoice.voidReason}. Stock was returned and the charge reversed.`
-              : 'This order was cancelled. It can’t be changed.'
-          }
-        />
+        <Note tone="danger" text={cancelledText(invoice?.voidReason)} />
       )}
     </Card>
   );
+}
+
+function cancelledText(voidReason: string | null = null): string {
+  if (!isLocalBackend()) return 'This order was cancelled. It can’t be invoiced or changed.';
+  return voidReason === null
+    ? 'This order was cancelled. It can’t be changed.'
+    : `This order was voided — ${voidReason}. Stock was returned and the charge reversed.`;
 }

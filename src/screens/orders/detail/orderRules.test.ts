@@ -115,3 +115,24 @@ test.each([
     { used: 1, thisOrder: 0, after: -800 },
   ],
 ])('%j fills the meter', (check, meter) => expect(creditMeter(check)).toEqual(meter));
+
+const CONFIRMED = { ...DRAFT, status: 'confirmed', return_status: 'none' };
+const invoiced = (invoice: object) => ({
+  ...CONFIRMED,
+  invoice: { id: 'i', invoice_no: 'INV-1', status: 'sent', amount_due: 100, amount_paid: 0, ...invoice },
+});
+
+test.each<[string, object, (string | null)[], string]>([
+  ['not invoiced', CONFIRMED, ['Generate invoice', 'canReturn'], 'Invoiced ·: —'],
+  ['invoiced', invoiced({}), ['Collect payment', 'canPrint', 'canReturn', 'canVoid'], 'Invoiced ✓: INV-1'],
+  ['half paid', invoiced({ amount_paid: 50 }), ['Collect payment', 'canPrint', 'canReturn'], 'Invoiced ✓: INV-1'],
+  ['asked to be void', invoiced({ void_status: 'pending' }), ['Collect payment', 'canPrint'], 'Invoiced ✓: INV-1'],
+  ['invoiced in vain', invoiced({ status: 'void', amount_due: 0 }), ['Generate new invoice'], 'Invoiced ·: —'],
+])('with a server, an order that is %s', (_, wire, expected, step) => {
+  setActiveMode('online');
+  const order = mapOrder(wire);
+  const [, , ...open] = allowed(order, undefined, 'orders.cancel');
+  expect([orderGates(order, () => true).primaryLabel, ...open]).toEqual(expected);
+  const [, , track] = orderTrack(order);
+  expect(`${track?.label}${track?.done ? ' ✓' : track?.current ? ' ·' : ''}: ${track?.meta}`).toBe(step);
+});

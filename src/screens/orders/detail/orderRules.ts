@@ -9,13 +9,14 @@ import {
 import type { TrackStep } from '@/kit/detail/StepTrack';
 import { titleCase } from '@/kit/detail/wording';
 import type { Tone } from '@/kit/theme/tones';
+import { isLocalBackend } from '@/rules/activeMode';
 import { counted, fmt, peso } from '@/rules/fmt';
 import { pesos, pesosToCentavos } from '@/rules/money';
-import type { Permission } from '@/rules/permissions';
+import type { Permission, ServerPermission } from '@/rules/permissions';
 
 export interface OrderGates {
   /** What comes next for the order. */
-  primary: 'confirm' | 'collect' | null;
+  primary: 'confirm' | 'invoice' | 'collect' | null;
   primaryLabel: string;
   /** Why it can't be done now. */
   primaryBlocked: string | null;
@@ -28,14 +29,13 @@ export interface OrderGates {
   canViewCustomer: boolean;
 }
 
+type May = (permission: Permission | ServerPermission) => boolean;
+
+const INVOICEABLE = new Set(['confirmed', 'processing', 'shipped', 'delivered']);
 const RETURNABLE = new Set(['confirmed', 'shipped', 'delivered', 'returned']);
 
 /** What may be done with an order, by whom `can` tells it of. */
-export function orderGates(
-  order: OrderDetail,
-  can: (permission: Permission) => boolean,
-  check?: OrderCreditCheck,
-): OrderGates {
+export function orderGates(order: OrderDetail, can: May, check?: OrderCreditCheck): OrderGates {
   const { status, returnStatus, invoice, customer } = order;
   const draft = status === 'pending';
   const owed = activeInvoice(order);
@@ -47,7 +47,12 @@ export function orderGates(
     canDelete: draft && can('orders.delete'),
     canPrint: owed !== null,
     canReturn: RETURNABLE.has(status) && returnStatus !== 'fully_returned' && settled && can('orders.return'),
-    canVoid: invoice !== null && settled && invoice.paid <= 0 && !returned && can('orders.cancel'),
+    canVoid:
+      invoice !== null &&
+      settled &&
+      invoice.paid <= 0 &&
+      !returned &&
+      can(isLocalBackend() ? 'orders.cancel' : 'invoices.void'),
     canReviewReturns: can('orders.return.approve'),
     canViewCustomer: customer !== null && can('customers.read'),
   };
@@ -55,11 +60,16 @@ export function orderGates(
 
 function primaryOf(
   order: OrderDetail,
-  can: (permission: Permission) => boolean,
+  can: May,
   check?: OrderCreditCheck,
 ): Pick<OrderGates, 'primary' | 'primaryLabel' | 'primaryBlocked'> {
   if (order.status === 'pending' && can('orders.update')) {
     return { primary: 'confirm', primaryLabel: 'Confirm order', primaryBlocked: creditProblem(check) };
+  }
+  // On a device a confirmed order is its own invoice.
+  if (INVOICEABLE.has(order.status) && activeInvoice(order) === null && can('invoices.create')) {
+    const primaryLabel = order.invoice ? 'Generate new invoice' : 'Generate invoice';
+    return { primary: 'invoice', primaryLabel, primaryBlocked: null };
   }
   if ((activeInvoice(order)?.due ?? 0) > 0 && order.customer && can('payments.create')) {
     return { primary: 'collect', primaryLabel: 'Collect payment', primaryBlocked: null };
@@ -80,6 +90,11 @@ export function creditBanner(check?: OrderCreditCheck): string | null {
   return `Can’t confirm yet — over credit by ${peso(check.overBy)}. Stock stays reserved. Ask the customer to pay down at least that amount, then confirm.`;
 }
 
+const CONFIRMING = {
+  device: { done: 'Stock deducted, charged to account', ahead: 'Deducts stock, charges the customer' },
+  server: { done: 'Stock deducted', ahead: 'Deducts stock, locks the order' },
+};
+
 const DELIVERY = ['pending', 'confirmed', 'processing', 'shipped', 'delivered'];
 
 /** How far the order has come. A cancelled one goes nowhere. */
@@ -96,7 +111,9 @@ export function orderTrack(order: OrderDetail): TrackStep[] {
   }
   const confirmed = status !== 'pending';
   const paid = paymentStatus === 'paid';
-  const due = activeInvoice(order)?.due ?? 0;
+  const invoice = activeInvoice(order);
+  const due = invoice?.due ?? 0;
+  const local = isLocalBackend();
   return [
     {
       label: 'Draft',
@@ -106,14 +123,24 @@ export function orderTrack(order: OrderDetail): TrackStep[] {
     },
     {
       label: 'Confirmed',
-      meta: confirmed ? 'Stock deducted, charged to account' : 'Deducts stock, charges the customer',
+      meta: CONFIRMING[local ? 'device' : 'server'][confirmed ? 'done' : 'ahead'],
       done: confirmed,
     },
+    ...(local
+      ? []
+      : [
+          {
+            label: 'Invoiced',
+            meta: invoice?.no ?? '—',
+            done: invoice !== null,
+            current: confirmed && invoice === null,
+          },
+        ]),
     {
       label: 'Paid',
       meta: paid ? 'Settled' : due > 0 ? `${peso(due)} due` : '—',
       done: paid,
-      current: activeInvoice(order) !== null && !paid,
+      current: invoice !== null && !paid,
     },
   ];
 }
@@ -129,25 +156,28 @@ const PAYMENT_TONES: Readonly<Record<string, Tone | undefined>> = {
   partially_paid: 'warning',
 };
 
-export function orderBadges({ status, paymentStatus, returnStatus }: OrderDetail): { label: string; tone: Tone }[] {
+export function orderBadges(order: OrderDetail): { label: string; tone: Tone }[] {
+  const { status, paymentStatus, returnStatus, invoice } = order;
   return [
     { label: status === 'pending' ? 'Draft' : titleCase(status), tone: STATUS_TONES[status] ?? 'info' },
     { label: titleCase(paymentStatus), tone: PAYMENT_TONES[paymentStatus] ?? 'muted' },
     ...(returnStatus === null || returnStatus === 'none'
       ? []
       : [{ label: titleCase(returnStatus), tone: 'warning' as const }]),
+    ...(invoice?.voidStatus === 'pending' ? [{ label: 'Void Pending', tone: 'warning' as const }] : []),
   ];
 }
 
 /** What leads to the total, in pesos. */
 export function orderTotals(order: OrderDetail): { l: string; v: number }[] {
-  const { discount, tax, discountApprovedBy } = order;
+  const { discount, shipping, tax, discountApprovedBy } = order;
   const approved = discountApprovedBy === null ? '' : ` · approved by ${discountApprovedBy}`;
   return [
     { l: 'Subtotal', v: orderGross(order) },
     ...[
       { l: 'Line discounts', v: -lineDiscounts(order) },
       { l: `Order discount${approved}`, v: -discount },
+      { l: 'Shipping', v: shipping },
       { l: 'Tax', v: tax },
     ].filter(({ v }) => v !== 0),
   ];

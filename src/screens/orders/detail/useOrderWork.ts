@@ -14,6 +14,7 @@ import { useSyncStatus } from '@/client/register/useSyncStatus';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { useConfirm } from '@/kit/sheets/useConfirm';
+import { isLocalBackend } from '@/rules/activeMode';
 import { newReturn } from '@/screens/returns/returnDraft';
 import { useGoBack } from '@/shell/useGoBack';
 
@@ -25,6 +26,7 @@ export function useOrderWork(order: OrderDetail) {
   const user = useTerminalAuth((session) => session.user);
   const offline = useSyncStatus(({ online }) => !online);
   const goBack = useGoBack('/online/orders');
+  const local = isLocalBackend();
   const isDraft = status === 'pending';
   const { data: checked } = useOrderCredit(id, isDraft && customer !== null);
   // The last check of a draft says nothing about what has become of it.
@@ -41,8 +43,9 @@ export function useOrderWork(order: OrderDetail) {
     confirm({
       title: 'Confirm order — this is final',
       subtitle: no,
-      message:
-        'Stock is deducted and the total is charged to the customer’s account. It can no longer be edited; to undo it, void the order.',
+      message: local
+        ? 'Stock is deducted and the total is charged to the customer’s account. It can no longer be edited; to undo it, void the order.'
+        : 'Stock is deducted and the order is locked. It can no longer be edited or cancelled.',
       confirmLabel: 'Confirm order',
       tone: 'primary',
       onConfirm: () => actions.confirm.mutate(),
@@ -51,7 +54,7 @@ export function useOrderWork(order: OrderDetail) {
     confirm({
       title: 'Cancel order',
       subtitle: no,
-      message: 'Cancel this draft? It can’t be confirmed or changed afterwards.',
+      message: `Cancel this ${local ? 'draft? It can’t be confirmed' : 'order? It can’t be invoiced'} or changed afterwards.`,
       confirmLabel: 'Cancel order',
       cancelLabel: 'Keep order',
       onConfirm: () => actions.cancel.mutate(),
@@ -80,9 +83,9 @@ export function useOrderWork(order: OrderDetail) {
     gates.canReturn && { id: 'return', label: 'Process return', danger: false, onPress: startReturn },
     gates.canVoid && {
       id: 'void',
-      label: 'Void order',
+      label: local ? 'Void order' : 'Request void',
       danger: true,
-      onPress: () => setAsking(askForReason(no)),
+      onPress: () => setAsking(askForReason(activeInvoice(order)?.no ?? no)),
     },
     gates.canCancel && { id: 'cancel', label: 'Cancel order', danger: true, onPress: askCancel },
     gates.canDelete && { id: 'delete', label: 'Delete order', danger: true, onPress: askDelete },
@@ -93,7 +96,11 @@ export function useOrderWork(order: OrderDetail) {
     credit,
     actions,
     busy: offline || deleting.isPending || Object.values(actions).some(({ isPending }) => isPending),
-    primary: () => (gates.primary === 'confirm' ? askConfirm() : setOpen('collect')),
+    primary: () => {
+      if (gates.primary === 'confirm') askConfirm();
+      else if (gates.primary === 'invoice') actions.invoice.mutate();
+      else setOpen('collect');
+    },
     more,
     askApprove,
     askReject: ({ id: returnId, no: about }: ReturnEntry) => setAsking(askForReason(about, returnId)),

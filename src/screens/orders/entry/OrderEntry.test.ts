@@ -42,7 +42,7 @@ test.each<[string, Partial<OrderEntry>, string[], boolean, boolean]>([
   ],
   ['an early delivery', { ...SOUND, deliverBy: '2026-03-01' }, ['Delivery is before the order date'], false, false],
 ])('%s: what is in the way', (_, change, issues, canDraft, canComplete) => {
-  const check = checkOrder({ ...blankOrder(null), ...change }, 10, true);
+  const check = checkOrder({ ...blankOrder(null), ...change }, 10, { tried: true, online: true });
   expect(check).toMatchObject({ canDraft, canComplete });
   expect(check.issues.map(({ text }) => text)).toEqual(issues);
 });

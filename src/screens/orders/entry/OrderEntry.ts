@@ -1,10 +1,12 @@
 import type { CustomerSummary } from '@/client/customers/customers';
+import type { Option } from '@/client/inventory/goodsReceipts';
 import type { OrderInput } from '@/client/orders/newOrder';
 import type { FormIssue } from '@/kit/form/FormIssues';
 import { DAY, phDayKey } from '@/rules/businessTime';
 import { counted, peso } from '@/rules/fmt';
 import { newId } from '@/rules/newId';
-import { pesos } from '@/rules/money';
+import { pesos, pesosToCentavos } from '@/rules/money';
+import { readMoney } from '@/rules/readMoney';
 import type { PosCatalogProduct } from '@/rules/records/PosCatalogProduct';
 import { roundQty } from '@/rules/roundQty';
 
@@ -29,6 +31,10 @@ export interface OrderEntry {
   orderDate: string;
   deliverBy: string;
   notes: string;
+  /** What the delivery costs, as it was typed. Only a server charges it. */
+  shipping: string;
+  /** Where a server ships from, or empty for the branch's own choice. */
+  warehouseId: string;
   lines: readonly OrderEntryLine[];
 }
 
@@ -39,7 +45,16 @@ export interface Flash {
 }
 
 export function blankOrder(customer: CustomerSummary | null): OrderEntry {
-  return { key: newId(), customer, orderDate: phDayKey(Date.now()), deliverBy: '', notes: '', lines: [] };
+  return {
+    key: newId(),
+    customer,
+    orderDate: phDayKey(Date.now()),
+    deliverBy: '',
+    notes: '',
+    shipping: '',
+    warehouseId: '',
+    lines: [],
+  };
 }
 
 /** One more of a product that is there already, unless its lot or variant is to be chosen: that needs a line of its own. */
@@ -64,15 +79,23 @@ export function withProduct(
 }
 
 /** What the order comes to. Money is in pesos. */
-export function orderFigures(lines: readonly OrderEntryLine[], levels: OrderLevels) {
+export function orderFigures({ lines, shipping: typed }: Pick<OrderEntry, 'lines' | 'shipping'>, levels: OrderLevels) {
   const { lines: computed, total } = computeOrder(lines, levels);
   const sum = (of: (line: (typeof computed)[number]) => number) =>
     pesos(computed.reduce((all, line) => all + of(line), 0));
+  const shipping = shippingOf(typed) ?? 0;
   return {
     subtotal: sum(({ gross }) => gross),
     discounts: sum(({ lineDiscountAmount }) => lineDiscountAmount),
-    total: pesos(total),
+    shipping,
+    total: pesos(total + pesosToCentavos(shipping)),
   };
+}
+
+/** In pesos, or null where it can't be read. */
+function shippingOf(typed: string): number | null {
+  const shipping = readMoney(typed, 0);
+  return shipping === 'unreadable' || shipping < 0 ? null : shipping;
 }
 
 /** Days from the order to its delivery; null where one of them is open. */
@@ -96,8 +119,15 @@ export interface OrderCheck {
   canComplete: boolean;
 }
 
+interface OrderMoment {
+  /** A save was tried. */
+  tried: boolean;
+  /** The server can be reached. */
+  online: boolean;
+}
+
 /** A draft may wait for what only keeps an order from being sold: credit. */
-export function checkOrder(entry: OrderEntry, total: number, tried: boolean): OrderCheck {
+export function checkOrder(entry: OrderEntry, total: number, { tried, online }: OrderMoment): OrderCheck {
   const { customer, lines } = entry;
   const credit = customer && creditPreview(customer.creditLimit, customer.balance, total);
   const wrong = lines.filter((line) => lineProblems(line).length > 0).length;
@@ -110,23 +140,30 @@ export function checkOrder(entry: OrderEntry, total: number, tried: boolean): Or
   const faults = [
     wrong > 0 && `${counted(wrong, 'line needs', 'lines need')} attention`,
     isEarly && 'Delivery is before the order date',
+    shippingOf(entry.shipping) === null && 'Enter shipping as an amount',
   ];
-  const canDraft = [...missing, ...faults].every((text) => !text);
+  const canDraft = online && [...missing, ...faults].every((text) => !text);
   return {
-    issues: [...unsold, ...(tried ? missing : []), ...faults].flatMap((text) => (text ? { text, danger: true } : [])),
+    issues: [
+      ...[...unsold, ...(tried ? missing : []), ...faults].flatMap((text) => (text ? { text, danger: true } : [])),
+      ...(online ? [] : [{ text: 'Reconnect to save', danger: false }]),
+    ],
     canDraft,
     canComplete: canDraft && unsold.every((text) => !text),
   };
 }
 
-/** Of an order that can be saved. */
-export function orderInput(entry: OrderEntry, levels: OrderLevels): OrderInput {
-  const { customer, orderDate, deliverBy, notes, lines } = entry;
+/** Of an order that can be saved. Where there is one warehouse, it ships. */
+export function orderInput(entry: OrderEntry, levels: OrderLevels, warehouses: readonly Option[] = []): OrderInput {
+  const { customer, orderDate, deliverBy, notes, shipping, warehouseId, lines } = entry;
+  const [only] = warehouses.length === 1 ? warehouses : [];
   return {
     customerId: customer?.id ?? '',
     lines: lines.map((line) => lineInput(line, levels)),
     orderDate: orderDate || null,
     expectedDeliveryDate: deliverBy || null,
     notes,
+    shippingAmount: shippingOf(shipping) ?? 0,
+    warehouseId: warehouseId || (only?.id ?? null),
   };
 }

@@ -3,14 +3,19 @@ import { useContext, useEffect, useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
 
 import type { CustomerSummary } from '@/client/customers/customers';
+import type { Option } from '@/client/inventory/goodsReceipts';
+import { useWarehouses } from '@/client/inventory/useReceiving';
 import { useSaveOrder } from '@/client/orders/useOrders';
 import { findByCode, searchProducts } from '@/client/register/catalogueList';
 import { useCatalog, useFreshCatalogue } from '@/client/register/useCatalog';
+import { useSyncStatus } from '@/client/register/useSyncStatus';
 import { channelPriceLevels, userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { DraftPill } from '@/kit/display/DraftPill';
 import { BarFigures } from '@/kit/entry/BarFigures';
 import { NotesCard } from '@/kit/entry/NotesCard';
+import { Field } from '@/kit/fields/Field';
+import { Money } from '@/kit/fields/Money';
 import { ScannedCodeContext } from '@/kit/fields/ScannedCodeContext';
 import { settleDrafts } from '@/kit/form/drafts';
 import { FormBar } from '@/kit/form/FormBar';
@@ -24,10 +29,12 @@ import { expectSecondTap } from '@/kit/sheets/SecondTapGuard';
 import { Text } from '@/kit/Text';
 import { useSteady } from '@/kit/useSteady';
 import { notify } from '@/platform/notices';
+import { isLocalBackend } from '@/rules/activeMode';
 import { phDayKey } from '@/rules/businessTime';
 import { fmt, peso } from '@/rules/fmt';
 import { isOut } from '@/rules/isOut';
 import type { PosCatalogProduct } from '@/rules/records/PosCatalogProduct';
+import { soldHref } from '@/screens/orders/soldHref';
 import { useGoBack } from '@/shell/useGoBack';
 
 import { CustomerStep } from './CustomerStep';
@@ -39,6 +46,7 @@ import { lineProblems, type OrderLevels } from './orderLine';
 import { ProductSheet } from './ProductSheet';
 
 const FLASH_MS = 3000;
+const NONE: readonly Option[] = [];
 
 export function OrderForm({ customer: preset }: { customer: CustomerSummary | null }) {
   const place = useContext(PlaceContext);
@@ -47,6 +55,9 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
   const goBack = useGoBack('/online/orders');
   const user = useTerminalAuth((session) => session.user);
   const { products } = useCatalog();
+  const online = useSyncStatus((line) => line.online);
+  const ships = !isLocalBackend();
+  const { data: warehouses = NONE } = useWarehouses(ships);
   useFreshCatalogue();
   const [today] = useState(() => phDayKey(Date.now()));
   const [start] = useState(() => blankOrder(preset));
@@ -69,8 +80,8 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
   });
   const levels = useLevels(customer?.preferredPriceLevelId ?? null, orderLevel);
   const names = levelNames(products);
-  const { subtotal, discounts, total } = orderFigures(lines, levels);
-  const { issues, canDraft, canComplete } = checkOrder(entry, total, tried);
+  const { subtotal, discounts, shipping, total } = orderFigures(entry, levels);
+  const { issues, canDraft, canComplete } = checkOrder(entry, total, { tried, online });
   const busy = write.isPending || waiting || write.isSuccess;
   const asDraft = write.variables?.isDraft === true;
 
@@ -103,18 +114,20 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
   const save = (isDraft: boolean) => {
     if (!(isDraft ? canDraft : canComplete)) {
       setTried(true);
+      if (!online) notify('error', 'Offline', 'Customer orders need a connection.');
       const wrong = lines.find((line) => lineProblems(line).length > 0);
       if (!wrong) return;
       setOpenLine(wrong.key);
       setRefused(({ times }) => ({ key: wrong.key, times: times + 1 }));
       return;
     }
-    send({ order: orderInput(entry, levels), key: entry.key, isDraft }, entry, {
-      onSuccess: ({ orderId }) => {
+    send({ order: orderInput(entry, levels, warehouses), key: entry.key, isDraft }, entry, {
+      onSuccess: (order) => {
         settleDrafts(place);
         expectSecondTap();
-        if (orderId === '') goBack();
-        else router.replace({ pathname: '/online/order/[id]', params: { id: orderId } });
+        const href = soldHref(order);
+        if (href) router.replace(href);
+        else goBack();
       },
     });
   };
@@ -125,6 +138,7 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
     { label: 'ITEMS', value: fmt.count(lines.length), short: true },
     ...(wide ? [{ label: 'SUBTOTAL', value: peso(subtotal) }] : []),
     ...(discounts > 0 ? [{ label: 'DISCOUNTS', value: `− ${peso(discounts)}`, green: true }] : []),
+    ...(shipping > 0 ? [{ label: 'SHIPPING', value: peso(shipping) }] : []),
     { label: 'GRAND TOTAL', value: peso(total) },
   ];
   const bar = (
@@ -152,6 +166,7 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
       <ScannedCodeContext value={addByCode}>
         <CustomerStep
           entry={entry}
+          warehouses={warehouses}
           total={total}
           tried={tried}
           levelNameOf={(whose) => levelName(names, levelsOf(whose))}
@@ -177,11 +192,19 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
         />
       </ScannedCodeContext>
       <NotesCard
+        title={ships ? 'Shipping & notes' : undefined}
+        also={shipping > 0 ? `Shipping ${peso(shipping)}` : undefined}
         hint="PO number, delivery instructions…"
         placeholder="PO number, delivery instructions…"
         notes={entry.notes}
         onChange={(notes) => set({ notes })}
-      />
+      >
+        {ships && (
+          <Field opt label="Shipping">
+            <Money value={entry.shipping} onChangeText={(typed) => set({ shipping: typed })} />
+          </Field>
+        )}
+      </NotesCard>
       <ProductSheet {...picker} visible={picking === 'product'} levelName={name} onClose={() => setPicking(null)} />
       <BarcodeScanner
         visible={picking === 'scan'}

@@ -3,7 +3,10 @@ import type { Ref } from 'react';
 import type { View } from 'react-native';
 import { useStore, type StoreApi } from 'zustand';
 
+import { soldTitle } from '@/client/orders/newOrder';
+import { capitalize } from '@/kit/detail/wording';
 import { DoneBody } from '@/kit/display/DoneBody';
+import { docNoun } from '@/rules/activeMode';
 import { fmt } from '@/rules/fmt';
 
 import type { AccountReading } from './accountSale';
@@ -24,7 +27,7 @@ export function OrderDone({ said, recorded, customerName, expected }: OrderDoneP
   return (
     <DoneBody
       said={said}
-      title={order ? `Order ${order.orderNo ?? ''} completed` : ''}
+      title={order ? soldTitle(order) : ''}
       sub={customerName}
       {...(order ? replaceEqualDeep(drawn, figures(order.reading, order.total)) : drawn)}
     />
@@ -33,7 +36,7 @@ export function OrderDone({ said, recorded, customerName, expected }: OrderDoneP
 
 function figures({ credit, paid, method, onAccount, change }: AccountReading, total: number) {
   const rows = [
-    { label: 'Order total', value: fmt.money(total) },
+    { label: `${capitalize(docNoun())} total`, value: fmt.money(total) },
     ...(credit > 0 ? [{ label: 'Credit notes', value: `−${fmt.money(credit)}`, tone: 'success' as const }] : []),
     ...(paid > 0 ? [{ label: `Paid now · ${method?.name ?? ''}`, value: fmt.money(paid) }] : []),
     { label: 'On account', value: fmt.money(onAccount) },

@@ -4,12 +4,14 @@ import { creditLeft } from '@/client/customers/customers';
 import { useCustomerApplicableCredits } from '@/client/customers/useCreditNotes';
 import { useCustomer } from '@/client/customers/useCustomers';
 import { apiErrorCode, apiErrorMessage } from '@/client/http/errors';
+import type { SoldOrder } from '@/client/orders/newOrder';
 import { usePaymentMethods } from '@/client/register/usePos';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Button } from '@/kit/controls/Button';
 import { LoadingState } from '@/kit/LoadingState';
 import { notify } from '@/platform/notices';
+import { docNoun, isLocalBackend } from '@/rules/activeMode';
 import { counted } from '@/rules/fmt';
 import { METHOD_TRAITS } from '@/rules/paymentMethodTypes';
 import type { CartCustomer } from '@/screens/pos/cart/CartLine';
@@ -25,6 +27,7 @@ import { AccountFooter } from './AccountFooter';
 import { NEW_ACCOUNT_SALE, orderOf, readAccountSale, type AccountDraft } from './accountSale';
 import { CustomerCard } from './CustomerCard';
 import { OrderDone } from './OrderDone';
+import { ShippingRow } from './ShippingRow';
 import { useCompleteOrder } from './useCompleteOrder';
 
 interface OrderPaymentModalProps {
@@ -34,7 +37,7 @@ interface OrderPaymentModalProps {
   onRemoveCustomer: () => void;
   /** The cashier leaves a completed order. The cart is empty by then. */
   onNext: () => void;
-  onView: (orderId: string) => void;
+  onView: (order: SoldOrder) => void;
   /** The first product of the next sale. */
   onScan: (code: string) => void;
 }
@@ -61,6 +64,7 @@ function Checkout({
   onScan,
 }: CheckoutProps & { cart: SoldCart & { customer: CartCustomer } }) {
   const { lines, discount, customer } = cart;
+  const invoices = !isLocalBackend();
   const [draft, setDraft] = useState(NEW_ACCOUNT_SALE);
   const set = (change: Partial<AccountDraft>) => setDraft((before) => ({ ...before, ...change }));
 
@@ -93,13 +97,13 @@ function Checkout({
   };
   const view = () => {
     const order = recorded.getState();
-    if (order) onView(order.orderId);
+    if (order) onView(order);
   };
 
   return (
     <CheckoutShell
       title="Complete order"
-      subtitle={`${customer.name} · ${counted(lines.length, 'item')}`}
+      subtitle={`${customer.name} · ${counted(lines.length, 'item')}${invoices ? ' · invoice on save' : ''}`}
       onClose={leave}
       summary={
         quote && (
@@ -117,7 +121,10 @@ function Checkout({
               quote={quote}
               lines={lines}
               discount={discount}
-            />
+              added={reading.shipping}
+            >
+              {invoices && <ShippingRow value={draft.shipping} onChange={(shipping) => set({ shipping })} />}
+            </PaymentSummary>
           </>
         )
       }
@@ -133,7 +140,7 @@ function Checkout({
             onNext={onNext}
             onScan={onScan}
           >
-            <Button variant="secondary" label="View order" onPress={view} style={{ flex: 1 }} />
+            <Button variant="secondary" label={`View ${docNoun()}`} onPress={view} style={{ flex: 1 }} />
           </DoneActions>
         ),
       }}

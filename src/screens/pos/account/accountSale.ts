@@ -21,6 +21,8 @@ export interface AccountDraft extends BankFields {
   /** As it was typed; null follows what is due. */
   amount: string | null;
   reference: string;
+  /** What the delivery costs. Only a server charges it. */
+  shipping: string;
   notes: string;
   /** The ids of the credit notes that are used. */
   credits: readonly string[];
@@ -33,6 +35,7 @@ export const NEW_ACCOUNT_SALE: AccountDraft = {
   payNow: false,
   methodId: null,
   amount: null,
+  shipping: '',
   notes: '',
   credits: [],
 };
@@ -56,6 +59,7 @@ export function chooseMethod(
 }
 
 export interface AccountFacts {
+  /** Of the goods. */
   total: number;
   /** In the order in which they are used. */
   notes: readonly CreditNote[];
@@ -65,7 +69,10 @@ export interface AccountFacts {
 }
 
 /** All that follows from a draft. Money is in pesos. */
-export function readAccountSale(draft: AccountDraft, { total, notes, methods, creditLeft }: AccountFacts) {
+export function readAccountSale(draft: AccountDraft, { total: goods, notes, methods, creditLeft }: AccountFacts) {
+  const typedShipping = readMoney(draft.shipping, 0);
+  const shipping = typedShipping === 'unreadable' ? 0 : round2(Math.max(0, typedShipping));
+  const total = round2(goods + shipping);
   const uses = new Map<string, number>();
   let due = total;
   for (const { id, remaining } of notes) {
@@ -93,6 +100,7 @@ export function readAccountSale(draft: AccountDraft, { total, notes, methods, cr
   const missing = traits?.hasBankDetails ? missingBankFields(draft, isCheck) : [];
 
   const blocked = () => {
+    if (typedShipping === 'unreadable') return 'Enter shipping as an amount';
     if (draft.payNow && !method) return 'Choose a payment method';
     if (method && given <= 0) return 'Enter an amount';
     if (isTooMuch) return 'Amount is more than due';
@@ -102,6 +110,7 @@ export function readAccountSale(draft: AccountDraft, { total, notes, methods, cr
   };
   return {
     total,
+    shipping,
     /** What each chosen note pays, by its id. */
     uses,
     credit: round2(total - due),
@@ -147,6 +156,7 @@ export function orderOf(
     orderDate: phDayKey(new Date()),
     expectedDeliveryDate: null,
     notes: draft.notes,
+    shippingAmount: reading.shipping,
     lines: quote.items.map((item, index) => ({
       productId: item.product_id,
       variantId: item.variant_id,

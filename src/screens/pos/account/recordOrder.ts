@@ -1,4 +1,4 @@
-import { completeOrder, type SavedOrder, type SoldOrderInput } from '@/client/orders/newOrder';
+import { completeOrder, type SoldOrder, type SoldOrderInput } from '@/client/orders/newOrder';
 import type { SoldCart } from '@/screens/pos/cart/useCartStore';
 import { recordCart } from '@/screens/pos/checkout/recordCart';
 
@@ -10,7 +10,7 @@ export interface SentOrder extends SoldCart {
   reading: AccountReading;
 }
 
-export type RecordedOrder = SavedOrder & Pick<SentOrder, 'reading'>;
+export type RecordedOrder = SoldOrder & Pick<SentOrder, 'reading'>;
 
 export function recordOrder(sent: SentOrder, onRecorded?: (order: RecordedOrder) => void): Promise<RecordedOrder> {
   const write = async () => ({ ...(await completeOrder(sent.order, sent.key)), reading: sent.reading });

@@ -1,3 +1,5 @@
+import type { PropsWithChildren } from 'react';
+
 import { fmt } from '@/rules/fmt';
 import type { PosQuote } from '@/rules/records/PosQuote';
 import type { CartDiscount, CartLine } from '@/screens/pos/cart/CartLine';
@@ -7,7 +9,7 @@ import { checkoutItems } from './checkoutItems';
 import { DueCard } from './DueCard';
 import { SumRow } from '@/kit/display/SumRow';
 
-interface PaymentSummaryProps {
+interface PaymentSummaryProps extends PropsWithChildren {
   quote: PosQuote;
   lines: readonly CartLine[];
   discount: CartDiscount;
@@ -16,6 +18,8 @@ interface PaymentSummaryProps {
   pricing?: string;
   /** Also where nothing comes off it. */
   withSubtotal?: boolean;
+  /** What comes on top of the quote. The children say why. */
+  added?: number;
 }
 
 /** What is due for the cart, by the quote alone. */
@@ -26,13 +30,15 @@ export function PaymentSummary({
   label = 'AMOUNT DUE',
   pricing = 'Retail pricing',
   withSubtotal = false,
+  added = 0,
+  children,
 }: PaymentSummaryProps) {
   const offItems = round2(quote.items.reduce((sum, item) => sum + item.discount_amount, 0));
   const offSale = quote.discount_amount;
   return (
     <DueCard
       label={label}
-      total={quote.total_amount}
+      total={round2(quote.total_amount + added)}
       pricing={pricing}
       items={checkoutItems(lines, quote.items)}
       rows={
@@ -47,6 +53,7 @@ export function PaymentSummary({
                 tone="success"
               />
             )}
+            {children}
           </>
         )
       }

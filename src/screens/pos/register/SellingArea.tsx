@@ -15,6 +15,7 @@ import { printReceipt } from '@/printing/printReceipt';
 import type { DiscountTypeRecord } from '@/rules/records/DiscountTypeRecord';
 import type { PosCatalogProduct } from '@/rules/records/PosCatalogProduct';
 import type { PosSession } from '@/rules/records/PosSession';
+import { soldHref } from '@/screens/orders/soldHref';
 import { OrderPaymentModal } from '@/screens/pos/account/OrderPaymentModal';
 import { soleBatch, tooLittle } from '@/screens/pos/cart/cartMath';
 import { PosBottomBar } from '@/screens/pos/cart/PosBottomBar';
@@ -169,9 +170,10 @@ export function SellingArea({ shift }: { shift: PosSession | null }) {
           setCheckout('walkIn');
         }}
         onNext={startNextSale}
-        onView={(orderId) => {
+        onView={(order) => {
           startNextSale();
-          if (orderId !== '') router.push(`/online/order/${orderId}`);
+          const href = soldHref(order);
+          if (href) router.push(href);
         }}
         onScan={pickScanned}
       />

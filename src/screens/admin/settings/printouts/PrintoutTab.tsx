@@ -1,8 +1,15 @@
-import { printoutBody, type PrintoutForm, type TenantPrefsForm } from '@/client/settings/tenantSettings';
+import {
+  printoutBody,
+  type PrintoutForm,
+  type TenantPrefsForm,
+  type TenantSettings,
+} from '@/client/settings/tenantSettings';
 import { useSaveTenant } from '@/client/settings/useTenant';
 import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
 import { SwitchRow } from '@/kit/display/SwitchRow';
 import { Field } from '@/kit/fields/Field';
+import { Pair } from '@/kit/fields/Pair';
+import { FormNumber } from '@/kit/form/FormNumber';
 import { FormText } from '@/kit/form/FormText';
 import { useForm } from '@/kit/form/useForm';
 import { Section } from '@/kit/settings/Section';
@@ -10,17 +17,25 @@ import { SettingsPage } from '@/kit/settings/SettingsPage';
 import { TenantLoader } from '@/kit/settings/TenantLoader';
 import { isLocalBackend } from '@/rules/activeMode';
 
+import { preprintErrors } from './preprintErrors';
+
 const FOOTER = { multiline: true, maxLength: 500, style: { height: 84 } } as const;
+/** A decimal pad has no minus. */
+const OFFSET = { keyboardType: 'numbers-and-punctuation' } as const;
 
 export function PrintoutTab() {
-  return <TenantLoader>{({ prefs }) => <PrintoutPage prefs={prefs} />}</TenantLoader>;
+  return <TenantLoader>{(tenant) => <PrintoutPage tenant={tenant} />}</TenantLoader>;
 }
 
-function PrintoutPage({ prefs }: { prefs: TenantPrefsForm }) {
+function PrintoutPage({ tenant: { prefs, hasPreprintedInvoice } }: { tenant: TenantSettings }) {
   const form = useForm({
     keptAs: 'printout',
     start: printoutOf(prefs),
-    write: useSaveTenant(printoutBody, 'Printout settings saved'),
+    errors: hasPreprintedInvoice ? preprintErrors : undefined,
+    write: useSaveTenant(
+      (printout: PrintoutForm) => printoutBody(printout, hasPreprintedInvoice),
+      'Printout settings saved',
+    ),
   });
   const { draft, set } = form;
   const local = isLocalBackend();
@@ -94,6 +109,41 @@ function PrintoutPage({ prefs }: { prefs: TenantPrefsForm }) {
           placeholder="e.g. Thank you! Come again."
         />
       </Section>
+      {hasPreprintedInvoice && (
+        <Section title="Pre-printed invoice form" sub="Print values onto BIR Charge Invoice forms (250 × 309 mm)">
+          <SwitchRow
+            label="Show “Print to Form” on the invoice page"
+            value={draft.preprintEnabled}
+            onChange={(preprintEnabled) => set({ preprintEnabled })}
+          />
+          {draft.preprintEnabled && (
+            <>
+              <SwitchRow
+                label="Prices include 12% VAT"
+                hint="With no tax applied, VAT is extracted from the total (÷ 1.12). Invoices with tax rates keep their stored amounts."
+                value={draft.vatInclusive}
+                onChange={(vatInclusive) => set({ vatInclusive })}
+              />
+              <Pair>
+                <FormNumber
+                  {...OFFSET}
+                  form={form}
+                  name="offsetX"
+                  label="Horizontal offset (mm)"
+                  hint="Positive moves text right"
+                />
+                <FormNumber
+                  {...OFFSET}
+                  form={form}
+                  name="offsetY"
+                  label="Vertical offset (mm)"
+                  hint="Positive moves text down"
+                />
+              </Pair>
+            </>
+          )}
+        </Section>
+      )}
     </SettingsPage>
   );
 }
@@ -101,7 +151,7 @@ function PrintoutPage({ prefs }: { prefs: TenantPrefsForm }) {
 /** Without what other pages save. */
 function printoutOf(prefs: TenantPrefsForm): PrintoutForm {
   const { docShowHeader, headerSource, showBranchContact, showBirNotice, docFooter } = prefs;
-  const { receiptShowHeader, receiptFooter } = prefs;
+  const { receiptShowHeader, receiptFooter, preprintEnabled, vatInclusive, offsetX, offsetY } = prefs;
   return {
     docShowHeader,
     headerSource,
@@ -110,5 +160,9 @@ function printoutOf(prefs: TenantPrefsForm): PrintoutForm {
     docFooter,
     receiptShowHeader,
     receiptFooter,
+    preprintEnabled,
+    vatInclusive,
+    offsetX,
+    offsetY,
   };
 }

@@ -1,10 +1,9 @@
 import type { UseQueryResult } from '@tanstack/react-query';
 
 import type { CustomerCredit } from '@/client/customers/credit';
-import { settingsDraft, type CreditSettingsDraft } from '@/client/customers/creditSettings';
+import { settingsDraft, termChoices, type CreditSettingsDraft } from '@/client/customers/creditSettings';
 import { useSaveCreditSettings } from '@/client/customers/useCredit';
 import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
-import { titleCase } from '@/kit/detail/wording';
 import { Field } from '@/kit/fields/Field';
 import { Pair } from '@/kit/fields/Pair';
 import { FormMoney } from '@/kit/form/FormMoney';
@@ -13,11 +12,10 @@ import { FormText } from '@/kit/form/FormText';
 import { useForm } from '@/kit/form/useForm';
 import { FreshRecordSheet } from '@/kit/records/FreshRecordSheet';
 import { RecordForm } from '@/kit/records/RecordForm';
-import { TERMS } from '@/rules/paymentTerms';
+import { termsName } from '@/screens/customers/detail/termsName';
 
 import { settingsErrors } from './settingsErrors';
 
-const TERM_OPTIONS = TERMS.map((term) => ({ value: term, label: titleCase(term) }));
 const TITLE = 'Credit settings';
 
 interface CreditSettingsSheetProps {
@@ -63,7 +61,7 @@ function CreditSettingsForm({ customerId, start, onClose }: CreditSettingsFormPr
       <Field label="Payment terms">
         <ChoiceGroup
           look="chips"
-          options={TERM_OPTIONS}
+          options={termChoices().map((terms) => ({ value: terms, label: termsName(terms) }))}
           value={form.draft.paymentTerms}
           onChange={(paymentTerms) => form.set({ paymentTerms })}
         />

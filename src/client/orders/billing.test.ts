@@ -1,0 +1,76 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+
+import { fetchCredit, saveCreditSettings } from '@/client/customers/credit';
+import { fetchCustomer, fetchCustomerDetail, fetchCustomers } from '@/client/customers/customers';
+import { phDayKey } from '@/rules/businessTime';
+import { addCustomer, addProduct } from '@/testing/rows';
+import { openServerShop } from '@/testing/serverShop';
+
+import { fetchInvoice, generateInvoice } from './invoices';
+import { completeOrder, createDraftOrder, type OrderInput } from './newOrder';
+import { fetchCreditCheck, fetchOrder, setOrderStatus } from './orders';
+
+let shop: Awaited<ReturnType<typeof openServerShop>>;
+beforeEach(async () => {
+  shop = await openServerShop();
+  await addCustomer(shop.db, 'ana', { name: 'Ana Cruz' });
+  await addProduct(shop.db, 'soap', { onHand: 100 });
+});
+afterEach(() => shop.close());
+
+const ORDER: OrderInput = {
+  customerId: 'ana',
+  orderDate: null,
+  expectedDeliveryDate: null,
+  notes: '',
+  shippingAmount: 150.25,
+  lines: [
+    {
+      productId: 'soap',
+      variantId: null,
+      productBatchId: null,
+      quantity: 2,
+      sellUom: 'base',
+      unitPrice: 100,
+      priceLevelId: null,
+      discountAmount: 20,
+      discount: { type: 'pct', value: 10 },
+    },
+  ],
+};
+
+test('shipping is owed like the goods, from the draft to the invoice', async () => {
+  const draft = await createDraftOrder(ORDER, 'draft');
+  expect(draft.total).toBe(330.25);
+  expect(await fetchCreditCheck(draft.orderId)).toMatchObject({ orderTotal: 330.25 });
+  await setOrderStatus(draft.orderId, 'confirmed');
+  expect(await fetchOrder(draft.orderId)).toMatchObject({ invoice: null, subtotal: 180, shipping: 150.25 });
+  await generateInvoice(draft.orderId);
+  const { invoice } = await fetchOrder(draft.orderId);
+  const issued = await fetchInvoice(invoice?.id ?? '');
+  expect(issued).toMatchObject({ total: 330.25, amountDue: 330.25, subtotal: 330.25 });
+  expect(issued.items.map(({ name, total }) => [name, total])).toEqual([
+    ['soap', 180],
+    ['Shipping', 150.25],
+  ]);
+  const sold = await completeOrder(ORDER, 'sold');
+  expect(await completeOrder(ORDER, 'sold')).toEqual(sold);
+  expect(sold.total).toBe(330.25);
+  expect(await fetchCustomer('ana')).toMatchObject({ balance: 660.5 });
+});
+
+test('who pays on delivery owes at once', async () => {
+  const settings = { creditLimit: 0, interestRate: 0, gracePeriodDays: 0, reason: 'Pays the driver' };
+  await saveCreditSettings('ana', { ...settings, paymentTerms: 'cod' });
+  expect(await fetchCredit('ana')).toMatchObject({ terms: 'cod' });
+  expect(await fetchCustomerDetail('ana')).toMatchObject({ terms: 'cod' });
+  const { invoiceId } = await completeOrder(ORDER, 'key');
+  const { dueDate } = await fetchInvoice(invoiceId);
+  expect(phDayKey(dueDate ?? '')).toBe(phDayKey(Date.now()));
+});
+
+test('a blocked customer shows as such and gets no orders', async () => {
+  await shop.api.put('/customers/ana', { is_blocked: true });
+  expect((await fetchCustomers(1, '')).rows).toMatchObject([{ isBlocked: true, daysPastDue: 0 }]);
+  await expect(completeOrder(ORDER, 'key')).rejects.toMatchObject({ status: 422 });
+});

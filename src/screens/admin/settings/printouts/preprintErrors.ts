@@ -1,0 +1,15 @@
+import type { PrintoutForm } from '@/client/settings/tenantSettings';
+import { readMoney } from '@/rules/readMoney';
+
+const MOST = 10;
+
+/** What is printed can be moved by a centimetre each way. */
+export function preprintErrors({ preprintEnabled, offsetX, offsetY }: PrintoutForm) {
+  return preprintEnabled ? { offsetX: problemOf(offsetX), offsetY: problemOf(offsetY) } : {};
+}
+
+function problemOf(offset: string): string | undefined {
+  const millimetres = readMoney(offset, 0);
+  const fits = millimetres !== 'unreadable' && Math.abs(millimetres) <= MOST;
+  return fits ? undefined : 'Between −10 and 10 mm';
+}
