@@ -4,10 +4,10 @@ export const ACCOUNT = { email: 'owner@example.com', password: 'secret12' };
 
 let workspaces = 0;
 
-/** Each journey signs in to a workspace of its own. */
-export function newWorkspace(): string {
+/** Each journey signs in to a workspace of its own. A "sample" has goods, customers and sales. */
+export function newWorkspace(kind: 'shop' | 'sample' = 'shop'): string {
   workspaces += 1;
-  return `shop-${process.pid}-${Date.now()}-${workspaces}`;
+  return `${kind}-${process.pid}-${Date.now()}-${workspaces}`;
 }
 
 /** On a device that has not been used yet. */

@@ -1,5 +1,6 @@
 import { getOfflineStack } from '@/client/register/offlineStack';
 import { userDisplayName } from '@/client/session/access';
+import { currentBranch } from '@/client/session/currentBranch';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { isProfileUsable, readPrinterProfile, type PrinterProfile } from '@/client/settings/printerProfile';
 import type { AuthTenant } from '@/rules/records/AuthUser';
@@ -26,9 +27,10 @@ export interface ReceiptContext {
 export async function printReceipt(sale: ReceiptSale): Promise<void> {
   const { store } = await getOfflineStack();
   const profile = await readPrinterProfile(store);
-  const { user, branchId } = useTerminalAuth.getState();
+  const session = useTerminalAuth.getState();
+  const { user } = session;
   await printTransactionReceipt(profile, sale, {
-    branchName: user?.branches.find(({ id }) => id === branchId)?.name ?? null,
+    branchName: currentBranch(session) ?? null,
     cashierName: userDisplayName(user),
     companyName: user?.tenant.name ?? null,
     tenant: user?.tenant ?? null,

@@ -11,7 +11,9 @@ import { ListingSkeleton } from '@/kit/listing/ListingSkeleton';
 import { useShellLayout } from '@/kit/shellLayout';
 
 import { BellButton } from './BellButton';
+import { ConnPill } from './ConnPill';
 import { HomeHeader } from './HomeHeader';
+import { OfflineBanner } from './OfflineBanner';
 import { PageHeader } from './PageHeader';
 import { ScreenFrame } from './ScreenFrame';
 import { SupportButton } from './SupportButton';
@@ -61,11 +63,13 @@ export function OnlineScreen({
           <Header title={title}>
             {right}
             {home && <SupportButton size={30} />}
+            {!home && <ConnPill />}
             <BellButton size={home ? 30 : 40} />
           </Header>
         )
       }
     >
+      <OfflineBanner />
       <IntroHostContext value={tablet ? setIntro : null}>
         {arrived ? (
           <ErrorBoundary>

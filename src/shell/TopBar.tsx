@@ -1,15 +1,19 @@
 import { usePathname } from 'expo-router';
+import MapPin from 'lucide-react-native/icons/map-pin';
 import { View } from 'react-native';
 
 import { userDisplayName } from '@/client/session/access';
+import { currentBranch } from '@/client/session/currentBranch';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { InitialsBadge } from '@/kit/display/InitialsBadge';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { SPACE } from '@/kit/theme/spacing';
 import { useThemeColors } from '@/kit/theme/tokens';
+import { isLocalBackend } from '@/rules/activeMode';
 
 import { BellButton } from './BellButton';
+import { ConnPill } from './ConnPill';
 import { GlobalSearch } from './search/GlobalSearch';
 import { useShellUi } from './shellUi';
 import { SupportButton } from './SupportButton';
@@ -34,6 +38,8 @@ export function TopBar() {
       {/* It closes when another page opens. */}
       <GlobalSearch key={usePathname()} />
       <View style={{ flexGrow: 1 }} />
+      <BranchPill />
+      <ConnPill large />
       <SupportButton size={36} />
       <BellButton size={36} />
       <ThemeToggle size={36} />
@@ -41,6 +47,34 @@ export function TopBar() {
         style={{ width: 1, height: 24, marginHorizontal: SPACE.sm, backgroundColor: colors['color-border-strong'] }}
       />
       <AccountChip />
+    </View>
+  );
+}
+
+function BranchPill() {
+  const colors = useThemeColors();
+  const branch = useTerminalAuth(currentBranch);
+  if (isLocalBackend() || branch === undefined) return null;
+  return (
+    <View
+      style={{
+        minHeight: 32,
+        maxWidth: 180,
+        flexShrink: 1,
+        flexDirection: 'row',
+        alignItems: 'center',
+        gap: 6,
+        paddingHorizontal: 10,
+        marginRight: SPACE.xs,
+        borderWidth: 1,
+        borderColor: colors['color-border'],
+        borderRadius: 999,
+      }}
+    >
+      <MapPin size={14} color={colors['color-text-muted']} />
+      <Text size={12.5} weight="medium" numberOfLines={1} style={{ flexShrink: 1 }}>
+        {branch}
+      </Text>
     </View>
   );
 }

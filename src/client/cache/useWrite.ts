@@ -2,6 +2,7 @@ import { replaceEqualDeep, useMutation, type QueryKey, type UseMutationOptions }
 import { useReducer, useState } from 'react';
 
 import { apiErrorMessage } from '@/client/http/errors';
+import { useSyncStatus } from '@/client/register/useSyncStatus';
 import { notify } from '@/platform/notices';
 import { newId } from '@/rules/newId';
 
@@ -31,6 +32,11 @@ export function useWrite<Input = void, Result = unknown>(
 ) {
   const [running] = useState(() => new Map<Input, Promise<Result>>());
   return useMutation(writeOptions(run, keys, success, failure, running), queryClient);
+}
+
+/** A change was asked for while the server can't be reached. Nothing was sent. */
+class OfflineError extends Error {
+  override message = 'Reconnect, then try again.';
 }
 
 /** For a decision that may come too late: a refusal refreshes too, and shows what became of it meanwhile. */
@@ -80,7 +86,9 @@ export function writeOptions<Input, Result>(
   return {
     // Two quick taps both come before the button shows that it is busy: the second shares what the first has sent.
     // `replaceEqualDeep` gives back the first of two equal inputs. Files are equal only when they are the same one.
-    mutationFn: (input) => {
+    mutationFn: async (input) => {
+      // What refreshes nothing changes nothing on the server: it prints or shares.
+      if (keys.length > 0 && !useSyncStatus.getState().online) throw new OfflineError();
       for (const [sent, result] of running) if (replaceEqualDeep(sent, input) === sent) return result;
       const result = run(input).finally(() => running.delete(input));
       running.set(input, result);
@@ -95,7 +103,8 @@ export function writeOptions<Input, Result>(
     },
     onError: (error, input) => {
       if (success === null) return;
-      notify('error', typeof failure === 'string' ? failure : failure(error, input), apiErrorMessage(error));
+      if (error instanceof OfflineError) notify('error', 'Offline', error.message);
+      else notify('error', typeof failure === 'string' ? failure : failure(error, input), apiErrorMessage(error));
     },
   };
 }

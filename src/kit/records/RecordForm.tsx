@@ -18,12 +18,15 @@ interface RecordFormProps extends PropsWithChildren {
   danger?: boolean;
   /** For a form longer than its sheet: a save may be tried at any time, and shows here what is in its way. */
   issues?: readonly FormIssue[];
+  /** Read while the server can't be reached. */
+  reconnect?: string;
   onClose: () => void;
 }
 
 /** A record's fields in a sheet, between a header and the button that saves them. */
 export function RecordForm(props: RecordFormProps) {
   const { form, title, place, saveLabel = 'Save', danger = false, issues, onClose, children } = props;
+  const { reconnect = 'Reconnect to save.' } = props;
   const offline = useSyncStatus(({ online }) => !online);
   const { save, busy, blocked } = form;
   return (
@@ -33,7 +36,7 @@ export function RecordForm(props: RecordFormProps) {
         onEnd={offline ? undefined : save}
         footer={
           <View style={{ gap: 10 }}>
-            {issues && <FormIssues issues={offline ? [...issues, { text: 'Reconnect to save.' }] : issues} />}
+            <FormIssues issues={offline ? [...(issues ?? []), { text: reconnect }] : (issues ?? [])} />
             <View style={{ flexDirection: 'row', gap: 10 }}>
               {issues && <Button variant="secondary" label="Cancel" style={{ flex: 1 }} onPress={onClose} />}
               <Button

@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 
+import { useSyncStatus } from '@/client/register/useSyncStatus';
 import { Button } from '@/kit/controls/Button';
 import { BottomBar } from '@/kit/form/BottomBar';
 import { wordWidth } from '@/kit/letters';
@@ -15,14 +16,17 @@ interface SaveBarProps {
   /** How many fields must be mended first. */
   errors?: number;
   saving: boolean;
+  /** It is kept on this device, so it needs no connection. */
+  onDevice?: boolean;
   onSave: () => void;
   onDiscard: () => void;
 }
 
 /** Tells whether a page has unsaved changes, and saves or drops them. */
-export function SaveBar({ dirty, errors = 0, saving, onSave, onDiscard }: SaveBarProps) {
+export function SaveBar({ dirty, errors = 0, saving, onDevice = false, onSave, onDiscard }: SaveBarProps) {
   const colors = useThemeColors();
-  const { dot, ink, text } = status(dirty, errors);
+  const offline = useSyncStatus(({ online }) => !online && !onDevice);
+  const { dot, ink, text } = status(dirty, errors, offline);
   return (
     <BottomBar maxWidth={PAGE_WIDTH}>
       <View style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 }}>
@@ -37,14 +41,15 @@ export function SaveBar({ dirty, errors = 0, saving, onSave, onDiscard }: SaveBa
           {text}
         </Text>
         {dirty && <Button size="sm" variant="secondary" label="Discard" onPress={onDiscard} />}
-        <Button size="sm" label="Save changes" disabled={!dirty} loading={saving} onPress={onSave} />
+        <Button size="sm" label="Save changes" disabled={!dirty || offline} loading={saving} onPress={onSave} />
       </View>
     </BottomBar>
   );
 }
 
-function status(dirty: boolean, errors: number) {
+function status(dirty: boolean, errors: number, offline: boolean) {
   if (!dirty) return { dot: 'color-success', ink: 'color-text-muted', text: 'All changes saved' } as const;
+  if (offline) return { dot: 'color-warning', ink: 'color-warning', text: 'Reconnect to save.' } as const;
   if (errors === 0) return { dot: 'color-warning', ink: 'color-warning', text: 'Unsaved changes' } as const;
   return { dot: 'color-danger', ink: 'color-danger', text: `Fix ${counted(errors, 'field')} to save` } as const;
 }

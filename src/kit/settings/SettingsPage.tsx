@@ -1,6 +1,7 @@
 import { useContext, type PropsWithChildren } from 'react';
 import { View } from 'react-native';
 
+import { useSyncStatus } from '@/client/register/useSyncStatus';
 import { IconTile } from '@/kit/display/IconTile';
 import { FormPage } from '@/kit/form/FormPage';
 import type { Form } from '@/kit/form/useForm';
@@ -13,17 +14,27 @@ import { PAGE_WIDTH, SaveBar } from './SaveBar';
 interface SettingsPageProps extends PropsWithChildren {
   /** For a page that is one form. */
   form?: Pick<Form<object, unknown>, 'dirty' | 'wrong' | 'busy' | 'save' | 'discard'>;
+  /** What it saves is kept on this device. */
+  onDevice?: boolean;
 }
 
 /** The frame of every settings page: its name, its cards, and a bar that stays in place below them. */
-export function SettingsPage({ form, children }: SettingsPageProps) {
+export function SettingsPage({ form, onDevice = false, children }: SettingsPageProps) {
   const { tablet } = useShellLayout();
   const page = useContext(PageMetaContext);
+  const offline = useSyncStatus(({ online }) => !online && !onDevice);
   const bar = form && (
-    <SaveBar dirty={form.dirty} errors={form.wrong} saving={form.busy} onSave={form.save} onDiscard={form.discard} />
+    <SaveBar
+      dirty={form.dirty}
+      errors={form.wrong}
+      saving={form.busy}
+      onDevice={onDevice}
+      onSave={form.save}
+      onDiscard={form.discard}
+    />
   );
   return (
-    <FormPage bar={bar} maxWidth={PAGE_WIDTH} onEnd={form?.dirty ? form.save : undefined}>
+    <FormPage bar={bar} maxWidth={PAGE_WIDTH} onEnd={form?.dirty && !offline ? form.save : undefined}>
       {page && <Head {...page} tablet={tablet} />}
       {children}
     </FormPage>

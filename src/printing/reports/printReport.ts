@@ -1,5 +1,6 @@
 import type { ReportFilters } from '@/client/reports/ReportFilters';
 import { userDisplayName } from '@/client/session/access';
+import { currentBranch } from '@/client/session/currentBranch';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { printHtml } from '@/printing/printHtml';
 import { str } from '@/rules/wire';
@@ -37,11 +38,12 @@ export async function printReport({ report, ...inSight }: ReportInSight): Promis
 }
 
 function headerNow(): ReportPrintHeader {
-  const { user, branchId } = useTerminalAuth.getState();
+  const session = useTerminalAuth.getState();
+  const { user } = session;
   return {
     company: user?.tenant.name,
     logo: str(user?.tenant.logo_url) ?? undefined,
-    branch: user?.branches.find(({ id }) => id === branchId)?.name,
+    branch: currentBranch(session),
     userName: userDisplayName(user),
     printedAt: new Date().toISOString(),
   };

@@ -1,5 +1,6 @@
 import { ScrollView, View } from 'react-native';
 
+import { currentBranch } from '@/client/session/currentBranch';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Card } from '@/kit/Card';
 import { Note } from '@/kit/display/Note';
@@ -13,11 +14,11 @@ import { SettingsRow } from './SettingsRow';
 
 /** The settings of a phone: who is signed in, and a row for every page. */
 export function SettingsIndex() {
-  const { user, terminal, branchId } = useTerminalAuth();
+  const session = useTerminalAuth();
   const { manage, pages } = useVisiblePages();
   const local = isLocalBackend();
   const groups = GROUPS.filter(({ key }) => pages.some(({ group }) => group === key));
-  const branch = local ? undefined : user?.branches.find(({ id }) => id === branchId)?.name;
+  const branch = local ? undefined : currentBranch(session);
   return (
     <ScrollView contentContainerStyle={{ gap: 14, padding: 14, paddingBottom: 28 }}>
       <AccountCard />
@@ -47,7 +48,7 @@ export function SettingsIndex() {
         />
       )}
       <Text size={11.5} color="color-text-muted" style={{ textAlign: 'center' }}>
-        {['Quorvel Mirelund', appVersion, terminal?.name, branch].filter(Boolean).join(' · ')}
+        {['Quorvel Mirelund', appVersion, session.terminal?.name, branch].filter(Boolean).join(' · ')}
       </Text>
     </ScrollView>
   );

@@ -10,6 +10,7 @@ import {
   type ImportPreview,
   type ImportResult,
 } from '@/client/products/productImport';
+import { useSyncStatus } from '@/client/register/useSyncStatus';
 import { apiErrorMessage } from '@/client/http/errors';
 import { AlertText } from '@/kit/AlertText';
 import { Button } from '@/kit/controls/Button';
@@ -52,6 +53,7 @@ export function ImportSheet({ visible, onClose }: ImportSheetProps) {
 }
 
 function ImportSteps({ onClose }: { onClose: () => void }) {
+  const offline = useSyncStatus(({ online }) => !online);
   const [file, setFile] = useState<NamedFile | null>(null);
   const [preview, setPreview] = useState<ImportPreview | null>(null);
   const [result, setResult] = useState<ImportResult | null>(null);
@@ -111,6 +113,7 @@ function ImportSteps({ onClose }: { onClose: () => void }) {
               <Button
                 label="Import"
                 loading={busy}
+                disabled={offline}
                 style={{ flex: 1 }}
                 onPress={() => run.mutate(file, { onSuccess: setResult })}
               />

@@ -3,6 +3,7 @@ import { useCallback, useState } from 'react';
 import { View } from 'react-native';
 
 import { userDisplayName } from '@/client/session/access';
+import { currentBranch } from '@/client/session/currentBranch';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Text } from '@/kit/Text';
 import { isLocalBackend } from '@/rules/activeMode';
@@ -10,8 +11,9 @@ import { isLocalBackend } from '@/rules/activeMode';
 import { greeting, longDay } from './dayGreeting';
 
 export function Greeting() {
-  const { user, branchId } = useTerminalAuth();
-  const branch = isLocalBackend() ? undefined : user?.branches.find(({ id }) => id === branchId);
+  const session = useTerminalAuth();
+  const { user } = session;
+  const branch = isLocalBackend() ? undefined : currentBranch(session);
   // The screen may have been open since this morning.
   const [now, setNow] = useState(() => new Date());
   useFocusEffect(useCallback(() => setNow(new Date()), []));
@@ -21,7 +23,7 @@ export function Greeting() {
         {greeting(now, user?.first_name || userDisplayName(user))}
       </Text>
       <Text size={13} color="color-text-muted">
-        {[longDay(now), branch?.name].filter(Boolean).join(' · ')}
+        {[longDay(now), branch].filter(Boolean).join(' · ')}
       </Text>
     </View>
   );

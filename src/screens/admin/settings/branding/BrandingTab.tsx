@@ -2,6 +2,7 @@ import Image from 'lucide-react-native/icons/image';
 import { View } from 'react-native';
 
 import { LOGO_MAX_BYTES, type TenantSettings } from '@/client/settings/tenantSettings';
+import { useSyncStatus } from '@/client/register/useSyncStatus';
 import { useRemoveLogo, useUploadLogo } from '@/client/settings/useTenant';
 import { apiErrorMessage } from '@/client/http/errors';
 import { Button } from '@/kit/controls/Button';
@@ -38,6 +39,7 @@ export function BrandingTab() {
 
 function LogoSection({ logo }: { logo: TenantSettings['logoUrl'] }) {
   const colors = useThemeColors();
+  const offline = useSyncStatus(({ online }) => !online);
   const upload = useUploadLogo();
   const remove = useRemoveLogo();
   const { confirm, confirmSheet } = useConfirm();
@@ -99,7 +101,7 @@ function LogoSection({ logo }: { logo: TenantSettings['logoUrl'] }) {
         variant={logo ? 'outline' : 'primary'}
         label={logo ? 'Replace logo' : 'Choose file'}
         loading={upload.isPending}
-        disabled={remove.isPending}
+        disabled={offline || remove.isPending}
         onPress={() => void choose()}
       />
       {logo !== null && (
@@ -108,7 +110,7 @@ function LogoSection({ logo }: { logo: TenantSettings['logoUrl'] }) {
           variant="ghost"
           label="Remove logo"
           loading={remove.isPending}
-          disabled={upload.isPending}
+          disabled={offline || upload.isPending}
           onPress={askToRemove}
         />
       )}

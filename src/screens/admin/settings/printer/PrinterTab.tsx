@@ -46,7 +46,7 @@ function PrinterForm({ saved }: { saved: PrinterProfile }) {
   const thermal = profile.format === 'thermal';
 
   return (
-    <SettingsPage form={form}>
+    <SettingsPage onDevice form={form}>
       <Section title="Receipt format">
         <Field
           label="Print receipts as"

@@ -9,6 +9,7 @@ import type { BatchSummary } from '@/client/inventory/distributionSummary';
 import { fetchBatchCsv, type BatchTraceModel } from '@/client/inventory/distributionTrace';
 import { useSyncStatus } from '@/client/register/useSyncStatus';
 import { userDisplayName, userHasPermission } from '@/client/session/access';
+import { currentBranch } from '@/client/session/currentBranch';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { ActionButton } from '@/kit/controls/ActionButton';
 import { Button } from '@/kit/controls/Button';
@@ -35,7 +36,8 @@ interface TraceActionsProps {
 /** What can be done with a lot: in the header of a tablet, at the bottom of a phone. */
 export function TraceActions({ id, trace, summary, unit }: TraceActionsProps) {
   const { tablet } = useShellLayout();
-  const { user, branchId } = useTerminalAuth();
+  const session = useTerminalAuth();
+  const { user } = session;
   const offline = useSyncStatus(({ online }) => !online);
   const [recalling, setRecalling] = useState(false);
 
@@ -46,7 +48,7 @@ export function TraceActions({ id, trace, summary, unit }: TraceActionsProps) {
         batchFdaHtml(trace, {
           tenantName: user?.tenant.name ?? null,
           userName: userDisplayName(user),
-          branchName: user?.branches.find((branch) => branch.id === branchId)?.name ?? null,
+          branchName: currentBranch(session) ?? null,
         }),
       ),
     [],

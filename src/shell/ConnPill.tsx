@@ -1,0 +1,34 @@
+import { View } from 'react-native';
+
+import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { Text } from '@/kit/Text';
+import { useThemeColors } from '@/kit/theme/tokens';
+import { TONE_TOKENS } from '@/kit/theme/tones';
+import { isLocalBackend } from '@/rules/activeMode';
+
+/** Whether the server can be reached. A device that is the whole system has nothing to say. */
+export function ConnPill({ large = false }: { large?: boolean }) {
+  const colors = useThemeColors();
+  const online = useSyncStatus((status) => status.online);
+  if (isLocalBackend()) return null;
+  const { fg, bg } = TONE_TOKENS[online ? 'success' : 'danger'];
+  return (
+    <View
+      accessibilityLiveRegion="polite"
+      style={{
+        minHeight: large ? 26 : 24,
+        flexDirection: 'row',
+        alignItems: 'center',
+        gap: 6,
+        paddingHorizontal: large ? 10 : 8,
+        borderRadius: 999,
+        backgroundColor: colors[bg],
+      }}
+    >
+      <View style={{ width: 6, height: 6, borderRadius: 3, backgroundColor: colors[fg] }} />
+      <Text size={large ? 12 : 11} weight="semibold" color={fg} numberOfLines={1}>
+        {online ? 'Online' : 'Offline'}
+      </Text>
+    </View>
+  );
+}

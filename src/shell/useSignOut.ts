@@ -1,0 +1,36 @@
+import type { ReactNode } from 'react';
+
+import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { useConfirm } from '@/kit/sheets/useConfirm';
+
+/**
+ * The one way to sign out: it asks first, and refuses while sales of this workspace wait to be sent. The screen places
+ * `signOutSheet` once.
+ */
+export function useSignOut(title = 'Sign Out'): { askToSignOut: () => void; signOutSheet: ReactNode } {
+  const signOut = useTerminalAuth((session) => session.signOut);
+  const { confirm, confirmSheet } = useConfirm();
+  const askToSignOut = () => {
+    const { pending } = useSyncStatus.getState();
+    if (pending > 0) {
+      confirm({
+        title: 'Unsent Sales',
+        subtitle: 'Account',
+        message: `${pending} sale(s) are still waiting to upload. Reconnect and let them send before signing out.`,
+        tone: 'primary',
+        confirmLabel: 'OK',
+        acknowledgeOnly: true,
+      });
+      return;
+    }
+    confirm({
+      title,
+      subtitle: 'Account',
+      message: 'You will need to sign in again to use this device.',
+      confirmLabel: 'Sign out',
+      onConfirm: () => void signOut(),
+    });
+  };
+  return { askToSignOut, signOutSheet: confirmSheet };
+}
