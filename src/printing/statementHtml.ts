@@ -3,12 +3,11 @@ import type { CustomerAccount } from '@/client/customers/customers';
 import { peso } from '@/rules/fmt';
 import { pesosToCentavos } from '@/rules/money';
 import type { AuthTenant } from '@/rules/records/AuthUser';
-import { bool, str } from '@/rules/wire';
 
-import { companyExtras } from './companyExtras';
 import { dateText } from './documentText';
 import { html, page } from './html';
-import { letterhead, totalsTable, type LetterheadInput } from './letterhead';
+import { letterhead, totalsTable } from './letterhead';
+import { senderOf } from './sender';
 
 /** All that has changed a customer's balance, with the balance after each entry. */
 export function statementHtml(
@@ -66,19 +65,4 @@ export function statementHtml(
     ${totalsTable([{ label: 'AMOUNT DUE', amount: pesosToCentavos(closing), grand: true }])}
   `;
   return page(`Statement ${name}`, body);
-}
-
-/** The shop as the heading of its documents. Where to reach it shows only if the shop wants that. */
-function senderOf(tenant: AuthTenant): LetterheadInput {
-  const { preferences, address, city, province, postal_code: postalCode } = tenant;
-  const showsContact = bool(preferences?.print_show_branch_contact, false);
-  const place = [address, city, province, postalCode].flatMap((part) => str(part) ?? []).join(', ');
-  return {
-    businessName: tenant.name,
-    address: showsContact ? place || null : null,
-    contactNumber: showsContact ? str(tenant.phone) : null,
-    tin: str(tenant.tin),
-    vatRegistered: bool(tenant.vat_registered, false),
-    extras: companyExtras(tenant, { withTin: false }),
-  };
 }

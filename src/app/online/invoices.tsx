@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { OnlineInvoicesScreen as default } from '@/screens/invoices/list/OnlineInvoicesScreen';

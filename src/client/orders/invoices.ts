@@ -4,6 +4,7 @@ import { EP } from '@/client/http/endpoints';
 import { recordOf } from '@/client/http/recordOf';
 import { isLocalBackend } from '@/rules/activeMode';
 import type { JsonObject } from '@/rules/jsonObject';
+import { pesos, pesosToCentavos } from '@/rules/money';
 import { personName } from '@/rules/personName';
 import { num, pageOf, record, rows, str, text, type Page } from '@/rules/wire';
 
@@ -85,6 +86,11 @@ export async function generateInvoice(orderId: string): Promise<void> {
 export async function requestInvoiceVoid(id: string, reason: string, key: string): Promise<void> {
   const headers = { 'Idempotency-Key': key };
   await api.post(EP.INVOICES.VOID_REQUEST(id), { void_reason: reason.trim() }, { headers });
+}
+
+/** An invoice doesn't name it: it is what the total holds beside the goods. */
+export function shippingOf({ total, subtotal, discountAmount }: InvoiceDetail): number {
+  return Math.max(0, pesos(pesosToCentavos(total) - pesosToCentavos(subtotal) + pesosToCentavos(discountAmount)));
 }
 
 export function mapInvoiceSummary(wire: unknown): InvoiceListRow {

@@ -8,11 +8,13 @@ interface FactProps {
   v: string | null;
   /** A line below the value. */
   more?: string | null;
+  /** That line warns. */
+  bad?: boolean;
   width?: DimensionValue;
 }
 
 /** One of the facts that a record's page begins with, a half of the row by itself. */
-export function Fact({ l, v, more, width = '50%' }: FactProps) {
+export function Fact({ l, v, more, bad = false, width = '50%' }: FactProps) {
   return (
     <View accessible style={{ width, paddingHorizontal: 8 }}>
       <Text size={11} color="color-text-muted">
@@ -22,7 +24,12 @@ export function Fact({ l, v, more, width = '50%' }: FactProps) {
         {v || '—'}
       </Text>
       {more && (
-        <Text size={11.5} color="color-text-muted" numberOfLines={linesOf(1)}>
+        <Text
+          size={11.5}
+          weight={bad ? 'bold' : undefined}
+          color={bad ? 'color-danger' : 'color-text-muted'}
+          numberOfLines={linesOf(1)}
+        >
           {more}
         </Text>
       )}

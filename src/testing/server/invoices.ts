@@ -16,14 +16,13 @@ import { withShippingLine } from './shipping';
 
 /** What an order's document takes over from its invoice and the last request to void it. */
 interface Issued {
-  issued_at: string;
   void_status: string | null;
   void_reason: string | null;
   void_requested_at: string | null;
   void_requester: string | null;
 }
 
-const ISSUED = `SELECT orders.*, issued_at, asked.status AS void_status, asked.reason AS void_reason,
+const ISSUED = `SELECT orders.*, asked.status AS void_status, asked.reason AS void_reason,
     requested_at AS void_requested_at, users.name AS void_requester,
     ${customerJsonSql('orders.customer_id')} AS customer
   FROM server_invoices
@@ -138,16 +137,14 @@ async function invoiceDocument(db: AppDbTx, orderId: string) {
 }
 
 function asInvoice<Document extends { order_id: string; invoice_no: string | null }>(order: Document, issued: Issued) {
-  const { issued_at, void_requester, ...asked } = issued;
   return {
     ...order,
     id: invoiceIdOf(order.order_id),
     invoice_no: invoiceNoOf(order.invoice_no),
-    issue_date: issued_at,
-    void_status: asked.void_status,
-    void_reason: asked.void_reason,
-    void_requested_at: asked.void_requested_at,
-    void_requested_by: void_requester && { first_name: void_requester, last_name: null },
+    void_status: issued.void_status,
+    void_reason: issued.void_reason,
+    void_requested_at: issued.void_requested_at,
+    void_requested_by: issued.void_requester && { first_name: issued.void_requester, last_name: null },
   };
 }
 

@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { OnlineInvoiceScreen as default } from '@/screens/invoices/detail/OnlineInvoiceScreen';

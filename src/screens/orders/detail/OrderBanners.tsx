@@ -1,11 +1,13 @@
-import { activeInvoice, type OrderDetail, type OrderInvoice } from '@/client/orders/orders';
+import { activeInvoice, type OrderDetail } from '@/client/orders/orders';
 import type { ReturnEntry } from '@/client/orders/returnHistory';
 import { useApplicableCredits } from '@/client/customers/useCreditNotes';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Note } from '@/kit/display/Note';
 import { isLocalBackend } from '@/rules/activeMode';
-import { fmt, peso } from '@/rules/fmt';
+import { peso } from '@/rules/fmt';
+import { WaitingVoid } from '@/screens/invoices/detail/InvoiceBanners';
+import { WaitingReturns } from '@/screens/returns/WaitingReturns';
 
 import { creditBanner } from './orderRules';
 import type { OrderWork } from './useOrderWork';
@@ -23,8 +25,6 @@ export function OrderBanners({ order, returns, work, onReview }: OrderBannersPro
   const owes = isLocalBackend() && order.due > 0 && order.status !== 'cancelled';
   const { data: notes = [] } = useApplicableCredits(owes ? order.id : null);
   const blocked = creditBanner(work.credit);
-  const waiting = returns.filter(({ approval }) => approval === 'pending');
-  const [first] = waiting;
   const name = order.customer?.name ?? 'This customer';
   const credit = peso(notes.reduce((sum, { remaining }) => sum + remaining, 0));
   // A draft owes nothing yet.
@@ -41,18 +41,8 @@ export function OrderBanners({ order, returns, work, onReview }: OrderBannersPro
           }
         />
       )}
-      {first && (
-        <Note
-          text={`${waiting.length === 1 ? `${first.no} is` : `${waiting.length} returns are`} waiting for approval. Stock is restored once someone with return rights approves it.`}
-          action={{ label: 'Review return', onPress: onReview }}
-        />
-      )}
-      {order.invoice?.voidStatus === 'pending' && <Note text={voidText(order.invoice)} />}
+      <WaitingReturns returns={returns} onReview={onReview} />
+      <WaitingVoid invoice={order.invoice} />
     </>
   );
-}
-
-function voidText({ voidReason, voidRequestedAt }: OrderInvoice): string {
-  const asked = voidRequestedAt && ` · Requested ${fmt.dateTime(voidRequestedAt)}`;
-  return `Void pending approval${voidReason ? ` — ${voidReason}` : ''}${asked ?? ''}`;
 }

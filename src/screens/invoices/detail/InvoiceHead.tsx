@@ -1,0 +1,90 @@
+import ChevronLeft from 'lucide-react-native/icons/chevron-left';
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+
+import type { InvoiceDetail } from '@/client/orders/invoices';
+import { Card } from '@/kit/Card';
+import { ActionButton } from '@/kit/controls/ActionButton';
+import { StackBar } from '@/kit/detail/StackBar';
+import { Pill } from '@/kit/display/Pill';
+import { Figure } from '@/kit/Figure';
+import { FittingFigure } from '@/kit/FittingFigure';
+import { useShellLayout } from '@/kit/shellLayout';
+import { Text } from '@/kit/Text';
+import { useThemeColor } from '@/kit/theme/tokens';
+import { fmt, peso } from '@/rules/fmt';
+import { useGoBack } from '@/shell/useGoBack';
+
+import { invoiceBadges, invoiceBalance } from './invoiceView';
+
+interface InvoiceHeadProps {
+  invoice: InvoiceDetail;
+  today: string;
+  actions: ReactNode;
+}
+
+/** Which invoice it is, and how much of it is still due. */
+export function InvoiceHead({ invoice, today, actions }: InvoiceHeadProps) {
+  const { tablet } = useShellLayout();
+  const goBack = useGoBack('/online/invoices');
+  const { invoiceNo, issueDate, createdBy, orderNo } = invoice;
+  const about = [
+    `Issued ${fmt.dateShort(issueDate) || '—'}`,
+    createdBy && `by ${createdBy}`,
+    orderNo && `Order ${orderNo}`,
+  ];
+  return (
+    <Card style={{ gap: 14, padding: 14 }}>
+      <View style={{ flexDirection: 'row', alignItems: 'center', gap: 12 }}>
+        {tablet && <ActionButton iconOnly icon={ChevronLeft} label="Back to Invoices" onPress={goBack} />}
+        <View style={{ flex: 1, gap: 3 }}>
+          <View style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 }}>
+            <Figure selectable size={16} weight="bold" accessibilityRole={tablet ? 'header' : undefined}>
+              {invoiceNo ?? 'Invoice'}
+            </Figure>
+            {invoiceBadges(invoice, today).map((badge) => (
+              <Pill key={badge.label} {...badge} />
+            ))}
+          </View>
+          <Text size={12} color="color-text-muted">
+            {about.filter(Boolean).join(' · ')}
+          </Text>
+        </View>
+        {actions}
+      </View>
+      <Balance invoice={invoice} today={today} />
+    </Card>
+  );
+}
+
+function Balance({ invoice, today }: Pick<InvoiceHeadProps, 'invoice' | 'today'>) {
+  const { label, amount, tone, dueText, paidShare } = invoiceBalance(invoice, today);
+  const paid = useThemeColor('color-success');
+  return (
+    <View style={{ gap: 6 }}>
+      <View accessible style={{ gap: 2 }}>
+        <Text size={11.5} color="color-text-muted">
+          {label}
+        </Text>
+        <View style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-end', columnGap: 12 }}>
+          <FittingFigure size={26} weight="bold" color={tone} style={{ flexGrow: 1 }}>
+            {peso(amount)}
+          </FittingFigure>
+          <Text size={12.5} weight="semibold" color={tone ?? 'color-text-muted'}>
+            {dueText}
+          </Text>
+        </View>
+      </View>
+      <StackBar
+        label="Paid"
+        parts={[
+          { v: paidShare, c: paid },
+          { v: 1 - paidShare, c: 'transparent' },
+        ]}
+      />
+      <Text size={11.5} color="color-text-muted">
+        {`${peso(invoice.amountPaid)} paid of ${peso(invoice.total)}`}
+      </Text>
+    </View>
+  );
+}
