@@ -1,6 +1,9 @@
 import type { Page } from '@playwright/test';
 
 export const ACCOUNT = { email: 'owner@example.com', password: 'secret12' };
+export const CASHIER = { ...ACCOUNT, email: 'cashier@example.com' };
+
+const SERVER = `http://localhost:${process.env.JOURNEYS_SERVER_PORT ?? 8000}/v1`;
 
 let workspaces = 0;
 
@@ -25,4 +28,14 @@ export async function signIn(page: Page, { email, password } = ACCOUNT): Promise
   await page.getByRole('button', { name: 'Sign in', exact: true }).click();
   await page.waitForFunction(() => globalThis.shopApi !== undefined);
   await page.getByRole('heading', { name: 'Sign in' }).waitFor({ state: 'hidden' });
+}
+
+/** Another device takes the account over. */
+export async function signInElsewhere(workspace: string, account = ACCOUNT): Promise<void> {
+  const reply = await fetch(`${SERVER}/auth/login`, {
+    method: 'POST',
+    headers: { 'X-Tenant': workspace },
+    body: JSON.stringify({ ...account, force: true }),
+  });
+  if (!reply.ok) throw new Error(`The server refused the other device: ${reply.status}`);
 }

@@ -1,12 +1,83 @@
 import { expect } from '@playwright/test';
 
-import { startOnline } from './online';
+import { ACCOUNT, newWorkspace, signIn, signInElsewhere, startOnline } from './online';
 import { test } from './shop';
 
-test('a device signs in to a workspace and finds its pages there', async ({ page }) => {
-  await startOnline(page);
-  await expect(page).toHaveURL(/online\/dashboard/);
+test('a device signs in to its workspace, though the account is in use on another one', async ({ page }) => {
+  const workspace = newWorkspace();
+  await signInElsewhere(workspace);
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Sign in to Quorvel' }).click();
+  await page.getByRole('button', { name: 'Back' }).click();
+  await page.getByRole('button', { name: 'Sign in to Quorvel' }).click();
+  const button = page.getByRole('button', { name: 'Sign in', exact: true });
+  await expect(button).toBeDisabled();
+
+  const password = page.getByLabel('Password', { exact: true });
+  await page.getByLabel('Workspace').fill(` ${workspace.toUpperCase()} `);
+  await page.getByLabel('Email').fill(ACCOUNT.email);
+  await password.fill('wrong');
+  await password.press('Enter');
+  await expect(page.getByText('These credentials do not match our records.')).toBeVisible();
+  await expect(password).toHaveValue('wrong');
+  await page.getByRole('button', { name: 'Hide notice' }).click();
+
+  await page.route('**/v1/auth/login', (route) => route.abort());
+  await password.fill(ACCOUNT.password);
+  await button.click();
+  await expect(page.getByText(/^Can't reach the server at .*\. Check the connection and try again\.$/)).toBeVisible();
+  await expect(page.getByLabel('Email')).toHaveValue(ACCOUNT.email);
+  await page.unroute('**/v1/auth/login');
+  await page.getByRole('button', { name: 'Show password' }).click();
+  await expect(password).toHaveAttribute('type', 'text');
+  await expect(password).toHaveValue(ACCOUNT.password);
+
+  await button.click();
+  await expect(page.getByText('Signed in elsewhere')).toBeVisible();
+  await page.getByRole('button', { name: 'End other sessions and continue' }).click();
   await expect(page.getByText('Revenue').first()).toBeVisible();
+  await expect(page).toHaveURL(/online\/dashboard/);
   await page.reload();
   await expect(page.getByText('Revenue').first()).toBeVisible();
+});
+
+test('an account gets a new name, a new password and a new address', async ({ page }) => {
+  const workspace = await startOnline(page);
+  const enterCode = async (purpose: string) => {
+    await page.getByRole('button', { name: 'Send code' }).first().click();
+    await expect(page.getByText(`Sent to ${ACCOUNT.email}`)).toBeVisible();
+    const code = await page.evaluate(
+      async (params) => {
+        const reply = await globalThis.shopApi?.get<{ code: string }>('/auth/profile/otp', { params });
+        return reply?.data.code ?? '';
+      },
+      { purpose },
+    );
+    await page.getByLabel('Verification code').fill(code);
+  };
+  await page.evaluate(() => globalThis.shopPages?.['/online/dashboard']?.());
+  await page.goto('/online/account');
+  await page.getByLabel('First name').fill('Marites');
+  await page.getByRole('button', { name: 'Save name' }).click();
+  await expect(page.getByText('Name updated')).toBeVisible();
+  await page.reload();
+  await expect(page.getByLabel('First name')).toHaveValue('Marites');
+
+  await page.getByLabel('New email').fill('marites@example.com');
+  await enterCode('email');
+  await page.getByRole('button', { name: 'Change email' }).click();
+  await expect(page.getByText('Email updated. Sign in again.')).toBeVisible();
+  await expect(page.getByText(workspace)).toBeVisible();
+  await signIn(page, { ...ACCOUNT, email: 'marites@example.com' });
+  await expect(page.getByText('Revenue').first()).toBeVisible();
+});
+
+test('a device goes back to the choice of its mode', async ({ page }) => {
+  await startOnline(page);
+  await page.goto('/online/settings/appearance');
+  await page.getByRole('button', { name: 'Switch device mode' }).click();
+  await expect(page.getByText(/Unsent offline sales stay on this device/)).toBeVisible();
+  await page.getByRole('button', { name: 'Switch device', exact: true }).click();
+  await page.getByRole('button', { name: 'Sign in to Quorvel' }).click();
+  await expect(page.getByLabel('Workspace')).toHaveValue('');
 });

@@ -19,6 +19,12 @@ export function withCrashReporter(Root: ComponentType): ComponentType {
   return reporter ? reporter.wrap(Root) : Root;
 }
 
+/** Who had a crash, and in which workspace. */
+export function setCrashUser(user: { id: string; email: string } | null, tenant: string | null): void {
+  reporter?.setUser(user);
+  reporter?.setTag('tenant', tenant ?? undefined);
+}
+
 /** For what the app has caught, so that the reporter can't see it by itself. */
 export function reportCrash(error: unknown): void {
   reporter?.captureException(error);

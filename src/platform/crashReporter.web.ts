@@ -7,4 +7,6 @@ export function withCrashReporter(Root: ComponentType): ComponentType {
   return Root;
 }
 
+export function setCrashUser(_user: { id: string; email: string } | null, _tenant: string | null): void {}
+
 export function reportCrash(_error: unknown): void {}

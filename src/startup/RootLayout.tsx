@@ -16,9 +16,11 @@ import { ModeApp } from './ModeApp';
 import { ModeProvider } from './ModeProvider';
 import { ReplacingCover } from './ReplacingCover';
 import { useTypeface } from './useTypeface';
+import { watchCrashUser } from './watchCrashUser';
 
 keepSplash();
 watchScannerKeys();
+watchCrashUser();
 
 // A release must not hold this code: the bundler drops the branches together with what they require.
 if (process.env.EXPO_PUBLIC_GALLERY === '1') require('./JourneysLetters');

@@ -2,6 +2,7 @@ import { cancel, documentPath, later, print, setup } from './engine';
 import { guarded, reportException } from './faults';
 import { frame, insets } from './layout';
 import { prints } from './prints';
+import { replyTo } from './replies';
 import { documentTree } from './screen';
 import { ofThisRun, setAppTimeout } from './tasks';
 
@@ -99,8 +100,18 @@ const modules: Record<string, Module> = {
   ),
   Networking: {
     sendRequest(method: string, url: string, id: number) {
-      print(`(asks the network: ${method} ${url})`);
-      soon('didCompleteNetworkResponse', [id, 'Unable to resolve host', false]);
+      const reply = replyTo(url);
+      if (!reply) {
+        print(`(asks the network: ${method} ${url})`);
+        soon('didCompleteNetworkResponse', [id, 'Unable to resolve host', false]);
+        return;
+      }
+      const [status, body] = reply;
+      later(() => {
+        emit('didReceiveNetworkResponse', [id, status, { 'content-type': 'application/json' }, url]);
+        emit('didReceiveNetworkData', [id, JSON.stringify(body)]);
+        emit('didCompleteNetworkResponse', [id, '', false]);
+      }, 5);
     },
   },
   IntentAndroid: {

@@ -21,8 +21,8 @@ test.each([
 test('a request without a reply names the server', () => {
   const silent = new AxiosError('timeout', 'ECONNABORTED', config, {});
   expect(isNetworkError(silent)).toBe(true);
-  expect(apiErrorMessage(silent, 'http://shop.test/v1')).toMatch(
-    /^Can't reach the server at http:\/\/shop\.test\/v1\. /,
+  expect(apiErrorMessage(silent, 'http://shop.test/v1')).toBe(
+    "Can't reach the server at http://shop.test/v1. Check the connection and try again.",
   );
 });
 

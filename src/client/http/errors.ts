@@ -2,6 +2,12 @@ import { isAxiosError } from 'axios';
 
 import { isObject, type JsonObject } from '@/rules/jsonObject';
 
+/** On a phone or emulator "localhost" is the device itself. */
+const WHAT_TO_DO =
+  process.env.NODE_ENV === 'development'
+    ? `Set EXPO_PUBLIC_API_BASE_URL to the development computer's address in the local network and restart the development server.`
+    : 'Check the connection and try again.';
+
 /** What a person reads of a failure. */
 export function apiErrorMessage(error: unknown, serverAddress?: string): string {
   if (isAxiosError(error) && error.response) {
@@ -10,7 +16,7 @@ export function apiErrorMessage(error: unknown, serverAddress?: string): string 
   }
   if (isNetworkError(error)) {
     const where = serverAddress ? ` at ${serverAddress}` : '';
-    return `Can't reach the server${where}. On a phone or emulator "localhost" is the device itself: set EXPO_PUBLIC_API_BASE_URL to the development computer's address in the local network and restart the development server.`;
+    return `Can't reach the server${where}. ${WHAT_TO_DO}`;
   }
   return error instanceof Error ? error.message : 'Something went wrong.';
 }

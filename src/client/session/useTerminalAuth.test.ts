@@ -1,3 +1,4 @@
+import { Axios } from 'axios';
 import { afterEach, expect, test, vi } from 'vitest';
 
 import { setActiveMode } from '@/rules/activeMode';
@@ -5,11 +6,41 @@ import { formatDayKey } from '@/rules/displayPrefs';
 import { formatPeso } from '@/rules/money';
 import { guest } from '@/testing/guest';
 
+import { patchAuthUser } from './patchAuthUser';
 import { setLocalLockHandler, useTerminalAuth } from './useTerminalAuth';
+
+const store = vi.hoisted(() => ({ locked: false, takes: (_entry: string): boolean => true }));
+
+vi.mock('@/platform/secureStore', async (original) => {
+  const real = await original<typeof import('@/platform/secureStore')>();
+  return {
+    ...real,
+    readSecret: async (name: string) => {
+      if (store.locked) throw new Error('The secure store does not open.');
+      return real.readSecret(name);
+    },
+    writeSecret: async (name: string, value: string) => {
+      if (!store.takes(name)) throw new Error('The storage is full.');
+      await real.writeSecret(name, value);
+    },
+  };
+});
+
+const REPLY = {
+  token: 't1',
+  user: { id: 7, first_name: 'Maria', branches: [{ id: 2 }, { id: 3, is_main: true }], tenant: { name: 'Shop' } },
+};
+const session = () => useTerminalAuth.getState();
+const restart = async () => {
+  useTerminalAuth.setState(useTerminalAuth.getInitialState());
+  await session().hydrate();
+};
 
 const written = () => [formatPeso(100), formatDayKey('2026-03-02')];
 
-afterEach(() => {
+afterEach(async () => {
+  Object.assign(store, { locked: false, takes: () => true });
+  vi.restoreAllMocks();
   setActiveMode(null);
   setLocalLockHandler(null);
   useTerminalAuth.setState(useTerminalAuth.getInitialState());
@@ -48,4 +79,57 @@ test('a terminal that is chosen again stays as it was', () => {
   expect(useTerminalAuth.getState().terminal).toBe(counter);
   setTerminal(null);
   expect(useTerminalAuth.getState().terminal).toBeNull();
+});
+
+test('a session lasts until the next start, with what was changed since', async () => {
+  const request = vi.spyOn(Axios.prototype, 'request').mockResolvedValue({ data: REPLY });
+  expect(await session().signIn(' Shop ', ' maria@shop.ph ', ' secret ', false)).toEqual({ ok: true });
+  expect(request.mock.lastCall).toMatchObject([
+    { data: { email: 'maria@shop.ph', password: ' secret ', force: false }, headers: { 'X-Tenant': 'shop' } },
+  ]);
+  session().setTerminal({ id: 't1', name: 'Counter', code: null });
+  patchAuthUser('7', { first_name: 'Marites' });
+  await restart();
+  expect(session()).toMatchObject({ token: 't1', tenant: 'shop', branchId: '3', terminal: { name: 'Counter' } });
+  expect(session().user).toMatchObject({ id: '7', first_name: 'Marites' });
+
+  // The server has ended it, and the app was closed before anybody signed in again.
+  session().expireSession();
+  expect(session()).toMatchObject({ token: null, sessionExpired: true, user: { id: '7' } });
+  await restart();
+  expect(session()).toMatchObject({ token: null, user: null, tenant: 'shop', sessionExpired: false });
+
+  await session().signIn('other', 'maria@shop.ph', 'secret', false);
+  expect(session()).toMatchObject({ tenant: 'other', terminal: null });
+  await session().wipe();
+  await restart();
+  expect(session()).toMatchObject({ token: null, user: null, tenant: null, branchId: null });
+});
+
+test.each(['online.tenant', 'online.user', 'online.token'])('a session without its "%s" is not kept', async (entry) => {
+  const request = vi.spyOn(Axios.prototype, 'request').mockResolvedValue({ data: REPLY });
+  store.takes = (name) => name !== entry;
+  expect(await session().signIn('shop', 'a@b.ph', 'secret', false)).toEqual({
+    ok: false,
+    message: 'The storage is full.',
+  });
+  expect(session()).toMatchObject({ token: null, user: null, tenant: null });
+  // The server must not take the next try for another device.
+  expect(request.mock.lastCall).toMatchObject([{ headers: { Authorization: 'Bearer t1' } }]);
+  await restart();
+  expect(session()).toMatchObject({ token: null, user: null, tenant: null });
+});
+
+test('a reply without an account signs nobody in', async () => {
+  vi.spyOn(Axios.prototype, 'request').mockResolvedValue({ data: { user: REPLY.user } });
+  expect(await session().signIn('shop', 'a@b.ph', 'secret', false)).toEqual({
+    ok: false,
+    message: 'Signed in, but the response was missing account details.',
+  });
+});
+
+test('a secure store that does not open leaves nobody signed in', async () => {
+  store.locked = true;
+  await session().hydrate();
+  expect(session()).toMatchObject({ hydrated: true, token: null, user: null });
 });

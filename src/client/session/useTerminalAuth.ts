@@ -62,7 +62,13 @@ export const useTerminalAuth = create<TerminalAuth>()((set, get) => {
       const { token, user } = await requestSession(tenant, credentials, force);
       const branchId = defaultBranchId(user);
       const terminal = get().tenant === tenant ? get().terminal : null;
-      await saveSession({ token, tenant, branchId, terminal, user });
+      try {
+        await saveSession({ token, tenant, branchId, terminal, user });
+      } catch (error) {
+        // Otherwise the server would take the next try for a second device.
+        requestSignOut(token, tenant).catch(() => {});
+        throw error;
+      }
       set({ token, user, tenant, branchId, terminal, sessionExpired: false });
       return { ok: true };
     } catch (error) {
@@ -81,8 +87,9 @@ export const useTerminalAuth = create<TerminalAuth>()((set, get) => {
     async hydrate() {
       // A store that can't be read leaves nobody signed in.
       const stored = await readAuthState().catch(() => NOBODY);
-      // Without its user, a session could open nothing.
-      set({ ...stored, token: stored.user && stored.token, hydrated: true });
+      // Half a session is none: a token without its user, or the user of an expired one.
+      const session = stored.token && stored.user ? {} : SIGNED_OUT;
+      set({ ...stored, ...session, hydrated: true });
     },
     signIn: (workspace, email, password, force) => enter(workspace, { email: email.trim(), password }, force),
     signInWithGoogle: (workspace, credential, force) => enter(workspace, { credential }, force),

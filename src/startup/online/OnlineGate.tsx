@@ -5,10 +5,11 @@ import { createKvPersister } from '@/client/cache/createKvPersister';
 import { PersistedCacheProvider } from '@/client/cache/PersistedCacheProvider';
 import { queryClient } from '@/client/cache/queryClient';
 import { getOfflineStack } from '@/client/register/offlineStack';
-import { useTerminalAuth } from '@/client/session/useTerminalAuth';
-import { CenteredPage } from '@/kit/CenteredPage';
-import { LoadingState } from '@/kit/LoadingState';
+import { useTerminalAuth, type TerminalAuth } from '@/client/session/useTerminalAuth';
 import { LayerHost } from '@/kit/sheets/LayerHost';
+import { Gate } from '@/startup/Gate';
+
+import { SessionExpiredSheet } from './SessionExpiredSheet';
 
 const LOGIN = '/online/login';
 
@@ -16,31 +17,46 @@ const persister = createKvPersister(async () => (await getOfflineStack()).store)
 
 /** Opens the app of online mode to whoever is signed in. */
 export function OnlineGate({ children }: PropsWithChildren) {
-  const hydrated = useTerminalAuth((session) => session.hydrated);
-  useEffect(() => void useTerminalAuth.getState().hydrate(), []);
-  if (hydrated) return <Session>{children}</Session>;
   return (
-    <CenteredPage>
-      <LoadingState label="Starting…" />
-    </CenteredPage>
+    <Gate open={() => useTerminalAuth.getState().hydrate()} waiting="Starting…">
+      {() => <Session>{children}</Session>}
+    </Gate>
   );
+}
+
+/** Whose the pages and their results are. Those of an expired session wait for the same person. */
+function ownerOf({ tenant, user }: TerminalAuth): string {
+  return user ? `${tenant} ${user.id}` : '';
 }
 
 function Session({ children }: PropsWithChildren) {
   const tenant = useTerminalAuth((session) => session.tenant);
   const branchId = useTerminalAuth((session) => session.branchId);
-  const signedOut = useTerminalAuth(({ token, sessionExpired }) => token === null && !sessionExpired);
+  const owner = useTerminalAuth(ownerOf);
   useRightPage();
   useEffect(() => {
-    if (!signedOut) return;
-    queryClient.clear();
-    persister.removeClient().catch(() => {});
-  }, [signedOut]);
+    if (!useTerminalAuth.getState().user) forgetResults();
+    return useTerminalAuth.subscribe(followSession);
+  }, []);
   return (
     <PersistedCacheProvider persister={persister} buster={`${tenant ?? ''}:${branchId ?? ''}`}>
-      <LayerHost>{children}</LayerHost>
+      {/* Anew for each person: nothing stays open of the one before, and no page can ask to be kept. */}
+      <LayerHost key={owner}>
+        {children}
+        <SessionExpiredSheet />
+      </LayerHost>
     </PersistedCacheProvider>
   );
+}
+
+function followSession(session: TerminalAuth, before: TerminalAuth): void {
+  if (ownerOf(session) !== ownerOf(before)) forgetResults();
+  else if (before.sessionExpired && session.token) void queryClient.invalidateQueries();
+}
+
+function forgetResults(): void {
+  queryClient.clear();
+  persister.removeClient().catch(() => {});
 }
 
 /** The sign-in page is for whoever is signed out, and all others are for whoever is signed in. */

@@ -11,6 +11,7 @@ import { registerOfflineSales } from './offlineSales';
 import { registerPeople } from './people';
 import { registerPrintouts } from './printouts';
 import { registerShipping } from './shipping';
+import { registerProfile } from './profile';
 import { registerVoidRequests } from './voidRequests';
 import { registerSupportChat } from './supportChat';
 
@@ -20,6 +21,7 @@ export function serverRoutes(): Router {
   const device = registerAll(new Router());
   registerBranches(router);
   registerBranchCatalogue(router, withOfflineSales(device));
+  registerProfile(router);
   registerPeople(router, device);
   registerInvitations(router);
   registerBankAccounts(router, device);

@@ -30,13 +30,11 @@ export async function signIn(workspace: Workspace, text: string): Promise<Answer
   if (userId === null || !(await verifyPassword(workspace.db, userId, String(password)))) {
     return [422, { message: 'These credentials do not match our records.' }];
   }
-  const others = [...sessions].filter(
-    ([, session]) => session.workspace === workspace.name && session.userId === userId,
-  );
-  if (others.length > 0 && force !== true) {
+  const isElsewhere = [...sessions.values()].some((session) => session.userId === userId);
+  if (isElsewhere && force !== true) {
     return [409, { message: 'This account is signed in on another device.', error_code: 'SESSION_ACTIVE' }];
   }
-  for (const [token] of others) sessions.delete(token);
+  endSessions(userId);
   const at = new Date().toISOString();
   await workspace.db.run('UPDATE server_accounts SET last_login_at = ? WHERE user_id = ?', [at, userId]);
   const token = newId();
@@ -47,6 +45,10 @@ export async function signIn(workspace: Workspace, text: string): Promise<Answer
 export function signOut(authorization: string | undefined): Answer {
   sessions.delete((authorization ?? '').replace('Bearer ', ''));
   return [200, { message: 'Signed out.' }];
+}
+
+export function endSessions(userId: string): void {
+  for (const [token, session] of sessions) if (session.userId === userId) sessions.delete(token);
 }
 
 /** The local backend's record with what only a server knows. */

@@ -76,14 +76,14 @@ async function makeWorkspace(name: string): Promise<Workspace> {
   return { name, db };
 }
 
-export async function findAccount({ db }: Workspace, email: string): Promise<string | null> {
+export async function findAccount({ db }: Pick<Workspace, 'db'>, email: string): Promise<string | null> {
   const [account] = await db.all<{ user_id: string }>('SELECT user_id FROM server_accounts WHERE email = ?', [
     email.trim().toLowerCase(),
   ]);
   return account?.user_id ?? null;
 }
 
-export async function emailOf({ db }: Workspace, userId: string): Promise<string> {
+export async function emailOf({ db }: Pick<Workspace, 'db'>, userId: string): Promise<string> {
   const [account] = await db.all<{ email: string }>('SELECT email FROM server_accounts WHERE user_id = ?', [userId]);
   return account?.email ?? '';
 }

@@ -1,8 +1,10 @@
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Note } from '@/kit/display/Note';
 import { SettingsPage } from '@/kit/settings/SettingsPage';
+import { isLocalBackend } from '@/rules/activeMode';
 import { OnlineScreen } from '@/shell/OnlineScreen';
 
+import { EmailSection } from './EmailSection';
 import { NameSection } from './NameSection';
 import { SecretSection } from './SecretSection';
 
@@ -17,14 +19,18 @@ export function AccountScreen() {
 function AccountSections() {
   const user = useTerminalAuth((session) => session.user);
   if (!user) return null;
+  const local = isLocalBackend();
   return (
     <SettingsPage>
-      <Note
-        tone="info"
-        text="Offline account: it has a name and a sign-in PIN or password only. Changes need no email code."
-      />
+      {local && (
+        <Note
+          tone="info"
+          text="Offline account: it has a name and a sign-in PIN or password only. Changes need no email code."
+        />
+      )}
       <NameSection user={user} />
-      <SecretSection method={user.secret_method ?? 'password'} />
+      {!local && <EmailSection current={user.email} />}
+      <SecretSection kind={local ? (user.secret_method ?? 'password') : 'account'} />
     </SettingsPage>
   );
 }

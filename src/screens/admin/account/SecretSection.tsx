@@ -8,12 +8,14 @@ import { textOf } from '@/kit/form/textOf';
 import { useForm } from '@/kit/form/useForm';
 import { Section } from '@/kit/settings/Section';
 
-import { isCompleteSecret, SHORTEST_SECRET } from './accountRules';
+import { isCompleteSecret, SHORTEST_SECRET, type SecretKind } from './accountRules';
+import { CodeStep } from './CodeStep';
 
-const EMPTY: NewSecret = { current: '', next: '', confirmation: '' };
+const EMPTY: NewSecret = { current: '', next: '', confirmation: '', otp: '' };
 
-export function SecretSection({ method }: { method: 'pin' | 'password' }) {
-  const pin = method === 'pin';
+export function SecretSection({ kind }: { kind: SecretKind }) {
+  const pin = kind === 'pin';
+  const method = pin ? 'pin' : 'password';
   const noun = pin ? 'PIN' : 'password';
   const form = useForm({
     name: 'secret',
@@ -23,7 +25,7 @@ export function SecretSection({ method }: { method: 'pin' | 'password' }) {
     next: () => EMPTY,
   });
   const { next, confirmation } = form.draft;
-  const isComplete = isCompleteSecret(form.draft, method);
+  const isComplete = isCompleteSecret(form.draft, kind);
 
   const field = (part: keyof NewSecret) => (
     <SecretField method={method} maxLength={pin ? 6 : 120} {...textOf(form, part).input} />
@@ -31,13 +33,17 @@ export function SecretSection({ method }: { method: 'pin' | 'password' }) {
   return (
     <Section
       title={pin ? 'Sign-in PIN' : 'Password'}
-      sub="Used to unlock this device. No email code is needed offline."
+      sub={
+        kind === 'account'
+          ? 'A code is emailed to confirm the change.'
+          : 'Used to unlock this device. No email code is needed offline.'
+      }
     >
       <ChainedFields onEnd={isComplete ? form.save : undefined}>
         <Field label={`Current ${noun}`} req>
           {field('current')}
         </Field>
-        <Field label={`New ${noun}`} req hint={`At least ${SHORTEST_SECRET[method]} ${pin ? 'digits' : 'characters'}.`}>
+        <Field label={`New ${noun}`} req hint={`At least ${SHORTEST_SECRET[kind]} ${pin ? 'digits' : 'characters'}.`}>
           {field('next')}
         </Field>
         <Field
@@ -47,6 +53,7 @@ export function SecretSection({ method }: { method: 'pin' | 'password' }) {
         >
           {field('confirmation')}
         </Field>
+        {kind === 'account' && <CodeStep purpose="password" form={form} />}
       </ChainedFields>
       <Button label={`Change ${noun}`} loading={form.busy} disabled={!isComplete} onPress={form.save} />
     </Section>

@@ -3,6 +3,7 @@ import { Section } from '@/kit/settings/Section';
 import { SettingsPage } from '@/kit/settings/SettingsPage';
 import { isLocalBackend } from '@/rules/activeMode';
 
+import { SwitchMode } from './SwitchMode';
 import { ThemeCards } from './ThemeCards';
 import { useTerminalLine } from './useTerminalLine';
 
@@ -20,6 +21,7 @@ export function AppearanceTab() {
             { k: 'Terminal', v: useTerminalLine() },
           ]}
         />
+        {!isLocalBackend() && <SwitchMode />}
       </Section>
     </SettingsPage>
   );

@@ -1,0 +1,45 @@
+import { expect, type Page } from '@playwright/test';
+
+import { ACCOUNT, CASHIER, signIn, signInElsewhere, startOnline } from './online';
+import { test } from './shop';
+
+/** Another device takes the account over while somebody types here. */
+async function loseSession(page: Page, workspace: string): Promise<void> {
+  await page.goto('/online/supplier-form');
+  await page.getByLabel('Supplier name').fill('Mercury');
+  await signInElsewhere(workspace);
+  await page.getByRole('button', { name: 'Create Supplier' }).click();
+  await expect(page.getByText('You were signed out')).toBeVisible();
+}
+
+test('a session ends in mid-typing, and the same person goes on there', async ({ page }) => {
+  const workspace = await startOnline(page);
+  await loseSession(page, workspace);
+  await page.keyboard.press('Escape');
+  const password = page.getByLabel('Password', { exact: true });
+  await expect(page.getByText(`Maria Santos · ${ACCOUNT.email}`)).toBeVisible();
+  await password.fill('wrong');
+  await password.press('Enter');
+  await expect(page.getByText('These credentials do not match our records.')).toBeVisible();
+  await password.fill(ACCOUNT.password);
+  await page.getByRole('button', { name: 'Sign in and continue' }).click();
+  await expect(page.getByText('Signed in elsewhere — continue anyway?')).toBeVisible();
+  await page.getByRole('button', { name: 'End other sessions and continue' }).click();
+
+  await expect(page.getByText('You were signed out')).toBeHidden();
+  await expect(page.getByLabel('Supplier name')).toHaveValue('Mercury');
+  await page.getByRole('button', { name: 'Create Supplier' }).click();
+  await expect(page.getByText('Mercury').first()).toBeVisible();
+  await expect(page).not.toHaveURL(/supplier-form/);
+});
+
+test('another person sees nothing of an ended session', async ({ page }) => {
+  const workspace = await startOnline(page);
+  await loseSession(page, workspace);
+  await page.getByRole('button', { name: 'Log in with another account' }).click();
+  await expect(page.getByText(workspace)).toBeVisible();
+  await signIn(page, CASHIER);
+  await expect(page).toHaveURL(/online\/dashboard/);
+  await expect(page.getByText('Discard unsaved changes?')).toBeHidden();
+  await expect(page.getByText('Mercury')).toHaveCount(0);
+});

@@ -1,0 +1,49 @@
+import { updateEmail } from '@/client/admin/profile';
+import { quietly, useWrite } from '@/client/cache/useWrite';
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { Button } from '@/kit/controls/Button';
+import { ChainedFields } from '@/kit/fields/ChainedFields';
+import { FormText } from '@/kit/form/FormText';
+import { useForm } from '@/kit/form/useForm';
+import { Section } from '@/kit/settings/Section';
+import { Text } from '@/kit/Text';
+import { notify } from '@/platform/notices';
+
+import { isNewEmail } from './accountRules';
+import { CodeStep } from './CodeStep';
+
+export function EmailSection({ current }: { current: string }) {
+  const form = useForm({
+    name: 'email',
+    start: { email: '', otp: '' },
+    write: useWrite(updateEmail, [], quietly),
+    onSaved: signOut,
+  });
+  const complete = isNewEmail(form.draft);
+  return (
+    <Section title="Login email" sub={`Currently ${current || '—'}. A code is sent to the current address.`}>
+      <ChainedFields onEnd={complete ? form.save : undefined}>
+        <FormText
+          req
+          form={form}
+          name="email"
+          label="New email"
+          autoCapitalize="none"
+          autoCorrect={false}
+          keyboardType="email-address"
+        />
+        <CodeStep purpose="email" form={form} />
+      </ChainedFields>
+      <Button label="Change email" loading={form.busy} disabled={!complete} onPress={form.save} />
+      <Text size={12} color="color-text-muted">
+        You will be signed out and must log in with the new email.
+      </Text>
+    </Section>
+  );
+}
+
+function signOut(): void {
+  useTerminalAuth.getState().endSession();
+  // The pages of a session take their notices with them.
+  setTimeout(() => notify('success', 'Email updated. Sign in again.'));
+}

@@ -1,0 +1,60 @@
+import { useState } from 'react';
+
+import { googleErrorMessage, pickGoogleIdToken } from '@/client/session/googleSignIn';
+import type { LoginResult } from '@/client/session/signInClient';
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { notify } from '@/platform/notices';
+
+/** Signing in with a password or a Google account, and again where the account is in use on another device. */
+export function useSignIn(workspace: string, email: string) {
+  const { signIn, signInWithGoogle, signingIn } = useTerminalAuth();
+  const [password, setPassword] = useState('');
+  const [elsewhere, setElsewhere] = useState<string | null>(null);
+  const [idToken, setIdToken] = useState<string | null>(null);
+  const [picking, setPicking] = useState(false);
+
+  const tell = (result: LoginResult) => {
+    if (result.ok) setPassword('');
+    else if (result.status === 409 || result.errorCode === 'SESSION_ACTIVE') setElsewhere(result.message);
+    else notify('error', 'Sign in failed', result.message);
+  };
+  const submit = async (force: boolean) => {
+    setElsewhere(null);
+    if (force && idToken !== null) {
+      tell(await signInWithGoogle(workspace, idToken, true));
+      return;
+    }
+    setIdToken(null);
+    tell(await signIn(workspace, email, password, force));
+  };
+  const chooseAccount = async () => {
+    setElsewhere(null);
+    setPicking(true);
+    try {
+      const picked = await pickGoogleIdToken();
+      if (picked === null) return;
+      setIdToken(picked);
+      tell(await signInWithGoogle(workspace, picked, false));
+    } catch (error) {
+      notify('error', 'Google sign-in failed', googleErrorMessage(error));
+    } finally {
+      setPicking(false);
+    }
+  };
+
+  return {
+    password,
+    setPassword,
+    /** What the server says of another device that is signed in. */
+    elsewhere,
+    signingIn,
+    /** A Google account is being chosen, or signed in with. */
+    picking,
+    submit: () => void submit(false),
+    /** Ends the account's sessions on other devices. */
+    submitAnyway: () => void submit(true),
+    chooseAccount: () => void chooseAccount(),
+  };
+}
+
+export type SignIn = ReturnType<typeof useSignIn>;
