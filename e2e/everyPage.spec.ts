@@ -1,5 +1,6 @@
 import { expect, type Page } from '@playwright/test';
 
+import { newWorkspace, signIn, signInElsewhere } from './online';
 import { startShop, test } from './shop';
 
 const CONTROLS = new Set(['button', 'checkbox', 'link', 'radio', 'switch', 'tab', 'textbox']);
@@ -25,6 +26,30 @@ for (const scale of [1.3, 2]) {
     await walk(page, async (where) => expect.soft(await page.evaluate(findCut), where).toEqual([]));
   });
 }
+
+test('who signs in to a server, again too, can hear, tap and read all of it', async ({ page, viewport }) => {
+  if (viewport && viewport.width < 768) await page.setViewportSize({ width: 360, height: 800 });
+  await page.addInitScript(() => {
+    globalThis.letterScale = 2;
+  });
+  const look = async (where: string) => {
+    expect.soft(await page.evaluate(findSmall), where).toEqual([]);
+    expect.soft(await page.evaluate(findCut), where).toEqual([]);
+  };
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Sign in to Quorvel' }).click();
+  await page.getByLabel('Email').waitFor();
+  await look('the sign-in page');
+  const workspace = newWorkspace();
+  await page.getByLabel('Workspace').fill(workspace);
+  await signIn(page);
+  await signInElsewhere(workspace);
+  await page.evaluate(() => globalThis.shopApi?.get('/auth/me').catch(() => {}));
+  await page.getByText('You were signed out').waitFor();
+  await page.waitForTimeout(400);
+  await look('the sheet of an ended session');
+  expect.soft(await findFaults(page)).toEqual([]);
+});
 
 /** Through all pages that the menus open, and what lies behind them. */
 async function walk(page: Page, look: (where: string) => Promise<void>): Promise<void> {

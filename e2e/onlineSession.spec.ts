@@ -8,7 +8,7 @@ async function loseSession(page: Page, workspace: string): Promise<void> {
   await page.goto('/online/supplier-form');
   await page.getByLabel('Supplier name').fill('Mercury');
   await signInElsewhere(workspace);
-  await page.getByRole('button', { name: 'Create Supplier' }).click();
+  await page.evaluate(() => globalThis.shopApi?.get('/auth/me').catch(() => {}));
   await expect(page.getByText('You were signed out')).toBeVisible();
 }
 

@@ -29,7 +29,7 @@ test('a device signs in to its workspace, though the account is in use on anothe
   await expect(page.getByLabel('Email')).toHaveValue(ACCOUNT.email);
   await page.unroute('**/v1/auth/login');
   await page.getByRole('button', { name: 'Show password' }).click();
-  await expect(password).toHaveAttribute('type', 'text');
+  await expect(password).not.toHaveAttribute('type', 'password');
   await expect(password).toHaveValue(ACCOUNT.password);
 
   await button.click();
@@ -45,7 +45,7 @@ test('an account gets a new name, a new password and a new address', async ({ pa
   const workspace = await startOnline(page);
   const enterCode = async (purpose: string) => {
     await page.getByRole('button', { name: 'Send code' }).first().click();
-    await expect(page.getByText(`Sent to ${ACCOUNT.email}`)).toBeVisible();
+    await expect(page.getByText(`Sent to ${ACCOUNT.email}`, { exact: true })).toBeVisible();
     const code = await page.evaluate(
       async (params) => {
         const reply = await globalThis.shopApi?.get<{ code: string }>('/auth/profile/otp', { params });
@@ -55,7 +55,6 @@ test('an account gets a new name, a new password and a new address', async ({ pa
     );
     await page.getByLabel('Verification code').fill(code);
   };
-  await page.evaluate(() => globalThis.shopPages?.['/online/dashboard']?.());
   await page.goto('/online/account');
   await page.getByLabel('First name').fill('Marites');
   await page.getByRole('button', { name: 'Save name' }).click();

@@ -17,13 +17,12 @@ export default async function signingIn(): Promise<void> {
   await press('Sign in');
   await find('In use on another device.');
   replies['/auth/login'] = [200, { token: 't1', user }];
+  // To everything else.
+  replies[''] = [401, { message: 'Unauthenticated.' }];
   await press('End other sessions and continue');
-  await find('Quick Actions');
-
-  replies['/customers'] = [401, { message: 'Unauthenticated.' }];
-  await press('Customers');
   await find('Maria · maria@example.com');
   await type('Password', 'secret12');
+  delete replies[''];
   await press('Sign in and continue');
-  await find('Customers');
+  await find(/^Good \w+, Maria$/);
 }

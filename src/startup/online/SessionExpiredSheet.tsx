@@ -1,12 +1,12 @@
 import LockKeyhole from 'lucide-react-native/icons/lock-keyhole';
-import { View } from 'react-native';
+import { ScrollView, View } from 'react-native';
 
 import { userDisplayName } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Button } from '@/kit/controls/Button';
 import { IconTile } from '@/kit/display/IconTile';
 import { linesOf } from '@/kit/letters';
-import { BottomSheet } from '@/kit/sheets/BottomSheet';
+import { FormSheet } from '@/kit/sheets/FormSheet';
 import { LayerTitle } from '@/kit/sheets/LayerTitle';
 import { Text } from '@/kit/Text';
 import { SPACE } from '@/kit/theme/spacing';
@@ -24,14 +24,11 @@ const stay = () => {};
 export function SessionExpiredSheet() {
   const expired = useTerminalAuth((session) => session.sessionExpired);
   return (
-    <BottomSheet
-      keyboardAware
-      visible={expired}
-      onClose={stay}
-      style={{ width: '100%', maxWidth: 560, alignSelf: 'center' }}
-    >
-      <SignInAgain />
-    </BottomSheet>
+    <FormSheet visible={expired} onClose={stay}>
+      <ScrollView keyboardShouldPersistTaps="handled">
+        <SignInAgain />
+      </ScrollView>
+    </FormSheet>
   );
 }
 
