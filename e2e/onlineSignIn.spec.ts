@@ -44,7 +44,8 @@ test('a device signs in to its workspace, though the account is in use on anothe
 test('an account gets a new name, a new password and a new address', async ({ page }) => {
   const workspace = await startOnline(page);
   const enterCode = async (purpose: string) => {
-    await page.getByRole('button', { name: 'Send code' }).first().click();
+    const button = page.getByRole('button', { name: 'Send code' });
+    await button.nth(purpose === 'email' ? 0 : 1).click();
     await expect(page.getByText(`Sent to ${ACCOUNT.email}`, { exact: true })).toBeVisible();
     const code = await page.evaluate(
       async (params) => {
@@ -59,6 +60,12 @@ test('an account gets a new name, a new password and a new address', async ({ pa
   await page.getByLabel('First name').fill('Marites');
   await page.getByRole('button', { name: 'Save name' }).click();
   await expect(page.getByText('Name updated')).toBeVisible();
+  await page.getByLabel('Current password').fill(ACCOUNT.password);
+  await page.getByLabel('New password', { exact: true }).fill('durian-2026');
+  await page.getByLabel('Confirm new password').fill('durian-2026');
+  await enterCode('password');
+  await page.getByRole('button', { name: 'Change password' }).click();
+  await expect(page.getByText('Password updated')).toBeVisible();
   await page.reload();
   await expect(page.getByLabel('First name')).toHaveValue('Marites');
 
@@ -67,7 +74,7 @@ test('an account gets a new name, a new password and a new address', async ({ pa
   await page.getByRole('button', { name: 'Change email' }).click();
   await expect(page.getByText('Email updated. Sign in again.')).toBeVisible();
   await expect(page.getByText(workspace)).toBeVisible();
-  await signIn(page, { ...ACCOUNT, email: 'marites@example.com' });
+  await signIn(page, { email: 'marites@example.com', password: 'durian-2026' });
   await expect(page.getByText('Revenue').first()).toBeVisible();
 });
 

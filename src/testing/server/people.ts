@@ -77,6 +77,19 @@ export async function verifyPassword(db: AppDb, userId: string, password: string
   return kept ? verifySecret(password, kept) : (await verifyUserLogin(db, userId, password)) !== null;
 }
 
+export async function savePassword(db: AppDb, userId: string, password: string): Promise<void> {
+  const secret = await hashSecret(password);
+  await inTransaction(db, async (tx) => {
+    const [kept] = await tx.all('SELECT 1 FROM server_passwords WHERE user_id = ?', [userId]);
+    if (!kept) {
+      await setUserSecretTx(tx, userId, 'password', secret);
+      return;
+    }
+    await tx.run('DELETE FROM server_passwords WHERE user_id = ?', [userId]);
+    await insertRow(tx, 'server_passwords', { user_id: userId, ...secret });
+  });
+}
+
 async function setPin(context: RouteContext) {
   requirePermission(context, 'users.manage');
   const { body, db, params } = context;

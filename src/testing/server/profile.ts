@@ -1,10 +1,9 @@
 import { signedIn } from '@/localapi/core/guards';
 import { invalid } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
-import { setUserSecret } from '@/localapi/people/users';
 import { text } from '@/rules/wire';
 
-import { verifyPassword } from './people';
+import { savePassword, verifyPassword } from './people';
 import { endSessions } from './sessions';
 import { emailOf, findAccount } from './workspaces';
 
@@ -52,7 +51,7 @@ async function changePassword(context: RouteContext) {
   }
   if (password.length < 8) invalid('password', 'The password must be at least 8 characters.');
   spendCode(context, 'password');
-  await setUserSecret(context.db, id, 'password', password, { actor: 'bootstrap' });
+  await savePassword(context.db, id, password);
   return { message: 'Password updated.' };
 }
 
