@@ -1,6 +1,7 @@
 import { Axios } from 'axios';
 import { afterEach, expect, test, vi } from 'vitest';
 
+import { storeFaults } from '@/platform/secureStore.node';
 import { setActiveMode } from '@/rules/activeMode';
 import { formatDayKey } from '@/rules/displayPrefs';
 import { formatPeso } from '@/rules/money';
@@ -8,23 +9,6 @@ import { guest } from '@/testing/guest';
 
 import { patchAuthUser } from './patchAuthUser';
 import { setLocalLockHandler, useTerminalAuth } from './useTerminalAuth';
-
-const store = vi.hoisted(() => ({ locked: false, takes: (_entry: string): boolean => true }));
-
-vi.mock('@/platform/secureStore', async (original) => {
-  const real = await original<typeof import('@/platform/secureStore')>();
-  return {
-    ...real,
-    readSecret: async (name: string) => {
-      if (store.locked) throw new Error('The secure store does not open.');
-      return real.readSecret(name);
-    },
-    writeSecret: async (name: string, value: string) => {
-      if (!store.takes(name)) throw new Error('The storage is full.');
-      await real.writeSecret(name, value);
-    },
-  };
-});
 
 const REPLY = {
   token: 't1',
@@ -38,8 +22,8 @@ const restart = async () => {
 
 const written = () => [formatPeso(100), formatDayKey('2026-03-02')];
 
-afterEach(async () => {
-  Object.assign(store, { locked: false, takes: () => true });
+afterEach(() => {
+  Object.assign(storeFaults, { reads: undefined, writes: undefined });
   vi.restoreAllMocks();
   setActiveMode(null);
   setLocalLockHandler(null);
@@ -108,7 +92,7 @@ test('a session lasts until the next start, with what was changed since', async 
 
 test.each(['online.tenant', 'online.user', 'online.token'])('a session without its "%s" is not kept', async (entry) => {
   const request = vi.spyOn(Axios.prototype, 'request').mockResolvedValue({ data: REPLY });
-  store.takes = (name) => name !== entry;
+  storeFaults.writes = entry;
   expect(await session().signIn('shop', 'a@b.ph', 'secret', false)).toEqual({
     ok: false,
     message: 'The storage is full.',
@@ -129,7 +113,7 @@ test('a reply without an account signs nobody in', async () => {
 });
 
 test('a secure store that does not open leaves nobody signed in', async () => {
-  store.locked = true;
+  storeFaults.reads = 'online.token';
   await session().hydrate();
   expect(session()).toMatchObject({ hydrated: true, token: null, user: null });
 });
