@@ -1,5 +1,6 @@
 import { useRouter } from 'expo-router';
 import DatabaseBackup from 'lucide-react-native/icons/database-backup';
+import Download from 'lucide-react-native/icons/download';
 import { ScrollView, View } from 'react-native';
 
 import { Card } from '@/kit/Card';
@@ -58,8 +59,9 @@ export function NotificationsSheet({ visible, onClose }: NotificationsSheetProps
   );
 }
 
-function iconOf({ target }: ShellAlert) {
-  return 'module' in target ? MODULES[target.module].icon : DatabaseBackup;
+function iconOf({ key, target }: ShellAlert) {
+  if ('module' in target) return MODULES[target.module].icon;
+  return key === 'backup' ? DatabaseBackup : Download;
 }
 
 interface LevelBlockProps {

@@ -38,6 +38,16 @@ test.each<[string, Partial<Parameters<typeof buildAlerts>[0]>, string[][]]>([
     { dash: figures({ overdueCount: 1, overdueAmount: 1234.5 }) },
     [['high', '1 balance past due', '₱1,234.50 overdue · Customers']],
   ],
+  [
+    'a new package beside newer code',
+    { update: { apk: '2.1', ota: true } },
+    [['medium', 'New app version 2.1', 'Download and install · Settings → About']],
+  ],
+  [
+    'newer code alone',
+    { update: { apk: null, ota: true } },
+    [['low', 'App update ready', 'Quick restart to apply · Settings → About']],
+  ],
 ])('%s: the most urgent comes first', (_what, inputs, expected) => {
   const alerts = buildAlerts({
     approvals: 0,

@@ -31,7 +31,7 @@ export interface ShellAlert {
   title: string;
   sub: string;
   /** Where it is dealt with: a module, or a page that belongs to none. */
-  target: { module: ModuleKey } | { href: '/online/settings/backup' };
+  target: { module: ModuleKey } | { href: '/online/settings/backup' | '/online/settings/about' };
 }
 
 export type AlertFigures = Pick<
@@ -56,12 +56,14 @@ interface AlertInputs {
   expiryDays: number | null;
   /** Null where nobody needs to be reminded. */
   backup: DashboardSummary['backup'];
+  /** The version of a newer package, and whether newer code waits for a restart. */
+  update?: { apk: string | null; ota: boolean };
   now?: number;
 }
 
 /** What needs attention, most urgent first. */
 export function buildAlerts(inputs: AlertInputs): ShellAlert[] {
-  const { approvals, dash, lowStockDays, expiryDays } = inputs;
+  const { approvals, dash, lowStockDays, expiryDays, update } = inputs;
   const { outOfStock, expired, overdue30Count, overdueAmount, ...figures } = dash ?? NO_FIGURES;
   const overdue = figures.overdueCount - overdue30Count;
   const lateness = overdue30Count > 0 ? 'Up to 30 days late' : `₱${fmt.money(overdueAmount)} overdue`;
@@ -122,6 +124,22 @@ export function buildAlerts(inputs: AlertInputs): ShellAlert[] {
       title: `${counted(figures.expiringSoon, 'batch', 'batches')} expiring soon`,
       sub: `Within ${expiryDays ?? 30} days · Expiry Tracking`,
       target: { module: 'expiry' },
+    },
+    {
+      count: update?.apk ? 1 : 0,
+      key: 'apk',
+      level: 'medium',
+      title: `New app version ${update?.apk}`,
+      sub: 'Download and install · Settings → About',
+      target: { href: '/online/settings/about' },
+    },
+    {
+      count: update?.ota && !update.apk ? 1 : 0,
+      key: 'ota',
+      level: 'low',
+      title: 'App update ready',
+      sub: 'Quick restart to apply · Settings → About',
+      target: { href: '/online/settings/about' },
     },
   ];
   return LEVELS.flatMap((level) =>

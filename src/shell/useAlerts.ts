@@ -1,6 +1,7 @@
 import { useDashboard } from '@/client/reports/useDashboard';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { useUpdateStore } from '@/client/updates/useUpdateStore';
 import { isLocalBackend } from '@/rules/activeMode';
 import { num } from '@/rules/wire';
 
@@ -13,6 +14,8 @@ export function useAlerts(): ShellAlert[] {
   const maySeeFigures = userHasPermission(user, 'dashboard.view');
   const { data: dash } = useDashboard('30d', maySeeFigures, 300_000);
   const figures = (maySeeFigures && dash) || null;
+  const apk = useUpdateStore((update) => update.apk?.version ?? null);
+  const ota = useUpdateStore((update) => update.otaAvailable);
   const preferences = user?.tenant.preferences;
   return buildAlerts({
     approvals: useApprovalBadge(),
@@ -20,5 +23,6 @@ export function useAlerts(): ShellAlert[] {
     lowStockDays: num(preferences?.low_stock_alert_days) || null,
     expiryDays: num(preferences?.expiry_alert_days) || null,
     backup: isLocalBackend() && user?.is_tenant_admin ? (figures?.backup ?? null) : null,
+    update: { apk, ota },
   });
 }

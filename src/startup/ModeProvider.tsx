@@ -8,6 +8,7 @@ import { ModeContext } from '@/shell/modeContext';
 
 import { Gate } from './Gate';
 import { ModeSelectScreen } from './ModeSelectScreen';
+import { UpdateGate } from './updates/UpdateGate';
 
 /** Asks once how the device will be used; everything below it can rely on the active mode. */
 export function ModeProvider({ children }: PropsWithChildren) {
@@ -15,9 +16,11 @@ export function ModeProvider({ children }: PropsWithChildren) {
   return (
     <Gate open={() => restoreMode(db)} waiting="">
       {(stored) => (
-        <ChosenMode db={db} stored={stored}>
-          {children}
-        </ChosenMode>
+        <UpdateGate>
+          <ChosenMode db={db} stored={stored}>
+            {children}
+          </ChosenMode>
+        </UpdateGate>
       )}
     </Gate>
   );

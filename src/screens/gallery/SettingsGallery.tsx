@@ -14,6 +14,7 @@ import { Pair } from '@/kit/fields/Pair';
 import { Section } from '@/kit/settings/Section';
 import { SettingsPage } from '@/kit/settings/SettingsPage';
 import { TenantLoader } from '@/kit/settings/TenantLoader';
+import { UpdateOffer } from '@/kit/settings/UpdatePrompt';
 import { FormText } from '@/kit/form/FormText';
 import { useForm } from '@/kit/form/useForm';
 import { digits } from '@/rules/digits';
@@ -26,6 +27,18 @@ const META = {
 } as const;
 
 const STORED = { name: 'Corner Store', days: '7', currency: 'PHP', since: '', alerts: true };
+
+const APK = {
+  versionCode: 42,
+  version: '2.1.0',
+  url: 'https://updates.example.com/app.apk',
+  notes: 'Reports open faster, and receipts print on 80 mm paper.',
+};
+const UPDATES = [
+  { apk: APK, busy: false, progress: null },
+  { apk: { ...APK, notes: '' }, busy: true, progress: 0.42 },
+  { apk: null, busy: false, progress: null },
+];
 
 /** A settings page as the screens build it. "Taken" is a name that the server refuses. */
 export function SettingsGallery() {
@@ -90,6 +103,9 @@ export function SettingsGallery() {
         <Note text="Data lives only on this phone. Back it up every week." />
         <Note tone="danger" text="The last backup failed." />
         <Note tone="success" text="Backup written to the chosen folder." />
+        {UPDATES.map((update) => (
+          <UpdateOffer key={JSON.stringify(update)} {...update} apply={async () => {}} />
+        ))}
         <Section title="TenantLoader" sub="Asks the API, or shows that it got no answer.">
           <TenantLoader>{({ name, country }) => <KvRows rows={[{ k: name, v: country }]} />}</TenantLoader>
         </Section>

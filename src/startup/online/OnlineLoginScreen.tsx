@@ -11,6 +11,7 @@ import { Button } from '@/kit/controls/Button';
 import { ChainedFields } from '@/kit/fields/ChainedFields';
 import { Field } from '@/kit/fields/Field';
 import { Input } from '@/kit/fields/Input';
+import { UpdatePrompt } from '@/kit/settings/UpdatePrompt';
 import { Text } from '@/kit/Text';
 import { SPACE } from '@/kit/theme/spacing';
 import { appVersion } from '@/platform/appVersion';
@@ -60,6 +61,7 @@ function SignInForm() {
   };
   return (
     <View style={{ gap: SPACE.md }}>
+      <UpdatePrompt />
       <ChainedFields onEnd={ready && !signingIn ? signIn.submit : undefined}>
         <WorkspaceField value={workspace} onChangeText={setWorkspace} />
         <Field label="Email">

@@ -2,6 +2,7 @@ import { useState } from 'react';
 
 import { useDb } from '@/devicedb/dbContext';
 import { Note } from '@/kit/display/Note';
+import { UpdatePrompt } from '@/kit/settings/UpdatePrompt';
 import type { LocalUser, SessionUser } from '@/localapi/core/SessionUser';
 import { hasRecoveryCode, ownerToRecover } from '@/localapi/people/ownerRecovery';
 import { listUsers } from '@/localapi/people/users';
@@ -44,6 +45,7 @@ function Unlock({ users, resettable, firstUserId, restored = false, onUnlocked, 
       title="Welcome back"
       subtitle={resetting ? 'Reset the owner’s sign-in with the recovery code.' : `Enter your ${noun} to continue.`}
     >
+      <UpdatePrompt />
       {restored && <Note tone="success" text="Restore complete." />}
       {resetting ? (
         <ResetStep

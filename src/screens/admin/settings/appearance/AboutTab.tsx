@@ -3,6 +3,7 @@ import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { KvRows } from '@/kit/settings/KvRows';
 import { Section } from '@/kit/settings/Section';
 import { SettingsPage } from '@/kit/settings/SettingsPage';
+import { UpdatePrompt } from '@/kit/settings/UpdatePrompt';
 import { appBuild, appVersion } from '@/platform/appVersion';
 
 import { useTerminalLine } from './useTerminalLine';
@@ -21,6 +22,7 @@ export function AboutTab() {
           ]}
         />
       </Section>
+      <UpdatePrompt />
     </SettingsPage>
   );
 }

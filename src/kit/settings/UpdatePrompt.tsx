@@ -1,0 +1,43 @@
+import Download from 'lucide-react-native/icons/download';
+
+import { isUpdateKnown, useUpdateStore, type UpdateState } from '@/client/updates/useUpdateStore';
+import { Button } from '@/kit/controls/Button';
+import { Note } from '@/kit/display/Note';
+
+import { Section } from './Section';
+
+/** Offers the newer app, where one is known. */
+export function UpdatePrompt() {
+  const update = useUpdateStore();
+  return isUpdateKnown(update) && <UpdateOffer {...update} />;
+}
+
+type UpdateOfferProps = Pick<UpdateState, 'apk' | 'busy' | 'progress' | 'apply'>;
+
+export function UpdateOffer({ apk, busy, progress, apply }: UpdateOfferProps) {
+  return (
+    <Section
+      title="Update available"
+      sub={
+        apk
+          ? 'Android will ask you to confirm the install. Your data stays on this device.'
+          : 'The app restarts to finish updating.'
+      }
+    >
+      {apk && apk.notes !== '' && <Note tone="info" text={apk.notes} />}
+      <Button
+        full
+        icon={Download}
+        label={labelOf(apk, progress)}
+        loading={busy && progress === null}
+        disabled={busy}
+        onPress={() => void apply()}
+      />
+    </Section>
+  );
+}
+
+function labelOf(apk: UpdateOfferProps['apk'], progress: number | null): string {
+  if (progress !== null) return `Downloading… ${Math.round(progress * 100)}%`;
+  return apk ? `Update to ${apk.version}` : 'Update and restart';
+}
