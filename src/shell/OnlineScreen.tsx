@@ -1,5 +1,6 @@
 import Lock from 'lucide-react-native/icons/lock';
 import { useState, type PropsWithChildren, type ReactNode } from 'react';
+import { View } from 'react-native';
 
 import { userHasAll, type Needs } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
@@ -9,6 +10,7 @@ import { PlaceContext } from '@/kit/form/leave';
 import { IntroHostContext, type Intro } from '@/kit/listing/IntroHostContext';
 import { ListingSkeleton } from '@/kit/listing/ListingSkeleton';
 import { useShellLayout } from '@/kit/shellLayout';
+import { SPACE } from '@/kit/theme/spacing';
 
 import { BellButton } from './BellButton';
 import { ConnPill } from './ConnPill';
@@ -62,8 +64,14 @@ export function OnlineScreen({
         ) : (
           <Header title={title}>
             {right}
-            {home && <SupportButton size={30} />}
-            {!home && <ConnPill />}
+            {home ? (
+              // With room for a thumb between the two.
+              <View style={{ marginRight: SPACE.sm }}>
+                <SupportButton size={30} />
+              </View>
+            ) : (
+              <ConnPill />
+            )}
             <BellButton size={home ? 30 : 40} />
           </Header>
         )

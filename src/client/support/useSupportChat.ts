@@ -39,8 +39,12 @@ export function useSupportChat(onScreen = false) {
 
 export function useSendSupportMessage() {
   return useWrite(
-    ({ body, image }: { body: string; image: NamedFile | null }) => sendSupportMessage(body, image, clientDetails()),
-    [SUPPORTK.chat],
+    async ({ body, image }: { body: string; image: NamedFile | null }) => {
+      await sendSupportMessage(body, image, clientDetails());
+      queryClient.invalidateQueries({ queryKey: SUPPORTK.chat }).catch(() => {});
+    },
+    // It is no change to the shop, and says by itself when there is no line.
+    [],
     quietly,
     'Message not sent',
   );
