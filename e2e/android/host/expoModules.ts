@@ -10,6 +10,7 @@ import {
   pickDirectory,
 } from './files';
 import { prints } from './prints';
+import { replyTo } from './replies';
 import { EventEmitter, NativeModule, SharedObject, SharedRef } from './sharedObjects';
 
 const secrets = new Map<string, string>();
@@ -17,6 +18,9 @@ const allowed = { granted: true, status: 'granted', canAskAgain: true, expires: 
 
 /** The file that a person picks, whenever the app asks for one. */
 let picked: string | null = null;
+
+/** What other apps were asked to open. */
+export const opened: string[] = [];
 
 export function pick(uri: string | null): void {
   picked = uri;
@@ -48,6 +52,12 @@ const given: Record<string, object> = {
     documentDirectory: documents,
     cacheDirectory: cache,
     copyAsync: async ({ from, to }: { from: string; to: string }) => carry(from, to, { overwrite: true }),
+    async downloadResumableStartAsync(url: string, uri: string) {
+      const [status, body] = replyTo(url) ?? [404, ''];
+      new FileSystemFile(uri).write(String(body));
+      return { status, uri };
+    },
+    getContentUriAsync: async (uri: string) => uri.replace('file:', 'content:'),
   },
   ExpoSecureStore: {
     getValueWithKeyAsync: async (key: string) => secrets.get(key) ?? null,
@@ -94,7 +104,11 @@ const given: Record<string, object> = {
   ExpoFetchModule: { NativeRequest: SharedObject, NativeResponse: SharedObject },
   ExpoLinking: { getLinkingURL: () => null },
   ExpoFontUtils: {},
-  ExpoIntentLauncher: {},
+  ExpoIntentLauncher: {
+    async startActivity(_action: string, { data }: { data: string }) {
+      opened.push(data);
+    },
+  },
   ExpoNetwork: { getNetworkStateAsync: async () => ({ type: 'NONE', isConnected: false, isInternetReachable: false }) },
   ExpoRouter: {},
   ExpoSystemUI: {},

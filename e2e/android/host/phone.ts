@@ -1,5 +1,5 @@
 import { later, nativeNow, readText, setup } from './engine';
-import { dropListeners, installExpo, pick } from './expoModules';
+import { dropListeners, installExpo, opened, pick } from './expoModules';
 import { trail } from './faults';
 import { cache, FileSystemFile, findPicked } from './files';
 import { emit } from './nativeModules';
@@ -198,6 +198,11 @@ export async function scan(code: string): Promise<void> {
 /** Waits for a print that says this. */
 export async function findPrinted(text: RegExp): Promise<void> {
   await until(() => prints.find((print) => text.test(print.replaceAll(COMMANDS, ''))), `Not printed: ${text}`);
+}
+
+/** Waits for another app to be asked to open this. */
+export async function findOpened(address: RegExp): Promise<void> {
+  await until(() => opened.find((one) => address.test(one)), `Not opened: ${address}`);
 }
 
 /** Starts the app. Again, it is as after it was closed: its files and secrets are still there. */

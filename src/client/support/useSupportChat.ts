@@ -21,6 +21,7 @@ import {
 /** The conversation with support, asked for more often while it is on the screen. */
 export function useSupportChat(onScreen = false) {
   const local = isLocalBackend();
+  const signedIn = useTerminalAuth(({ token }) => token !== null);
   const { data: opened } = useQuery({
     queryKey: SUPPORTK.opened,
     queryFn: hasOpenedChat,
@@ -30,7 +31,7 @@ export function useSupportChat(onScreen = false) {
   return useQuery({
     queryKey: SUPPORTK.chat,
     queryFn: fetchSupportChat,
-    enabled: ({ state }) => onScreen || !local || opened === true || state.data !== undefined,
+    enabled: ({ state }) => signedIn && (onScreen || !local || opened === true || state.data !== undefined),
     staleTime: 5000,
     refetchInterval: onScreen ? 10_000 : 60_000,
     retry: 1,
