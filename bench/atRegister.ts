@@ -18,6 +18,8 @@ declare global {
 }
 
 interface RegisterWork {
+  /** Opens a new shop. Without it, one of this device. */
+  start?: (page: Page) => Promise<unknown>;
   /** Runs in the page. */
   fill: (size: number) => Promise<void>;
   /** Waits for the register before the phone becomes slow. */
@@ -28,7 +30,7 @@ interface RegisterWork {
 }
 
 /** Measures at the register of a slow phone, in a new shop for each size. */
-export async function atRegister(sizes: readonly number[], { fill, ready, request, work }: RegisterWork) {
+export async function atRegister(sizes: readonly number[], { start, fill, ready, request, work }: RegisterWork) {
   execFileSync('node', ['scripts/export-journeys.mjs'], { stdio: 'ignore' });
   const server = spawn('node', ['scripts/serve.mjs', process.env.JOURNEYS_BUILD ?? 'dist-journeys', PORT]);
   await new Promise((resolve) => server.stdout.once('data', resolve));
@@ -42,10 +44,10 @@ export async function atRegister(sizes: readonly number[], { fill, ready, reques
     for (const size of sizes) {
       await withProfile(options, async (browser) => {
         const page = await browser.newPage();
-        await startShop(page);
+        await (start ?? startShop)(page);
         await page.evaluate(fill, size);
         await page.goto('/online');
-        await unlock(page);
+        if (!start) await unlock(page);
         await ready(page);
         await page.evaluate(watchRequest, request);
         const devtools = await browser.newCDPSession(page);

@@ -11,6 +11,7 @@ const PIECES = new Set([
   'fillShop',
   'keysInBrowser',
   'measure',
+  'ringUp',
   'shopInBrowser',
   'slowDevice',
   'soldGoods',

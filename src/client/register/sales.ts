@@ -7,6 +7,8 @@ import type { PosQuote } from '@/rules/records/PosQuote';
 import type { PosTransaction, SalesFeedRow } from '@/rules/records/PosTransaction';
 import { metaPageOf, pageOf, text, type Page } from '@/rules/wire';
 
+import { readSale } from './readSale';
+
 export interface PosSaleRequest {
   session_id: string;
   price_snapshot_id: string | null;
@@ -50,7 +52,7 @@ export async function createTransaction(
   branchId?: string,
 ): Promise<PosTransaction> {
   const headers = { 'Idempotency-Key': idempotencyKey, ...(branchId && { 'X-Branch-Id': branchId }) };
-  return saleOf((await api.post<unknown>(EP.POS.TRANSACTIONS, sale, { headers })).data);
+  return readSale((await api.post<unknown>(EP.POS.TRANSACTIONS, sale, { headers })).data);
 }
 
 /** Names the price list as it stands now. */
@@ -59,11 +61,11 @@ export async function fetchPriceSnapshot(options: { timeout?: number } = {}): Pr
 }
 
 export async function fetchTransactions(params: object): Promise<Page<PosTransaction>> {
-  return pageOf((await api.get<unknown>(EP.POS.TRANSACTIONS, { params })).data, saleOf);
+  return pageOf((await api.get<unknown>(EP.POS.TRANSACTIONS, { params })).data, readSale);
 }
 
 export async function fetchTransaction(id: string): Promise<PosTransaction> {
-  return saleOf((await api.get<unknown>(EP.POS.TRANSACTION(id))).data);
+  return readSale((await api.get<unknown>(EP.POS.TRANSACTION(id))).data);
 }
 
 /** Sales of the register and orders together, newest first. */
@@ -78,7 +80,7 @@ export async function requestVoid(id: string, reason: string): Promise<void> {
 }
 
 export async function authorizeVoidWithPin(id: string, pin: string): Promise<PosTransaction> {
-  return saleOf((await api.post<unknown>(EP.POS.VOID_AUTHORIZE_PIN(id), { pin })).data);
+  return readSale((await api.post<unknown>(EP.POS.VOID_AUTHORIZE_PIN(id), { pin })).data);
 }
 
 /** The manager whose PIN it is. */
@@ -94,14 +96,4 @@ export async function fetchPaymentMethods(): Promise<PaymentMethod[]> {
   return methods
     .filter((method) => method.is_active !== false)
     .map(({ id, name, type }) => ({ id, name, type: readMethodType(type) }));
-}
-
-function saleOf(reply: unknown): PosTransaction {
-  const sale = recordOf(reply);
-  if (!isSale(sale)) throw new Error('The reply holds no sale.');
-  return sale;
-}
-
-function isSale(reply: object): reply is PosTransaction {
-  return 'id' in reply && 'total_amount' in reply;
 }

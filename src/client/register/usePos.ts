@@ -33,7 +33,7 @@ export function useMyActiveSession() {
     queryKey: POSK.session(String(userId ?? 'anonymous')),
     queryFn: async () => {
       const session = await fetchMyActiveSession(String(userId));
-      if (session) useTerminalAuth.getState().setTerminal(terminalRef(session.terminal));
+      if (session?.terminal) useTerminalAuth.getState().setTerminal(terminalRef(session.terminal));
       return session;
     },
     enabled: userId !== undefined,
@@ -49,8 +49,8 @@ export function useSessions(query: { status: string; page: number }) {
   });
 }
 
-export function usePaymentMethods() {
-  return useQuery({ queryKey: SALESK.methods, queryFn: fetchPaymentMethods, staleTime: 600_000 });
+export function usePaymentMethods(enabled = true) {
+  return useQuery({ queryKey: SALESK.methods, queryFn: fetchPaymentMethods, enabled, staleTime: 600_000 });
 }
 
 export function useTerminals(enabled: boolean) {

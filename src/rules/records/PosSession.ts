@@ -10,7 +10,8 @@ export interface PosSession {
   opened_at: string;
   closed_at: string | null;
   notes: string | null;
-  terminal: { id: string; name: string; code: string; warehouse_id: string | null };
+  /** A server may answer a shift without it. */
+  terminal: { id: string; name: string; code: string; warehouse_id: string | null } | null;
   cashier: { id: string; first_name: string; last_name: string } | null;
   transactions_count: number;
   total_sales: number;

@@ -41,7 +41,7 @@ export interface PosTransaction {
   /** The name that a walk-in customer gave. */
   customer_name: string | null;
   cashier: Person | null;
-  branch: { id: string; name: string };
+  branch: { id: string; name: string } | null;
   items_count: number;
   points_earned: number;
   payments: PosTransactionPayment[];

@@ -6,6 +6,7 @@ import { useCustomer } from '@/client/customers/useCustomers';
 import { apiErrorCode, apiErrorMessage } from '@/client/http/errors';
 import type { SoldOrder } from '@/client/orders/newOrder';
 import { usePaymentMethods } from '@/client/register/usePos';
+import { useSyncStatus } from '@/client/register/useSyncStatus';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Button } from '@/kit/controls/Button';
@@ -26,6 +27,7 @@ import { AccountFields } from './AccountFields';
 import { AccountFooter } from './AccountFooter';
 import { NEW_ACCOUNT_SALE, orderOf, readAccountSale, type AccountDraft } from './accountSale';
 import { CustomerCard } from './CustomerCard';
+import { OfflineOrder } from './OfflineOrder';
 import { OrderDone } from './OrderDone';
 import { ShippingRow } from './ShippingRow';
 import { useCompleteOrder } from './useCompleteOrder';
@@ -50,9 +52,19 @@ export function OrderPaymentModal({ visible, ...checkout }: OrderPaymentModalPro
 }
 
 function Opened(props: CheckoutProps) {
+  const [online, setOnline] = useState(() => useSyncStatus.getState().online);
   const [cart] = useState(cartNow);
   const { customer } = cart;
-  return customer && <Checkout {...props} cart={{ ...cart, customer }} />;
+  if (!customer) return null;
+  return online ? (
+    <Checkout {...props} cart={{ ...cart, customer }} onLineChange={setOnline} />
+  ) : (
+    <OfflineOrder subtitle={orderTitle(customer, cart.lines)} onClose={props.onClose} onLineChange={setOnline} />
+  );
+}
+
+function orderTitle({ name }: CartCustomer, lines: readonly unknown[]): string {
+  return `${name} · ${counted(lines.length, 'item')}`;
 }
 
 function Checkout({
@@ -62,7 +74,8 @@ function Checkout({
   onNext,
   onView,
   onScan,
-}: CheckoutProps & { cart: SoldCart & { customer: CartCustomer } }) {
+  onLineChange,
+}: CheckoutProps & { cart: SoldCart & { customer: CartCustomer }; onLineChange: (online: boolean) => void }) {
   const { lines, discount, customer } = cart;
   const invoices = !isLocalBackend();
   const [draft, setDraft] = useState(NEW_ACCOUNT_SALE);
@@ -83,9 +96,12 @@ function Checkout({
     methods: (methods.data ?? []).filter(({ type }) => !METHOD_TRAITS[type].isDebt),
     creditLeft: left,
   });
-  const { recorded, over, slow, said, send, isSending } = useCompleteOrder((error) => {
-    const isOverLimit = apiErrorCode(error) === 'CREDIT_LIMIT_EXCEEDED';
-    notify('error', isOverLimit ? 'Over credit limit' : 'Could not create the order', apiErrorMessage(error));
+  const { recorded, over, slow, said, send, isSending } = useCompleteOrder({
+    onLineChange,
+    onError: (error) => {
+      const isOverLimit = apiErrorCode(error) === 'CREDIT_LIMIT_EXCEEDED';
+      notify('error', isOverLimit ? 'Over credit limit' : 'Could not create the order', apiErrorMessage(error));
+    },
   });
 
   const complete = () => {
@@ -103,7 +119,7 @@ function Checkout({
   return (
     <CheckoutShell
       title="Complete order"
-      subtitle={`${customer.name} · ${counted(lines.length, 'item')}${invoices ? ' · invoice on save' : ''}`}
+      subtitle={orderTitle(customer, lines) + (invoices ? ' · invoice on save' : '')}
       onClose={leave}
       summary={
         quote && (

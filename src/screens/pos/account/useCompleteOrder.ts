@@ -1,8 +1,10 @@
 import { ORDER_CHANGES } from '@/client/cache/queryKeys';
 import { useSendCart } from '@/screens/pos/checkout/useSendCart';
 
-import { recordOrder } from './recordOrder';
+import { recordOrder, type RecordedOrder, type SentOrder } from './recordOrder';
 
-export function useCompleteOrder(onError: (error: Error) => void) {
-  return useSendCart(recordOrder, ORDER_CHANGES, onError);
+type OnOrder = Pick<Parameters<typeof useSendCart<SentOrder, RecordedOrder>>[0], 'onError' | 'onLineChange'>;
+
+export function useCompleteOrder(on: OnOrder) {
+  return useSendCart<SentOrder, RecordedOrder>({ record: recordOrder, changed: ORDER_CHANGES, ...on });
 }

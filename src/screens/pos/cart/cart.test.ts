@@ -240,6 +240,17 @@ test('a cart costs what its checkout charges, to the centavo', () => {
   expect(cartTotals(cart().lines, { type: null }).total).toBe(552.39);
 });
 
+test('a cart waits at its own shop while another one sells', () => {
+  cart().setShop('north/1');
+  cart().addItem(product('rice'));
+  const key = cart().ensureSaleKey();
+  cart().setShop('south/1');
+  expect(cart()).toMatchObject({ lines: [], saleKey: null });
+  cart().addItem(product('soap'));
+  cart().setShop('north/1');
+  expect([only().productId, cart().saleKey]).toEqual(['rice', key]);
+});
+
 test('one cart is sent under one key until what it sells changes', () => {
   cart().addItem(product('rice', { total_stock: 1 }));
   const key = cart().ensureSaleKey();

@@ -33,6 +33,8 @@ interface Cart {
   saleKey: string | null;
   /** Who sells. */
   cashierId: string | number | null;
+  /** Where: a cart counts for one workspace and branch. */
+  shop: string | null;
 }
 
 interface SoldAs {
@@ -69,6 +71,8 @@ interface CartActions {
   setChannelLevels: (levels: Cart['channelLevels']) => void;
   setCustomer: (customer: CartCustomer | null) => void;
   setWalkInName: (name: string) => void;
+  /** Puts the cart of the shop before aside, and takes up the one that was left at this one. */
+  setShop: (shop: string) => void;
   /** What a manager has approved was for the cashier before, and goes; so does a customer whom this one can't serve. */
   setCashier: (id: string | number, sellsToCustomers: boolean) => void;
   clear: () => void;
@@ -80,9 +84,14 @@ interface CartActions {
 
 export const NO_DISCOUNT: CartDiscount = { type: null, idNumber: null, approvedBy: null };
 
+const EMPTY = { lines: [], discount: NO_DISCOUNT, customer: null, walkInName: '', saleKey: null };
+
 const NO_LINE_DISCOUNT = { discountType: null, discountIdNumber: null };
 
 let lastLine = 0;
+
+/** The carts that were left at other shops. */
+const leftCarts = new Map<string, Omit<Cart, 'shop' | 'channelLevels'>>();
 
 /** The sale that is being rung up. It outlives its screen and a lock, but not the app. */
 export const useCartStore = create<Cart & CartActions>()((set, get) => {
@@ -107,13 +116,10 @@ export const useCartStore = create<Cart & CartActions>()((set, get) => {
   const dropIfEmpty = (uid: string) => setLines(get().lines.filter((line) => line.uid !== uid || line.qty > 0));
 
   return {
-    lines: [],
-    discount: NO_DISCOUNT,
-    customer: null,
-    walkInName: '',
+    ...EMPTY,
     channelLevels: { pos: null, order: null },
-    saleKey: null,
     cashierId: null,
+    shop: null,
 
     addItem(product, sold = {}) {
       const { lines } = get();
@@ -179,6 +185,13 @@ export const useCartStore = create<Cart & CartActions>()((set, get) => {
       setLines(lines.map((line) => repriced(line, customer, channelLevels)));
     },
     setWalkInName: (walkInName) => set({ walkInName }),
+    setShop(shop) {
+      const { shop: before, lines, discount, customer, walkInName, saleKey, cashierId } = get();
+      if (shop === before) return;
+      if (before !== null) leftCarts.set(before, { lines, discount, customer, walkInName, saleKey, cashierId });
+      set({ shop, ...(before !== null && { ...EMPTY, cashierId: null }), ...leftCarts.get(shop) });
+      leftCarts.delete(shop);
+    },
     setCashier(id, sellsToCustomers) {
       const { cashierId, customer } = get();
       set({ cashierId: id });
@@ -188,7 +201,7 @@ export const useCartStore = create<Cart & CartActions>()((set, get) => {
       if (discount.approvedBy !== null) get().setTransactionDiscount(NO_DISCOUNT);
       for (const { uid, discountType } of lines) if (discountType?.requires_approval) get().setLineDiscount(uid, null);
     },
-    clear: () => set({ lines: [], discount: NO_DISCOUNT, customer: null, walkInName: '', saleKey: null }),
+    clear: () => set(EMPTY),
 
     takeOut({ key, lines: sold, discount, customer, walkInName }) {
       const cart = get();

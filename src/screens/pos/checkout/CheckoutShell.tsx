@@ -7,9 +7,12 @@ import { FullSheet, SheetFooter } from '@/kit/sheets/FullSheet';
 import { SheetColumn, SheetColumns } from '@/kit/sheets/SheetColumns';
 import { useThemeColor } from '@/kit/theme/tokens';
 
+import { CashOnlyPill } from './CashOnlyPill';
+
 interface CheckoutShellProps extends PropsWithChildren {
   title: string;
   subtitle: string;
+  offline?: boolean;
   onClose: () => void;
   /** What is being paid for. */
   summary?: ReactNode;
@@ -26,6 +29,7 @@ interface CheckoutShellProps extends PropsWithChildren {
 export function CheckoutShell({
   title,
   subtitle,
+  offline = false,
   onClose,
   summary,
   footer,
@@ -35,7 +39,14 @@ export function CheckoutShell({
   children,
 }: CheckoutShellProps) {
   return (
-    <FullSheet visible title={title} subtitle={subtitle} closeLabel="Back to cart" onClose={onClose}>
+    <FullSheet
+      visible
+      title={title}
+      subtitle={subtitle}
+      closeLabel="Back to cart"
+      right={offline && <CashOnlyPill />}
+      onClose={onClose}
+    >
       {!over && (
         <>
           <SheetColumns aside={summary}>{children}</SheetColumns>

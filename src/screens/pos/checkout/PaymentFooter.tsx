@@ -10,6 +10,7 @@ import { SumRow } from '@/kit/display/SumRow';
 import { paidSoFar, remainingOf, type SaleCta } from './tenders';
 
 interface PaymentFooterProps {
+  completeLabel: string;
   payment: Payment;
   method: PaymentMethod | undefined;
   sending: boolean;
@@ -18,7 +19,7 @@ interface PaymentFooterProps {
 }
 
 /** What is left to pay or to give back, and the one button. */
-export function PaymentFooter({ payment, method, sending, onAdd, onComplete }: PaymentFooterProps) {
+export function PaymentFooter({ completeLabel, payment, method, sending, onAdd, onComplete }: PaymentFooterProps) {
   const paid = paidSoFar(payment.tenders);
   const remaining = remainingOf(payment.due, payment.tenders);
   const amount = readAmount(payment) ?? 0;
@@ -41,7 +42,11 @@ export function PaymentFooter({ payment, method, sending, onAdd, onComplete }: P
         <Button
           full
           label={
-            sending ? 'Charging…' : step.kind === 'disabled' ? step.label : `Complete sale · ${fmt.money(payment.due)}`
+            sending
+              ? 'Charging…'
+              : step.kind === 'disabled'
+                ? step.label
+                : `${completeLabel} · ${fmt.money(payment.due)}`
           }
           loading={sending}
           disabled={step.kind === 'disabled'}

@@ -1,16 +1,16 @@
 import type { PropsWithChildren } from 'react';
 
 import { fmt } from '@/rules/fmt';
-import type { PosQuote } from '@/rules/records/PosQuote';
 import type { CartDiscount, CartLine } from '@/screens/pos/cart/CartLine';
 import { round2 } from '@/screens/pos/cart/cartMath';
 
 import { checkoutItems } from './checkoutItems';
 import { DueCard } from './DueCard';
+import type { CartPrices } from './saleRequest';
 import { SumRow } from '@/kit/display/SumRow';
 
 interface PaymentSummaryProps extends PropsWithChildren {
-  quote: PosQuote;
+  quote: CartPrices;
   lines: readonly CartLine[];
   discount: CartDiscount;
   label?: string;

@@ -5,30 +5,36 @@ import { useStore, type StoreApi } from 'zustand';
 
 import { fmt } from '@/rules/fmt';
 import { timeLabel } from '@/rules/businessTime';
-import type { PosTransaction } from '@/rules/records/PosTransaction';
 
 import { DoneBody } from '@/kit/display/DoneBody';
 import type { SaleMoney } from './payment';
+import type { SoldSale } from './SoldSale';
 
 interface SaleDoneProps {
   said: Ref<View>;
-  recorded: StoreApi<PosTransaction | null>;
+  /** It waits on the device. */
+  queued: boolean;
+  recorded: StoreApi<SoldSale | null>;
   /** Drawn before, so that a recorded sale has only its number to add. */
   expected: SaleMoney;
 }
 
 /** The sale as it was recorded. */
-export function SaleDone({ said, recorded, expected }: SaleDoneProps) {
+export function SaleDone({ said, queued, recorded, expected }: SaleDoneProps) {
   const sale = useStore(recorded);
   const drawn = figures(expected);
   return (
     <DoneBody
       said={said}
       title={sale ? 'Sale complete' : ''}
-      sub={sale ? `${sale.transaction_no} · ${timeLabel(sale.transacted_at)}` : ''}
+      sub={sale ? soldAs(sale, queued) : ''}
       {...(sale ? replaceEqualDeep(drawn, figures(sale)) : drawn)}
     />
   );
+}
+
+function soldAs({ transaction_no: number, transacted_at: soldAt }: SoldSale, queued: boolean): string {
+  return queued ? 'Queued offline · syncs when back online' : `${number} · ${timeLabel(soldAt)}`;
 }
 
 function figures({ total_amount: total, change_given: change, cash_tendered: cash, payments }: SaleMoney) {

@@ -12,7 +12,10 @@ export interface CheckoutItem {
 }
 
 /** The cart at the prices of its quote. */
-export function checkoutItems(lines: readonly CartLine[], quoted: readonly PosQuoteItem[] = []): CheckoutItem[] {
+export function checkoutItems(
+  lines: readonly CartLine[],
+  quoted: readonly Pick<PosQuoteItem, 'unit_price'>[] = [],
+): CheckoutItem[] {
   return lines.map((line, index) => {
     const price = quoted[index]?.unit_price ?? line.unitPrice;
     const unit = (line.sellUom === 'pack' ? line.packUnit : line.baseUnit) ?? 'pc';

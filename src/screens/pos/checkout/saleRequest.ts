@@ -1,5 +1,5 @@
 import type { PosSaleRequest } from '@/client/register/sales';
-import type { PosQuote } from '@/rules/records/PosQuote';
+import type { PosQuote, PosQuoteItem } from '@/rules/records/PosQuote';
 import type { CartCustomer, CartDiscount, CartLine } from '@/screens/pos/cart/CartLine';
 import { walkInNameForSale } from '@/screens/pos/cart/cartMath';
 
@@ -24,10 +24,16 @@ export function quoteRequest(lines: readonly CartLine[], discount: CartDiscount,
   };
 }
 
+/** What a checkout needs to know of a priced cart. */
+export interface CartPrices extends Pick<PosQuote, 'subtotal' | 'discount_amount' | 'total_amount'> {
+  /** In the order of the cart's lines. */
+  items: Omit<PosQuoteItem, 'tax_class' | 'vat_rate' | 'vat_stripped' | 'line_total'>[];
+}
+
 interface Sale {
   sessionId: string;
   snapshotId: string | null;
-  quote: PosQuote;
+  quote: CartPrices;
   lines: readonly CartLine[];
   discount: CartDiscount;
   walkInName: string;

@@ -26,7 +26,7 @@ export function saleDetail(sale: PosTransaction): DrawerModel {
     createdBy: cashier && `Created by ${cashier}`,
     badges: [stateBadge(sale), { label: 'POS', tone: 'neutral' }],
     customer: txnCustomerName(sale) || 'Walk-in',
-    branch: sale.branch.name,
+    branch: sale.branch?.name,
     items: (sale.items ?? []).map((item, index) => ({
       key: item.id,
       name: joined(item.product_name, item.variant_name),

@@ -10,13 +10,16 @@ import { useThemeColors } from '@/kit/theme/tokens';
 import { PhoneHeader } from '@/shell/PhoneHeader';
 import { ThemeToggle } from '@/shell/ThemeToggle';
 
+import { LineChips } from './LineChips';
+
 interface RegisterHeaderProps {
   shiftNo: string | null;
   onLeave: () => void;
+  onOpenUnsent: () => void;
   onOpenMenu: () => void;
 }
 
-export function RegisterHeader({ shiftNo, onLeave, onOpenMenu }: RegisterHeaderProps) {
+export function RegisterHeader({ shiftNo, onLeave, onOpenUnsent, onOpenMenu }: RegisterHeaderProps) {
   const colors = useThemeColors();
   const name = useTerminalAuth(({ user }) => userDisplayName(user));
   const terminal = useTerminalAuth((session) => session.terminal?.name);
@@ -44,6 +47,7 @@ export function RegisterHeader({ shiftNo, onLeave, onOpenMenu }: RegisterHeaderP
           </View>
         )}
       </View>
+      <LineChips onOpenUnsent={onOpenUnsent} />
       <Tappable accessibilityLabel={`${name} menu`} hitSlop={6} onPress={onOpenMenu}>
         <InitialsBadge solid name={name} size={32} />
       </Tappable>

@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { apiErrorCode, apiErrorMessage } from '@/client/http/errors';
 import { fetchOpenSession } from '@/client/register/shifts';
 import { useOpenPosSession, useTerminals } from '@/client/register/usePos';
+import { useSyncStatus } from '@/client/register/useSyncStatus';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Button } from '@/kit/controls/Button';
 import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
@@ -47,7 +48,8 @@ interface OpenShiftProps extends Omit<OpenSessionModalProps, 'visible'> {
 }
 
 function OpenShift({ tillId, onPickTill, openingCash, onCount, onSignOut, onClose }: OpenShiftProps) {
-  const { data: tills, error } = useTerminals(true);
+  const online = useSyncStatus((status) => status.online);
+  const { data: tills, error } = useTerminals(online);
   const lastTillId = useTerminalAuth(({ terminal }) => terminal?.id);
   const till = selectedTill(tills ?? [], tillId ?? lastTillId);
   const { mutate, isPending, isSuccess } = useOpenPosSession();
@@ -56,7 +58,7 @@ function OpenShift({ tillId, onPickTill, openingCash, onCount, onSignOut, onClos
   const cash = readMoney(openingCash, 'unreadable');
   // Once it is open, the register takes a moment to see it.
   const opening = isPending || isSuccess;
-  const blocked = !till || cash === 'unreadable' || opening || blocking !== null;
+  const blocked = !online || !till || cash === 'unreadable' || opening || blocking !== null;
 
   const open = () => {
     if (!till || cash === 'unreadable') return;
@@ -91,22 +93,26 @@ function OpenShift({ tillId, onPickTill, openingCash, onCount, onSignOut, onClos
         }
       >
         <Text size={13} color="color-text-muted">
-          Pick the till, count the drawer and enter the opening cash.
+          {online
+            ? 'Pick the till, count the drawer and enter the opening cash.'
+            : 'Opening a shift needs a connection — reconnect and try again. (A shift already opened on this till resumes automatically.)'}
         </Text>
-        <Field label="Till">
-          {tills && tills.length > 0 ? (
-            <ChoiceGroup
-              look="chips"
-              options={tills.map(({ id, name }) => ({ value: id, label: name }))}
-              value={till?.id ?? null}
-              onChange={onPickTill}
-            />
-          ) : (
-            <Text size={13} color="color-text-muted">
-              {noTills(tills !== undefined, error)}
-            </Text>
-          )}
-        </Field>
+        {online && (
+          <Field label="Till">
+            {tills && tills.length > 0 ? (
+              <ChoiceGroup
+                look="chips"
+                options={tills.map(({ id, name }) => ({ value: id, label: name }))}
+                value={till?.id ?? null}
+                onChange={onPickTill}
+              />
+            ) : (
+              <Text size={13} color="color-text-muted">
+                {noTills(tills !== undefined, error)}
+              </Text>
+            )}
+          </Field>
+        )}
         <Field label="Opening cash">
           <AmountInput
             autoFocus

@@ -1,0 +1,104 @@
+import { expect, type Page } from '@playwright/test';
+
+import { startOnline } from './online';
+import { countPrintedFrames, openPrinter } from './printer';
+import { test } from './shop';
+
+test('a register sells on without a line, and the server has each sale once it is back', async ({
+  page,
+  context,
+  viewport,
+}) => {
+  test.slow();
+  const phone = (viewport?.width ?? 0) < 900;
+  const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+  await countPrintedFrames(page);
+  await startOnline(page);
+  const rice = await fillShop(page);
+  await openPrinter(page);
+  await page.getByRole('radio', { name: 'Full page (A4)' }).click();
+  await button('Save changes').click();
+  await expect(page.getByText('Printer saved')).toBeVisible();
+
+  await page.goto('/online');
+  await page.getByLabel('Opening cash').fill('500');
+  await button('Open shift').click();
+  await button(/^Rice/).click();
+  await button(/^Charge/).click();
+  await button('Complete sale · 100.00').click();
+  await button('Next sale').click();
+
+  // The line goes while the customer looks for money.
+  await button(/^Rice/).click();
+  await button(/^Charge/).click();
+  await expect(button('Complete sale · 100.00')).toBeVisible();
+  await context.setOffline(true);
+  await page.getByLabel('CASH RECEIVED').fill('200');
+  await button('Queue offline sale · 100.00').click();
+  await expect(page.getByText('Queued offline · syncs when back online')).toBeVisible();
+  await button('Next sale').click();
+  await expect(page.getByText('Offline', { exact: true })).toBeVisible();
+  await expect(button('1 unsynced')).toBeVisible();
+
+  await button(/^Rice/).click();
+  if (phone) await button(/^Review sale/).click();
+  await page.getByLabel('Walk-in customer name').fill('Lolo Ben');
+  await button('Add discount').click();
+  await button(/Senior Citizen/).click();
+  await page.getByLabel('ID number').fill('SC-1234');
+  await button('Continue').click();
+  await button('Charge 80.00').click();
+  await button('Queue offline sale · 80.00').click();
+  await button('Print receipt').click();
+  await expect(page.getByText('Receipt sent to printer')).toBeVisible();
+  const receipt = page.frameLocator('iframe').locator('body');
+  for (const text of ['OFF-000002', 'Lolo Ben', 'SC-1234', '80.00']) await expect(receipt).toContainText(text);
+  await button('Next sale').click();
+
+  await button(/^Rice/).click();
+  await button(/^Charge/).click();
+  await page.getByLabel('CASH RECEIVED').fill('40');
+  await button('Add ₱40.00 Cash · pay rest next').click();
+  await page.getByLabel('CASH RECEIVED').fill('70');
+  await button('Queue offline sale · 100.00').click();
+  await expect(page.getByText('10.00').first()).toBeVisible();
+  await button('Next sale').click();
+
+  await button('Maria Santos menu').click();
+  await button('End shift').click();
+  await expect(page.getByText('3 unsynced sales', { exact: true })).toBeVisible();
+
+  await page.close();
+  await context.setOffline(false);
+  const next = await context.newPage();
+  await next.goto('/online');
+  await expect(next.getByRole('button', { name: /^Rice/ })).toBeVisible();
+  await expect(next.getByText(/unsynced/)).toBeHidden();
+  await expect.poll(() => readBooks(next, rice)).toEqual({ sales: [80, 100, 100, 100], stock: 46, drawer: 880 });
+});
+
+/** Rice at 100.00, 50 in stock. */
+function fillShop(page: Page): Promise<string> {
+  return page.evaluate(async () => {
+    const api = globalThis.shopApi;
+    if (!api) throw new Error('The shop does not answer.');
+    const { data } = await api.post('/products', { name: 'Rice', type: 'physical', selling_price: 100 });
+    await api.post('/inventory/adjustments', { product_id: data.id, quantity: 50, reason: 'Opening stock' });
+    return data.id;
+  });
+}
+
+/** What the server knows. */
+function readBooks(page: Page, product: string) {
+  return page.evaluate(async (id) => {
+    const get = async (path: string) => (await globalThis.shopApi?.get(path))?.data;
+    const [shift] = (await get('/pos/sessions')).data;
+    const sales: { total_amount: number }[] = (await get('/pos/transactions')).data;
+    const catalogue: { id: string; total_stock: number }[] = (await get('/pos/products/sync')).data;
+    return {
+      sales: sales.map(({ total_amount: total }) => total).toSorted((one, other) => one - other),
+      stock: catalogue.find((row) => row.id === id)?.total_stock,
+      drawer: (await get(`/pos/sessions/${shift.id}/summary`)).expected_cash,
+    };
+  }, product);
+}

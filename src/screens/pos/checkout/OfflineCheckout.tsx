@@ -1,0 +1,51 @@
+import { useState } from 'react';
+
+import { apiErrorMessage } from '@/client/http/errors';
+import { notify } from '@/platform/notices';
+import { useCartStore } from '@/screens/pos/cart/useCartStore';
+
+import { cartNow } from './cartNow';
+import { priceOffline, type OfflineSale } from './offlineSale';
+import type { WalkInCheckoutProps } from './OnlineCheckout';
+import { startPayment } from './payment';
+import { PaymentSheet } from './PaymentSheet';
+import { queueSale } from './queueSale';
+import type { SoldSale } from './SoldSale';
+import { paidSoFar, type Tender } from './tenders';
+import { useSendCart } from './useSendCart';
+
+interface OfflineCheckoutProps extends WalkInCheckoutProps {
+  cashMethod: { id: string; name: string } | null;
+}
+
+/** Takes cash at the cart's own prices, and keeps the sale until the server can be reached. */
+export function OfflineCheckout({ session, snapshotId, cashMethod, onLineChange, ...sheet }: OfflineCheckoutProps) {
+  const [cart] = useState(cartNow);
+  const [prices] = useState(() => priceOffline(cart));
+  const [payment, setPayment] = useState(() => startPayment(prices.total_amount));
+  const sending = useSendCart<OfflineSale, SoldSale>({
+    record: queueSale,
+    changed: [],
+    onLineChange,
+    onError: (failure) => notify('error', 'Could not queue the sale', apiErrorMessage(failure)),
+  });
+  const complete = (tenders: readonly Tender[]) => {
+    if (!cashMethod) return;
+    const { walkInName } = useCartStore.getState();
+    const sale = { sessionId: session.id, snapshotId, cashMethod, cashReceived: paidSoFar(tenders) };
+    void sending.send({ ...cart, walkInName, ...sale });
+  };
+  return (
+    <PaymentSheet
+      {...sheet}
+      offline
+      cart={cart}
+      prices={prices}
+      methods={cashMethod ? [{ ...cashMethod, type: 'cash' }] : []}
+      payment={payment}
+      onChange={setPayment}
+      sending={sending}
+      onComplete={complete}
+    />
+  );
+}

@@ -1,0 +1,158 @@
+import { useWrite } from '@/client/cache/useWrite';
+import { apiErrorMessage } from '@/client/http/errors';
+import type { PaymentMethod } from '@/client/register/sales';
+import { Button } from '@/kit/controls/Button';
+import { EmptyState } from '@/kit/EmptyState';
+import { ErrorState } from '@/kit/ErrorState';
+import { LoadingState } from '@/kit/LoadingState';
+import { expectSecondTap } from '@/kit/sheets/SecondTapGuard';
+import { counted } from '@/rules/fmt';
+import type { SoldCart } from '@/screens/pos/cart/useCartStore';
+
+import { CheckoutShell } from './CheckoutShell';
+import { DoneActions } from './DoneActions';
+import { addTender, currentMethod, expectedMoney, readAmount, type Payment } from './payment';
+import { PaymentFields } from './PaymentFields';
+import { PaymentFooter } from './PaymentFooter';
+import { PaymentSummary } from './PaymentSummary';
+import { SaleDone } from './SaleDone';
+import type { CartPrices } from './saleRequest';
+import type { SoldSale } from './SoldSale';
+import type { Tender } from './tenders';
+import type { Sending } from './useSendCart';
+
+export interface PaymentSheetProps {
+  /** Cash alone, and the sale waits on the device. */
+  offline?: boolean;
+  cart: SoldCart;
+  /** Null until there are some. */
+  prices: CartPrices | null;
+  methods: readonly PaymentMethod[] | undefined;
+  methodsError?: Error | null;
+  onReadMethods?: () => void;
+  payment: Payment;
+  onChange: (payment: Payment) => void;
+  sending: Omit<Sending<never, SoldSale>, 'send'>;
+  onComplete: (tenders: readonly Tender[]) => void;
+  onClose: () => void;
+  /** Sells to an account instead, where the cashier may. */
+  onPickCustomer?: () => void;
+  /** The cashier leaves a completed sale. The cart is empty by then. */
+  onNext: () => void;
+  /** The first product of the next sale. */
+  onScan: (code: string) => void;
+  onPrint?: (sale: SoldSale) => Promise<void>;
+}
+
+/** What is due for a cart, how it is paid, and then the sale. */
+export function PaymentSheet({
+  offline = false,
+  cart: { lines, discount },
+  prices,
+  methods,
+  methodsError,
+  onReadMethods,
+  payment,
+  onChange,
+  sending: { recorded, over, slow, said, isSending },
+  onComplete,
+  onClose,
+  onPickCustomer,
+  onNext,
+  onScan,
+  onPrint,
+}: PaymentSheetProps) {
+  const method = currentMethod(methods ?? [], payment);
+  const tender = { methodId: method?.id ?? '', amount: readAmount(payment) ?? 0, reference: payment.reference };
+  const tenders = [...payment.tenders, tender];
+  const add = () => {
+    // The same button completes the sale next.
+    expectSecondTap();
+    onChange(addTender(payment, tender));
+  };
+  const leave = () => {
+    if (recorded.getState()) onNext();
+    else if (!isSending()) onClose();
+  };
+  const printSale = async () => {
+    const sale = recorded.getState();
+    if (sale) await onPrint?.(sale);
+  };
+  const print = useWrite(printSale, [], 'Receipt sent to printer', 'Print failed');
+
+  return (
+    <CheckoutShell
+      title="Payment"
+      subtitle={counted(lines.length, 'item') + (offline ? ' · queued locally' : '')}
+      offline={offline}
+      onClose={leave}
+      summary={prices && <PaymentSummary quote={prices} lines={lines} discount={discount} />}
+      footer={
+        prices && (
+          <PaymentFooter
+            completeLabel={offline ? 'Queue offline sale' : 'Complete sale'}
+            payment={payment}
+            method={method}
+            sending={slow}
+            onAdd={add}
+            onComplete={() => onComplete(tenders)}
+          />
+        )
+      }
+      recorded={recorded}
+      over={over}
+      done={{
+        body: (
+          <SaleDone
+            said={said}
+            queued={offline}
+            recorded={recorded}
+            expected={expectedMoney(payment.due, tenders, methods ?? [])}
+          />
+        ),
+        footer: (
+          <DoneActions
+            over={over}
+            hasChange={() => (recorded.getState()?.change_given ?? 0) > 0}
+            onNext={onNext}
+            onScan={onScan}
+          >
+            {onPrint && (
+              <Button
+                variant="secondary"
+                label="Print receipt"
+                loading={print.isPending}
+                onPress={() => print.mutate()}
+                style={{ flex: 1 }}
+              />
+            )}
+          </DoneActions>
+        ),
+      }}
+    >
+      {prices && methods && (
+        <PaymentFields
+          payment={payment}
+          methods={methods}
+          method={method}
+          onChange={onChange}
+          onPickCustomer={onPickCustomer && (() => !isSending() && onPickCustomer())}
+        />
+      )}
+      {methods?.length === 0 && <NoMethods offline={offline} />}
+      {!methods && methodsError && <ErrorState message={apiErrorMessage(methodsError)} onRetry={onReadMethods} />}
+      {!prices && <LoadingState label="Pricing the sale…" />}
+    </CheckoutShell>
+  );
+}
+
+function NoMethods({ offline }: { offline: boolean }) {
+  return offline ? (
+    <EmptyState
+      title="No cash method cached"
+      subtitle="Connect once online so the register can learn the cash payment method."
+    />
+  ) : (
+    <EmptyState title="No payment methods" subtitle="Switch one on under Administration › Payment Methods." />
+  );
+}

@@ -1,0 +1,12 @@
+import { ringOfflineSale } from '@/client/register/offlineSales';
+
+import { buildOfflinePayload, offlineReceiptView, type OfflineSale } from './offlineSale';
+import { recordCart } from './recordCart';
+import type { SoldSale } from './SoldSale';
+
+/** Under the cart's own key: if the server has recorded it already, its answer lost, it won't do so again. */
+export function queueSale(sale: OfflineSale, onRecorded?: (sold: SoldSale) => void): Promise<SoldSale> {
+  const { payload, total } = buildOfflinePayload(sale);
+  const queue = async () => offlineReceiptView(await ringOfflineSale(payload, { total, key: sale.key }), sale);
+  return recordCart(sale, queue, onRecorded);
+}

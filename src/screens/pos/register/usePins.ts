@@ -1,0 +1,50 @@
+import { useEffect, useState } from 'react';
+
+import { getOfflineStack } from '@/client/register/offlineStack';
+import {
+  pinCashMethod,
+  pinSession,
+  readPinnedCashMethod,
+  readPinnedSession,
+  type PinnedCashMethod,
+} from '@/client/register/pins';
+import { useMyActiveSession, usePaymentMethods } from '@/client/register/usePos';
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { isLocalBackend } from '@/rules/activeMode';
+import type { PosSession } from '@/rules/records/PosSession';
+
+interface Pins {
+  shift: PosSession | null;
+  cashMethod: PinnedCashMethod | null;
+}
+
+const NONE: Pins = { shift: null, cashMethod: null };
+
+/** What the register goes on selling by while the server can't be reached: each answer is kept for then. */
+export function usePins(): Pins {
+  const isOnlineMode = !isLocalBackend();
+  const place = useTerminalAuth(({ tenant, branchId, user }) => [tenant, branchId, user?.id].join('/'));
+  const { data: shift } = useMyActiveSession();
+  const { data: methods } = usePaymentMethods(isOnlineMode);
+  const cash = methods?.find(({ type }) => type === 'cash');
+  const [pins, setPins] = useState(NONE);
+  useEffect(() => {
+    if (!isOnlineMode) return undefined;
+    let isLate = false;
+    keepPins(shift, cash).then(
+      (kept) => !isLate && setPins(kept),
+      () => {},
+    );
+    return () => {
+      isLate = true;
+    };
+  }, [isOnlineMode, place, shift, cash]);
+  return pins;
+}
+
+async function keepPins(shift: PosSession | null | undefined, cash: PinnedCashMethod | undefined): Promise<Pins> {
+  const { store } = await getOfflineStack();
+  if (shift !== undefined) await pinSession(store, shift);
+  if (cash) await pinCashMethod(store, cash);
+  return { shift: await readPinnedSession(store), cashMethod: await readPinnedCashMethod(store) };
+}
