@@ -91,7 +91,9 @@ function fillShop(page: Page): Promise<string> {
 /** What the server knows. */
 function readBooks(page: Page, product: string) {
   return page.evaluate(async (id) => {
-    const get = async (path: string) => (await globalThis.shopApi?.get(path))?.data;
+    const api = globalThis.shopApi;
+    if (!api) throw new Error('The shop does not answer.');
+    const get = async (path: string) => (await api.get(path)).data;
     const [shift] = (await get('/pos/sessions')).data;
     const sales: { total_amount: number }[] = (await get('/pos/transactions')).data;
     const catalogue: { id: string; total_stock: number }[] = (await get('/pos/products/sync')).data;

@@ -27,19 +27,19 @@ export function usePins(): Pins {
   const { data: shift } = useMyActiveSession();
   const { data: methods } = usePaymentMethods(isOnlineMode);
   const cash = methods?.find(({ type }) => type === 'cash');
-  const [pins, setPins] = useState(NONE);
+  const [pins, setPins] = useState({ place: '', ...NONE });
   useEffect(() => {
     if (!isOnlineMode) return undefined;
     let isLate = false;
     keepPins(shift, cash).then(
-      (kept) => !isLate && setPins(kept),
+      (kept) => !isLate && setPins({ place, ...kept }),
       () => {},
     );
     return () => {
       isLate = true;
     };
   }, [isOnlineMode, place, shift, cash]);
-  return pins;
+  return pins.place === place ? pins : NONE;
 }
 
 async function keepPins(shift: PosSession | null | undefined, cash: PinnedCashMethod | undefined): Promise<Pins> {
