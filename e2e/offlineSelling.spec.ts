@@ -12,6 +12,10 @@ test('a register sells on without a line, and the server has each sale once it i
   test.slow();
   const phone = (viewport?.width ?? 0) < 900;
   const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+  const addRice = async () => {
+    await page.getByPlaceholder('Search or scan barcode').fill('rice');
+    await button(/^Rice/).click();
+  };
   await countPrintedFrames(page);
   await startOnline(page);
   const rice = await fillShop(page);
@@ -23,16 +27,18 @@ test('a register sells on without a line, and the server has each sale once it i
   await page.goto('/online');
   await page.getByLabel('Opening cash').fill('500');
   await button('Open shift').click();
-  await button(/^Rice/).click();
+  await addRice();
   await button(/^Charge/).click();
   await button('Complete sale · 100.00').click();
   await button('Next sale').click();
 
   // The line goes while the customer looks for money.
-  await button(/^Rice/).click();
+  await addRice();
   await button(/^Charge/).click();
   await expect(button('Complete sale · 100.00')).toBeVisible();
   await context.setOffline(true);
+  await expect(page.getByText('Offline · cash only')).toBeVisible();
+  await expect(page.getByLabel('CASH RECEIVED')).toHaveCount(1);
   await page.getByLabel('CASH RECEIVED').fill('200');
   await button('Queue offline sale · 100.00').click();
   await expect(page.getByText('Queued offline · syncs when back online')).toBeVisible();
@@ -40,22 +46,22 @@ test('a register sells on without a line, and the server has each sale once it i
   await expect(page.getByText('Offline', { exact: true })).toBeVisible();
   await expect(button('1 unsynced')).toBeVisible();
 
-  await button(/^Rice/).click();
+  await addRice();
   if (phone) await button(/^Review sale/).click();
   await page.getByLabel('Walk-in customer name').fill('Lolo Ben');
   await button('Add discount').click();
   await button(/Senior Citizen/).click();
   await page.getByLabel('ID number').fill('SC-1234');
   await button('Continue').click();
-  await button('Charge 80.00').click();
-  await button('Queue offline sale · 80.00').click();
+  await button('Charge 71.43').click();
+  await button('Queue offline sale · 71.43').click();
   await button('Print receipt').click();
   await expect(page.getByText('Receipt sent to printer')).toBeVisible();
   const receipt = page.frameLocator('iframe').locator('body');
-  for (const text of ['OFF-000002', 'Lolo Ben', 'SC-1234', '80.00']) await expect(receipt).toContainText(text);
+  for (const text of ['OFF-000002', 'Lolo Ben', 'SC-1234', '71.43']) await expect(receipt).toContainText(text);
   await button('Next sale').click();
 
-  await button(/^Rice/).click();
+  await addRice();
   await button(/^Charge/).click();
   await page.getByLabel('CASH RECEIVED').fill('40');
   await button('Add ₱40.00 Cash · pay rest next').click();
@@ -72,9 +78,9 @@ test('a register sells on without a line, and the server has each sale once it i
   await context.setOffline(false);
   const next = await context.newPage();
   await next.goto('/online');
-  await expect(next.getByRole('button', { name: /^Rice/ })).toBeVisible();
+  await next.waitForFunction(() => globalThis.shopApi !== undefined);
   await expect(next.getByText(/unsynced/)).toBeHidden();
-  await expect.poll(() => readBooks(next, rice)).toEqual({ sales: [80, 100, 100, 100], stock: 46, drawer: 880 });
+  await expect.poll(() => readBooks(next, rice)).toEqual({ sales: [71.43, 100, 100, 100], stock: 46, drawer: 871.43 });
 });
 
 /** Rice at 100.00, 50 in stock. */
