@@ -1,11 +1,15 @@
 import { expect, type Page, type Route } from '@playwright/test';
 
-import { startOnline } from './online';
+import { ACCOUNT, CASHIER, newWorkspace, signIn, signInElsewhere, startOnline } from './online';
 import { test } from './shop';
 
 interface Fault {
   name: string;
-  befall: (route: Route) => Promise<void>;
+  befall: (route: Route, workspace: string) => Promise<unknown>;
+  /** A waiting sale is then only sent on request. */
+  isRefusal?: true;
+  /** Whoever was signed in has to sign in again. */
+  endsSession?: true;
 }
 
 const refuse = (status: number) => (route: Route) =>
@@ -25,23 +29,30 @@ const FAULTS: Fault[] = [
   },
   { name: 'the line is cut before it', befall: (route) => route.abort() },
   { name: 'no answer comes for 20 seconds', befall: () => new Promise((resolve) => setTimeout(resolve, 21_000)) },
+  {
+    name: 'a 401',
+    async befall(route, workspace) {
+      await signInElsewhere(workspace);
+      await route.continue();
+    },
+    endsSession: true,
+  },
   { name: 'a 409', befall: refuse(409) },
-  { name: 'a 422', befall: refuse(422) },
+  { name: 'a 422', befall: refuse(422), isRefusal: true },
   { name: 'a 500', befall: refuse(500) },
 ];
 
 test('whatever befalls a sale, after the next try it exists once', async ({ page }) => {
   test.slow();
-  const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
-  await openRegister(page);
-  for (const [index, { name, befall }] of FAULTS.entries()) {
-    await test.step(name, async () => {
-      await page.getByPlaceholder('Search or scan barcode').fill('hair');
-      await button(/^Haircut/).click();
-      await button(/^Charge/).click();
-      await befallNextSale(page, befall);
+  const button = buttonsOf(page);
+  const workspace = await openRegister(page);
+  for (const [index, fault] of FAULTS.entries()) {
+    await test.step(fault.name, async () => {
+      await addHaircut(page);
+      await befallNextSale(page, fault, workspace);
       await button('Complete sale · 30.00').click();
-      await expect(page.getByText('Sale failed')).toBeVisible({ timeout: 30_000 });
+      if (fault.endsSession) await signInAgain(page);
+      else await expect(page.getByText('Sale failed')).toBeVisible({ timeout: 30_000 });
       await button('Complete sale · 30.00').click();
       await expect(page.getByText('Sale complete')).toBeVisible();
       await button('Next sale').click();
@@ -50,23 +61,123 @@ test('whatever befalls a sale, after the next try it exists once', async ({ page
   }
 });
 
+test('whatever befalls the upload of a queued sale, after the next try it exists once', async ({ page, context }) => {
+  test.slow();
+  const button = buttonsOf(page);
+  const workspace = await openRegister(page);
+  const queueSale = async () => {
+    await context.setOffline(true);
+    await expect(page.getByText('Offline', { exact: true })).toBeVisible();
+    await addHaircut(page);
+    await button('Queue offline sale · 30.00').click();
+    await button('Next sale').click();
+  };
+  for (const [index, fault] of FAULTS.entries()) {
+    await test.step(fault.name, async () => {
+      await queueSale();
+      await befallNextSale(page, fault, workspace);
+      const sent = page.waitForRequest((request) => isSale(request.url()) && request.method() === 'POST');
+      await context.setOffline(false);
+      await sent;
+      if (fault.endsSession) {
+        await signInAgain(page);
+      } else {
+        await button('1 unsynced').click();
+        await button(fault.isRefusal ? 'Send again' : 'Send 1 sale now').click();
+        await expect(page.getByText('Every sale has been sent')).toBeVisible({ timeout: 40_000 });
+        await button('Close').click();
+      }
+      await expect(button('1 unsynced')).toBeHidden();
+      expect(await countSales(page)).toBe(index + 1);
+    });
+  }
+
+  await test.step('the app is closed before the reply', async () => {
+    await queueSale();
+    const written = new Promise<void>((resolve) => {
+      const befall = (route: Route) => route.fetch().then(() => resolve());
+      void befallNextSale(page, { name: 'closed', befall }, workspace);
+    });
+    await context.setOffline(false);
+    await written;
+    await page.reload();
+    await expect(page.getByText('SHIFT-000001')).toBeVisible();
+    await expect(button('1 unsynced')).toBeHidden();
+    expect(await countSales(page)).toBe(FAULTS.length + 1);
+  });
+});
+
+test('queued sales wait while another workspace is signed in', async ({ page, context }) => {
+  const button = buttonsOf(page);
+  const home = await openRegister(page);
+  await context.setOffline(true);
+  await addHaircut(page);
+  await button('Queue offline sale · 30.00').click();
+  await button('Next sale').click();
+  await signInElsewhere(home);
+  await context.setOffline(false);
+  await button('Log in with another account').click();
+
+  await changeWorkspace(page, newWorkspace());
+  await signIn(page);
+  await page.goto('/online');
+  await expect(page.getByLabel('Opening cash')).toBeVisible();
+  await expect(page.getByText(/unsynced/)).toBeHidden();
+  expect(await countSales(page)).toBe(0);
+  await button('Sign out').click();
+
+  await changeWorkspace(page, home);
+  await signIn(page, CASHIER);
+  await expect.poll(() => countSales(page)).toBe(1);
+});
+
+async function changeWorkspace(page: Page, workspace: string): Promise<void> {
+  await page.getByRole('button', { name: /^Change/ }).click();
+  await page.getByLabel('Workspace').fill(workspace);
+}
+
+function buttonsOf(page: Page) {
+  return (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+}
+
 /** A workspace with a haircut for 30 pesos, and an open shift. */
-async function openRegister(page: Page): Promise<void> {
+async function openRegister(page: Page): Promise<string> {
   page.setDefaultTimeout(15_000);
-  await startOnline(page);
+  const workspace = await startOnline(page);
   await page.evaluate(async () => {
     await shopApi?.post('/products', { name: 'Haircut', type: 'service', selling_price: 30 });
     await shopApi?.post('/pos/sessions/open', { terminal_id: 'local-terminal', opening_cash: 500 });
   });
   await page.goto('/online');
+  await expect(page.getByText('SHIFT-000001')).toBeVisible();
+  return workspace;
 }
 
-async function befallNextSale(page: Page, befall: Fault['befall']): Promise<void> {
+async function addHaircut(page: Page): Promise<void> {
+  const button = buttonsOf(page);
+  await page.getByPlaceholder('Search or scan barcode').fill('hair');
+  await button(/^Haircut/).click();
+  await button(/^Charge/).click();
+}
+
+async function befallNextSale(page: Page, { befall }: Fault, workspace: string): Promise<void> {
   await page.route(
-    (url) => url.pathname.endsWith('/pos/transactions'),
-    (route) => (route.request().method() === 'POST' ? befall(route) : route.fallback()),
+    (url) => isSale(url.href),
+    (route) => (route.request().method() === 'POST' ? befall(route, workspace) : route.fallback()),
     { times: 1 },
   );
+}
+
+function isSale(url: string): boolean {
+  return url.endsWith('/pos/transactions');
+}
+
+async function signInAgain(page: Page): Promise<void> {
+  const button = buttonsOf(page);
+  await page.getByLabel('Password', { exact: true }).fill(ACCOUNT.password);
+  await button('Sign in and continue').click();
+  await button('End other sessions and continue').click();
+  await expect(page.getByText('You were signed out')).toBeHidden();
 }
 
 function countSales(page: Page): Promise<number | undefined> {

@@ -36,6 +36,8 @@ function UnsentSales({ onClose }: { onClose: () => void }) {
   const sales = useQueuedSales();
   const send = useWrite(drainNow, [], quietly);
   const waiting = pending - refused;
+  // What stands beside a sale needs no second place.
+  const reason = sales.data?.some((sale) => sale.lastError !== null) ? null : lastError;
   return (
     <>
       <SheetHeader
@@ -48,7 +50,9 @@ function UnsentSales({ onClose }: { onClose: () => void }) {
           waiting > 0 && (
             <View style={{ gap: 10 }}>
               <Text size={12.5} color="color-text-muted">
-                {online ? (lastError ?? 'They are sent by themselves.') : 'They are sent once the connection is back.'}
+                {online
+                  ? (reason ?? 'They are also sent by themselves.')
+                  : 'They are sent once the connection is back.'}
               </Text>
               <Button
                 full
