@@ -33,11 +33,23 @@ test('a session ends in mid-typing, and the same person goes on there', async ({
   await expect(page).not.toHaveURL(/supplier-form/);
 });
 
-test('another person sees nothing of an ended session', async ({ page }) => {
+test('another person sees nothing of an ended session, and its own one goes on there', async ({ page }) => {
   const workspace = await startOnline(page);
   await loseSession(page, workspace);
-  await page.getByRole('button', { name: 'Log in with another account' }).click();
-  await expect(page.getByText(workspace)).toBeVisible();
+  const giveUp = async () => {
+    await page.getByRole('button', { name: 'Log in with another account' }).click();
+    await expect(page.getByText(workspace)).toBeVisible();
+  };
+  await giveUp();
+  await page.getByLabel('Email').fill(ACCOUNT.email);
+  await page.getByLabel('Password', { exact: true }).fill(ACCOUNT.password);
+  await page.keyboard.press('Enter');
+  await page.getByRole('button', { name: 'End other sessions and continue' }).click();
+  await expect(page.getByLabel('Supplier name')).toHaveValue('Mercury');
+
+  await signInElsewhere(workspace);
+  await page.evaluate(() => globalThis.shopApi?.get('/auth/me').catch(() => {}));
+  await giveUp();
   await signIn(page, CASHIER);
   await expect(page).toHaveURL(/online\/dashboard/);
   await expect(page.getByText('Discard unsaved changes?')).toBeHidden();

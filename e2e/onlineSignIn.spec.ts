@@ -37,6 +37,9 @@ test('a device signs in to its workspace, though the account is in use on anothe
   await page.getByRole('button', { name: 'End other sessions and continue' }).click();
   await expect(page.getByText('Revenue').first()).toBeVisible();
   await expect(page).toHaveURL(/online\/dashboard/);
+  // What was seen last is saved within a second, and shows before the server answers.
+  await page.waitForTimeout(1500);
+  await page.route('**/v1/dashboard**', () => {});
   await page.reload();
   await expect(page.getByText('Revenue').first()).toBeVisible();
 });

@@ -1,4 +1,4 @@
-import { Stack, useIsFocused, useRouter, type Href } from 'expo-router';
+import { Stack, useIsFocused, usePathname, useRouter, type Href } from 'expo-router';
 import { useEffect, useState, type PropsWithChildren, type ReactElement, type ReactNode } from 'react';
 
 import { useCatalogSync } from '@/client/register/useCatalog';
@@ -15,29 +15,38 @@ import { useDeviceLayout } from './useDeviceLayout';
 
 /** The frame of every screen under "/online". */
 export function OnlineLayout() {
-  const router = useRouter();
   const canvas = useThemeColor('color-canvas');
   useCatalogSync();
   useConnectivityDrain();
   useBrowserBack();
-  // Whoever was typing when the device was locked goes on with that.
-  useEffect(() => {
-    const page = pageInWork();
-    if (page !== undefined) router.push(page as Href);
-  }, [router]);
   const tablet = useDeviceLayout() === 'tablet';
   return (
-    <OnlineShell>
-      <Stack
-        screenLayout={asOneOfMany}
-        screenOptions={{
-          headerShown: false,
-          contentStyle: { backgroundColor: canvas },
-          animation: tablet ? 'none' : 'default',
-        }}
-      />
-    </OnlineShell>
+    <>
+      <OnlineShell>
+        <Stack
+          screenLayout={asOneOfMany}
+          screenOptions={{
+            headerShown: false,
+            contentStyle: { backgroundColor: canvas },
+            animation: tablet ? 'none' : 'default',
+          }}
+        />
+      </OnlineShell>
+      <WorkInHand />
+    </>
   );
+}
+
+/** Whoever was typing when the device was locked, or their session ended, goes on with that. */
+function WorkInHand() {
+  const router = useRouter();
+  const isBack = useTerminalAuth(({ user }) => user !== null);
+  const isSigningIn = usePathname() === '/online/login';
+  useEffect(() => {
+    const page = isBack && !isSigningIn ? pageInWork() : undefined;
+    if (page !== undefined) router.push(page as Href);
+  }, [router, isBack, isSigningIn]);
+  return null;
 }
 
 function asOneOfMany({ children }: { children: ReactElement }) {
