@@ -85,7 +85,13 @@ export const STOCKK = {
 export const ADJUSTMENTK = {
   all: ['adjustments'],
   list: (status: string, page: number) => ['adjustments', 'list', status, page],
-  lots: (productId: string, warehouseId: string) => ['adjustments', 'batches', productId, warehouseId],
+  lots: (productId: string, warehouseId: string, variantId: string) => [
+    'adjustments',
+    'batches',
+    productId,
+    warehouseId,
+    variantId,
+  ],
 } as const;
 
 export const DISTRIBUTIONK = {

@@ -90,8 +90,12 @@ export async function rejectAdjustment(id: string, reviewNotes: string): Promise
   await api.patch(EP.INVENTORY.ADJUSTMENT_REJECT(id), { review_notes: reviewNotes.trim() });
 }
 
-export async function fetchBatchesForAdjustment(productId: string, warehouseId: string): Promise<AdjustBatches> {
-  const params = { product_id: productId, warehouse_id: warehouseId };
+export async function fetchBatchesForAdjustment(
+  productId: string,
+  warehouseId: string,
+  variantId: string | null = null,
+): Promise<AdjustBatches> {
+  const params = { product_id: productId, warehouse_id: warehouseId, variant_id: variantId ?? undefined };
   return mapAdjustBatches((await api.get<unknown>(EP.INVENTORY.LOTS_TO_ADJUST, { params })).data);
 }
 

@@ -28,6 +28,7 @@ export interface MovementFilter {
   perPage?: number;
   productId?: string;
   type?: string;
+  warehouseId?: string;
   /** Business days, both included. */
   from?: string;
   to?: string;
@@ -63,12 +64,13 @@ export const MOVEMENT_TYPES: ReadonlyMap<string, string> = new Map([
 
 /** The latest first. */
 export async function fetchMovements(filter: MovementFilter): Promise<Page<MovementEntry>> {
-  const { page, perPage = 30, productId, type, from, to, lot } = filter;
+  const { page, perPage = 30, productId, type, warehouseId, from, to, lot } = filter;
   const params = {
     per_page: perPage,
     page,
     product_id: productId || undefined,
     type: type || undefined,
+    warehouse_id: warehouseId || undefined,
     from: from || undefined,
     to: to || undefined,
     lot_number: lot || undefined,

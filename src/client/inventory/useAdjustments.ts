@@ -24,11 +24,11 @@ export function useAdjustments(status: AdjustmentStatus | '', page: number) {
 }
 
 /** Counts are compared with them, so they are read anew for every product that is picked. */
-export function useBatchesForAdjustment(productId: string, warehouseId: string) {
-  const queryKey = ADJUSTMENTK.lots(productId, warehouseId);
+export function useBatchesForAdjustment(productId: string, warehouseId: string, variantId: string | null) {
+  const queryKey = ADJUSTMENTK.lots(productId, warehouseId, variantId ?? '');
   const lots = useQuery({
     queryKey,
-    queryFn: () => fetchBatchesForAdjustment(productId, warehouseId),
+    queryFn: () => fetchBatchesForAdjustment(productId, warehouseId, variantId),
     enabled: productId !== '' && warehouseId !== '',
     staleTime: 0,
     gcTime: 0,

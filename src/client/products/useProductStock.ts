@@ -6,12 +6,14 @@ import { useWrite } from '@/client/cache/useWrite';
 import { fetchProductBatches, updateBatch, type BatchDraft } from './lots';
 import { fetchProductDistribution, fetchProductInventory, fetchProductVariants } from './productStock';
 
-export function useProductInventory(id: string) {
-  return useQuery({ queryKey: PRODK.inventory(id), queryFn: () => fetchProductInventory(id), staleTime: 15_000 });
+export function useProductInventory(id: string, enabled = true) {
+  const queryFn = () => fetchProductInventory(id);
+  return useQuery({ queryKey: PRODK.inventory(id), queryFn, enabled, staleTime: 15_000 });
 }
 
-export function useProductVariants(id: string) {
-  return useQuery({ queryKey: PRODK.variants(id), queryFn: () => fetchProductVariants(id), staleTime: 30_000 });
+export function useProductVariants(id: string, enabled = true) {
+  const queryFn = () => fetchProductVariants(id);
+  return useQuery({ queryKey: PRODK.variants(id), queryFn, enabled, staleTime: 30_000 });
 }
 
 export function useProductDistribution(id: string) {

@@ -15,19 +15,27 @@ interface ChoiceProps {
   onPick: (id: string) => void;
   /** Names the choice of no option, whose id is the empty text. */
   none?: string;
+  /** Shown until one is chosen, where one must be. */
+  placeholder?: string;
   /** For more than a handful. */
   searchable?: boolean;
   height?: number;
 }
 
 /** A select field with its own short pick list. */
-export function Choice({ label, value, options, onPick, none, searchable = false, height }: ChoiceProps) {
+export function Choice({ label, value, options, onPick, none, placeholder, searchable = false, height }: ChoiceProps) {
   const name = useFieldLabel(label);
   const [open, setOpen] = useState(false);
   const chosen = options.find((option) => option.id === value);
   return (
     <>
-      <Select label={name} value={chosen?.label ?? none ?? value} height={height} onPress={() => setOpen(true)} />
+      <Select
+        label={name}
+        value={chosen?.label ?? none ?? value}
+        placeholder={placeholder}
+        height={height}
+        onPress={() => setOpen(true)}
+      />
       <PickSheet
         visible={open}
         title={name}

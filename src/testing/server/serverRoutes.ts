@@ -14,6 +14,7 @@ import { registerShipping } from './shipping';
 import { registerProfile } from './profile';
 import { registerVoidRequests } from './voidRequests';
 import { registerSupportChat } from './supportChat';
+import { registerWarehouses } from './warehouses';
 
 /** What a server answers otherwise than a device does comes first, and so it wins. */
 export function serverRoutes(): Router {
@@ -35,6 +36,7 @@ export function serverRoutes(): Router {
   registerShipping(router, device);
   registerVoidRequests(router, device);
   registerSupportChat(router);
+  registerWarehouses(router, device);
   registerOfflineSales(router, device);
   return registerAll(router);
 }

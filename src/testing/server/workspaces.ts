@@ -17,6 +17,7 @@ import { makeInvoiceTables } from './invoices';
 import { makePriceLists } from './offlineSales';
 import { makePeople } from './people';
 import { makeSupportChat } from './supportChat';
+import { makeWarehouses } from './warehouses';
 
 export const PASSWORD = 'secret12';
 
@@ -56,6 +57,7 @@ async function makeWorkspace(name: string): Promise<Workspace> {
   await makeBankAccounts(db);
   await makeInvoiceTables(db);
   await makeSupportChat(db);
+  await makeWarehouses(db);
   await makePriceLists(db);
   await makeCustomerRules(db);
   for (const { email, name: person, roleId } of PEOPLE) {

@@ -8,6 +8,8 @@ import {
   UNREADABLE_COUNT,
 } from '@/client/inventory/adjustments';
 import { useSubmitAdjustment } from '@/client/inventory/useAdjustments';
+import type { ProductVariant } from '@/client/products/productStock';
+import { useProductVariants } from '@/client/products/useProductStock';
 import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
 import { ScannedCodeContext } from '@/kit/fields/ScannedCodeContext';
 import { StepCard } from '@/kit/fields/StepCard';
@@ -16,9 +18,10 @@ import { FormText } from '@/kit/form/FormText';
 import { useForm } from '@/kit/form/useForm';
 import { areLettersHuge } from '@/kit/letters';
 import { RecordPage } from '@/kit/records/RecordPage';
+import { isLocalBackend } from '@/rules/activeMode';
 import { useGoBack } from '@/shell/useGoBack';
 
-import { hasTypedQuantity, NEW_ADJUSTMENT, withProduct } from './newAdjustment';
+import { hasTypedQuantity, lacksVariant, NEW_ADJUSTMENT, withProduct } from './newAdjustment';
 import { pickScanned } from './pickScanned';
 import { ProductStep } from './ProductStep';
 import { StockStep } from './StockStep';
@@ -28,7 +31,7 @@ const ADJUSTMENT_TYPES = [
   { value: 'batch_correction', label: 'Batch correction', hint: 'Add or remove a quantity' },
 ] as const;
 
-const UNREADABLE = [{ text: UNREADABLE_COUNT, danger: true }];
+const NONE: readonly ProductVariant[] = [];
 
 export function NewAdjustmentForm({ warehouseId }: { warehouseId: string }) {
   const goBack = useGoBack('/online/adjustments');
@@ -44,14 +47,16 @@ export function NewAdjustmentForm({ warehouseId }: { warehouseId: string }) {
   /** The next product, unless something was typed about this one meanwhile. */
   const scan = (code: string) =>
     void pickScanned(code, (product) => set((now) => (hasTypedQuantity(now) ? {} : withProduct(product))));
+  const { data: variants = NONE } = useProductVariants(draft.productId, draft.productId !== '' && !isLocalBackend());
   const unreadable = hasUnreadableCount(draft);
+  const unclear = lacksVariant(draft, variants);
 
   return (
     <RecordPage
       form={form}
       saveLabel="Submit for approval"
-      blocked={unreadable}
-      issues={unreadable ? UNREADABLE : form.issues}
+      blocked={unreadable || unclear}
+      issues={issuesOf(unreadable, unclear) ?? form.issues}
       scroller={scroller}
       onCancel={goBack}
     >
@@ -65,9 +70,9 @@ export function NewAdjustmentForm({ warehouseId }: { warehouseId: string }) {
           onChange={(mode) => set({ mode, counts: {}, batchId: null })}
         />
       </StepCard>
-      <ProductStep form={form} scroller={scroller} />
+      <ProductStep form={form} variants={variants} scroller={scroller} />
       <ScannedCodeContext value={hasTypedQuantity(draft) ? undefined : scan}>
-        <StockStep form={form} />
+        <StockStep form={form} variants={variants} />
       </ScannedCodeContext>
       <StepCard n={4} title="Reason" sub={`At least ${shortestReason(draft.mode)} characters`}>
         <FormText
@@ -81,4 +86,10 @@ export function NewAdjustmentForm({ warehouseId }: { warehouseId: string }) {
       </StepCard>
     </RecordPage>
   );
+}
+
+/** What the button waits for. */
+function issuesOf(unreadable: boolean, unclear: boolean) {
+  if (unreadable) return [{ text: UNREADABLE_COUNT, danger: true }];
+  return unclear ? [{ text: 'Pick a variant.', danger: true }] : null;
 }

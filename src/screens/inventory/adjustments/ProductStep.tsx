@@ -10,16 +10,18 @@ import type { FormScroller } from '@/kit/form/FormPage';
 import { BarcodeScanner } from '@/kit/scanner/BarcodeScanner';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
+import { isLocalBackend } from '@/rules/activeMode';
 import { ProductSearch } from '@/screens/inventory/ProductSearch';
 
 import { withProduct, type AdjustmentStepProps } from './newAdjustment';
 import { pickScanned } from './pickScanned';
+import { PlaceFields } from './PlaceFields';
 
 interface ProductStepProps extends AdjustmentStepProps {
   scroller: RefObject<FormScroller | null>;
 }
 
-export function ProductStep({ form, scroller }: ProductStepProps) {
+export function ProductStep({ form, variants, scroller }: ProductStepProps) {
   const { draft, set, errorOf } = form;
   const [scanning, setScanning] = useState(false);
 
@@ -44,6 +46,7 @@ export function ProductStep({ form, scroller }: ProductStepProps) {
           <PickedProduct name={draft.productName} code={draft.productCode} onChange={() => set(withProduct(null))} />
         )}
       </Field>
+      {draft.productId !== '' && !isLocalBackend() && <PlaceFields form={form} variants={variants} />}
       <BarcodeScanner
         visible={scanning}
         mode="single"

@@ -1,10 +1,15 @@
 import type { AdjustmentForm } from '@/client/inventory/adjustments';
+import type { Option } from '@/client/inventory/goodsReceipts';
 import type { ProductModel } from '@/client/products/products';
+import type { InventoryRow, ProductVariant } from '@/client/products/productStock';
 import type { Form } from '@/kit/form/useForm';
+import { isLocalBackend } from '@/rules/activeMode';
 import { productCode } from '@/rules/productCode';
 
 export interface AdjustmentStepProps {
   form: Form<AdjustmentForm, boolean>;
+  /** Of the picked product. */
+  variants: readonly ProductVariant[];
 }
 
 export const NEW_ADJUSTMENT: AdjustmentForm = {
@@ -28,9 +33,22 @@ export function withProduct(product: ProductModel | null): Partial<AdjustmentFor
     productName: product?.name ?? '',
     productCode: productCode(product),
     variantId: null,
+    // Where there are several, the next product may lie elsewhere.
+    ...(!isLocalBackend() && { warehouseId: '' }),
     counts: {},
     batchId: null,
   };
+}
+
+/** Where most of a product lies; of equal ones the first. */
+export function fullestWarehouse(stock: readonly InventoryRow[], warehouses: readonly Option[]): string {
+  const [most] = [...stock].sort((one, other) => other.onHand - one.onHand);
+  return warehouses.find(({ name }) => name === most?.warehouse)?.id ?? '';
+}
+
+/** What is counted has variants, and it isn't known yet which one is meant. */
+export function lacksVariant({ variantId }: AdjustmentForm, variants: readonly ProductVariant[]): boolean {
+  return variants.length > 0 && variantId === null;
 }
 
 /** Something that another product would take away, or that would be booked on it. */

@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 
 import { MOVEMENT_TYPES } from '@/client/inventory/movements';
+import { useProductInventory } from '@/client/products/useProductStock';
 import { ActionButton } from '@/kit/controls/ActionButton';
 import { FilterBox, useFilterHeight } from '@/kit/listing/FilterBox';
 import { FilterDates } from '@/kit/listing/FilterDates';
@@ -10,14 +11,17 @@ import { SearchField } from '@/kit/picker/SearchField';
 import { useThemeColor } from '@/kit/theme/tokens';
 import { isLocalBackend } from '@/rules/activeMode';
 
+type MovementList = ListState<{ type: string; warehouseId: string; from: string; to: string }>;
+
 interface MovementFiltersProps {
+  productId: string;
   /** Its search is for a part of a lot's number. */
-  list: ListState<{ type: string; from: string; to: string }>;
+  list: MovementList;
   withLots: boolean;
   onClear: () => void;
 }
 
-export function MovementFilters({ list, withLots, onClear }: MovementFiltersProps) {
+export function MovementFilters({ productId, list, withLots, onClear }: MovementFiltersProps) {
   const border = useThemeColor('color-border');
   const height = useFilterHeight();
   return (
@@ -33,6 +37,7 @@ export function MovementFilters({ list, withLots, onClear }: MovementFiltersProp
       }}
     >
       <FilterSelect list={list} of="type" label="Movement type" all="All Types" options={movementTypes()} />
+      {!isLocalBackend() && <WarehouseFilter productId={productId} list={list} />}
       <FilterDates list={list} />
       {withLots && (
         <FilterBox>
@@ -50,6 +55,14 @@ export function MovementFilters({ list, withLots, onClear }: MovementFiltersProp
       <ActionButton label="Clear filters" onPress={onClear} />
     </View>
   );
+}
+
+/** Of those that have the product. */
+function WarehouseFilter({ productId, list }: Pick<MovementFiltersProps, 'productId' | 'list'>) {
+  const { data: stock = [] } = useProductInventory(productId);
+  const names = new Map(stock.flatMap(({ warehouseId: id, warehouse }) => (id && warehouse ? [[id, warehouse]] : [])));
+  const options = Array.from(names, ([id, label]) => ({ id, label }));
+  return <FilterSelect list={list} of="warehouseId" label="Warehouse" all="All Warehouses" options={options} />;
 }
 
 /** A shop on one device has one place for its stock: nothing is transferred. */

@@ -58,19 +58,19 @@ function History({ product }: { product: ProductModel }) {
   const { id, trackBatches } = product;
   const { tablet } = useShellLayout();
   const goBack = useGoBack({ pathname: '/online/products/[id]', params: { id } });
-  const list = useListState({ type: '', ...thisMonth() });
+  const list = useListState({ type: '', warehouseId: '', ...thisMonth() });
   const movements = useMovements({ productId: id, ...list.filters, lot: list.search, page: list.page, perPage: 50 });
   const { rows, loading, error, outdated, pager } = useListView(list, movements);
   const pale = useLasting(outdated, 300);
   const [filtersOpen, setFiltersOpen] = useState(false);
   const [opened, setOpened] = useState<MovementEntry | null>(null);
-  const chosen = [list.filters.type, list.search].filter(Boolean).length;
+  const chosen = [list.filters.type, list.filters.warehouseId, list.search].filter(Boolean).length;
   const pages = pager.lastPage > 1;
   const { data } = movements;
 
   const clear = () => {
     list.clearSearch();
-    list.choose({ type: '', ...thisMonth() });
+    list.choose({ type: '', warehouseId: '', ...thisMonth() });
   };
   const open = (key: string) => setOpened(rows.find((moved) => moved.id === key) ?? null);
   const asTable = tablet && !areLettersHuge();
@@ -108,7 +108,9 @@ function History({ product }: { product: ProductModel }) {
             )
           }
         >
-          {(tablet || filtersOpen) && <MovementFilters list={list} withLots={trackBatches} onClear={clear} />}
+          {(tablet || filtersOpen) && (
+            <MovementFilters productId={id} list={list} withLots={trackBatches} onClear={clear} />
+          )}
           {error !== undefined && <ErrorState message={error} onRetry={() => void movements.refetch()} />}
           {error === undefined && loading && <ListingRowsSkeleton count={5} />}
           {error === undefined && !loading && rows.length === 0 && (

@@ -1,0 +1,46 @@
+import { useEffect } from 'react';
+
+import { useProductInventory } from '@/client/products/useProductStock';
+import { useWarehouses } from '@/client/inventory/useReceiving';
+import { Choice } from '@/kit/fields/Choice';
+import { Field } from '@/kit/fields/Field';
+
+import { fullestWarehouse, type AdjustmentStepProps } from './newAdjustment';
+
+/** Which variant of the picked product is meant, and where it lies. */
+export function PlaceFields({ form, variants }: AdjustmentStepProps) {
+  const { draft, set, errorOf } = form;
+  const { productId, variantId, warehouseId } = draft;
+  const { data: warehouses = [] } = useWarehouses();
+  const { data: stock = [] } = useProductInventory(productId);
+  const likely = fullestWarehouse(stock, warehouses);
+
+  useEffect(() => {
+    if (warehouseId === '' && likely !== '') set({ warehouseId: likely });
+  }, [warehouseId, likely, set]);
+
+  return (
+    <>
+      {variants.length > 0 && (
+        <Field req label="Variant">
+          <Choice
+            placeholder="Select variant…"
+            value={variantId ?? ''}
+            options={variants.flatMap(({ id, name, barcode, sku, isActive }) =>
+              isActive ? [{ id, label: name, sub: barcode ?? sku ?? undefined }] : [],
+            )}
+            onPick={(id) => set({ variantId: id, counts: {}, batchId: null })}
+          />
+        </Field>
+      )}
+      <Field req label="Warehouse" error={errorOf('warehouseId')}>
+        <Choice
+          placeholder="Select warehouse…"
+          value={warehouseId}
+          options={warehouses.map(({ id, name }) => ({ id, label: name }))}
+          onPick={(id) => set({ warehouseId: id, counts: {}, batchId: null })}
+        />
+      </Field>
+    </>
+  );
+}
