@@ -92,6 +92,10 @@ export type Permission = (typeof LOCAL_CATALOG)[number];
 /** What only a server's roles know, as far as the screens ask for it. */
 export type ServerPermission =
   | 'branches.read'
+  | 'branches.create'
+  | 'branches.update'
+  | 'branches.delete'
+  | 'products.branch.manage'
   | 'invoices.read'
   | 'invoices.create'
   | 'invoices.void'

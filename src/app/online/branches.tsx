@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { OnlineBranchesScreen as default } from '@/screens/admin/branches/OnlineBranchesScreen';

@@ -2,12 +2,22 @@ import { USERSK } from '@/client/cache/queryKeys';
 import { useListQuery } from '@/client/cache/useListQuery';
 import { useWrite } from '@/client/cache/useWrite';
 
-import { createUser, fetchUsers, saveUser, setPosPin, toggleUser } from './users';
+import { cancelInvitation, fetchInvitations, inviteUser, resendInvitation } from './invitations';
+import { clearPosPin, createUser, fetchUsers, saveUser, setPosPin, toggleUser } from './users';
 
 export function useUserList(search: string, page: number) {
   return useListQuery({
     queryKey: USERSK.list(search, page),
     queryFn: () => fetchUsers(search, page),
+    staleTime: 30_000,
+  });
+}
+
+export function useInvitationList(page: number, enabled: boolean) {
+  return useListQuery({
+    enabled,
+    queryKey: USERSK.invitations(page),
+    queryFn: () => fetchInvitations(page),
     staleTime: 30_000,
   });
 }
@@ -29,4 +39,20 @@ export function useToggleUser() {
 
 export function useSetPosPin() {
   return useWrite(setPosPin, CHANGED, 'POS PIN saved');
+}
+
+export function useClearPosPin() {
+  return useWrite(clearPosPin, CHANGED, 'POS PIN removed');
+}
+
+export function useInviteUser() {
+  return useWrite(inviteUser, CHANGED, 'Invitation sent');
+}
+
+export function useResendInvitation() {
+  return useWrite(resendInvitation, CHANGED, 'Invitation resent');
+}
+
+export function useCancelInvitation() {
+  return useWrite(cancelInvitation, CHANGED, 'Invitation cancelled');
 }

@@ -33,9 +33,12 @@ test('a user is made with a password, changed, given a PIN and sent home', async
   expect(ana).toEqual({
     id: ana.id,
     name: 'Ana Reyes',
+    email: '',
     isActive: true,
     hasPosPin: false,
+    lastLoginAt: null,
     role: { id: 'role_cashier', name: 'Cashier' },
+    branches: [{ id: 'main', name: 'Corner Store' }],
   });
   await saveUser({ ...userDraft(ana), name: 'Ana Cruz', roleId: 'role_manager' });
   await setPosPin({ userId: ana.id, currentPin: '', pin: '2222', pinConfirmation: '2222' });

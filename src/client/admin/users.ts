@@ -5,22 +5,28 @@ import { patchAuthUser } from '@/client/session/patchAuthUser';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { isLocalBackend } from '@/rules/activeMode';
 import { personName } from '@/rules/personName';
-import { pageOf, record, text, type Page } from '@/rules/wire';
+import { pageOf, record, rows, str, text, type Page } from '@/rules/wire';
 
 /** Somebody who works in the shop. */
 export interface UserRow {
   id: string;
   name: string;
+  /** Empty on a device of its own. */
+  email: string;
   isActive: boolean;
-  /** Signs in with a PIN. Who doesn't has a password. */
+  /** Signs in with a PIN: on a device of its own in place of a password, else at the register alone. */
   hasPosPin: boolean;
+  lastLoginAt: string | null;
   role: { id: string; name: string } | null;
+  branches: { id: string; name: string }[];
 }
 
 export interface UserDraft {
   id: string;
   name: string;
+  /** Empty for none, which only a server knows. */
   roleId: string;
+  branchIds: readonly string[];
   isActive: boolean;
 }
 
@@ -50,23 +56,26 @@ export async function fetchUsers(search: string, page: number): Promise<Page<Use
 }
 
 export function mapUser(wire: unknown): UserRow {
-  const { id, email, status, has_pos_pin, role } = record(wire);
+  const { id, email, status, has_pos_pin, last_login_at, role, branches } = record(wire);
   const { id: roleId, name: roleName } = record(role);
   return {
     id: text(id),
     name: personName(wire) ?? text(email),
+    email: text(email),
     isActive: status === 'active',
     hasPosPin: has_pos_pin === true,
+    lastLoginAt: str(last_login_at),
     role: roleId === undefined ? null : { id: text(roleId), name: text(roleName) },
+    branches: rows(branches).map((branch) => ({ id: text(branch.id), name: text(branch.name) })),
   };
 }
 
-export function userDraft({ id, name, role, isActive }: UserRow): UserDraft {
-  return { id, name, roleId: role?.id ?? '', isActive };
+export function userDraft({ id, name, role, branches, isActive }: UserRow): UserDraft {
+  return { id, name, roleId: role?.id ?? '', branchIds: branches.map((branch) => branch.id), isActive };
 }
 
-export async function saveUser({ id, name, roleId, isActive }: UserDraft): Promise<void> {
-  const body = { name: name.trim(), role_id: roleId || null, is_active: isActive };
+export async function saveUser({ id, name, roleId, branchIds, isActive }: UserDraft): Promise<void> {
+  const body = { name: name.trim(), role_id: roleId || null, branch_ids: branchIds, is_active: isActive };
   const { first_name, last_name, role_id } = recordOf((await api.put<unknown>(EP.USERS.ONE(id), body)).data);
   patchAuthUser(id, { first_name: text(first_name), last_name: text(last_name) });
   // A session keeps the rights that it began with: an owner who steps down could still export everyone's PIN.
@@ -82,9 +91,13 @@ export async function toggleUser({ id, active }: { id: string; active: boolean }
   await api.patch(active ? EP.USERS.REACTIVATE(id) : EP.USERS.DEACTIVATE(id));
 }
 
-/** From then on the user signs in with it, whatever it was before. */
+/** On a device of its own the user signs in with it from then on, whatever it was before. */
 export async function setPosPin({ userId, currentPin, pin, pinConfirmation }: NewPin): Promise<void> {
   const own = currentPin !== '' && { current_pin: currentPin };
   await api.patch(EP.USERS.POS_PIN(userId), { pin, pin_confirmation: pinConfirmation, ...own });
-  patchAuthUser(userId, { secret_method: 'pin' });
+  if (isLocalBackend()) patchAuthUser(userId, { secret_method: 'pin' });
+}
+
+export async function clearPosPin(userId: string): Promise<void> {
+  await api.delete(EP.USERS.POS_PIN(userId));
 }

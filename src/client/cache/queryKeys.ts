@@ -11,6 +11,7 @@ export const SETTINGSK = {
 export const USERSK = {
   users: ['admin', 'users'],
   list: (search: string, page: number) => ['admin', 'users', 'list', search, page],
+  invitations: (page: number) => ['admin', 'users', 'invitations', page],
   roles: ['admin', 'roles'],
   roleList: ['admin', 'roles', 'list'],
   permissions: ['admin', 'roles', 'permissions'],
@@ -18,6 +19,9 @@ export const USERSK = {
 
 /** The lists that a shop sets up once and changes rarely. */
 export const ADMINK = {
+  branches: ['admin', 'branches'],
+  branchList: (search: string, active: string, page: number) => ['admin', 'branches', search, active, page],
+  branchOptions: ['admin', 'branches', 'options'],
   methods: ['admin', 'payment-methods'],
   discounts: ['admin', 'discount-types'],
   units: ['admin', 'units'],
@@ -37,6 +41,7 @@ export const DASHBOARDK = {
 export const PRODK = {
   all: ['products'],
   list: (search: string, categoryId: string, page: number) => ['products', 'list', search, categoryId, page],
+  choices: (search: string) => ['products', 'choices', search],
   one: (id: string) => ['products', 'one', id],
   inventory: (id: string) => ['products', 'inventory', id],
   variants: (id: string) => ['products', 'variants', id],
@@ -46,6 +51,13 @@ export const PRODK = {
   categories: ['product-categories'],
   units: ['product-units'],
   branch: ['branch-products'],
+  branchList: (search: string, categoryId: string, active: string, page: number) => [
+    'branch-products',
+    search,
+    categoryId,
+    active,
+    page,
+  ],
   levels: ['product-price-levels'],
   /** As the screen reads them that keeps the levels. */
   levelList: ['price-levels'],

@@ -140,6 +140,7 @@ export const EP = {
   },
   ADMIN: {
     BRANCHES: '/admin/branches',
+    BRANCH: (id: string) => path`/admin/branches/${id}`,
     PAYMENT_METHODS: '/payment-methods',
     PAYMENT_METHOD: (id: string) => path`/payment-methods/${id}`,
     DISCOUNT_TYPES: '/discount-types',

@@ -18,6 +18,18 @@ export function useProductList(search: string, categoryId: string, page: number,
   });
 }
 
+/** The first of those that a search finds, to choose from. */
+export function useProductChoices(search: string, enabled: boolean) {
+  return useListQuery({
+    enabled,
+    queryKey: PRODK.choices(search),
+    queryFn: async () => (await fetchProducts({ search, perPage: 100 })).rows,
+    staleTime: 30_000,
+    // An empty list to choose from doesn't tell that it couldn't be read.
+    refetchInterval: ({ state }) => (state.status === 'error' ? 5000 : false),
+  });
+}
+
 /** Without an id there is nothing to fetch. */
 export function useProductOne(id = '') {
   return useQuery({

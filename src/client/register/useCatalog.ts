@@ -40,7 +40,11 @@ export function refreshSoldProducts(productIds: readonly string[]): void {
   void catalog.refreshProducts(productIds);
 }
 
-/** What has just been changed must be sold as it is now. Nobody waits for it. */
-export function refreshCatalogue(): void {
-  void catalog.sync();
+/** For a write that changes what the register has a copy of: that is read again at once. Nobody waits for it. */
+export function selling<Input, Result>(write: (input: Input) => Promise<Result>) {
+  return async (input: Input) => {
+    const result = await write(input);
+    void catalog.sync();
+    return result;
+  };
 }

@@ -9,7 +9,7 @@ export function userHasPermission(user: User, name: Permission | ServerPermissio
 }
 
 /** One permission, or several that are only of use together. */
-export type Needs = Permission | readonly Permission[];
+export type Needs = Permission | ServerPermission | readonly Permission[];
 
 export function userHasAll(user: User, needs: Needs = []): boolean {
   return [needs].flat().every((name) => userHasPermission(user, name));

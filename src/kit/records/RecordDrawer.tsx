@@ -5,8 +5,8 @@ import { useConfirm } from '@/kit/sheets/useConfirm';
 import { useShellLayout } from '@/kit/shellLayout';
 
 export interface RecordAction extends Omit<DrawerAction, 'loading'> {
-  /** Asked first. The answer that acts is called like the action. */
-  question?: { title: string; message: string };
+  /** Asked first. The answer that acts is called like the action, unless it has a label of its own. */
+  question?: { title: string; message: string; confirmLabel?: string };
   /** It changes nothing, so it needs no connection. */
   readOnly?: boolean;
 }
@@ -37,7 +37,7 @@ export function RecordDrawer({ place, detail, onClose }: RecordDrawerProps) {
   const act = ({ question, label, variant, onPress }: RecordAction) => {
     onClose();
     const tone = variant === 'danger' ? 'danger' : 'primary';
-    if (question) confirm({ ...question, subtitle: place, tone, confirmLabel: label, onConfirm: onPress });
+    if (question) confirm({ confirmLabel: label, ...question, subtitle: place, tone, onConfirm: onPress });
     else onPress();
   };
   const model = detail && {

@@ -4,6 +4,7 @@ import { numberFrom } from '@/localapi/core/numberFrom';
 import { likePattern, str } from '@/localapi/core/params';
 import { invalid } from '@/localapi/core/replies';
 import type { CustomerAddress } from '@/rules/records/CustomerRecord';
+import { isEmail } from '@/rules/isEmail';
 import type { JsonObject } from '@/rules/jsonObject';
 import { cents } from '@/rules/money';
 import { newId } from '@/rules/newId';
@@ -18,7 +19,7 @@ export async function customerColumns(tx: AppDbTx, body: JsonObject, stored: Cus
   const merged: JsonObject = { ...(stored && customerRaw(stored)), ...body };
   const names = await readNames(tx, merged, stored?.id ?? '');
   const email = str(merged.email);
-  if (email !== null && !/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) invalid('email', 'Enter a valid email address.');
+  if (email !== null && !isEmail(email)) invalid('email', 'Enter a valid email address.');
   return {
     ...names,
     email,

@@ -1,8 +1,9 @@
 import type { AppDb } from '@/devicedb/AppDb';
 import { Reply } from '@/localapi/core/replies';
-import type { Handler, RouteContext, Router } from '@/localapi/core/Router';
+import type { Handler, Router } from '@/localapi/core/Router';
 import { record, rows, text } from '@/rules/wire';
 
+import { answerAsDevice } from './answerAsDevice';
 import { knownBranches } from './branches';
 
 export async function makeBankAccounts(db: AppDb): Promise<void> {
@@ -11,27 +12,22 @@ export async function makeBankAccounts(db: AppDb): Promise<void> {
 
 /** A device's accounts, each of which may belong to one branch. */
 export function registerBankAccounts(router: Router, device: Router): void {
-  const of = (method: string, path: string): Handler => device.resolve(method, path)?.handler ?? (() => null);
-  const list = of('get', '/bank-accounts');
-  router.get('/bank-accounts', async (context) => {
-    const kept = await context.db.all<{ account_id: string; branch_id: string }>('SELECT * FROM server_bank_branches');
-    const branches = new Map(kept.map(({ account_id: id, branch_id: branch }) => [id, branch]));
-    const accounts = rows(await list(context));
-    for (const account of accounts) account.branch_id = branches.get(text(account.id)) ?? null;
-    return accounts;
-  });
-  router.post('/bank-accounts', withBranch(of('post', '/bank-accounts')));
-  router.put('/bank-accounts/:id', withBranch(of('put', '/bank-accounts/:id')));
-}
-
-function withBranch(save: Handler): Handler {
-  return async (context: RouteContext) => {
+  const save: Handler = async (context) => {
     const { body, db } = context;
-    const saved = await save(context);
+    const saved = await answerAsDevice(device, context);
     const id = text(record(saved instanceof Reply ? saved.data : saved).id);
     const [branch] = await knownBranches(db, [body.branch_id]);
     await db.run('DELETE FROM server_bank_branches WHERE account_id = ?', [id]);
     if (branch) await db.run('INSERT INTO server_bank_branches (account_id, branch_id) VALUES (?, ?)', [id, branch]);
     return saved;
   };
+  router.get('/bank-accounts', async (context) => {
+    const kept = await context.db.all<{ account_id: string; branch_id: string }>('SELECT * FROM server_bank_branches');
+    const branches = new Map(kept.map(({ account_id: id, branch_id: branch }) => [id, branch]));
+    const accounts = rows(await answerAsDevice(device, context));
+    for (const account of accounts) account.branch_id = branches.get(text(account.id)) ?? null;
+    return accounts;
+  });
+  router.post('/bank-accounts', save);
+  router.put('/bank-accounts/:id', save);
 }

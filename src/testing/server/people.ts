@@ -4,12 +4,13 @@ import { insertRow } from '@/devicedb/rows';
 import { requirePermission } from '@/localapi/core/guards';
 import { firstParam, slicePage } from '@/localapi/core/params';
 import { invalid } from '@/localapi/core/replies';
-import type { Handler, RouteContext, Router } from '@/localapi/core/Router';
+import type { RouteContext, Router } from '@/localapi/core/Router';
 import { hashSecret, isPin, secretText, verifySecret, type SecretHash } from '@/localapi/people/secrets';
 import { verifyUserLogin } from '@/localapi/people/secretChecks';
 import { findUser, setUserSecretTx } from '@/localapi/people/users';
 import { record, rows, text } from '@/rules/wire';
 
+import { answerAsDevice } from './answerAsDevice';
 import { assignBranchesTx, branchesOf } from './branches';
 
 /** Stands for no role: it allows nothing, and nobody sees it. */
@@ -24,14 +25,9 @@ export async function makePeople(db: AppDb): Promise<void> {
 
 /** The users of a device, with e-mail addresses, branches, and a PIN beside the password. */
 export function registerPeople(router: Router, device: Router): void {
-  const of = (method: string, path: string): Handler => device.resolve(method, path)?.handler ?? (() => null);
-  const list = of('get', '/users');
-  const save = of('put', '/users/:id');
-  const roles = of('get', '/admin/roles');
-
   router.get('/users', async (context) => {
     const { db, query } = context;
-    const { data } = record(await list({ ...context, query: { per_page: '500' } }));
+    const { data } = record(await answerAsDevice(device, context, { query: { per_page: '500' } }));
     const search = (firstParam(query.search) ?? '').trim().toLowerCase();
     const users = await Promise.all(rows(record(data).data).map((user) => userRecord(db, user)));
     const isFound = ({ name, email }: (typeof users)[number]) => `${name}\n${email}`.toLowerCase().includes(search);
@@ -39,7 +35,7 @@ export function registerPeople(router: Router, device: Router): void {
   });
   router.put('/users/:id', async (context) => {
     const { body, db } = context;
-    const user = record(await save({ ...context, body: { ...body, role_id: body.role_id ?? NO_ROLE } }));
+    const user = record(await answerAsDevice(device, context, { body: { ...body, role_id: body.role_id ?? NO_ROLE } }));
     const branchIds = Array.isArray(body.branch_ids) ? body.branch_ids : [];
     await inTransaction(db, (tx) => assignBranchesTx(tx, text(user.id), branchIds.map(text)));
     return userRecord(db, user);
@@ -47,7 +43,7 @@ export function registerPeople(router: Router, device: Router): void {
   router.patch('/users/:id/pos-pin', setPin);
   router.delete('/users/:id/pos-pin', removePin);
   router.get('/admin/roles', async (context) => {
-    const { data } = record(await roles(context));
+    const { data } = record(await answerAsDevice(device, context));
     return { data: rows(data).filter(({ id }) => id !== NO_ROLE) };
   });
 }

@@ -1,1 +1,1 @@
-export { NotBuiltScreen as default } from '@/screens/NotBuiltScreen';
+export { OnlineBranchCatalogScreen as default } from '@/screens/products/branchCatalogue/OnlineBranchCatalogScreen';

@@ -4,7 +4,9 @@ import { SwitchRow } from '@/kit/display/SwitchRow';
 import { FormText } from '@/kit/form/FormText';
 import { useForm } from '@/kit/form/useForm';
 import { RecordForm } from '@/kit/records/RecordForm';
+import { isLocalBackend } from '@/rules/activeMode';
 
+import { BranchesField } from './BranchesField';
 import { RoleField } from './RoleField';
 import { userErrors } from './userRules';
 
@@ -18,7 +20,7 @@ interface EditUserFormProps {
 
 export function EditUserForm({ start, self, place, onClose }: EditUserFormProps) {
   const form = useForm({ start, errors: userErrors, write: useUpdateUser(), onSaved: onClose });
-  const { roleId, isActive } = form.draft;
+  const { roleId, branchIds, isActive } = form.draft;
   return (
     <RecordForm form={form} title="Edit user" place={place} saveLabel="Save changes" onClose={onClose}>
       <FormText
@@ -30,7 +32,8 @@ export function EditUserForm({ start, self, place, onClose }: EditUserFormProps)
         autoCorrect={false}
         maxLength={120}
       />
-      <RoleField value={roleId} onChange={(id) => form.set({ roleId: id })} />
+      <RoleField optional={!isLocalBackend()} value={roleId} onChange={(id) => form.set({ roleId: id })} />
+      {!isLocalBackend() && <BranchesField value={branchIds} onChange={(ids) => form.set({ branchIds: ids })} />}
       {!self && (
         <SwitchRow
           label="Active"

@@ -1,10 +1,13 @@
 import type { NewPin, UserRow } from '@/client/admin/users';
-import { useSetPosPin } from '@/client/admin/useUsers';
+import { useClearPosPin, useSetPosPin } from '@/client/admin/useUsers';
+import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { Button } from '@/kit/controls/Button';
 import { Hint } from '@/kit/fields/Hint';
 import { FormSecret } from '@/kit/form/FormSecret';
 import { useForm } from '@/kit/form/useForm';
 import { RecordForm } from '@/kit/records/RecordForm';
 import { Text } from '@/kit/Text';
+import { isLocalBackend } from '@/rules/activeMode';
 
 import { pinErrors } from './userRules';
 
@@ -16,11 +19,14 @@ interface PinFormProps {
 
 export function PinForm({ user, self, onClose }: PinFormProps) {
   const { id: userId, name, hasPosPin } = user;
+  const local = isLocalBackend();
+  /** What unlocks a device isn't changed without the present one. */
+  const asks = self && local;
   const start: NewPin = { userId, currentPin: '', pin: '', pinConfirmation: '' };
   const form = useForm({
     start,
     secret: true,
-    errors: (draft) => pinErrors(draft, self),
+    errors: (draft) => pinErrors(draft, asks),
     write: useSetPosPin(),
     onSaved: onClose,
   });
@@ -33,9 +39,11 @@ export function PinForm({ user, self, onClose }: PinFormProps) {
       onClose={onClose}
     >
       <Text size={13} color="color-text-muted">
-        {`${name} unlocks this device with this PIN from now on. It replaces the present PIN or password.`}
+        {local
+          ? `${name} unlocks this device with this PIN from now on. It replaces the present PIN or password.`
+          : `${name} uses this PIN to sign in at an enrolled till instead of their password. Web sign-in is unaffected.`}
       </Text>
-      {self && (
+      {asks && (
         <FormSecret
           req
           form={form}
@@ -46,7 +54,32 @@ export function PinForm({ user, self, onClose }: PinFormProps) {
       )}
       <FormSecret req form={form} name="pin" label="POS PIN" />
       <FormSecret req form={form} name="pinConfirmation" label="Confirm PIN" />
-      <Hint>4–6 digits. Stored hashed and never readable back; if it is forgotten, set a new one.</Hint>
+      <Hint>
+        4–6 digits. Stored hashed and never readable back; if it is forgotten, set a new one.
+        {!local && hasPosPin && ' Removing it blocks PIN sign-in at every till until a new one is set.'}
+      </Hint>
+      {!local && hasPosPin && <RemovePin userId={userId} disabled={form.busy} onRemoved={onClose} />}
     </RecordForm>
+  );
+}
+
+interface RemovePinProps {
+  userId: string;
+  disabled: boolean;
+  onRemoved: () => void;
+}
+
+function RemovePin({ userId, disabled, onRemoved }: RemovePinProps) {
+  const offline = useSyncStatus(({ online }) => !online);
+  const clear = useClearPosPin();
+  return (
+    <Button
+      full
+      variant="danger"
+      label="Remove PIN"
+      loading={clear.isPending}
+      disabled={offline || disabled}
+      onPress={() => clear.mutate(userId, { onSuccess: onRemoved })}
+    />
   );
 }

@@ -5,15 +5,18 @@ import { Field } from '@/kit/fields/Field';
 
 interface RoleFieldProps {
   value: string;
+  /** Nobody needs one. */
+  optional?: boolean;
   onChange: (roleId: string) => void;
 }
 
 /** What somebody may do in the shop. */
-export function RoleField({ value, onChange }: RoleFieldProps) {
+export function RoleField({ value, optional = false, onChange }: RoleFieldProps) {
   const { data: roles, error } = useRoleList();
-  const options = roles?.map(({ id, name }) => ({ value: id, label: name })) ?? [];
+  const known = roles?.map(({ id, name }) => ({ value: id, label: name })) ?? [];
+  const options = optional ? [{ value: '', label: 'No role' }, ...known] : known;
   return (
-    <Field label="Role" req error={!roles && error ? apiErrorMessage(error) : null}>
+    <Field label="Role" req={!optional} error={!roles && error ? apiErrorMessage(error) : null}>
       <ChoiceGroup look="chips" options={options} value={value} onChange={onChange} />
     </Field>
   );

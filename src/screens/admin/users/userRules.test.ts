@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 
-import { newUserErrors, pinErrors } from './userRules';
+import { invitationErrors, newUserErrors, pinErrors } from './userRules';
 
 const NONE = { name: undefined, secret: undefined, confirmation: undefined, roleId: undefined };
 
@@ -32,4 +32,15 @@ test('a new user needs a name and a role', () => {
 test('only one’s own PIN asks for the present one', () => {
   const change = { userId: 'u', currentPin: '', pin: '1234', pinConfirmation: '1234' };
   expect([pinErrors(change, false).currentPin, pinErrors(change, true).currentPin]).toEqual([undefined, '']);
+});
+
+test.each([
+  [' ana@shop.example ', undefined],
+  ['ana@shop', 'Enter a valid email address.'],
+  ['ana reyes@shop.example', 'Enter a valid email address.'],
+  [' ', ''],
+])('an invitation to "%s" is wrong by %s', (email, error) => {
+  const invitation = { name: 'Ana', email, roleId: 'role_cashier', branchIds: [] };
+  const branchIds = 'At least one branch is required.';
+  expect(invitationErrors(invitation)).toEqual({ name: undefined, email: error, roleId: undefined, branchIds });
 });

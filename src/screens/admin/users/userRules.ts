@@ -1,4 +1,6 @@
+import type { Invitation } from '@/client/admin/invitations';
 import type { NewPin, NewUser, UserDraft } from '@/client/admin/users';
+import { isEmail } from '@/rules/isEmail';
 import { SHORTEST_SECRET } from '@/screens/admin/account/accountRules';
 
 type Method = NewUser['method'];
@@ -9,6 +11,15 @@ export function newUserErrors({ name, method, secret, confirmation, roleId }: Ne
     secret: secretError(method, secret),
     confirmation: confirmationError(method, secret, confirmation),
     roleId: missing(roleId),
+  };
+}
+
+export function invitationErrors({ name, email, roleId, branchIds }: Invitation) {
+  return {
+    name: missing(name),
+    email: missing(email) ?? (isEmail(email) ? undefined : 'Enter a valid email address.'),
+    roleId: missing(roleId),
+    branchIds: branchIds.length === 0 ? 'At least one branch is required.' : undefined,
   };
 }
 

@@ -1,0 +1,61 @@
+import { api } from '@/client/http/api';
+import { EP } from '@/client/http/endpoints';
+import { personName } from '@/rules/personName';
+import { pageOf, record, str, text, type Page } from '@/rules/wire';
+
+/** Somebody who has been asked by e-mail to work here. */
+export interface InvitationRow {
+  id: string;
+  name: string;
+  email: string;
+  role: string | null;
+  invitedBy: string | null;
+  createdAt: string | null;
+  expiresAt: string | null;
+  state: 'pending' | 'accepted' | 'expired';
+}
+
+export interface Invitation {
+  name: string;
+  email: string;
+  roleId: string;
+  branchIds: readonly string[];
+}
+
+export const NEW_INVITATION: Invitation = { name: '', email: '', roleId: '', branchIds: [] };
+
+export async function fetchInvitations(page: number): Promise<Page<InvitationRow>> {
+  const { data } = await api.get<unknown>(EP.USERS.INVITATIONS, { params: { page, per_page: 20 } });
+  const now = Date.now();
+  return pageOf(data, (wire) => mapInvitation(wire, now));
+}
+
+export async function inviteUser({ name, email, roleId, branchIds }: Invitation): Promise<void> {
+  const body = { name: name.trim(), email: email.trim(), role_id: roleId, branch_ids: branchIds };
+  await api.post(EP.USERS.INVITE, body);
+}
+
+export async function resendInvitation(id: string): Promise<void> {
+  await api.post(EP.USERS.RESEND_INVITE(id));
+}
+
+export async function cancelInvitation(id: string): Promise<void> {
+  await api.delete(EP.USERS.CANCEL_INVITE(id));
+}
+
+/** Without an end it never expires, and who has accepted it has no need of it any more. */
+export function mapInvitation(wire: unknown, now: number): InvitationRow {
+  const { id, name, email, role, invited_by, created_at, expires_at, accepted_at } = record(wire);
+  const expiresAt = str(expires_at);
+  const isExpired = expiresAt !== null && Date.parse(expiresAt) < now;
+  return {
+    id: text(id),
+    name: text(name),
+    email: text(email),
+    role: str(record(role).name),
+    invitedBy: personName(invited_by),
+    createdAt: str(created_at),
+    expiresAt,
+    state: str(accepted_at) ? 'accepted' : isExpired ? 'expired' : 'pending',
+  };
+}

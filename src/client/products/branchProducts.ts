@@ -1,0 +1,85 @@
+import { api } from '@/client/http/api';
+import { EP } from '@/client/http/endpoints';
+import { amountOf } from '@/rules/amountOf';
+import { num, numOrNull, pageOf, record, str, text, type Page } from '@/rules/wire';
+
+/** A product as the session's branch sells it. Prices are in pesos. */
+export interface BranchProductModel {
+  /** The product's. */
+  id: string;
+  name: string;
+  sku: string | null;
+  category: string | null;
+  defaultPrice: number;
+  /** Null where the branch sells at the default price. */
+  branchPrice: number | null;
+  effectivePrice: number;
+  isActive: boolean;
+  notes: string | null;
+}
+
+/** What a branch may decide about a product, as its form holds it. */
+export interface BranchProductDraft {
+  id: string;
+  /** Empty for the default price. */
+  price: string;
+  isActive: boolean;
+  notes: string;
+}
+
+interface BranchProductQuery {
+  page: number;
+  search: string;
+  categoryId: string;
+  /** "1" or "0", or empty for all. */
+  active: string;
+}
+
+export async function fetchBranchProducts(query: BranchProductQuery): Promise<Page<BranchProductModel>> {
+  const { page, search, categoryId, active } = query;
+  const params = {
+    page,
+    per_page: 20,
+    search: search || undefined,
+    category_id: categoryId || undefined,
+    is_active: active || undefined,
+  };
+  return pageOf((await api.get<unknown>(EP.PRODUCTS.BRANCH, { params })).data, mapBranchProduct);
+}
+
+export async function updateBranchProduct({ id, price, isActive, notes }: BranchProductDraft): Promise<void> {
+  const body = { selling_price: amountOf(price), is_active: isActive, notes: notes.trim() || null };
+  await api.put(EP.PRODUCTS.BRANCH_ONE(id), body);
+}
+
+export async function removeBranchProduct(id: string): Promise<void> {
+  await api.delete(EP.PRODUCTS.BRANCH_ONE(id));
+}
+
+/** Tells how many are new to the branch. */
+export async function bulkAssignBranchProducts(productIds: readonly string[]): Promise<number> {
+  const { data } = await api.post<unknown>(EP.PRODUCTS.BRANCH_BULK, { product_ids: productIds });
+  return num(record(data).assigned_count);
+}
+
+export function mapBranchProduct(wire: unknown): BranchProductModel {
+  const row = record(wire);
+  const product = record(row.product);
+  const defaultPrice = num(product.selling_price);
+  const branchPrice = numOrNull(row.selling_price);
+  return {
+    id: text(row.product_id) || text(product.id),
+    name: text(product.name),
+    sku: str(product.sku),
+    category: str(record(product.category).name),
+    defaultPrice,
+    branchPrice,
+    effectivePrice: numOrNull(row.effective_price) ?? branchPrice ?? defaultPrice,
+    isActive: row.is_active !== false,
+    notes: str(row.notes),
+  };
+}
+
+export function branchProductDraft({ id, branchPrice, isActive, notes }: BranchProductModel): BranchProductDraft {
+  return { id, price: String(branchPrice ?? ''), isActive, notes: notes ?? '' };
+}

@@ -1,0 +1,34 @@
+import { useBulkAssign } from '@/client/products/useBranchProducts';
+import { useProductChoices } from '@/client/products/useProducts';
+import { useDebouncedSearch } from '@/kit/listing/useDebouncedSearch';
+import { PickSheet } from '@/kit/picker/PickSheet';
+import { productCode } from '@/rules/productCode';
+
+interface AddSheetProps {
+  visible: boolean;
+  onClose: () => void;
+}
+
+/** The backend searches: a catalogue may be far longer than a list to choose from. */
+export function AddSheet({ visible, onClose }: AddSheetProps) {
+  const { search, setQ, clear } = useDebouncedSearch();
+  const { data: products = [] } = useProductChoices(search, visible);
+  const assign = useBulkAssign();
+  return (
+    <PickSheet
+      multi
+      visible={visible}
+      title="Add products to branch"
+      confirmLabel="Add"
+      busy={assign.isPending}
+      items={products.map((product) => ({
+        id: product.id,
+        label: product.name,
+        sub: [productCode(product), product.categoryName].filter(Boolean).join(' · '),
+      }))}
+      onSearch={(text) => (text === '' ? clear() : setQ(text))}
+      onConfirm={(ids) => assign.mutate(ids, { onSuccess: onClose })}
+      onClose={onClose}
+    />
+  );
+}
