@@ -1,5 +1,5 @@
 import { AxiosError, type AxiosAdapter, type InternalAxiosRequestConfig } from 'axios';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import type { PosTransaction } from '@/rules/records/PosTransaction';
@@ -8,6 +8,7 @@ import { closeShift, openShift, sell } from '@/testing/register';
 import { addProduct } from '@/testing/rows';
 import { openServerShop } from '@/testing/serverShop';
 
+import { catalogApi } from './catalogApi';
 import { catalog, getOfflineStack } from './offlineStack';
 import {
   dismissSale,
@@ -18,8 +19,9 @@ import {
   resendSale,
   ringOfflineSale,
 } from './offlineSales';
-import { readPinnedSnapshotId } from './pins';
+import { pinSession, readPinnedSession, readPinnedSnapshotId } from './pins';
 import type { PosSaleRequest } from './sales';
+import { fetchOpenSession } from './shifts';
 import { useSyncStatus } from './useSyncStatus';
 
 type Fault = (config: InternalAxiosRequestConfig, answer: AxiosAdapter) => ReturnType<AxiosAdapter>;
@@ -158,6 +160,21 @@ test('sales wait while another workspace is signed in', async () => {
   expect(await refreshPendingCount()).toBe(1);
   await drainNow();
   expect(await recorded()).toEqual([10]);
+});
+
+test('the catalogue, the shift and the price list of one workspace are never another’s', async () => {
+  const { store } = await getOfflineStack();
+  await catalog.sync();
+  await pinFreshSnapshot();
+  await pinSession(store, await fetchOpenSession());
+  expect(await readPinnedSession(store)).toMatchObject({ id: shift });
+  signIn('elsewhere');
+  expect([await readPinnedSession(store), await readPinnedSnapshotId(store)]).toEqual([null, null]);
+  const asked = vi.spyOn(catalogApi, 'getCatalogSyncPage').mockRejectedValueOnce(new Error('offline'));
+  await catalog.sync();
+  expect(asked).toHaveBeenCalledWith('', 1);
+  expect(catalog.lists.getState().products).toEqual([]);
+  asked.mockRestore();
 });
 
 test('a sale that was recorded with other payments stays in the list until somebody has read it', async () => {
