@@ -11,6 +11,8 @@ import { settleReplacement } from './settleReplacement';
 
 test('the first start after a restore leaves the terminal its printer alone, and one that fails leaves it to the next', async () => {
   const { store } = await getOfflineStack();
+  // Other tests sell on the same device.
+  await store.forgetShop();
   await store.changeRows('catalog_products', { rows: [{ id: 'tea' }], values: { catalog_cursor: 'yesterday' } });
   await store.changeRows('discount_types_rows', { rows: [{ id: 'dented' }] });
   await savePrinterProfile(store, { ...DEFAULT_PRINTER_PROFILE, format: 'a4' });
