@@ -32,8 +32,12 @@ test('a device signs in to its workspace, though the account is in use on anothe
   await expect(password).not.toHaveAttribute('type', 'password');
   await expect(password).toHaveValue(ACCOUNT.password);
 
-  await button.click();
-  await expect(page.getByText('Signed in elsewhere')).toBeVisible();
+  // As much as a keyboard leaves of a small phone.
+  const size = page.viewportSize() ?? { width: 412, height: 915 };
+  await page.setViewportSize({ width: 360, height: 300 });
+  await password.press('Enter');
+  await expect(page.getByText('Signed in elsewhere')).toBeInViewport({ ratio: 1 });
+  await page.setViewportSize(size);
   await page.getByRole('button', { name: 'End other sessions and continue' }).click();
   await expect(page.getByText('Revenue').first()).toBeVisible();
   await expect(page).toHaveURL(/online\/dashboard/);

@@ -31,6 +31,8 @@ export async function requestSession(
 
 export async function requestSignOut(token: string, tenant: string | null): Promise<void> {
   await client.post(EP.AUTH.LOGOUT, undefined, {
+    // The next sign-in waits for it.
+    timeout: 5000,
     headers: { Authorization: `Bearer ${token}`, 'X-Tenant': tenant ?? '' },
   });
 }

@@ -104,6 +104,23 @@ test.each(['online.tenant', 'online.user', 'online.token'])('a session without i
   expect(session()).toMatchObject({ token: null, user: null, tenant: null });
 });
 
+test('signing out does not wait for a silent server, and the next sign-in does', async () => {
+  const request = vi.spyOn(Axios.prototype, 'request').mockResolvedValue({ data: REPLY });
+  await session().signIn('shop', 'a@b.ph', 'secret', false);
+  let giveUp = () => {};
+  const silence = new Promise((_, reject) => {
+    giveUp = () => reject(new Error('timeout'));
+  });
+  request.mockReturnValueOnce(silence);
+  await session().signOut();
+  expect(session()).toMatchObject({ token: null, user: null, tenant: 'shop' });
+  const next = session().signIn('shop', 'a@b.ph', 'secret', false);
+  await Promise.resolve();
+  expect(request).toHaveBeenCalledTimes(2);
+  giveUp();
+  expect(await next).toEqual({ ok: true });
+});
+
 test('a reply without an account signs nobody in', async () => {
   vi.spyOn(Axios.prototype, 'request').mockResolvedValue({ data: { user: REPLY.user } });
   expect(await session().signIn('shop', 'a@b.ph', 'secret', false)).toEqual({

@@ -55,10 +55,14 @@ function leave(end: () => void): void {
 
 /** Who is signed in, to which workspace and branch, and at which terminal. */
 export const useTerminalAuth = create<TerminalAuth>()((set, get) => {
+  /** Whoever signs out doesn't wait for the server. The next sign-in does, or it would count as another device. */
+  let signingOut: Promise<void> | undefined;
+
   async function enter(workspace: string, credentials: Credentials, force: boolean): Promise<LoginResult> {
     const tenant = workspace.trim().toLowerCase();
     set({ signingIn: true });
     try {
+      await signingOut;
       const { token, user } = await requestSession(tenant, credentials, force);
       const branchId = defaultBranchId(user);
       const terminal = get().tenant === tenant ? get().terminal : null;
@@ -100,9 +104,9 @@ export const useTerminalAuth = create<TerminalAuth>()((set, get) => {
         await lock?.();
         return;
       }
-      if (token) await requestSignOut(token, tenant).catch(() => {});
-      await clearSession().catch(() => {});
       set(SIGNED_OUT);
+      if (token) signingOut = requestSignOut(token, tenant).catch(() => {});
+      await clearSession().catch(() => {});
     },
     endSession: () =>
       leave(() => {

@@ -14,6 +14,7 @@ import { Input } from '@/kit/fields/Input';
 import { UpdatePrompt } from '@/kit/settings/UpdatePrompt';
 import { Text } from '@/kit/Text';
 import { SPACE } from '@/kit/theme/spacing';
+import { useThemeColor } from '@/kit/theme/tokens';
 import { appVersion } from '@/platform/appVersion';
 import { notify } from '@/platform/notices';
 import { useMode } from '@/shell/modeContext';
@@ -27,8 +28,9 @@ import { WorkspaceField } from './WorkspaceField';
 /** Asks for the workspace and the account. */
 export function OnlineLoginScreen() {
   const { bottom } = useSafeAreaInsets();
+  const canvas = useThemeColor('color-canvas');
   return (
-    <View style={{ flex: 1 }}>
+    <View style={{ flex: 1, backgroundColor: canvas }}>
       <CenteredPage maxWidth={440}>
         <View style={{ alignItems: 'center', gap: SPACE.xs, marginBottom: SPACE.xl }}>
           <Image source={appIcon} accessibilityLabel="Quorvel" style={{ width: 72, height: 72 }} />
@@ -39,11 +41,13 @@ export function OnlineLoginScreen() {
         </View>
         <SignInForm />
       </CenteredPage>
-      <View pointerEvents="none" style={{ position: 'absolute', right: SPACE.md, bottom: bottom + SPACE.sm }}>
-        <Text size={11} color="color-text-muted">
-          v{appVersion || '0.0.0'}
-        </Text>
-      </View>
+      <Text
+        size={11}
+        color="color-text-muted"
+        style={{ alignSelf: 'flex-end', paddingHorizontal: SPACE.md, paddingBottom: bottom + SPACE.sm }}
+      >
+        v{appVersion || '0.0.0'}
+      </Text>
     </View>
   );
 }
