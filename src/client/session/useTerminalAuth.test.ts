@@ -107,9 +107,8 @@ test.each(['online.tenant', 'online.user', 'online.token'])('a session without i
 test('signing out does not wait for a silent server, and the next sign-in does', async () => {
   const request = vi.spyOn(Axios.prototype, 'request').mockResolvedValue({ data: REPLY });
   await session().signIn('shop', 'a@b.ph', 'secret', false);
-  let giveUp = () => {};
   const silence = new Promise((_, reject) => {
-    giveUp = () => reject(new Error('timeout'));
+    setTimeout(() => reject(new Error('timeout')), 20);
   });
   request.mockReturnValueOnce(silence);
   await session().signOut();
@@ -117,7 +116,6 @@ test('signing out does not wait for a silent server, and the next sign-in does',
   const next = session().signIn('shop', 'a@b.ph', 'secret', false);
   await Promise.resolve();
   expect(request).toHaveBeenCalledTimes(2);
-  giveUp();
   expect(await next).toEqual({ ok: true });
 });
 
