@@ -1,0 +1,112 @@
+import { expect, type Page } from '@playwright/test';
+
+import { startOnline } from './online';
+import { test } from './shop';
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
+
+/** Soap at 25.00, and Nena, who may owe 1,000.00. */
+async function stockShop(page: Page) {
+  return page.evaluate(async () => {
+    const api = globalThis.shopApi;
+    if (!api) throw new Error('The shop does not answer.');
+    const { data: soap } = await api.post('/products', {
+      name: 'Soap bar',
+      selling_price: 25,
+      barcode: '480000000024',
+    });
+    await api.post('/inventory/adjustments', { product_id: soap.id, quantity: 20, reason: 'Opening stock' });
+    const { data: nena } = await api.post('/customers', {
+      type: 'company',
+      company_name: 'Aling Nena',
+      credit_limit: 1000,
+    });
+    return { soap: soap.id as string, nena: nena.id as string };
+  });
+}
+
+async function addSoap(page: Page): Promise<void> {
+  const isPhone = (page.viewportSize()?.width ?? 0) < 900;
+  if (isPhone) await button(page, 'Add item').click();
+  await page.getByRole('textbox', { name: isPhone ? 'Search products' : 'Search products to add' }).fill('soap');
+  await button(page, /^Soap bar/)
+    .last()
+    .click();
+}
+
+/** What is still owed, as the server says it everywhere. */
+function owed(page: Page, customer: string) {
+  return page.evaluate(async (id) => {
+    const read = async (path: string) => (await globalThis.shopApi?.get(path))?.data;
+    const [invoices, orders, account] = await Promise.all([
+      read('/invoices?payable=1'),
+      read('/orders'),
+      read(`/customers/${id}`),
+    ]);
+    const sum = (documents: { amount_due: number }[]) => documents.reduce((all, { amount_due: due }) => all + due, 0);
+    return [sum(invoices.data), sum(orders.data), account.outstanding_balance];
+  }, customer);
+}
+
+test('an order with shipping is confirmed, invoiced and half paid, and every page owes the same', async ({ page }) => {
+  page.setDefaultTimeout(8000);
+  await startOnline(page);
+  const { nena } = await stockShop(page);
+  await page.goto(`/online/order-new?customerId=${nena}`);
+  await addSoap(page);
+  await button(page, 'Add').click();
+  await field(page, 'Shipping').fill('150.25');
+  await expect(page.getByText('₱175.25').first()).toBeVisible();
+  await button(page, 'Draft').click();
+  await expect(page.getByText('Draft SO-000001 saved')).toBeVisible();
+
+  await button(page, 'Confirm order').click();
+  await expect(page.getByText('Stock is deducted and the order is locked.', { exact: false })).toBeVisible();
+  await page.getByRole('dialog').getByRole('button', { name: 'Confirm order' }).click();
+  await button(page, 'Generate invoice').click();
+  await expect(page.getByText('Invoice generated')).toBeVisible();
+  await expect(page.getByText('INV-000001').first()).toBeVisible();
+
+  await button(page, 'Collect payment').click();
+  const sheet = page.getByRole('dialog', { name: 'Collect Payment' });
+  await expect(sheet.getByText('INV-000001')).toBeVisible();
+  await sheet.getByRole('textbox', { name: 'Amount', exact: true }).fill('87.62');
+  await sheet.getByRole('button', { name: 'Collect Payment' }).dblclick();
+  await button(page, 'Done').click();
+  const due = '₱87.63';
+  await expect(page.getByText(`${due} due`)).toBeVisible();
+  expect(await owed(page, nena)).toEqual([87.63, 87.63, 87.63]);
+
+  await page.getByRole('tab', { name: /^Invoices/ }).click();
+  await button(page, /^(Open )?INV-000001/).first().click();
+  await expect(page).toHaveURL(/online\/invoice\//);
+  await expect(page.getByText(due).first()).toBeVisible();
+  await page.goto(`/online/customer/${nena}`);
+  await expect(page.getByRole('main', { name: 'Aling Nena' })).toContainText(due);
+  await page.goto('/online/dashboard');
+  await expect(page.getByText('Outstanding A/R').locator('../../..')).toContainText(due);
+});
+
+test('the register sells to an account with shipping, and shows the invoice', async ({ page }) => {
+  page.setDefaultTimeout(8000);
+  await startOnline(page);
+  const { nena } = await stockShop(page);
+  await page.goto('/online');
+  await field(page, 'Opening cash').fill('500');
+  await button(page, 'Open shift').click();
+  await button(page, /^Soap bar/).click();
+  if ((page.viewportSize()?.width ?? 0) < 900) await button(page, /^Review sale/).click();
+  await button(page, 'Browse customers').click();
+  await button(page, /^Aling Nena/).click();
+  await button(page, 'Complete order 25.00').click();
+  await expect(page.getByText('Aling Nena · 1 item · invoice on save')).toBeVisible();
+  await field(page, 'Shipping').fill('40.5');
+  await expect(page.getByText(/^₱65.50 goes on Aling Nena’s account/)).toBeVisible();
+  await button(page, 'Create invoice · 65.50').dblclick();
+  await expect(page.getByText('Invoice INV-000001 created')).toBeVisible();
+  expect(await owed(page, nena)).toEqual([65.5, 65.5, 65.5]);
+  await button(page, 'View invoice').click();
+  await expect(page).toHaveURL(/online\/invoice\//);
+  await expect(page.getByText('₱65.50').first()).toBeVisible();
+});
