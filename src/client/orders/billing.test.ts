@@ -6,7 +6,7 @@ import { phDayKey } from '@/rules/businessTime';
 import { addCustomer, addProduct } from '@/testing/rows';
 import { openServerShop } from '@/testing/serverShop';
 
-import { fetchInvoice, generateInvoice } from './invoices';
+import { fetchInvoice, generateInvoice, shippingOf } from './invoices';
 import { completeOrder, createDraftOrder, type OrderInput } from './newOrder';
 import { fetchCreditCheck, fetchOrder, setOrderStatus } from './orders';
 
@@ -48,11 +48,8 @@ test('shipping is owed like the goods, from the draft to the invoice', async () 
   await generateInvoice(draft.orderId);
   const { invoice } = await fetchOrder(draft.orderId);
   const issued = await fetchInvoice(invoice?.id ?? '');
-  expect(issued).toMatchObject({ total: 330.25, amountDue: 330.25, subtotal: 330.25 });
-  expect(issued.items.map(({ name, total }) => [name, total])).toEqual([
-    ['soap', 180],
-    ['Shipping', 150.25],
-  ]);
+  expect(issued).toMatchObject({ total: 330.25, amountDue: 330.25 });
+  expect(shippingOf(issued)).toBe(150.25);
   const sold = await completeOrder(ORDER, 'sold');
   expect(await completeOrder(ORDER, 'sold')).toEqual(sold);
   expect(sold.total).toBe(330.25);

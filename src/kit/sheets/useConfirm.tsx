@@ -15,16 +15,19 @@ export function useConfirm(): { confirm: (question: ConfirmOptions) => void; con
   return {
     confirm: setQuestion,
     confirmSheet: (
-      <ConfirmSheet
-        // A question that follows from an answer comes as a sheet of its own.
-        key={accepted}
-        title=""
-        confirmLabel=""
-        {...question}
-        visible={question !== null}
-        onClose={close}
-        onConfirm={accept}
-      />
+      // Alone in here, its key is nobody else's: a screen may place two.
+      <>
+        <ConfirmSheet
+          // A question that follows from an answer comes as a sheet of its own.
+          key={accepted}
+          title=""
+          confirmLabel=""
+          {...question}
+          visible={question !== null}
+          onClose={close}
+          onConfirm={accept}
+        />
+      </>
     ),
   };
 }

@@ -12,7 +12,6 @@ import { isObject, type JsonObject } from '@/rules/jsonObject';
 import { record, rows, text } from '@/rules/wire';
 
 import { answerAsDevice } from './answerAsDevice';
-import { withShippingLine } from './shipping';
 
 /** What an order's document takes over from its invoice and the last request to void it. */
 interface Issued {
@@ -133,7 +132,7 @@ async function listInvoices(context: RouteContext) {
 async function invoiceDocument(db: AppDbTx, orderId: string) {
   const [issued] = await db.all<OrderRow & Issued>(`${ISSUED} WHERE orders.id = ?`, [orderId]);
   if (!issued) return notFound('Invoice');
-  return asInvoice(withShippingLine(await orderDocument(db, orderId)), issued);
+  return asInvoice(await orderDocument(db, orderId), issued);
 }
 
 function asInvoice<Document extends { order_id: string; invoice_no: string | null }>(order: Document, issued: Issued) {

@@ -2,7 +2,6 @@ import type { RouteContext, Router } from '@/localapi/core/Router';
 import { completeOrder } from '@/localapi/orders/completeOrder';
 import { saveDraft } from '@/localapi/orders/drafts';
 import { cents, pesos } from '@/rules/money';
-import type { OrderDocument } from '@/rules/records/SalesOrder';
 import { num, record } from '@/rules/wire';
 
 import { answerAsDevice } from './answerAsDevice';
@@ -25,24 +24,6 @@ export function registerShipping(router: Router, device: Router): void {
     const goods = cents(num(order.subtotal)) - cents(num(order.discount_amount));
     return { ...order, shipping_amount: pesos(cents(num(order.total)) - goods) };
   });
-}
-
-/** An invoice has a line for it. */
-export function withShippingLine(invoice: OrderDocument): OrderDocument {
-  const amount = pesos(cents(invoice.total) - cents(invoice.subtotal) + cents(invoice.discount_amount));
-  if (amount <= 0) return invoice;
-  const line = {
-    id: `shipping-${invoice.id}`,
-    product: { id: 'shipping', name: 'Shipping', base_unit: null },
-    description: 'Shipping',
-    quantity: 1,
-    unit: null,
-    unit_price: amount,
-    discount_amount: 0,
-    line_total: amount,
-    returned_quantity: 0,
-  };
-  return { ...invoice, subtotal: pesos(cents(invoice.subtotal) + cents(amount)), items: [...invoice.items, line] };
 }
 
 /** In centavos. */
