@@ -35,22 +35,19 @@ async function addSoap(page: Page): Promise<void> {
     .click();
 }
 
-/** What is still owed, as the server says it everywhere. */
-function owed(page: Page, customer: string) {
-  return page.evaluate(async (id) => {
-    const read = async (path: string) => (await globalThis.shopApi?.get(path))?.data;
-    const [invoices, orders, account] = await Promise.all([
-      read('/invoices?payable=1'),
-      read('/orders'),
-      read(`/customers/${id}`),
-    ]);
-    const sum = (documents: { amount_due: number }[]) => documents.reduce((all, { amount_due: due }) => all + due, 0);
-    return [sum(invoices.data), sum(orders.data), account.outstanding_balance];
-  }, customer);
+const sumOwed = (documents: { amount_due: number }[]) => documents.reduce((sum, { amount_due: due }) => sum + due, 0);
+
+/** What is still owed, as the server says it of its invoices, orders and the customer. */
+async function owed(page: Page, customer: string): Promise<number[]> {
+  const paths = ['/invoices?payable=1', '/orders', `/customers/${customer}`];
+  const [invoices, orders, account] = await page.evaluate(
+    (wanted) => Promise.all(wanted.map(async (path) => (await globalThis.shopApi?.get(path))?.data)),
+    paths,
+  );
+  return [sumOwed(invoices.data), sumOwed(orders.data), account.outstanding_balance];
 }
 
 test('an order with shipping is confirmed, invoiced and half paid, and every page owes the same', async ({ page }) => {
-  page.setDefaultTimeout(8000);
   await startOnline(page);
   const { nena } = await stockShop(page);
   await page.goto(`/online/order-new?customerId=${nena}`);
@@ -79,9 +76,11 @@ test('an order with shipping is confirmed, invoiced and half paid, and every pag
   expect(await owed(page, nena)).toEqual([87.63, 87.63, 87.63]);
 
   await page.getByRole('tab', { name: /^Invoices/ }).click();
-  await button(page, /^(Open )?INV-000001/).first().click();
+  await button(page, /^(Open )?INV-000001/)
+    .first()
+    .click();
   await expect(page).toHaveURL(/online\/invoice\//);
-  await expect(page.getByText(due).first()).toBeVisible();
+  await expect(page.getByText(due).last()).toBeVisible();
   await page.goto(`/online/customer/${nena}`);
   await expect(page.getByRole('main', { name: 'Aling Nena' })).toContainText(due);
   await page.goto('/online/dashboard');
@@ -89,12 +88,12 @@ test('an order with shipping is confirmed, invoiced and half paid, and every pag
 });
 
 test('the register sells to an account with shipping, and shows the invoice', async ({ page }) => {
-  page.setDefaultTimeout(8000);
   await startOnline(page);
   const { nena } = await stockShop(page);
   await page.goto('/online');
   await field(page, 'Opening cash').fill('500');
   await button(page, 'Open shift').click();
+  await page.getByPlaceholder('Search or scan barcode').fill('soap');
   await button(page, /^Soap bar/).click();
   if ((page.viewportSize()?.width ?? 0) < 900) await button(page, /^Review sale/).click();
   await button(page, 'Browse customers').click();
