@@ -20,6 +20,8 @@ interface FormAction {
 interface FormBarProps {
   actions: readonly FormAction[];
   issues?: readonly FormIssue[];
+  /** Read while the server can't be reached. */
+  reconnect?: string;
   /** Figures or a note: before the buttons in a wide window, above them in others. */
   summary?: ReactNode;
   /** Offered in a wide window only: others have the way back in their header. */
@@ -27,12 +29,13 @@ interface FormBarProps {
 }
 
 const NONE: readonly FormIssue[] = [];
+export const RECONNECT = 'Reconnect to save.';
 
 /** The bar of a form page: what is still in the way, and the buttons that save. */
-export function FormBar({ actions, issues = NONE, summary, onCancel }: FormBarProps) {
+export function FormBar({ actions, issues = NONE, reconnect = RECONNECT, summary, onCancel }: FormBarProps) {
   const wide = useWideForm();
   const offline = useSyncStatus(({ online }) => !online);
-  const shown = offline ? [...issues, { text: 'Reconnect to save.' }] : issues;
+  const shown = offline ? [...issues, { text: reconnect }] : issues;
   return (
     <BottomBar>
       <FormIssues issues={shown} />

@@ -3,6 +3,7 @@ import { View } from 'react-native';
 
 import { useSyncStatus } from '@/client/register/useSyncStatus';
 import { Button } from '@/kit/controls/Button';
+import { RECONNECT } from '@/kit/form/FormBar';
 import { FormIssues, type FormIssue } from '@/kit/form/FormIssues';
 import type { FormControls } from '@/kit/form/useForm';
 import { SheetForm } from '@/kit/sheets/SheetForm';
@@ -26,7 +27,7 @@ interface RecordFormProps extends PropsWithChildren {
 /** A record's fields in a sheet, between a header and the button that saves them. */
 export function RecordForm(props: RecordFormProps) {
   const { form, title, place, saveLabel = 'Save', danger = false, issues, onClose, children } = props;
-  const { reconnect = 'Reconnect to save.' } = props;
+  const { reconnect = RECONNECT } = props;
   const offline = useSyncStatus(({ online }) => !online);
   const { save, busy, blocked } = form;
   return (

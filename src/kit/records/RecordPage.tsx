@@ -15,6 +15,8 @@ interface RecordPageProps extends PropsWithChildren {
   blocked?: boolean;
   /** In place of those that the form finds by itself. */
   issues?: readonly FormIssue[];
+  /** Read while the server can't be reached. */
+  reconnect?: string;
   /** Stands before the buttons in a wide window, above them in others. */
   summary?: ReactNode;
   /** Stands beside the fields in a wide window, and in no other. */
@@ -40,6 +42,7 @@ export function RecordPage(props: RecordPageProps) {
   const bar = (
     <FormBar
       issues={issues}
+      reconnect={props.reconnect}
       summary={summary}
       onCancel={onCancel}
       actions={[...(addsMore ? [another] : []), { label: saveLabel, busy, disabled: blocked, onPress: save }]}

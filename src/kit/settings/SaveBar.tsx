@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { useSyncStatus } from '@/client/register/useSyncStatus';
 import { Button } from '@/kit/controls/Button';
 import { BottomBar } from '@/kit/form/BottomBar';
+import { RECONNECT } from '@/kit/form/FormBar';
 import { wordWidth } from '@/kit/letters';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -49,7 +50,7 @@ export function SaveBar({ dirty, errors = 0, saving, onDevice = false, onSave, o
 
 function status(dirty: boolean, errors: number, offline: boolean) {
   if (!dirty) return { dot: 'color-success', ink: 'color-text-muted', text: 'All changes saved' } as const;
-  if (offline) return { dot: 'color-warning', ink: 'color-warning', text: 'Reconnect to save.' } as const;
+  if (offline) return { dot: 'color-warning', ink: 'color-warning', text: RECONNECT } as const;
   if (errors === 0) return { dot: 'color-warning', ink: 'color-warning', text: 'Unsaved changes' } as const;
   return { dot: 'color-danger', ink: 'color-danger', text: `Fix ${counted(errors, 'field')} to save` } as const;
 }

@@ -4,11 +4,13 @@ import { useState } from 'react';
 
 import type { Expense } from '@/client/expenses/expenses';
 import { useExpenses } from '@/client/expenses/useExpenses';
+import { useSyncStatus } from '@/client/register/useSyncStatus';
 import { FilterDates } from '@/kit/listing/FilterDates';
 import { FilterSelect } from '@/kit/listing/FilterSelect';
 import { ListPage } from '@/kit/listing/ListPage';
 import { rangeLabel } from '@/kit/listing/rangeLabel';
 import { useListState } from '@/kit/listing/useListState';
+import { notify } from '@/platform/notices';
 import { fmt, peso } from '@/rules/fmt';
 import { OnlineScreen } from '@/shell/OnlineScreen';
 
@@ -16,6 +18,8 @@ import { EXPENSE_STATUS, sourceOf } from './expenseDetail';
 import { ExpenseDetailSheet } from './ExpenseDetailSheet';
 import { ExpenseFormSheet } from './ExpenseFormSheet';
 import { newExpense, type ExpenseDraft } from './newExpense';
+
+const RECONNECT = 'Reconnect to record an expense — do it before you close the shift, or the drawer will count short.';
 
 const STATUSES = ['pending', 'approved', 'rejected'].map((id) => ({ id, label: EXPENSE_STATUS[id]?.label ?? '' }));
 
@@ -28,6 +32,10 @@ export function ExpensesScreen() {
   const expenses = useExpenses({ status, search: list.search, from, to, page: list.page });
   const [chosen, setChosen] = useState<string | null>(null);
   const [draft, setDraft] = useState<ExpenseDraft | null>(null);
+  const add = () => {
+    if (useSyncStatus.getState().online) setDraft(newExpense());
+    else notify('error', 'Offline', RECONNECT);
+  };
   const close = () => {
     setChosen(null);
     // So that the same expense can be found and opened again.
@@ -38,7 +46,7 @@ export function ExpensesScreen() {
     <OnlineScreen title="Expenses">
       <ListPage
         desc="Business costs by category"
-        add={{ label: 'New', needs: 'expenses.create', onPress: () => setDraft(newExpense()) }}
+        add={{ label: 'New', needs: 'expenses.create', offline: true, onPress: add }}
         list={list}
         query={expenses}
         search={{ placeholder: 'Search description, vendor, no.' }}

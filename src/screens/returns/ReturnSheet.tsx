@@ -55,6 +55,7 @@ function ReturnForm({ start, write, onClose, onDone }: ReturnFormProps) {
       title="Return items"
       place={source.label}
       saveLabel={returnButton(draft, lines)}
+      reconnect="Reconnect to process a return."
       onClose={onClose}
     >
       {isLoading && <LoadingState label="Loading items…" />}

@@ -55,6 +55,7 @@ export function NewAdjustmentForm({ warehouseId }: { warehouseId: string }) {
     <RecordPage
       form={form}
       saveLabel="Submit for approval"
+      reconnect="Reconnect to submit an adjustment."
       blocked={unreadable || unclear}
       issues={issuesOf(unreadable, unclear) ?? form.issues}
       scroller={scroller}

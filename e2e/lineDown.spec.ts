@@ -1,0 +1,137 @@
+import { expect, type Page } from '@playwright/test';
+
+import { newWorkspace, startOnline } from './online';
+import { test } from './shop';
+
+const BANNER = 'Offline — showing the last saved data. Changes need a connection.';
+/** The notice takes the room of the last rows. */
+const SEEN = 15;
+const RECORD = /^Open /;
+/** Their pages are never opened before the line drops. */
+const UNSEEN = '/online/distribution';
+/** It sells without a line, and has words of its own for that. */
+const REGISTER = '/online';
+
+test('without a line every page shows what it last loaded and changes nothing, and with it all go on', async ({
+  page,
+  context,
+}) => {
+  test.slow();
+  await startOnline(page, newWorkspace('sample'));
+  const paths = (await page.evaluate(() => Object.keys(globalThis.shopPages ?? {}))).filter(
+    (path) => path !== REGISTER,
+  );
+  const loaded = new Map<string, string[]>();
+  for (const path of paths) {
+    if (path === UNSEEN) continue;
+    await open(page, path);
+    loaded.set(path, await linesOf(page));
+    await openRecord(page);
+  }
+
+  const writes: string[] = [];
+  page.on('request', (request) => {
+    if (!['GET', 'OPTIONS'].includes(request.method())) writes.push(`${request.method()} ${request.url()}`);
+  });
+  await context.setOffline(true);
+  for (const path of paths) {
+    await open(page, path);
+    await expect(page.getByText(BANNER), path).toBeVisible();
+    const lines = await linesOf(page);
+    const before = loaded.get(path);
+    if (before)
+      expect
+        .soft(
+          before.slice(0, SEEN).filter((line) => !lines.includes(line)),
+          `what ${path} has lost`,
+        )
+        .toEqual([]);
+    else await expect(page.getByText('Tap to retry')).toBeVisible();
+    if (await openRecord(page)) {
+      await pressAll(page, 'dialog');
+      await pressAll(page, 'main');
+      await open(page, path);
+    }
+    await pressAll(page, 'main');
+  }
+  expect(writes).toEqual([]);
+
+  await open(page, UNSEEN);
+  await expect(page.getByText('Tap to retry')).toBeVisible();
+  await context.setOffline(false);
+  await expect(page.getByText(/^\d+ records$/)).toBeVisible({ timeout: 20_000 });
+  for (const path of paths) {
+    await open(page, path);
+    await expect(page.getByText(BANNER), path).toBeHidden();
+    await expect(page.getByText('Tap to retry'), path).toBeHidden();
+    const add = page.getByRole('main').getByRole('button', { name: /^(Add|New)\b/ });
+    for (const button of await add.all()) await expect(button, path).toBeEnabled();
+  }
+});
+
+test('what is typed when the line drops stays, and is saved once it is back', async ({ page, context }) => {
+  await startOnline(page);
+  await open(page, '/online/suppliers');
+  await page.getByRole('button', { name: 'Add supplier' }).click();
+  await page.getByLabel('Supplier name').fill('Mercury');
+  await context.setOffline(true);
+  await expect(page.getByText('Reconnect to save.')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Create Supplier' })).toBeDisabled();
+  await context.setOffline(false);
+  await page.getByRole('button', { name: 'Create Supplier' }).click();
+  await expect(page.getByText('1 supplier', { exact: true })).toBeVisible();
+});
+
+async function open(page: Page, path: string): Promise<void> {
+  await page.evaluate((wanted) => globalThis.shopPages?.[wanted]?.(), path);
+  // What the presses have typed is in the way.
+  const discard = page.getByRole('button', { name: 'Discard and leave' });
+  await expect(async () => {
+    if (await discard.isVisible()) await discard.click();
+    expect(new URL(page.url()).pathname).toBe(path);
+  }).toPass({ intervals: [100], timeout: 10_000 });
+  await settle(page, path);
+}
+
+async function openRecord(page: Page): Promise<boolean> {
+  const record = page.getByRole('main').getByRole('button', { name: RECORD }).first();
+  if (!(await record.isVisible())) return false;
+  await record.click();
+  await settle(page, 'a record');
+  return true;
+}
+
+async function settle(page: Page, where: string): Promise<void> {
+  let before = '';
+  const isCalm = async () => {
+    const now = await page.locator('body').innerText();
+    const calm = now === before && (await page.locator('[aria-busy=true]').count()) === 0;
+    before = now;
+    return calm;
+  };
+  await expect.poll(isCalm, { message: `${where} has loaded`, intervals: [150] }).toBe(true);
+}
+
+/** What a page shows, without what tells of the line. */
+async function linesOf(page: Page): Promise<string[]> {
+  const text = await page.getByRole('main').innerText();
+  return text.split('\n').filter((line) => line.trim() !== '' && line !== 'Online');
+}
+
+/** Presses all that can be pressed there, and whatever those presses ask. */
+async function pressAll(page: Page, role: 'main' | 'dialog'): Promise<void> {
+  await page.evaluate(async (wanted) => {
+    const spared = /^(Account|Back|Close|Dismiss|Open |Sign out)/;
+    const pressable = (within: string) =>
+      [...document.querySelectorAll<HTMLElement>(`[role=${within}] [role=button]:not([aria-disabled=true])`)].filter(
+        (button) => button.checkVisibility() && !spared.test(button.ariaLabel ?? ''),
+      );
+    for (const button of pressable(wanted)) {
+      if (!button.isConnected) continue;
+      button.click();
+      await new Promise((resolve) => setTimeout(resolve, 30));
+      const answer = pressable('dialog').at(-1);
+      if (wanted === 'main') answer?.click();
+    }
+  }, role);
+}
