@@ -114,6 +114,11 @@ test('queued sales wait while another workspace is signed in', async ({ page, co
   await addHaircut(page);
   await button('Queue offline sale · 30.00').click();
   await button('Next sale').click();
+  await page.evaluate(() => globalThis.shopPages?.['/online/dashboard']?.());
+  await button('Account').click();
+  await button('Log out').click();
+  await expect(page.getByText(/^1 sale\(s\) are still waiting to upload/)).toBeVisible();
+  await button('OK').click();
   await signInElsewhere(home);
   await context.setOffline(false);
   await button('Log in with another account').click();
