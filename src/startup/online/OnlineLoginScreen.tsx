@@ -86,14 +86,23 @@ function SignInForm() {
       </ChainedFields>
       <ElsewherePanel title="Signed in elsewhere" signIn={signIn} />
       <Button label="Sign in" loading={signingIn && !picking} disabled={!ready} onPress={signIn.submit} />
-      {googleSignInEnabled && (
-        <Text size={13} color="color-text-muted" style={{ textAlign: 'center' }}>
-          or
-        </Text>
-      )}
+      {googleSignInEnabled && <Or />}
       <GoogleButton signIn={signIn} />
       {/* For whoever chose the wrong way to use this device. */}
       <Button variant="ghost" label="Back" disabled={signingIn || picking} onPress={goBack} />
+    </View>
+  );
+}
+
+function Or() {
+  const line = { flex: 1, height: 1, backgroundColor: useThemeColor('color-border') };
+  return (
+    <View style={{ flexDirection: 'row', alignItems: 'center', gap: SPACE.md }}>
+      <View style={line} />
+      <Text size={13} color="color-text-muted">
+        or
+      </Text>
+      <View style={line} />
     </View>
   );
 }
