@@ -66,6 +66,7 @@ export function watchLine(): () => void {
 export function sendAndRefresh(): void {
   void drainNow();
   void pinFreshSnapshot();
+  void catalog.sync();
 }
 
 async function isAnswered(): Promise<boolean> {
