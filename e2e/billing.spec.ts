@@ -1,4 +1,4 @@
-import { expect, type Page } from '@playwright/test';
+import { expect, type Locator, type Page } from '@playwright/test';
 
 import { startOnline } from './online';
 import { test } from './shop';
@@ -37,13 +37,16 @@ async function addSoap(page: Page): Promise<void> {
 
 const sumOwed = (documents: { amount_due: number }[]) => documents.reduce((sum, { amount_due: due }) => sum + due, 0);
 
-/** What is still owed, as the server says it of its invoices, orders and the customer. */
-async function owed(page: Page, customer: string): Promise<number[]> {
-  const paths = ['/invoices?payable=1', '/orders', `/customers/${customer}`];
-  const [invoices, orders, account] = await page.evaluate(
+function read(page: Page, ...paths: string[]) {
+  return page.evaluate(
     (wanted) => Promise.all(wanted.map(async (path) => (await globalThis.shopApi?.get(path))?.data)),
     paths,
   );
+}
+
+/** What is still owed, as the server says it of its invoices, orders and the customer. */
+async function owed(page: Page, customer: string): Promise<number[]> {
+  const [invoices, orders, account] = await read(page, '/invoices?payable=1', '/orders', `/customers/${customer}`);
   return [sumOwed(invoices.data), sumOwed(orders.data), account.outstanding_balance];
 }
 
@@ -109,3 +112,73 @@ test('the register sells to an account with shipping, and shows the invoice', as
   await expect(page).toHaveURL(/online\/invoice\//);
   await expect(page.getByText('₱65.50').first()).toBeVisible();
 });
+
+type Fault = 'the answer is lost' | 'the line is cut' | 'the server fails';
+
+/** Lets the next POST to such a path fail. */
+async function failOnce(page: Page, path: RegExp, fault: Fault): Promise<void> {
+  let failed = false;
+  await page.route(path, async (route) => {
+    if (failed || route.request().method() !== 'POST') return route.fallback();
+    failed = true;
+    if (fault === 'the server fails') {
+      const headers = { 'access-control-allow-origin': '*' };
+      return route.fulfill({ status: 500, headers, json: { message: 'Error' } });
+    }
+    if (fault === 'the answer is lost') await route.fetch();
+    return route.abort();
+  });
+}
+
+for (const fault of ['the answer is lost', 'the line is cut', 'the server fails'] as const) {
+  test(`an order, a return and a payment exist once when ${fault}`, async ({ page }) => {
+    test.slow();
+    await startOnline(page);
+    const { nena } = await stockShop(page);
+    const keys: (string | null)[] = [];
+    page.on('request', async (request) => {
+      if (request.method() === 'POST') keys.push(await request.headerValue('idempotency-key'));
+    });
+    /** Fails, and is pressed once more: both requests have the same key. */
+    const sendTwice = async (path: RegExp, send: Locator, failure: string) => {
+      await failOnce(page, path, fault);
+      keys.length = 0;
+      await send.click();
+      await expect(page.getByText(failure)).toBeVisible();
+      await expect(page.getByText('Online', { exact: true }).first()).toBeVisible();
+      await send.click();
+      await expect.poll(() => keys.length).toBe(2);
+      expect(keys[0]).toBeTruthy();
+      expect(keys[1]).toBe(keys[0]);
+    };
+
+    await page.goto(`/online/order-new?customerId=${nena}`);
+    await addSoap(page);
+    await addSoap(page);
+    await sendTwice(/orders\/complete$/, button(page, 'Create order'), 'Could not create the order');
+    await expect(page).toHaveURL(/online\/invoice\//);
+
+    await page.goto(`/online/customer/${nena}`);
+    await button(page, 'Collect Payment').click();
+    const payment = page.getByRole('dialog', { name: 'Collect Payment' });
+    await payment.getByRole('switch', { name: /^Apply across/ }).click();
+    await payment.getByRole('textbox', { name: 'Amount', exact: true }).fill('10');
+    await sendTwice(/allocate$/, payment.getByRole('button', { name: 'Collect Payment' }), 'Could not record payment');
+    await button(page, 'Done').click();
+    expect(await owed(page, nena)).toEqual([40, 40, 40]);
+
+    const [orders] = await read(page, '/orders');
+    await page.goto(`/online/order/${orders.data[0].id}`);
+    await expect(button(page, 'Collect payment')).toBeVisible();
+    const more = button(page, 'More actions');
+    if (await more.isVisible()) await more.click();
+    await button(page, 'Process return').click();
+    const goods = page.getByRole('dialog', { name: 'Return items' });
+    await goods.getByRole('textbox', { name: 'Quantity of Soap bar' }).fill('1');
+    await sendTwice(/returns$/, goods.getByRole('button', { name: 'Return ₱25.00' }), 'Return failed');
+    await expect(goods).toHaveCount(0);
+
+    const records = await read(page, '/orders', '/returns', '/payments/collections');
+    expect(records.map(({ total }) => total)).toEqual([1, 1, 1]);
+  });
+}
