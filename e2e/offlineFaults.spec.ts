@@ -59,6 +59,19 @@ test('whatever befalls a sale, after the next try it exists once', async ({ page
       expect(await countSales(page)).toBe(index + 1);
     });
   }
+
+  await test.step('the app is closed before the reply', async () => {
+    await addHaircut(page);
+    const written = befallWithClosing(page, workspace);
+    await button('Complete sale · 30.00').click();
+    await written;
+    await page.reload();
+    await button(/^Charge/).click();
+    await button('Complete sale · 30.00').click();
+    await expect(page.getByText('Sale complete')).toBeVisible();
+    await button('Next sale').click();
+    expect(await countSales(page)).toBe(FAULTS.length + 1);
+  });
 });
 
 test('whatever befalls the upload of a queued sale, after the next try it exists once', async ({ page, context }) => {
@@ -94,10 +107,7 @@ test('whatever befalls the upload of a queued sale, after the next try it exists
 
   await test.step('the app is closed before the reply', async () => {
     await queueSale();
-    const written = new Promise<void>((resolve) => {
-      const befall = (route: Route) => route.fetch().then(() => resolve());
-      void befallNextSale(page, { name: 'closed', befall }, workspace);
-    });
+    const written = befallWithClosing(page, workspace);
     await context.setOffline(false);
     await written;
     await page.reload();
@@ -154,7 +164,9 @@ async function openRegister(page: Page): Promise<string> {
     await shopApi?.post('/pos/sessions/open', { terminal_id: 'local-terminal', opening_cash: 500 });
   });
   await page.goto('/online');
-  await expect(page.getByText('SHIFT-000001')).toBeVisible();
+  // Only what has been read once can be sold without a line.
+  await page.getByPlaceholder('Search or scan barcode').fill('hair');
+  await expect(buttonsOf(page)(/^Haircut/)).toBeVisible();
   return workspace;
 }
 
@@ -171,6 +183,14 @@ async function befallNextSale(page: Page, { befall }: Fault, workspace: string):
     (route) => (route.request().method() === 'POST' ? befall(route, workspace) : route.fallback()),
     { times: 1 },
   );
+}
+
+/** The next sale is written, and its reply never comes. */
+function befallWithClosing(page: Page, workspace: string): Promise<void> {
+  return new Promise((resolve) => {
+    const befall = (route: Route) => route.fetch().then(() => resolve());
+    void befallNextSale(page, { name: 'closed', befall }, workspace);
+  });
 }
 
 function isSale(url: string): boolean {

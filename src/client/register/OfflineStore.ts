@@ -17,8 +17,9 @@ export const OfflineKeys = {
   discountCursor: 'discount_cursor',
   catalogBranchId: 'catalog_branch_id',
   catalogSchemaVersion: 'catalog_schema_version',
-  /** These three stand once for each workspace and branch, the shift for each person there too. */
+  /** These stand once for each workspace and branch, the first two for each person there. */
   session: 'session',
+  sentCart: 'sent_cart',
   cashMethod: 'cash_method',
   snapshotId: 'snapshot_id',
 } as const;

@@ -13,12 +13,22 @@ export interface PinnedCashMethod {
 
 /** The shift of whoever is signed in. Null when there is none. */
 export async function pinSession(store: OfflineStore, session: PosSession | null): Promise<void> {
-  if (session) await store.setValue(shiftKey(), JSON.stringify(session));
-  else await store.removeValue(shiftKey());
+  if (session) await store.setValue(ownKey(OfflineKeys.session), JSON.stringify(session));
+  else await store.removeValue(ownKey(OfflineKeys.session));
 }
 
 export async function readPinnedSession(store: OfflineStore): Promise<PosSession | null> {
-  return parseJsonObject(await store.getValue(shiftKey())) as PosSession | null;
+  return parseJsonObject(await store.getValue(ownKey(OfflineKeys.session))) as PosSession | null;
+}
+
+/** What this person has sent and not been answered yet. Null once it has been. */
+export async function pinSentCart(store: OfflineStore, cart: string | null): Promise<void> {
+  if (cart === null) await store.removeValue(ownKey(OfflineKeys.sentCart));
+  else await store.setValue(ownKey(OfflineKeys.sentCart), cart);
+}
+
+export function readSentCart(store: OfflineStore): Promise<string | null> {
+  return store.getValue(ownKey(OfflineKeys.sentCart));
 }
 
 export async function pinSnapshotId(store: OfflineStore, id: string): Promise<void> {
@@ -42,6 +52,6 @@ function keyHere(key: string): string {
   return `${key}:${tenant ?? ''}/${branchId ?? ''}`;
 }
 
-function shiftKey(): string {
-  return `${keyHere(OfflineKeys.session)}/${useTerminalAuth.getState().user?.id ?? ''}`;
+function ownKey(key: string): string {
+  return `${keyHere(key)}/${useTerminalAuth.getState().user?.id ?? ''}`;
 }

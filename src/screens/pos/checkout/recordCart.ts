@@ -1,4 +1,7 @@
+import { apiErrorStatus } from '@/client/http/errors';
 import { cartActions, type SoldCart } from '@/screens/pos/cart/useCartStore';
+
+import { forgetSentCart, keepSentCart } from './sentCart';
 
 const DRAWN_MS = 50;
 
@@ -11,11 +14,22 @@ export async function recordCart<Recorded>(
   write: () => Promise<Recorded>,
   onRecorded?: (recorded: Recorded) => void,
 ): Promise<Recorded> {
-  const recorded = await write();
+  keepSentCart(sent);
+  const recorded = await write().catch((error: unknown) => {
+    if (isRefused(error)) forgetSentCart();
+    throw error;
+  });
+  forgetSentCart();
   if (onRecorded) {
     onRecorded(recorded);
     await new Promise((resolve) => setTimeout(resolve, DRAWN_MS));
   }
   cartActions.takeOut(sent);
   return recorded;
+}
+
+/** Surely not recorded, neither now nor by a request that is still on its way. */
+function isRefused(error: unknown): boolean {
+  const status = apiErrorStatus(error);
+  return status !== undefined && status < 500 && status !== 409;
 }

@@ -27,6 +27,7 @@ import { PosCart } from '@/screens/pos/cart/PosCart';
 import { tellShortage } from '@/screens/pos/cart/tellShortage';
 import { cartActions, useCartStore, type Shortage } from '@/screens/pos/cart/useCartStore';
 import { PaymentModal } from '@/screens/pos/checkout/PaymentModal';
+import { bringBackSentCart } from '@/screens/pos/checkout/sentCart';
 import { CustomerPicker } from '@/screens/pos/customer/CustomerPicker';
 
 import { DiscountPickerModal } from './DiscountPickerModal';
@@ -74,6 +75,7 @@ export function SellingArea({ shift, cashMethod }: SellingAreaProps) {
     if (!user) return;
     cartActions.setShop(shop);
     cartActions.setCashier(user.id, canSellToCustomers(user));
+    void bringBackSentCart();
   }, [user, shop]);
 
   const pick = (product: PosCatalogProduct): Shortage => {

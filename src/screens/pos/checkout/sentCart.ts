@@ -1,0 +1,47 @@
+import { getOfflineStack } from '@/client/register/offlineStack';
+import { pinSentCart, readSentCart } from '@/client/register/pins';
+import { cataloguePlace } from '@/client/register/place';
+import { notify } from '@/platform/notices';
+import { isLocalBackend } from '@/rules/activeMode';
+import { parseJsonObject } from '@/rules/jsonObject';
+import { useCartStore, type SoldCart } from '@/screens/pos/cart/useCartStore';
+
+// A server may have recorded a sale whose reply nobody was there to hear. Its cart outlives the app, with its key.
+
+const lookedAt = new Set<string | null>();
+
+export function keepSentCart(sent: SoldCart): void {
+  const { key, lines, discount, customer, walkInName } = sent;
+  write(JSON.stringify({ key, lines, discount, customer, walkInName }));
+}
+
+export function forgetSentCart(): void {
+  write(null);
+}
+
+/** Once after each start: what is given up later stays away. */
+export async function bringBackSentCart(): Promise<void> {
+  const place = cataloguePlace();
+  if (isLocalBackend() || lookedAt.has(place)) return;
+  lookedAt.add(place);
+  try {
+    const sent = parseJsonObject(await readSentCart((await getOfflineStack()).store)) as SoldCart | null;
+    if (!sent || cataloguePlace() !== place || useCartStore.getState().lines.length > 0) return;
+    const { key: saleKey, discount, customer, walkInName } = sent;
+    // Numbers without an end aren't written, and lines of this start are counted anew.
+    const lines = sent.lines.map((line) =>
+      Object.assign(line, { uid: `sent-${line.uid}`, maxBaseQty: line.maxBaseQty ?? Infinity }),
+    );
+    useCartStore.setState({ lines, discount, customer, walkInName, saleKey });
+    notify('info', 'The last sale was not answered', 'Charge it again: it is recorded only once.');
+  } catch {
+    // The history shows what was recorded.
+  }
+}
+
+function write(cart: string | null): void {
+  if (isLocalBackend()) return;
+  getOfflineStack()
+    .then(({ store }) => pinSentCart(store, cart))
+    .catch(() => {});
+}
