@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { fetchApprovals, fetchApprovalCount, reviewApproval } from '@/client/admin/approvals';
 import { fetchCustomer } from '@/client/customers/customers';
 import { fetchPayableInvoices, recordPayment } from '@/client/customers/payments';
+import { fetchGlobalSearch } from '@/client/reports/globalSearch';
 import { addCustomer, addProduct } from '@/testing/rows';
 import { openServerShop } from '@/testing/serverShop';
 
@@ -63,6 +64,9 @@ test('an order is invoiced once it is confirmed, and half of the invoice paid', 
   expect((await fetchOrders({ ...ALL, from: '', to: '' })).rows).toMatchObject([{ invoiceNo: invoice?.no }]);
 
   expect(await fetchPayableInvoices('ana')).toMatchObject([{ id, amountDue: 100 }]);
+  const [found] = await fetchGlobalSearch({ text: invoice?.no ?? '', type: 'orders' });
+  expect(found).toMatchObject({ count: 1, rows: [{ id, target: 'invoices', value: 100 }] });
+
   const half = { ...CASH, invoiceId: id, amount: 50, credits: [] };
   const paid = await recordPayment(half, 'payment');
   expect(await recordPayment(half, 'payment')).toEqual(paid);

@@ -9,7 +9,7 @@ import { customerJsonSql } from '@/localapi/customers/customers';
 import { findOrder, isPostedOrder, orderDocRaw, type OrderRow } from '@/localapi/customers/orderAccount';
 import { orderDocument } from '@/localapi/orders/orderRecords';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
-import { record, rows, text } from '@/rules/wire';
+import { num, record, rows, text } from '@/rules/wire';
 
 import { answerAsDevice } from './answerAsDevice';
 
@@ -66,6 +66,11 @@ export function registerInvoices(router: Router, device: Router): void {
     return { ...page, data: await Promise.all(rows(page.data).map((order) => withInvoice(context.db, order))) };
   });
   router.get('/orders/:id', async (context) => withInvoice(context.db, dataOf(await answerAsDevice(device, context))));
+
+  router.get('/search', async (context) => {
+    const { groups } = dataOf(await answerAsDevice(device, context));
+    return { groups: await Promise.all(rows(groups).map((group) => withFoundInvoices(context, group))) };
+  });
 
   router.post('/payments/invoices/:id/apply', (context) =>
     answerAsDevice(device, context, { path: `/payments/orders/${orderIdOf(context.params.id)}/apply` }),
@@ -127,6 +132,20 @@ async function listInvoices(context: RouteContext) {
         (!search || invoice.invoice_no?.toLowerCase().includes(search.toLowerCase())),
     );
   return slicePage(found, query);
+}
+
+/** Invoices are found among the orders. */
+async function withFoundInvoices({ db, query }: RouteContext, group: JsonObject): Promise<JsonObject> {
+  if (group.type !== 'orders') return group;
+  const wanted = (firstParam(query.q) ?? '').toLowerCase();
+  const all = await db.all<OrderRow & Issued>(ISSUED);
+  const found = all
+    .map((order) => asInvoice(orderDocRaw(order), order))
+    .filter(({ invoice_no: no }) => no?.toLowerCase().includes(wanted))
+    .map(({ id, invoice_no: title, total: value, status }) => {
+      return { id, title, value, status, kind: 'invoice', target: 'invoices' };
+    });
+  return { ...group, count: num(group.count) + found.length, rows: [...rows(group.rows), ...found.slice(0, 8)] };
 }
 
 async function invoiceDocument(db: AppDbTx, orderId: string) {

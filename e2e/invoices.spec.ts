@@ -1,0 +1,165 @@
+import { expect, type Page } from '@playwright/test';
+
+import { startOnline } from './online';
+import { countPrintedFrames } from './printer';
+import { test } from './shop';
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const sheet = (page: Page, name: string) => page.getByRole('dialog', { name, exact: true });
+const turnTo = (page: Page, path: string) => page.evaluate((wanted) => globalThis.shopPages?.[wanted]?.(), path);
+
+/** On a phone the rarer actions of an invoice are a list of their own. */
+async function choose(page: Page, action: string): Promise<void> {
+  const more = button(page, 'More actions');
+  await expect(more.or(button(page, action)).first()).toBeVisible();
+  if (await more.isVisible()) await more.click();
+  await button(page, action).click();
+}
+
+async function openInvoice(page: Page, no: string) {
+  await turnTo(page, '/online/invoices');
+  await page.getByPlaceholder('Search invoice no.').fill(no);
+  await expect(page.getByText('1 invoice', { exact: true })).toBeVisible();
+  await button(page, /^Open Aling Nena/).click();
+  const invoice = page.getByRole('main', { name: no });
+  await expect(invoice).toBeVisible();
+  return invoice;
+}
+
+/** Sells rice to Aling Nena: two sacks with shipping, then three without. Both orders are invoiced. */
+async function fillShop(page: Page): Promise<void> {
+  await page.evaluate(async () => {
+    const api = shopApi!;
+    const { data: nena } = await api.post('/customers', { type: 'company', company_name: 'Aling Nena' });
+    const { data: rice } = await api.post('/products', { name: 'Rice sack', selling_price: 500 });
+    const goods = { items: [{ product_id: rice.id, quantity: 10, unit_cost: 400 }], received_date: '2026-01-05' };
+    const delivery = await api.post('/inventory/goods-receipts', goods);
+    await api.post(`/inventory/goods-receipts/${delivery.data.data.id}/confirm`);
+    for (const [quantity, shipping_amount] of [
+      [2, 80.5],
+      [3, 0],
+    ]) {
+      const items = [{ product_id: rice.id, quantity, unit_price: 500 }];
+      const { data: order } = await api.post('/orders', { customer_id: nena.id, items, shipping_amount });
+      await api.put(`/orders/${order.id}/status`, { status: 'confirmed' });
+      await api.post(`/orders/${order.id}/invoice`);
+    }
+  });
+}
+
+/** Orders, invoices, the customer's account and the dashboard all say that this much is owed. */
+async function expectOwed(page: Page, owed: number): Promise<void> {
+  const books = await page.evaluate(async () => {
+    const [orders, invoices, customers, dashboard] = await Promise.all(
+      ['/orders', '/invoices', '/customers', '/dashboard'].map((path) => shopApi!.get(path)),
+    );
+    return [
+      ...[orders, invoices].map((reply) =>
+        reply?.data.data.reduce((sum: number, { amount_due: due }: { amount_due: number }) => sum + due, 0),
+      ),
+      customers?.data.data[0].current_balance,
+      dashboard?.data.summary.outstanding_ar,
+    ];
+  });
+  expect(books).toEqual(books.map(() => owed));
+}
+
+type Fault = 'its answer is lost' | 'it never leaves' | 'the server fails';
+
+/** What the next request to such a path meets. */
+async function failOnce(page: Page, path: RegExp, fault: Fault): Promise<void> {
+  await page.route(
+    path,
+    async (route) => {
+      if (fault === 'the server fails') {
+        await route.fulfill({
+          status: 500,
+          headers: { 'access-control-allow-origin': '*' },
+          json: { message: 'Error' },
+        });
+        return;
+      }
+      if (fault === 'its answer is lost') await route.fetch();
+      await route.abort();
+    },
+    { times: 1 },
+  );
+}
+
+test('an invoice is printed and half paid, another is void once that is approved, and the books agree', async ({
+  page,
+}) => {
+  await countPrintedFrames(page);
+  await startOnline(page);
+  await fillShop(page);
+  await expectOwed(page, 2580.5);
+  const invoice = await openInvoice(page, 'INV-000001');
+  await expect(invoice).toContainText(/Sent.*Balance due₱1,080.50.*Shipping.*₱80.50.*Total₱1,080.50/s);
+
+  await button(page, 'Print').click();
+  await button(page, 'Invoice · with header').click();
+  const paper = page.frameLocator('iframe');
+  await expect(paper.getByText('SALES INVOICE')).toBeAttached();
+  await expect(paper.locator('.grand').first()).toContainText('₱1,080.50');
+  expect(await page.evaluate(() => globalThis.printedFrames)).toBe(1);
+  await expect(sheet(page, 'Print')).toHaveCount(0);
+
+  await button(page, 'Collect payment').click();
+  const payment = sheet(page, 'Collect Payment');
+  await payment.getByRole('textbox', { name: 'Amount', exact: true }).fill('540.25');
+  await payment.getByRole('button', { name: 'Collect Payment' }).click();
+  await button(page, 'Done').click();
+  await expect(invoice).toContainText(/Partial.*₱540.25 paid of ₱1,080.50/s);
+  await expectOwed(page, 2040.25);
+
+  const other = await openInvoice(page, 'INV-000002');
+  await choose(page, 'Request void');
+  await page.getByLabel('Reason for voiding this invoice').fill('Entered twice');
+  await sheet(page, 'Request void').getByRole('button', { name: 'Request void' }).dblclick();
+  await expect(other).toContainText(/Void Pending.*Void pending approval — Entered twice/s);
+  await expect(button(page, 'Request void')).toHaveCount(0);
+  await expectOwed(page, 2040.25);
+
+  await turnTo(page, '/online/approvals');
+  await button(page, /^Open INV-000002/).click();
+  await expect(sheet(page, 'Invoice void')).toContainText(/Amount₱1,500.00.*Entered twice/s);
+  await sheet(page, 'Invoice void').getByRole('button', { name: 'Approve' }).click();
+  await expect(page.getByText('Nothing to review')).toBeVisible();
+  await expectOwed(page, 540.25);
+  await expect(await openInvoice(page, 'INV-000002')).toContainText(/Void.*Voided amount₱1,500.00.*Voided.*Reversed/s);
+});
+
+for (const fault of ['its answer is lost', 'it never leaves', 'the server fails'] as const) {
+  test(`a void request and a payment exist once when ${fault}`, async ({ page }) => {
+    await startOnline(page);
+    await fillShop(page);
+
+    const invoice = await openInvoice(page, 'INV-000002');
+    await choose(page, 'Request void');
+    await page.getByLabel('Reason for voiding this invoice').fill('Entered twice');
+    const send = sheet(page, 'Request void').getByRole('button', { name: 'Request void' });
+    await failOnce(page, /void-request/, fault);
+    await send.click();
+    await expect(page.getByText('Could not request void')).toBeVisible();
+    await send.click();
+    await expect(invoice).toContainText('Void Pending');
+
+    await openInvoice(page, 'INV-000001');
+    await button(page, 'Collect payment').click();
+    const payment = sheet(page, 'Collect Payment');
+    await payment.getByRole('textbox', { name: 'Amount', exact: true }).fill('500');
+    await failOnce(page, /payments\/invoices/, fault);
+    await payment.getByRole('button', { name: 'Collect Payment' }).click();
+    await expect(page.getByText('Could not record payment')).toBeVisible();
+    await payment.getByRole('button', { name: 'Collect Payment' }).click();
+    await button(page, 'Done').click();
+    await expectOwed(page, 2080.5);
+    const counts = await page.evaluate(async () => {
+      const [approvals, payments] = await Promise.all(
+        ['/approvals', '/payments/collections'].map((path) => shopApi!.get(path)),
+      );
+      return [approvals?.data.total, payments?.data.total];
+    });
+    expect(counts).toEqual([1, 1]);
+  });
+}
