@@ -1,4 +1,4 @@
-import { expect, type Page } from '@playwright/test';
+import { expect, type Page, type Route } from '@playwright/test';
 
 import { startOnline } from './online';
 import { countPrintedFrames, openPrinter } from './printer';
@@ -32,16 +32,18 @@ test('a register sells on without a line, and the server has each sale once it i
   await button('Complete sale · 100.00').click();
   await button('Next sale').click();
 
-  // The line goes while the customer looks for money.
+  // The line goes with the answer to a sale: the cashier finishes it without one, and it stays one sale.
   await addRice();
   await button(/^Charge/).click();
-  await expect(button('Complete sale · 100.00')).toBeVisible();
+  await page.route('**/pos/transactions', loseAnswer, { times: 1 });
+  await button('Complete sale · 100.00').click();
+  await expect(page.getByText('Sale failed')).toBeVisible();
   await context.setOffline(true);
   await expect(page.getByText('Offline · cash only')).toBeVisible();
   await expect(page.getByLabel('CASH RECEIVED')).toHaveCount(1);
-  await page.getByLabel('CASH RECEIVED').fill('200');
   await button('Queue offline sale · 100.00').click();
   await expect(page.getByText('Queued offline · syncs when back online')).toBeVisible();
+  await expect(page.getByText('Sale failed')).toBeHidden();
   await button('Next sale').click();
   await expect(page.getByText('Offline', { exact: true })).toBeVisible();
   await expect(button('1 unsynced')).toBeVisible();
@@ -109,4 +111,10 @@ function readBooks(page: Page, product: string) {
       drawer: (await get(`/pos/sessions/${shift.id}/summary`)).expected_cash,
     };
   }, product);
+}
+
+/** The server has done it, and nobody hears of it. */
+async function loseAnswer(route: Route): Promise<void> {
+  await route.fetch();
+  await route.abort();
 }

@@ -42,7 +42,7 @@ export function RegisterScreen() {
   const logOut = () => {
     setClosing(null);
     // Whoever signs in next could not send these sales.
-    if (isHeldUp('device')) return;
+    if (useSyncStatus.getState().pending > 0 && isHeldUp('device')) return;
     setSigningOut(true);
     void signOut();
   };
