@@ -46,7 +46,7 @@ test('without a line every page shows what it last loaded and changes nothing, a
           `what ${path} has lost`,
         )
         .toEqual([]);
-    else await expect(page.getByText('Tap to retry')).toBeVisible();
+    else await expect(page.getByText('Not loaded yet')).toBeVisible();
     if (await openRecord(page)) {
       await pressAll(page, 'dialog');
       await pressAll(page, 'main');

@@ -1,3 +1,5 @@
+import { useSyncStatus } from '@/client/register/useSyncStatus';
+
 import { AlertText } from './AlertText';
 import { StatusArea } from './StatusArea';
 import { Tappable } from './Tappable';
@@ -11,16 +13,12 @@ interface ErrorStateProps {
   retry?: string;
 }
 
-export function ErrorState({
-  title = 'Something went wrong',
-  message,
-  onRetry,
-  retry = 'Tap to retry',
-}: ErrorStateProps) {
+export function ErrorState({ title, message, onRetry, retry = 'Tap to retry' }: ErrorStateProps) {
+  const offline = useSyncStatus(({ online }) => !online);
   return (
     <StatusArea>
       <AlertText size={16} weight="semibold" style={{ textAlign: 'center' }}>
-        {`${title}\n`}
+        {`${title ?? (offline ? 'Not loaded yet' : 'Something went wrong')}\n`}
         <Text color="color-text-muted">{message ?? 'Please try again.'}</Text>
       </AlertText>
       {onRetry && (

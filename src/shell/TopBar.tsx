@@ -60,7 +60,8 @@ function BranchPill() {
       style={{
         minHeight: 32,
         maxWidth: 180,
-        flexShrink: 1,
+        // It gives way before the name of who is signed in.
+        flexShrink: 8,
         flexDirection: 'row',
         alignItems: 'center',
         gap: 6,

@@ -8,7 +8,8 @@ export const queryClient = new QueryClient({
     queries: {
       staleTime: 30_000,
       gcTime: 86_400_000,
-      retry: 1,
+      // Without a line there is nothing to wait for.
+      retry: (failures) => failures < 1 && useSyncStatus.getState().online,
       refetchOnWindowFocus: false,
       // The backend inside the app answers without a network, and a server's silence must be told, not waited out.
       networkMode: 'always',
