@@ -71,3 +71,9 @@ test('a blocked customer shows as such and gets no orders', async () => {
   expect((await fetchCustomers(1, '')).rows).toMatchObject([{ isBlocked: true, daysPastDue: 0 }]);
   await expect(completeOrder(ORDER, 'key')).rejects.toMatchObject({ status: 422 });
 });
+
+test('an order tells where it ships from', async () => {
+  const { data: store } = await shop.api.post('/inventory/warehouses', { name: 'Back room' });
+  const { orderId } = await createDraftOrder({ ...ORDER, warehouseId: store.id }, 'draft');
+  expect(await fetchOrder(orderId)).toMatchObject({ warehouse: 'Back room', branch: expect.any(String) });
+});

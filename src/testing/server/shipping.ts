@@ -1,11 +1,16 @@
+import type { AppDb } from '@/devicedb/AppDb';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { completeOrder } from '@/localapi/orders/completeOrder';
 import { saveDraft } from '@/localapi/orders/drafts';
 import { cents, pesos } from '@/rules/money';
-import { num, record } from '@/rules/wire';
+import { num, record, text } from '@/rules/wire';
 
 import { answerAsDevice } from './answerAsDevice';
 import { refuseBlocked } from './customers';
+
+export async function makeShipments(db: AppDb): Promise<void> {
+  await db.exec('CREATE TABLE server_shipments (order_id TEXT PRIMARY KEY, warehouse_id TEXT NOT NULL)');
+}
 
 /** An order's total may hold what its delivery costs. */
 export function registerShipping(router: Router, device: Router): void {
@@ -15,14 +20,27 @@ export function registerShipping(router: Router, device: Router): void {
   ] as const) {
     router.post(path, async (context) => {
       await refuseBlocked(context);
-      return save(context, shippingOf(context));
+      const reply = await save(context, shippingOf(context));
+      const { id, order } = record(reply.data);
+      const { warehouse_id: warehouse } = context.body;
+      if (typeof warehouse === 'string') {
+        const ships = [text(id ?? record(order).id), warehouse];
+        await context.db.run('INSERT OR IGNORE INTO server_shipments VALUES (?, ?)', ships);
+      }
+      return reply;
     });
   }
   // It is what the lines and the discount leave of the total.
   router.get('/orders/:id', async (context) => {
     const order = record(await answerAsDevice(device, context));
     const goods = cents(num(order.subtotal)) - cents(num(order.discount_amount));
-    return { ...order, shipping_amount: pesos(cents(num(order.total)) - goods) };
+    const [warehouse = null] = await context.db.all(
+      `SELECT id, name FROM server_warehouses
+      WHERE id = (SELECT warehouse_id FROM server_shipments WHERE order_id = ?)`,
+      [text(order.id)],
+    );
+    const [branch = null] = await context.db.all('SELECT id, name FROM server_branches WHERE is_main = 1');
+    return { ...order, warehouse, branch, shipping_amount: pesos(cents(num(order.total)) - goods) };
   });
 }
 

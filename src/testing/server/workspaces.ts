@@ -12,10 +12,12 @@ import { makeBankAccounts } from './bankAccounts';
 import { makeBranchCatalogue } from './branchCatalogue';
 import { assignBranchesTx, makeBranches } from './branches';
 import { makeCustomerRules } from './customers';
+import { makeExpenseReviews } from './expenses';
 import { makeInvitations } from './invitations';
 import { makeInvoiceTables } from './invoices';
 import { makePriceLists } from './offlineSales';
 import { makePeople } from './people';
+import { makeShipments } from './shipping';
 import { makeSupportChat } from './supportChat';
 import { makeWarehouses } from './warehouses';
 
@@ -60,6 +62,8 @@ async function makeWorkspace(name: string): Promise<Workspace> {
   await makeWarehouses(db);
   await makePriceLists(db);
   await makeCustomerRules(db);
+  await makeExpenseReviews(db);
+  await makeShipments(db);
   for (const { email, name: person, roleId } of PEOPLE) {
     const user = await createUser(db, {
       name: person,
