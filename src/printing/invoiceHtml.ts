@@ -17,9 +17,9 @@ export interface InvoiceChoice {
 }
 
 const STAMPS: Readonly<Record<string, Html | undefined>> = {
-  void: html`<div class="stamp">VOID</div>`,
-  cancelled: html`<div class="stamp">VOID</div>`,
-  paid: html`<div class="stamp paid">PAID</div>`,
+  void: html`<div class="stamp" style="margin-top: 8px">VOID</div>`,
+  cancelled: html`<div class="stamp" style="margin-top: 8px">VOID</div>`,
+  paid: html`<div class="stamp paid" style="margin-top: 8px">PAID</div>`,
 };
 
 export function onlineInvoiceHtml(invoice: InvoiceDetail, tenant: AuthTenant, choice: InvoiceChoice): string {

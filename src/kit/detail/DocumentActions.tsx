@@ -26,19 +26,27 @@ interface DocumentActionsProps {
   primary: { label: string; loading?: boolean; disabled: boolean; onPress: () => void } | null;
   /** Why that can't be done now. */
   blocked?: string | null;
-  print: { disabled?: boolean; onPress: () => void } | null;
+  print: {
+    disabled?: boolean;
+    /** On a phone it takes the room that nothing else needs. */
+    grows?: boolean;
+    onPress: () => void;
+  } | null;
   more: readonly DocumentAction[];
   /** Nothing can be changed now. */
   busy: boolean;
 }
 
 const ICON = { width: 48, height: 48 };
+const WIDE = { flex: 1, height: 48 };
 
 /** All that can be done with a document: in the header of a tablet, at the bottom of a phone. */
 export function DocumentActions({ no, primary, blocked = null, print, more, busy }: DocumentActionsProps) {
   const { tablet } = useShellLayout();
   const [choosing, setChoosing] = useState(false);
-  const printer = { icon: Printer, label: 'Print', ...print };
+  const { grows = false, ...press } = print ?? {};
+  const printer = { icon: Printer, label: 'Print', ...press };
+  const wide = grows && primary === null;
 
   if (tablet) {
     return (
@@ -63,7 +71,7 @@ export function DocumentActions({ no, primary, blocked = null, print, more, busy
     <BottomBar>
       <View style={{ flexDirection: 'row', justifyContent: 'flex-end', gap: 8 }}>
         {primary && <Button {...primary} style={{ flex: 1 }} />}
-        {print && <ActionButton iconOnly {...printer} style={ICON} />}
+        {print && <ActionButton iconOnly={!wide} {...printer} style={wide ? WIDE : ICON} />}
         {more.length > 0 && (
           <ActionButton iconOnly icon={Ellipsis} label="More actions" onPress={() => setChoosing(true)} style={ICON} />
         )}
