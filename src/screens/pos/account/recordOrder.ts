@@ -1,6 +1,7 @@
 import { completeOrder, type SoldOrder, type SoldOrderInput } from '@/client/orders/newOrder';
 import type { SoldCart } from '@/screens/pos/cart/useCartStore';
 import { recordCart } from '@/screens/pos/checkout/recordCart';
+import { keepWhileSent } from '@/screens/pos/checkout/sentCart';
 
 import type { AccountReading } from './accountSale';
 
@@ -14,5 +15,5 @@ export type RecordedOrder = SoldOrder & Pick<SentOrder, 'reading'>;
 
 export function recordOrder(sent: SentOrder, onRecorded?: (order: RecordedOrder) => void): Promise<RecordedOrder> {
   const write = async () => ({ ...(await completeOrder(sent.order, sent.key)), reading: sent.reading });
-  return recordCart(sent, write, onRecorded);
+  return recordCart(sent, () => keepWhileSent(sent, write), onRecorded);
 }

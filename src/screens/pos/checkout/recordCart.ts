@@ -1,7 +1,6 @@
-import { apiErrorStatus } from '@/client/http/errors';
 import { cartActions, type SoldCart } from '@/screens/pos/cart/useCartStore';
 
-import { forgetSentCart, keepSentCart } from './sentCart';
+import { forgetSentCart } from './sentCart';
 
 const DRAWN_MS = 50;
 
@@ -14,11 +13,7 @@ export async function recordCart<Recorded>(
   write: () => Promise<Recorded>,
   onRecorded?: (recorded: Recorded) => void,
 ): Promise<Recorded> {
-  keepSentCart(sent);
-  const recorded = await write().catch((error: unknown) => {
-    if (isRefused(error)) forgetSentCart();
-    throw error;
-  });
+  const recorded = await write();
   forgetSentCart();
   if (onRecorded) {
     onRecorded(recorded);
@@ -26,10 +21,4 @@ export async function recordCart<Recorded>(
   }
   cartActions.takeOut(sent);
   return recorded;
-}
-
-/** Surely not recorded, neither now nor by a request that is still on its way. */
-function isRefused(error: unknown): boolean {
-  const status = apiErrorStatus(error);
-  return status !== undefined && status < 500 && status !== 409;
 }

@@ -1,3 +1,4 @@
+import { apiErrorStatus } from '@/client/http/errors';
 import { getOfflineStack } from '@/client/register/offlineStack';
 import { pinSentCart, readSentCart } from '@/client/register/pins';
 import { cataloguePlace } from '@/client/register/place';
@@ -10,9 +11,16 @@ import { useCartStore, type SoldCart } from '@/screens/pos/cart/useCartStore';
 
 const lookedAt = new Set<string | null>();
 
-export function keepSentCart(sent: SoldCart): void {
+/** For what a server is asked to record. */
+export async function keepWhileSent<Recorded>(sent: SoldCart, send: () => Promise<Recorded>): Promise<Recorded> {
   const { key, lines, discount, customer, walkInName } = sent;
   write(JSON.stringify({ key, lines, discount, customer, walkInName }));
+  try {
+    return await send();
+  } catch (error) {
+    if (isRefused(error)) forgetSentCart();
+    throw error;
+  }
 }
 
 export function forgetSentCart(): void {
@@ -44,4 +52,10 @@ function write(cart: string | null): void {
   getOfflineStack()
     .then(({ store }) => pinSentCart(store, cart))
     .catch(() => {});
+}
+
+/** Surely not recorded, neither now nor by a request that is still on its way. */
+function isRefused(error: unknown): boolean {
+  const status = apiErrorStatus(error);
+  return status !== undefined && status < 500 && status !== 409;
 }
