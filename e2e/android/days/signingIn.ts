@@ -25,4 +25,6 @@ export default async function signingIn(): Promise<void> {
   delete replies[''];
   await press('Sign in and continue');
   await find(/^Good \w+, Maria$/);
+  // Nothing has answered since.
+  await find(/^Offline — showing the last saved data/);
 }

@@ -2,6 +2,7 @@ import { MutationObserver, onlineManager, QueryObserver } from '@tanstack/react-
 import { AxiosError, AxiosHeaders } from 'axios';
 import { afterEach, expect, test, vi } from 'vitest';
 
+import { useSyncStatus } from '@/client/register/useSyncStatus';
 import { useNotices } from '@/platform/notices';
 
 import { queryClient } from './queryClient';
@@ -10,6 +11,7 @@ import { writeOptions } from './useWrite';
 afterEach(() => {
   queryClient.clear();
   onlineManager.setOnline(true);
+  useSyncStatus.setState({ online: true });
   useNotices.setState([], true);
 });
 
@@ -54,6 +56,21 @@ test('a refused write shows the reason and refreshes nothing', async () => {
   expect(orders.read).toHaveBeenCalledTimes(1);
   expect(shown()).toEqual([['error', 'Could not save', 'The name is taken.']]);
   orders.leave();
+});
+
+test('while the server can’t be reached no change is sent, and what changes nothing there goes on', async () => {
+  useSyncStatus.setState({ online: false });
+  const save = vi.fn<() => Promise<void>>().mockResolvedValue();
+  const print = vi.fn<() => Promise<void>>().mockResolvedValue();
+  await expect(
+    new MutationObserver(queryClient, writeOptions(save, [['orders']], 'Saved')).mutate(undefined),
+  ).rejects.toThrow();
+  await new MutationObserver(queryClient, writeOptions(print, [], 'Printed')).mutate(undefined);
+  expect(save).not.toHaveBeenCalled();
+  expect(shown()).toEqual([
+    ['error', 'Offline', 'Reconnect, then try again.'],
+    ['success', 'Printed', undefined],
+  ]);
 });
 
 test.each([

@@ -14,6 +14,9 @@ type Words = string | readonly [title: string, text: string];
 /** Null where the screen itself tells how it went; a function's null keeps quiet about a success alone. */
 type SuccessText<Input, Result> = Words | ((result: Result, input: Input) => Words | null) | null;
 
+/** The keys of a change on the server that no query shows. */
+export const UNSEEN: readonly QueryKey[] = [['unseen']];
+
 /** For a write whose success shows by itself. */
 export const quietly = () => null;
 
@@ -87,7 +90,7 @@ export function writeOptions<Input, Result>(
     // Two quick taps both come before the button shows that it is busy: the second shares what the first has sent.
     // `replaceEqualDeep` gives back the first of two equal inputs. Files are equal only when they are the same one.
     mutationFn: async (input) => {
-      // What refreshes nothing changes nothing on the server: it prints or shares.
+      // Without keys it changes nothing on the server: it prints, shares, or is kept on this device.
       if (keys.length > 0 && !useSyncStatus.getState().online) throw new OfflineError();
       for (const [sent, result] of running) if (replaceEqualDeep(sent, input) === sent) return result;
       const result = run(input).finally(() => running.delete(input));

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 
 import { requestOtp } from '@/client/admin/profile';
-import { useWrite } from '@/client/cache/useWrite';
+import { UNSEEN, useWrite } from '@/client/cache/useWrite';
 import { Button } from '@/kit/controls/Button';
 import { FormText } from '@/kit/form/FormText';
 import type { TextForm } from '@/kit/form/textOf';
@@ -17,7 +17,7 @@ interface CodeStepProps {
 /** Has a code sent to the account's address, and takes it. */
 export function CodeStep({ purpose, form }: CodeStepProps) {
   const [sentTo, setSentTo] = useState<string | null>(null);
-  const send = useWrite(requestOtp, [], (address) => `Code sent to ${address}`);
+  const send = useWrite(requestOtp, UNSEEN, (address) => `Code sent to ${address}`);
   return (
     <>
       <Button

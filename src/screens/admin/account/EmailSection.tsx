@@ -1,5 +1,5 @@
 import { updateEmail } from '@/client/admin/profile';
-import { quietly, useWrite } from '@/client/cache/useWrite';
+import { quietly, UNSEEN, useWrite } from '@/client/cache/useWrite';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Button } from '@/kit/controls/Button';
 import { ChainedFields } from '@/kit/fields/ChainedFields';
@@ -16,7 +16,7 @@ export function EmailSection({ current }: { current: string }) {
   const form = useForm({
     name: 'email',
     start: { email: '', otp: '' },
-    write: useWrite(updateEmail, [], quietly),
+    write: useWrite(updateEmail, UNSEEN, quietly),
     onSaved: signOut,
   });
   const complete = isNewEmail(form.draft);

@@ -1,5 +1,5 @@
 import { updateName } from '@/client/admin/profile';
-import { useWrite } from '@/client/cache/useWrite';
+import { UNSEEN, useWrite } from '@/client/cache/useWrite';
 import { patchAuthUser } from '@/client/session/patchAuthUser';
 import { Button } from '@/kit/controls/Button';
 import { ChainedFields } from '@/kit/fields/ChainedFields';
@@ -15,7 +15,7 @@ export function NameSection({ user }: { user: AuthUser }) {
   const form = useForm({
     name: 'name',
     start: { id: user.id, first: user.first_name, last: user.last_name },
-    write: useWrite(saveName, [], 'Name updated'),
+    write: useWrite(saveName, UNSEEN, 'Name updated'),
     next: ({ id, first, last }) => ({ id, first: first.trim(), last: last.trim() }),
   });
   const isNew = isNewName(form.draft, user);

@@ -1,5 +1,5 @@
 import { updatePassword, type NewSecret } from '@/client/admin/profile';
-import { useWrite } from '@/client/cache/useWrite';
+import { UNSEEN, useWrite } from '@/client/cache/useWrite';
 import { Button } from '@/kit/controls/Button';
 import { ChainedFields } from '@/kit/fields/ChainedFields';
 import { Field } from '@/kit/fields/Field';
@@ -21,7 +21,7 @@ export function SecretSection({ kind }: { kind: SecretKind }) {
     name: 'secret',
     secret: true,
     start: EMPTY,
-    write: useWrite(updatePassword, [], pin ? 'PIN updated' : 'Password updated'),
+    write: useWrite(updatePassword, UNSEEN, pin ? 'PIN updated' : 'Password updated'),
     next: () => EMPTY,
   });
   const { next, confirmation } = form.draft;
