@@ -1,4 +1,4 @@
-import { AxiosError, type AxiosAdapter } from 'axios';
+import { AxiosError, AxiosHeaders, type AxiosAdapter, type AxiosResponse } from 'axios';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
 import { api } from '@/client/http/api';
@@ -16,13 +16,16 @@ let shop: Shop;
 let stop: () => void;
 /** The paths that nobody answers; an empty text stands for all. */
 let silent: string | null;
+/** What somebody on the way says in the server's place, if anybody does. */
+let gateway: AxiosResponse | undefined;
 
 beforeEach(async () => {
   shop = await openShop();
   const answer = api.defaults.adapter as AxiosAdapter;
   silent = null;
+  gateway = undefined;
   api.defaults.adapter = async (config) => {
-    if (silent !== null && config.url?.startsWith(silent)) throw new AxiosError('Network Error', '', config, {});
+    if (silent !== null && config.url?.startsWith(silent)) throw new AxiosError('Silence', '', config, {}, gateway);
     return answer(config);
   };
   setActiveMode('online');
@@ -36,9 +39,10 @@ afterEach(async () => {
 
 const online = () => useSyncStatus.getState().online;
 
-test('a server that stays silent counts as no line until it answers', async () => {
+test.each([undefined, 503])('a server that stays silent counts as no line until it answers (%s)', async (status) => {
+  if (status) gateway = { status, statusText: '', data: '', headers: {}, config: { headers: new AxiosHeaders() } };
   silent = '';
-  await expect(api.get('/products')).rejects.toThrow('Network Error');
+  await expect(api.get('/products')).rejects.toThrow('Silence');
   await vi.waitFor(() => expect(online()).toBe(false));
   silent = null;
   await api.get('/products');
@@ -48,7 +52,7 @@ test('a server that stays silent counts as no line until it answers', async () =
 test('one request without a reply is not yet a lost line', async () => {
   silent = '/reports';
   const asked = vi.spyOn(api, 'get');
-  await expect(api.get('/reports/sales')).rejects.toThrow('Network Error');
+  await expect(api.get('/reports/sales')).rejects.toThrow('Silence');
   await vi.waitFor(() =>
     expect(asked.mock.settledResults).toMatchObject([{ type: 'rejected' }, { type: 'fulfilled' }]),
   );

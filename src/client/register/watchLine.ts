@@ -1,7 +1,7 @@
 import { isAxiosError } from 'axios';
 
 import { api } from '@/client/http/api';
-import { isNetworkError } from '@/client/http/errors';
+import { apiErrorStatus, isNetworkError } from '@/client/http/errors';
 import { watchNetwork } from '@/platform/network';
 
 import { drainNow, pinFreshSnapshot } from './offlineSales';
@@ -10,6 +10,7 @@ import { fetchPriceSnapshot } from './sales';
 import { useSyncStatus } from './useSyncStatus';
 
 const DRAIN_INTERVAL_MS = 15_000;
+const UNREACHED = new Set<number | undefined>([502, 503, 504]);
 
 /** Keeps `online` true to what the server does, and sends what waits. The result ends it. */
 export function watchLine(): () => void {
@@ -31,7 +32,7 @@ export function watchLine(): () => void {
     },
     (error: unknown) => {
       // No answer while online, or one while offline.
-      if (isNetworkError(error) === useSyncStatus.getState().online) ask();
+      if (isSilence(error) === useSyncStatus.getState().online) ask();
       throw error;
     },
   );
@@ -71,10 +72,15 @@ export function sendAndRefresh(): void {
 
 async function isAnswered(): Promise<boolean> {
   try {
-    await fetchPriceSnapshot({ timeout: 5000 });
-    return true;
+    // A network that wants to be signed in to first answers with a page of its own.
+    return (await fetchPriceSnapshot({ timeout: 5000 })).id !== '';
   } catch (error) {
     // A refusal is an answer too.
-    return isAxiosError(error) && error.response !== undefined;
+    return isAxiosError(error) && !isSilence(error);
   }
+}
+
+/** Nobody has answered, or only somebody on the way who didn't reach the server either. */
+function isSilence(error: unknown): boolean {
+  return isNetworkError(error) || UNREACHED.has(apiErrorStatus(error));
 }
