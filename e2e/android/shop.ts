@@ -1,5 +1,6 @@
 import { setup } from './host/engine';
 import { find, press, type } from './host/phone';
+import { replies } from './host/replies';
 
 export const onPhone = setup.size.width < 900;
 
@@ -15,6 +16,22 @@ export async function startShop({ withSampleData = false } = {}): Promise<void> 
   if (withSampleData) await press('Add sample data');
   await press('Start Selling');
   await find('Quick Actions');
+}
+
+/** Signs in to a server as its owner, up to the dashboard. What else the server answers stands in `replies` before. */
+export async function startOnline(branch: { id: number; name: string }): Promise<void> {
+  const user = { id: 7, first_name: 'Maria', email: 'maria@example.com', is_tenant_admin: true, branches: [branch] };
+  replies['/auth/login'] = [200, { token: 't1', user }];
+  const catalogue = { data: [], removed_ids: [], server_time: '2026-03-02T01:00:00Z', last_page: 1 };
+  replies['/sync'] = replies['/for-module/pos'] = [200, catalogue];
+  // To everything else.
+  replies[''] = [200, {}];
+  await press('Sign in to Quorvel');
+  await type('Workspace', 'Corner-Store');
+  await type('Email', user.email);
+  await type('Password', 'secret12');
+  await press('Sign in');
+  await find(/^Good \w+, Maria$/);
 }
 
 /** Ten bottles of syrup come in as one lot, to be sold for 25.00 each. The date is typed as MMDDYYYY. */

@@ -1,26 +1,15 @@
 import { find, press, type } from '../host/phone';
 import { replies } from '../host/replies';
-import { onPhone } from '../shop';
+import { onPhone, startOnline } from '../shop';
 
 /** An owner with a server opens a branch, gives it a price of its own, and invites somebody to it. */
 export default async function branches(): Promise<void> {
   const davao = { id: 3, name: 'Davao', code: 'DVO', is_main: true, users_count: 1 };
-  const user = { id: 7, first_name: 'Maria', email: 'maria@example.com', is_tenant_admin: true, branches: [davao] };
   const rice = { id: 5, name: 'Rice', selling_price: 50 };
-  replies['/auth/login'] = [200, { token: 't1', user }];
   replies['/admin/branches'] = [200, { data: [davao] }];
   replies['/branch/products'] = [200, { data: [{ product: rice, selling_price: null }] }];
   replies['/admin/roles'] = [200, { data: [{ id: 1, name: 'Cashier' }] }];
-  const catalogue = { data: [], removed_ids: [], server_time: '2026-03-02T01:00:00Z', last_page: 1 };
-  replies['/sync'] = replies['/for-module/pos'] = [200, catalogue];
-  // To everything else.
-  replies[''] = [200, {}];
-  await press('Sign in to Quorvel');
-  await type('Workspace', 'Corner-Store');
-  await type('Email', 'maria@example.com');
-  await type('Password', 'secret12');
-  await press('Sign in');
-  await find(/^Good \w+, Maria$/);
+  await startOnline(davao);
 
   if (onPhone) await press('Manage');
   await press('Administration');

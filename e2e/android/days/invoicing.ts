@@ -1,11 +1,10 @@
 import { find, press, type } from '../host/phone';
 import { replies } from '../host/replies';
-import { onPhone } from '../shop';
+import { onPhone, startOnline } from '../shop';
 
 /** An owner with a server invoices an order that has shipping, and collects a part of it. */
 export default async function invoicing(): Promise<void> {
   const davao = { id: 3, name: 'Davao', is_main: true };
-  const user = { id: 7, first_name: 'Maria', email: 'maria@example.com', is_tenant_admin: true, branches: [davao] };
   const order = {
     id: 9,
     order_no: 'SO-9',
@@ -20,20 +19,10 @@ export default async function invoicing(): Promise<void> {
     amount_due: 140.5,
   };
   const invoice = { id: 12, invoice_no: 'INV-9', status: 'sent', total: 140.5, amount_due: 140.5 };
-  replies['/auth/login'] = [200, { token: 't1', user }];
   replies['/orders'] = [200, { data: [order], total: 1, last_page: 1 }];
   replies['/orders/9'] = [200, { data: order }];
   replies['/payment-methods'] = [200, { data: [{ id: 1, name: 'Cash', type: 'cash', is_active: true }] }];
-  const catalogue = { data: [], removed_ids: [], server_time: '2026-03-02T01:00:00Z', last_page: 1 };
-  replies['/sync'] = replies['/for-module/pos'] = [200, catalogue];
-  // To everything else.
-  replies[''] = [200, {}];
-  await press('Sign in to Quorvel');
-  await type('Workspace', 'Corner-Store');
-  await type('Email', 'maria@example.com');
-  await type('Password', 'secret12');
-  await press('Sign in');
-  await find(/^Good \w+, Maria$/);
+  await startOnline(davao);
 
   await press(onPhone ? 'Finance' : 'Accounts Receivable');
   await press('Orders');

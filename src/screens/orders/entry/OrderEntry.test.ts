@@ -40,11 +40,21 @@ test.each<[string, Partial<OrderEntry>, string[], boolean, boolean]>([
     false,
     false,
   ],
+  ['a wrong shipping', { ...SOUND, shipping: '1.2.3' }, ['Enter shipping as an amount'], false, false],
   ['an early delivery', { ...SOUND, deliverBy: '2026-03-01' }, ['Delivery is before the order date'], false, false],
 ])('%s: what is in the way', (_, change, issues, canDraft, canComplete) => {
   const check = checkOrder({ ...blankOrder(null), ...change }, 10, { tried: true, online: true });
   expect(check).toMatchObject({ canDraft, canComplete });
   expect(check.issues.map(({ text }) => text)).toEqual(issues);
+});
+
+test('a sound order waits for the server', () => {
+  const check = checkOrder({ ...blankOrder(null), ...SOUND }, 10, { tried: false, online: false });
+  expect(check).toEqual({
+    issues: [{ text: 'Reconnect to save', danger: false }],
+    canDraft: false,
+    canComplete: false,
+  });
 });
 
 test.each([

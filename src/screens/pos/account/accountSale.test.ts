@@ -32,6 +32,8 @@ const pay = (methodId: string, amount: string | null = null, more: Partial<Accou
 
 test.each<[string, Partial<AccountDraft>, object, object]>([
   ['all of it on account', {}, {}, { due: 600, onAccount: 600, creditAfter: 400, blocked: null }],
+  ['with shipping', { shipping: '40.5' }, {}, { total: 640.5, due: 640.5, creditAfter: 359.5 }],
+  ['shipping that can’t be read', { shipping: '1.2.3' }, {}, { blocked: 'Enter shipping as an amount' }],
   ['no limit', {}, { creditLeft: null }, { creditAfter: null, blocked: null }],
   ['exactly the credit that is left', {}, { creditLeft: 600 }, { creditAfter: 0, blocked: null }],
   [
