@@ -1,7 +1,8 @@
 import Check from 'lucide-react-native/icons/check';
-import { View } from 'react-native';
+import { PixelRatio, View } from 'react-native';
 
 import { areLettersHuge, linesOf } from '@/kit/letters';
+import { useShellLayout } from '@/kit/shellLayout';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 
@@ -19,8 +20,10 @@ const SIZE = 20;
 /** How far a document has come. */
 export function StepTrack({ steps }: { steps: readonly TrackStep[] }) {
   const colors = useThemeColors();
-  // Four in a row would break their dates in two.
-  const minWidth = areLettersHuge() ? '45%' : undefined;
+  const { tablet } = useShellLayout();
+  // More in a row would break their dates in two.
+  const crowded = !tablet && steps.length > 3 && PixelRatio.getFontScale() > 1;
+  const minWidth = crowded || areLettersHuge() ? '45%' : undefined;
   return (
     <View style={{ flexDirection: 'row', flexWrap: 'wrap', rowGap: 10 }}>
       {steps.map(({ label, meta, done, current = false }, index) => {
