@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
-import { fetchCredit, saveCreditSettings } from '@/client/customers/credit';
+import { fetchCredit, fetchInvoiceStatement, saveCreditSettings } from '@/client/customers/credit';
 import { fetchCustomer, fetchCustomerDetail, fetchCustomers } from '@/client/customers/customers';
 import { phDayKey } from '@/rules/businessTime';
 import { addCustomer, addProduct } from '@/testing/rows';
@@ -45,11 +45,14 @@ test('shipping is owed like the goods, from the draft to the invoice', async () 
   expect(await fetchCreditCheck(draft.orderId)).toMatchObject({ orderTotal: 330.25 });
   await setOrderStatus(draft.orderId, 'confirmed');
   expect(await fetchOrder(draft.orderId)).toMatchObject({ invoice: null, subtotal: 180, shipping: 150.25 });
+  expect(await fetchInvoiceStatement('ana')).toMatchObject({ invoiced: 0, invoices: [] });
   await generateInvoice(draft.orderId);
   const { invoice } = await fetchOrder(draft.orderId);
   const issued = await fetchInvoice(invoice?.id ?? '');
   expect(issued).toMatchObject({ total: 330.25, amountDue: 330.25 });
   expect(shippingOf(issued)).toBe(150.25);
+  const { invoiced, invoices } = await fetchInvoiceStatement('ana');
+  expect([invoiced, invoices.map(({ id }) => id)]).toEqual([330.25, [issued.id]]);
   const sold = await completeOrder(ORDER, 'sold');
   expect(await completeOrder(ORDER, 'sold')).toEqual(sold);
   expect(sold.total).toBe(330.25);

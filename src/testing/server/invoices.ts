@@ -9,6 +9,7 @@ import { customerJsonSql } from '@/localapi/customers/customers';
 import { findOrder, isPostedOrder, orderDocRaw, type OrderRow } from '@/localapi/customers/orderAccount';
 import { orderDocument } from '@/localapi/orders/orderRecords';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
+import { cents, pesos } from '@/rules/money';
 import { num, record, rows, text } from '@/rules/wire';
 
 import { answerAsDevice } from './answerAsDevice';
@@ -86,8 +87,16 @@ export function registerInvoices(router: Router, device: Router): void {
   router.post('/credit-notes/:id/apply', ({ body: { invoice_id: id, ...body }, ...context }) =>
     answerAsDevice(device, { ...context, body: { ...body, order_id: orderIdOf(text(id)) } }),
   );
+  router.get('/customers/:id/statement', async (context) => {
+    const statement = record(inInvoices(dataOf(await answerAsDevice(device, context))));
+    const issued = await context.db.all<{ order_id: string }>('SELECT order_id FROM server_invoices');
+    const ids = new Set(issued.map(({ order_id: id }) => invoiceIdOf(id)));
+    const invoices = rows(statement.invoices).filter(({ id }) => ids.has(text(id)));
+    const standing = invoices.filter(({ status }) => status !== 'void');
+    const sum = (field: string) => pesos(standing.reduce((all, invoice) => all + cents(num(invoice[field])), 0));
+    return { ...statement, invoices, total_invoiced: sum('total'), total_paid: sum('amount_paid') };
+  });
   for (const path of [
-    '/customers/:id/statement',
     '/payments/collections',
     '/payments/checks',
     '/payments/:id/collection',
