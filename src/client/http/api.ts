@@ -4,8 +4,7 @@ import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { isLocalBackend } from '@/rules/activeMode';
 
 import { ENV } from './env';
-
-const network = axios.getAdapter(axios.defaults.adapter);
+import { network } from './network';
 
 /** In local mode nothing leaves the device: what is sent while nobody has unlocked it goes nowhere. */
 const transport: AxiosAdapter = async (config) => {

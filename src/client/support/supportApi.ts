@@ -2,6 +2,7 @@ import axios, { type AxiosInstance } from 'axios';
 
 import { api } from '@/client/http/api';
 import { ENV } from '@/client/http/env';
+import { network } from '@/client/http/network';
 import { getOfflineStack } from '@/client/register/offlineStack';
 import { isLocalBackend } from '@/rules/activeMode';
 import { newId } from '@/rules/newId';
@@ -10,7 +11,12 @@ import { newId } from '@/rules/newId';
 const KEY = 'local:support_chat';
 
 /** Local mode never lets `api` leave the device, and its session says nothing to a server. */
-const deviceApi = axios.create({ baseURL: ENV.apiUrl, headers: { Accept: 'application/json' }, timeout: 20_000 });
+const deviceApi = axios.create({
+  baseURL: ENV.apiUrl,
+  headers: { Accept: 'application/json' },
+  timeout: 20_000,
+  adapter: network,
+});
 
 let naming: Promise<string> | undefined;
 
