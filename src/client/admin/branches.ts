@@ -1,6 +1,7 @@
 import { allPages } from '@/client/http/allPages';
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import { renameBranch } from '@/client/session/currentBranch';
 import { num, pageOf, record, str, text, type Page } from '@/rules/wire';
 
 /** One of the places where a business sells. */
@@ -86,8 +87,13 @@ export async function fetchBranchOptions(): Promise<BranchRow[]> {
 }
 
 export async function saveBranch(draft: BranchDraft): Promise<void> {
-  if (draft.id === undefined) await api.post(EP.ADMIN.BRANCHES, branchBody(draft));
-  else await api.put(EP.ADMIN.BRANCH(draft.id), branchBody(draft));
+  const body = branchBody(draft);
+  if (draft.id === undefined) {
+    await api.post(EP.ADMIN.BRANCHES, body);
+  } else {
+    await api.put(EP.ADMIN.BRANCH(draft.id), body);
+    renameBranch(draft.id, body.name);
+  }
 }
 
 export function mapBranch(wire: unknown): BranchRow {

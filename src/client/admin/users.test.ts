@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
+import { api } from '@/client/http/api';
 import { userDisplayName } from '@/client/session/access';
 import { setLocalLockHandler, useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { setActiveMode } from '@/rules/activeMode';
@@ -56,6 +57,14 @@ test('a user is made with a password, changed, given a PIN and sent home', async
 test('a new name of one’s own stands on the next receipt', async () => {
   await saveUser({ ...userDraft(await findUser('Owner')), name: 'Maria de la Cruz' });
   expect(userDisplayName(useTerminalAuth.getState().user)).toBe('Maria de la Cruz');
+});
+
+test('a server that tells nothing of a saved name leaves it as it was typed', async () => {
+  const owner = userDraft(await findUser('Owner'));
+  const put = vi.spyOn(api, 'put').mockResolvedValue({ data: { message: 'Saved.' } });
+  await saveUser({ ...owner, name: 'Maria Santos' });
+  put.mockRestore();
+  expect(userDisplayName(useTerminalAuth.getState().user)).toBe('Maria Santos');
 });
 
 test('an owner who steps down must unlock the device anew', async () => {

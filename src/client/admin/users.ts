@@ -76,7 +76,9 @@ export function userDraft({ id, name, role, branches, isActive }: UserRow): User
 
 export async function saveUser({ id, name, roleId, branchIds, isActive }: UserDraft): Promise<void> {
   const body = { name: name.trim(), role_id: roleId || null, branch_ids: branchIds, is_active: isActive };
-  const { first_name, last_name, role_id } = recordOf((await api.put<unknown>(EP.USERS.ONE(id), body)).data);
+  const reply = recordOf((await api.put<unknown>(EP.USERS.ONE(id), body)).data);
+  // A server need not tell what it has made of the name.
+  const { first_name = body.name, last_name, role_id } = reply;
   patchAuthUser(id, { first_name: text(first_name), last_name: text(last_name) });
   // A session keeps the rights that it began with: an owner who steps down could still export everyone's PIN.
   const { user, endSession } = useTerminalAuth.getState();

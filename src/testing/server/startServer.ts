@@ -66,7 +66,9 @@ async function answer(request: IncomingMessage): Promise<Answer> {
   const session = sessionOf(authorization);
   if (!fromDevice && session?.workspace !== name) return [401, { message: 'Unauthenticated.' }];
   const { db } = await openWorkspace(name);
-  const adapter: AxiosAdapter = createAdapter(db, router, () => session && getSessionUser(db, session.userId));
+  const user = session && (await getSessionUser(db, session.userId));
+  if (user?.isActive === false) return [401, { message: 'Unauthenticated.' }];
+  const adapter: AxiosAdapter = createAdapter(db, router, () => user);
   const headers = new AxiosHeaders(request.headers as Record<string, string>);
   const reply = await adapter({ url, method: request.method, headers, data, validateStatus: () => true });
   return [reply.status, reply.data];
