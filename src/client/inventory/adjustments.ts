@@ -1,5 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import { newId } from '@/rules/newId';
 import { personName } from '@/rules/personName';
 import { readMoney } from '@/rules/readMoney';
 import { num, numOrNull, pageOf, record, rows, str, text, type Page } from '@/rules/wire';
@@ -100,8 +101,9 @@ export async function fetchBatchesForAdjustment(
 }
 
 /** Whether all of it counts at once; otherwise it waits for a manager. */
-export async function submitAdjustment(form: AdjustmentForm): Promise<boolean> {
-  const { data } = await api.post<unknown>(EP.INVENTORY.ADJUSTMENTS, adjustmentBody(form));
+export async function submitAdjustment(form: AdjustmentForm, key = newId()): Promise<boolean> {
+  const headers = { 'Idempotency-Key': key };
+  const { data } = await api.post<unknown>(EP.INVENTORY.ADJUSTMENTS, adjustmentBody(form), { headers });
   const made = rows(record(data).data);
   return made.length > 0 && made.every(({ status }) => status === 'approved');
 }

@@ -40,6 +40,14 @@ async function list(params = {}) {
   return (await shop.api.get<{ data: unknown[] }>('/inventory/adjustments', { params })).data;
 }
 
+test('a correction that comes again, because its answer got lost, counts once', async () => {
+  const body = { product_id: 'syrup', reason: 'found damaged', quantity: -2 };
+  const send = () => shop.api.post('/inventory/adjustments', body, { headers: { 'Idempotency-Key': 'k1' } });
+  const { data } = await send();
+  expect((await send()).data).toEqual(data);
+  expect(await stock()).toMatchObject({ onHand: 8 });
+});
+
 test('a clerk’s request waits, and moves the stock once a manager’s PIN approves it', async () => {
   await addStaff(shop.db, 'Manny', 'role_manager', '3333');
   shop.as(clerk);

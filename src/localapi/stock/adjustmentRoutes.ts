@@ -7,9 +7,11 @@ import { firstParam, str } from '@/localapi/core/params';
 import { countRows, readPage } from '@/localapi/core/readPage';
 import { invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
+import { requestId } from '@/localapi/core/requestId';
 import { person, WAREHOUSE } from '@/localapi/core/wire';
 import { requireApprover } from '@/localapi/people/approvers';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
+import { newId } from '@/rules/newId';
 import { roundQty } from '@/rules/roundQty';
 
 import {
@@ -18,6 +20,7 @@ import {
   readWaitingCounts,
   rejectAdjustmentTx,
   requestAdjustmentTx,
+  type StockRequest,
   type WaitingCounts,
 } from './adjustments';
 import { beyondStock, isExpired, readProductStock, type Lot, type ProductStock } from './lots';
@@ -102,7 +105,7 @@ function movedSql(column: string, order = ''): string {
   ) AS ${column}`;
 }
 
-/** Books all corrections of one submit or none of them. */
+/** Books all corrections of one submit or none of them. One that comes again is answered with its first. */
 async function createAdjustments(context: RouteContext) {
   const actor = requirePermission(context, 'inventory.adjust');
   const { body, db } = context;
@@ -113,7 +116,10 @@ async function createAdjustments(context: RouteContext) {
   if (note.length < shortest) invalid('reason', `Reason needs at least ${shortest} characters.`);
   const reason = isCount ? COUNT_REASON : 'other';
 
+  const id = await requestId(context);
   const made = await inTransaction(db, async (tx) => {
+    const earlier = await tx.all<StockRequest>('SELECT id, status FROM stock_adjustments WHERE id = ?', [id]);
+    if (earlier.length > 0) return earlier;
     const stock = await readProductStock(tx, productId, { includeEmpty: true });
     if (stock.name === null || stock.isDeleted) invalid('product_id', 'Product not found.');
     const corrections = isCount
@@ -122,9 +128,10 @@ async function createAdjustments(context: RouteContext) {
     const change = corrections.reduce((sum, { delta }) => sum + delta, 0);
     if (change > 0 && !stock.isStocked) invalid('product_id', `${stock.name} keeps no stock.`);
     if (change > 0) assertSafe('quantity', stock.onHand + change);
-    const requests = [];
+    const requests: StockRequest[] = [];
     for (const correction of corrections) {
-      requests.push(await requestAdjustmentTx(tx, { productId, ...correction, reason, note, actor }));
+      const asked = { id: requests.length === 0 ? id : newId(), productId, ...correction, reason, note, actor };
+      requests.push(await requestAdjustmentTx(tx, asked));
     }
     return requests;
   });

@@ -4,7 +4,6 @@ import { assertCan, staffCan } from '@/localapi/core/guards';
 import { nextRefTx } from '@/localapi/core/sequences';
 import type { SessionUser } from '@/localapi/core/SessionUser';
 import { UserError } from '@/localapi/core/UserError';
-import { newId } from '@/rules/newId';
 import { roundQty } from '@/rules/roundQty';
 
 import { beyondStock, outsideLots, readProductStock } from './lots';
@@ -32,6 +31,7 @@ interface AdjustmentRow {
 export async function requestAdjustmentTx(
   tx: AppDbTx,
   adjustment: {
+    id: string;
     productId: string;
     delta: number;
     reason: string;
@@ -40,13 +40,12 @@ export async function requestAdjustmentTx(
     actor: SessionUser;
   },
 ): Promise<StockRequest> {
-  const { productId, delta, reason, note, batchId, actor } = adjustment;
+  const { id, productId, delta, reason, note, batchId, actor } = adjustment;
   assertCan(actor, 'inventory.adjust', 'You can’t adjust stock.');
   const isApproved = staffCan(actor, 'inventory.approve_adjustment');
   // Before the first write: other requests read what is not yet final.
   if (isApproved) await findPlace(tx, { productId, batchId, delta, reason });
 
-  const id = newId();
   await insertRow(tx, 'stock_adjustments', {
     id,
     adjustment_no: await nextRefTx(tx, 'ADJ'),
