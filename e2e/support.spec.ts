@@ -32,9 +32,11 @@ test('support gets a picture, and its answer shows as a dot', async ({ page, con
   await expect(button('Chat with support')).toBeVisible();
   await answer('Thank you, it is mended.', true);
   await page.reload();
+  const read = page.waitForResponse(/\/support\/chat\/read$/);
   await button('Chat with support, 1 unread').click();
   await expect(page.getByText('Thank you, it is mended.')).toBeVisible();
   await expect(page.getByText('This conversation was marked resolved.')).toBeVisible();
+  await read;
   await page.goto('/online/dashboard');
   await expect(button('Chat with support')).toBeVisible();
 });
