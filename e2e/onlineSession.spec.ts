@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test';
 
-import { ACCOUNT, CASHIER, signIn, signInElsewhere, startOnline } from './online';
+import { ACCOUNT, CASHIER, newWorkspace, signIn, signInElsewhere, startOnline } from './online';
 import { test } from './shop';
 
 /** Another device takes the account over while somebody types here. */
@@ -54,4 +54,31 @@ test('another person sees nothing of an ended session, and its own one goes on t
   await expect(page).toHaveURL(/online\/dashboard/);
   await expect(page.getByText('Discard unsaved changes?')).toBeHidden();
   await expect(page.getByText('Mercury')).toHaveCount(0);
+});
+
+test('what is answered to one person after another has signed in changes nothing there', async ({ page }) => {
+  const workspace = await startOnline(page);
+  await page.goto('/online/settings/company');
+  await page.getByLabel('Company name').fill('Shop of the first');
+  const answer = new Promise<() => Promise<void>>((resolve) => {
+    void page.route('**/v1/settings/tenant', async (route) => {
+      const response = await route.fetch();
+      const send = () => route.fulfill({ response });
+      if (route.request().method() === 'PUT') resolve(send);
+      else await send();
+    });
+  });
+  await page.getByRole('button', { name: 'Save changes' }).click();
+  const sendAnswer = await answer;
+  await signInElsewhere(workspace);
+  await page.evaluate(() => globalThis.shopApi?.get('/auth/me').catch(() => {}));
+  await page.getByRole('button', { name: 'Log in with another account' }).click();
+  await page.getByRole('button', { name: 'Change workspace' }).click();
+  await page.getByLabel('Workspace').fill(newWorkspace());
+  await signIn(page);
+  await expect(page.getByText('Revenue').first()).toBeVisible();
+  await sendAnswer();
+  await page.waitForTimeout(500);
+  await expect(page.getByText('Shop of the first')).toHaveCount(0);
+  await expect(page.getByRole('button', { name: 'Hide notice' })).toBeHidden();
 });

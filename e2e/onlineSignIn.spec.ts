@@ -37,6 +37,7 @@ test('a device signs in to its workspace, though the account is in use on anothe
   await page.setViewportSize({ width: 360, height: 300 });
   await password.press('Enter');
   await expect(page.getByText('Signed in elsewhere')).toBeInViewport({ ratio: 1 });
+  await expect(page.getByText('Sign in failed')).toBeHidden();
   await page.setViewportSize(size);
   await page.getByRole('button', { name: 'End other sessions and continue' }).click();
   await expect(page.getByText('Revenue').first()).toBeVisible();

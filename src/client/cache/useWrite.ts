@@ -1,7 +1,7 @@
 import { replaceEqualDeep, useMutation, type QueryKey, type UseMutationOptions } from '@tanstack/react-query';
 import { useReducer, useState } from 'react';
 
-import { apiErrorMessage } from '@/client/http/errors';
+import { apiErrorMessage, OthersReplyError } from '@/client/http/errors';
 import { useSyncStatus } from '@/client/register/useSyncStatus';
 import { notify } from '@/platform/notices';
 import { newId } from '@/rules/newId';
@@ -105,7 +105,7 @@ export function writeOptions<Input, Result>(
       notify('success', title, text);
     },
     onError: (error, input) => {
-      if (success === null) return;
+      if (success === null || error instanceof OthersReplyError) return;
       if (error instanceof OfflineError) notify('error', 'Offline', error.message);
       else notify('error', typeof failure === 'string' ? failure : failure(error, input), apiErrorMessage(error));
     },

@@ -1,15 +1,21 @@
 import axios, { isAxiosError, type AxiosAdapter } from 'axios';
 
+import { ownerOf } from '@/client/session/ownerOf';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { isLocalBackend } from '@/rules/activeMode';
 
 import { ENV } from './env';
+import { OthersReplyError } from './errors';
 import { network } from './network';
 
 /** In local mode nothing leaves the device: what is sent while nobody has unlocked it goes nowhere. */
 const transport: AxiosAdapter = async (config) => {
   if (isLocalBackend()) throw new Error('The device is locked.');
-  return network(config);
+  const asker = ownerOf(useTerminalAuth.getState());
+  return network(config).finally(() => {
+    const owner = ownerOf(useTerminalAuth.getState());
+    if (asker !== '' && owner !== '' && owner !== asker) throw new OthersReplyError();
+  });
 };
 
 /** The one HTTP client of both modes. In local mode its transport is the backend inside the app. */

@@ -8,6 +8,11 @@ const WHAT_TO_DO =
     ? `Set EXPO_PUBLIC_API_BASE_URL to the development computer's address in the local network and restart the development server.`
     : 'Check the connection and try again.';
 
+/** In place of the reply to somebody who has left: whoever is signed in now neither sees it nor goes on with it. */
+export class OthersReplyError extends Error {
+  override message = 'Somebody else has signed in since then.';
+}
+
 /** What a person reads of a failure. */
 export function apiErrorMessage(error: unknown, serverAddress?: string): string {
   if (isAxiosError(error) && error.response) {

@@ -95,6 +95,26 @@ test('another branch starts over', async () => {
   await unreachable;
 });
 
+test('nothing of one shop is sold in the next while the server is slow', async () => {
+  let answer = () => {};
+  const register = start({
+    ...catalogApi,
+    async getCatalogSyncPage(...query) {
+      if (branch === 'main' && stock(register).Soap) await new Promise<void>((resolve) => (answer = resolve));
+      return catalogApi.getCatalogSyncPage(...query);
+    },
+  });
+  await register.sync();
+  const left = register.sync();
+  branch = 'other shop';
+  const next = register.sync();
+  expect(stock(register)).toEqual({});
+  answer();
+  expect(await left).toBe(false);
+  expect(await next).toBe(true);
+  expect(stock(register)).toEqual({ Milk: 5, Rice: 5, Soap: 5 });
+});
+
 test('every page is read', async () => {
   const register = start({
     ...catalogApi,

@@ -32,7 +32,7 @@ export class CatalogSyncService {
   /** Whose copy is in memory. */
   private branch: string | null = null;
   private cursors = NOTHING_READ;
-  private syncing: Promise<boolean> | null = null;
+  private syncing: { branch: string | null; done: Promise<boolean> } | null = null;
   private isStored = true;
 
   constructor(
@@ -42,12 +42,19 @@ export class CatalogSyncService {
     private readonly getBranchId: () => string | null,
   ) {}
 
-  /** Whether all of it succeeded. Whoever calls during a sync gets the outcome of that one. */
+  /** Whether all of it succeeded. Whoever calls during a sync of the same branch gets the outcome of that one. */
   sync(): Promise<boolean> {
-    this.syncing ??= this.doSync().finally(() => {
-      this.syncing = null;
+    const branch = this.getBranchId();
+    const before = this.syncing;
+    if (before?.branch === branch) return before.done;
+    // The server may be slow to answer for the one before, whose goods must not be sold here meanwhile.
+    if (before && branch !== null && branch !== this.branch) this.forget();
+    const syncing = { branch, done: before ? before.done.then(() => this.doSync()) : this.doSync() };
+    this.syncing = syncing;
+    void syncing.done.then(() => {
+      if (this.syncing === syncing) this.syncing = null;
     });
-    return this.syncing;
+    return syncing.done;
   }
 
   /** Brings these products up to date at once, after a sale for one. */
@@ -98,9 +105,14 @@ export class CatalogSyncService {
     }
   }
 
-  private async load(branch: string): Promise<void> {
+  private forget(): void {
     this.lists.setState({ products: [], discounts: [] });
     this.cursors = NOTHING_READ;
+    this.branch = null;
+  }
+
+  private async load(branch: string): Promise<void> {
+    this.forget();
     try {
       const store = await this.openStore();
       const isOurs =

@@ -1,7 +1,7 @@
 import { isAxiosError } from 'axios';
 
 import { api } from '@/client/http/api';
-import { apiErrorStatus, isNetworkError } from '@/client/http/errors';
+import { apiErrorStatus, isNetworkError, OthersReplyError } from '@/client/http/errors';
 import { watchNetwork } from '@/platform/network';
 
 import { drainNow, pinFreshSnapshot } from './offlineSales';
@@ -76,7 +76,7 @@ async function isAnswered(): Promise<boolean> {
     return (await fetchPriceSnapshot({ timeout: 5000 })).id !== '';
   } catch (error) {
     // A refusal is an answer too.
-    return isAxiosError(error) && !isSilence(error);
+    return error instanceof OthersReplyError || (isAxiosError(error) && !isSilence(error));
   }
 }
 

@@ -20,6 +20,8 @@ export interface AuthState {
   user: AuthUser | null;
 }
 
+export const NOBODY: AuthState = { token: null, tenant: null, branchId: null, terminal: null, user: null };
+
 interface SignedIn extends AuthState {
   token: string;
   user: AuthUser;
@@ -52,7 +54,8 @@ export async function readAuthState(): Promise<AuthState> {
 
 /** Keeps a session whole or not at all. */
 export async function saveSession({ token, tenant, branchId, terminal, user }: SignedIn): Promise<void> {
-  const before = await readAuthState();
+  // What can't be read any more must not keep everybody out for good.
+  const before = await readAuthState().catch(() => NOBODY);
   try {
     await keep(ENTRIES.tenant, tenant);
     await keep(ENTRIES.branchId, branchId);

@@ -119,6 +119,13 @@ test('signing out does not wait for a silent server, and the next sign-in does',
   expect(await next).toEqual({ ok: true });
 });
 
+test('two quick taps sign in once', async () => {
+  const request = vi.spyOn(Axios.prototype, 'request').mockResolvedValue({ data: REPLY });
+  const tap = () => session().signIn('shop', 'a@b.ph', 'secret', true);
+  expect(await Promise.all([tap(), tap()])).toEqual([{ ok: true }, { ok: true }]);
+  expect(request).toHaveBeenCalledOnce();
+});
+
 test('a reply without an account signs nobody in', async () => {
   vi.spyOn(Axios.prototype, 'request').mockResolvedValue({ data: { user: REPLY.user } });
   expect(await session().signIn('shop', 'a@b.ph', 'secret', false)).toEqual({
@@ -127,8 +134,10 @@ test('a reply without an account signs nobody in', async () => {
   });
 });
 
-test('a secure store that does not open leaves nobody signed in', async () => {
+test('an entry that cannot be read leaves nobody signed in, and keeps nobody out', async () => {
+  vi.spyOn(Axios.prototype, 'request').mockResolvedValue({ data: REPLY });
   storeFaults.reads = 'online.token';
   await session().hydrate();
   expect(session()).toMatchObject({ hydrated: true, token: null, user: null });
+  expect(await session().signIn('shop', 'a@b.ph', 'secret', false)).toEqual({ ok: true });
 });

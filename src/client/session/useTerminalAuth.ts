@@ -9,6 +9,7 @@ import {
   clearAll,
   clearSession,
   clearToken,
+  NOBODY,
   readAuthState,
   saveSession,
   saveTerminal,
@@ -38,7 +39,6 @@ export interface TerminalAuth extends AuthState {
 
 type Lock = () => void | Promise<void>;
 
-const NOBODY: AuthState = { token: null, tenant: null, branchId: null, terminal: null, user: null };
 const SIGNED_OUT = { token: null, user: null, sessionExpired: false };
 
 let lock: Lock | null = null;
@@ -57,6 +57,16 @@ function leave(end: () => void): void {
 export const useTerminalAuth = create<TerminalAuth>()((set, get) => {
   /** Whoever signs out doesn't wait for the server. The next sign-in does, or it would count as another device. */
   let signingOut: Promise<void> | undefined;
+
+  /** Two quick taps are one sign-in: the server would take the second for another device. */
+  let entering: Promise<LoginResult> | undefined;
+
+  function enterOnce(workspace: string, credentials: Credentials, force: boolean): Promise<LoginResult> {
+    entering ??= enter(workspace, credentials, force).finally(() => {
+      entering = undefined;
+    });
+    return entering;
+  }
 
   async function enter(workspace: string, credentials: Credentials, force: boolean): Promise<LoginResult> {
     const tenant = workspace.trim().toLowerCase();
@@ -95,8 +105,8 @@ export const useTerminalAuth = create<TerminalAuth>()((set, get) => {
       const session = stored.token && stored.user ? {} : SIGNED_OUT;
       set({ ...stored, ...session, hydrated: true });
     },
-    signIn: (workspace, email, password, force) => enter(workspace, { email: email.trim(), password }, force),
-    signInWithGoogle: (workspace, credential, force) => enter(workspace, { credential }, force),
+    signIn: (workspace, email, password, force) => enterOnce(workspace, { email: email.trim(), password }, force),
+    signInWithGoogle: (workspace, credential, force) => enterOnce(workspace, { credential }, force),
 
     async signOut() {
       const { token, tenant } = get();

@@ -5,6 +5,7 @@ import { createKvPersister } from '@/client/cache/createKvPersister';
 import { PersistedCacheProvider } from '@/client/cache/PersistedCacheProvider';
 import { queryClient } from '@/client/cache/queryClient';
 import { getOfflineStack } from '@/client/register/offlineStack';
+import { ownerOf } from '@/client/session/ownerOf';
 import { useTerminalAuth, type TerminalAuth } from '@/client/session/useTerminalAuth';
 import { LayerHost } from '@/kit/sheets/LayerHost';
 import { Gate } from '@/startup/Gate';
@@ -22,11 +23,6 @@ export function OnlineGate({ children }: PropsWithChildren) {
       {() => <Session>{children}</Session>}
     </Gate>
   );
-}
-
-/** Whose the pages and their results are. Those of an expired session wait for the same person. */
-function ownerOf({ tenant, user }: TerminalAuth): string {
-  return user ? `${tenant} ${user.id}` : '';
 }
 
 function Session({ children }: PropsWithChildren) {

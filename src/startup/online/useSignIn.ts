@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { googleErrorMessage, pickGoogleIdToken } from '@/client/session/googleSignIn';
 import type { LoginResult } from '@/client/session/signInClient';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
-import { notify } from '@/platform/notices';
+import { dismissErrors, notify } from '@/platform/notices';
 
 /** Signing in with a password or a Google account, and again where the account is in use on another device. */
 export function useSignIn(workspace: string, email: string) {
@@ -18,8 +18,13 @@ export function useSignIn(workspace: string, email: string) {
     else if (result.status === 409 || result.errorCode === 'SESSION_ACTIVE') setElsewhere(result.message);
     else notify('error', 'Sign in failed', result.message);
   };
-  const submit = async (force: boolean) => {
+  /** What went wrong before must not stand beside what comes now. */
+  const startOver = () => {
     setElsewhere(null);
+    dismissErrors();
+  };
+  const submit = async (force: boolean) => {
+    startOver();
     if (force && idToken !== null) {
       tell(await signInWithGoogle(workspace, idToken, true));
       return;
@@ -28,7 +33,7 @@ export function useSignIn(workspace: string, email: string) {
     tell(await signIn(workspace, email, password, force));
   };
   const chooseAccount = async () => {
-    setElsewhere(null);
+    startOver();
     setPicking(true);
     try {
       const picked = await pickGoogleIdToken();
