@@ -96,7 +96,7 @@ test('another branch starts over', async () => {
 });
 
 test('nothing of one shop is sold in the next while the server is slow', async () => {
-  let answer = () => {};
+  let answer: (() => void) | undefined;
   const register = start({
     ...catalogApi,
     async getCatalogSyncPage(...query) {
@@ -109,7 +109,7 @@ test('nothing of one shop is sold in the next while the server is slow', async (
   branch = 'other shop';
   const next = register.sync();
   expect(stock(register)).toEqual({});
-  answer();
+  answer?.();
   expect(await left).toBe(false);
   expect(await next).toBe(true);
   expect(stock(register)).toEqual({ Milk: 5, Rice: 5, Soap: 5 });

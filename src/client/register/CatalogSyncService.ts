@@ -49,12 +49,11 @@ export class CatalogSyncService {
     if (before?.branch === branch) return before.done;
     // The server may be slow to answer for the one before, whose goods must not be sold here meanwhile.
     if (before && branch !== null && branch !== this.branch) this.forget();
-    const syncing = { branch, done: before ? before.done.then(() => this.doSync()) : this.doSync() };
-    this.syncing = syncing;
-    void syncing.done.then(() => {
-      if (this.syncing === syncing) this.syncing = null;
+    const done = (before ? before.done.then(() => this.doSync()) : this.doSync()).finally(() => {
+      if (this.syncing?.done === done) this.syncing = null;
     });
-    return syncing.done;
+    this.syncing = { branch, done };
+    return done;
   }
 
   /** Brings these products up to date at once, after a sale for one. */

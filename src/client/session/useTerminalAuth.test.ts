@@ -121,8 +121,8 @@ test('signing out does not wait for a silent server, and the next sign-in does',
 
 test('two quick taps sign in once', async () => {
   const request = vi.spyOn(Axios.prototype, 'request').mockResolvedValue({ data: REPLY });
-  const tap = () => session().signIn('shop', 'a@b.ph', 'secret', true);
-  expect(await Promise.all([tap(), tap()])).toEqual([{ ok: true }, { ok: true }]);
+  const taps = [1, 2].map(() => session().signIn('shop', 'a@b.ph', 'secret', true));
+  expect(await Promise.all(taps)).toEqual([{ ok: true }, { ok: true }]);
   expect(request).toHaveBeenCalledOnce();
 });
 
