@@ -36,6 +36,9 @@ async function countApprovals(context: RouteContext) {
   };
 }
 
-function approvalRecord<T extends { permission: Permission }>({ permission, ...approval }: T, user: SessionUser) {
+export function approvalRecord<T extends { permission: Permission }>(
+  { permission, ...approval }: T,
+  user: SessionUser,
+) {
   return { ...approval, can_review: staffCan(user, permission) };
 }

@@ -1,5 +1,7 @@
-import { notFound } from '@/localapi/core/replies';
+import { notFound, Reply } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
+import type { JsonObject } from '@/rules/jsonObject';
+import { record } from '@/rules/wire';
 
 /** Has the backend of local mode answer a request, or one made of it. */
 export async function answerAsDevice(
@@ -10,4 +12,13 @@ export async function answerAsDevice(
   const asked = { ...context, ...changes };
   const { handler, params } = device.resolve(asked.method, asked.path) ?? notFound('Route');
   return handler({ ...asked, params });
+}
+
+/** The same, for whoever changes what was answered. */
+export async function recordFromDevice(...request: Parameters<typeof answerAsDevice>): Promise<JsonObject> {
+  return recordIn(await answerAsDevice(...request));
+}
+
+export function recordIn(answer: unknown): JsonObject {
+  return record(answer instanceof Reply ? answer.data : answer);
 }

@@ -1,9 +1,8 @@
 import type { AppDb } from '@/devicedb/AppDb';
-import { Reply } from '@/localapi/core/replies';
 import type { Handler, Router } from '@/localapi/core/Router';
-import { record, rows, text } from '@/rules/wire';
+import { rows, text } from '@/rules/wire';
 
-import { answerAsDevice } from './answerAsDevice';
+import { answerAsDevice, recordIn } from './answerAsDevice';
 import { knownBranches } from './branches';
 
 export async function makeBankAccounts(db: AppDb): Promise<void> {
@@ -15,7 +14,7 @@ export function registerBankAccounts(router: Router, device: Router): void {
   const save: Handler = async (context) => {
     const { body, db } = context;
     const saved = await answerAsDevice(device, context);
-    const id = text(record(saved instanceof Reply ? saved.data : saved).id);
+    const id = text(recordIn(saved).id);
     const [branch] = await knownBranches(db, [body.branch_id]);
     await db.run('DELETE FROM server_bank_branches WHERE account_id = ?', [id]);
     if (branch) await db.run('INSERT INTO server_bank_branches (account_id, branch_id) VALUES (?, ?)', [id, branch]);

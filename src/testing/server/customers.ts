@@ -8,7 +8,7 @@ import { DAY } from '@/rules/businessTime';
 import type { JsonObject } from '@/rules/jsonObject';
 import { record, rows, text } from '@/rules/wire';
 
-import { answerAsDevice } from './answerAsDevice';
+import { answerAsDevice, recordFromDevice } from './answerAsDevice';
 
 /** Run for each new workspace. What is sold to somebody who pays on delivery is due at once. */
 export async function makeCustomerRules(db: AppDb): Promise<void> {
@@ -30,14 +30,14 @@ export async function makeCustomerRules(db: AppDb): Promise<void> {
 /** Customers can pay on delivery and be blocked, and their list tells who is late. */
 export function registerCustomerRules(router: Router, device: Router): void {
   router.get('/customers', async (context) => {
-    const page = record(await answerAsDevice(device, context));
+    const page = await recordFromDevice(device, context);
     return { ...page, data: await Promise.all(rows(page.data).map((customer) => withRules(context.db, customer))) };
   });
-  router.get('/customers/:id', async (context) => withRules(context.db, record(await answerAsDevice(device, context))));
+  router.get('/customers/:id', async (context) => withRules(context.db, await recordFromDevice(device, context)));
   router.put('/customers/:id', async (context) => {
     const { db, body } = context;
     const { id, payment_terms } = await findCustomer(db, context.params.id);
-    const saved = record(await answerAsDevice(device, context));
+    const saved = await recordFromDevice(device, context);
     await saveRow(db, 'customers', id, { payment_terms });
     if ('is_blocked' in body) {
       await db.run('DELETE FROM server_blocked_customers WHERE customer_id = ?', [id]);
@@ -48,7 +48,7 @@ export function registerCustomerRules(router: Router, device: Router): void {
 
   router.get('/customers/:id/credit', async (context) => {
     const { payment_terms } = await findCustomer(context.db, context.params.id);
-    const credit = record(await answerAsDevice(device, context));
+    const credit = await recordFromDevice(device, context);
     return { ...credit, account: { ...record(credit.account), payment_terms } };
   });
   router.put('/customers/:id/credit', async (context) => {

@@ -1,15 +1,15 @@
 import type { AppDb } from '@/devicedb/AppDb';
 import { insertRow, saveRow } from '@/devicedb/rows';
-import { signedIn, staffCan } from '@/localapi/core/guards';
+import { staffCan } from '@/localapi/core/guards';
 import { firstParam, slicePage, str } from '@/localapi/core/params';
-import { fail, invalid, ok, Reply } from '@/localapi/core/replies';
+import { fail, invalid, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { expenseFilter, expenseRecord, expenseRowsSql, type ExpenseRow } from '@/localapi/expenses/expenses';
 import { requireApprover } from '@/localapi/people/approvers';
 import type { SqlValue } from '@/platform/database/driver';
-import { num, record, rows, text } from '@/rules/wire';
+import { text } from '@/rules/wire';
 
-import { answerAsDevice } from './answerAsDevice';
+import { answerAsDevice, recordFromDevice } from './answerAsDevice';
 
 const MOST = 1000;
 
@@ -20,8 +20,7 @@ export async function makeExpenseReviews(db: AppDb): Promise<void> {
 /** What somebody spends who may not approve it counts once a supervisor agrees. */
 export function registerExpenseReviews(router: Router, device: Router): void {
   router.post('/expenses', async (context) => {
-    const answer = await answerAsDevice(device, context);
-    const id = text(record(answer instanceof Reply ? answer.data : answer).id);
+    const id = text((await recordFromDevice(device, context)).id);
     const { db, user } = context;
     const isKnown = (await db.all('SELECT 1 FROM server_expense_reviews WHERE expense_id = ?', [id])).length > 0;
     if (!isKnown && user && !staffCan(user, 'expenses.approve')) {
@@ -56,21 +55,6 @@ export function registerExpenseReviews(router: Router, device: Router): void {
     await context.db.run('UPDATE server_expense_reviews SET rejection_reason = ? WHERE expense_id = ?', [reason, id]);
     return { message: 'Expense rejected.' };
   });
-
-  router.get('/approvals', async (context) => {
-    const user = signedIn(context);
-    const { query, db } = context;
-    const type = firstParam(query.type) ?? '';
-    const others = record(await answerAsDevice(device, context, { query: { type, per_page: '500' } }));
-    const waiting = ['', 'expense'].includes(type) ? await readExpenses(db, "status = 'pending'") : [];
-    const canReview = staffCan(user, 'expenses.approve');
-    return slicePage([...rows(others.data), ...waiting.map((row) => approvalRow(row, canReview))], query, 30);
-  });
-  router.get('/approvals/counts', async (context) => {
-    const counts = record(await answerAsDevice(device, context));
-    const { length } = await readExpenses(context.db, "status = 'pending'");
-    return { ...counts, total: num(counts.total) + length, expenses: length };
-  });
 }
 
 async function review(context: RouteContext, status: 'recorded' | 'rejected'): Promise<string> {
@@ -96,21 +80,22 @@ async function readExpenses(db: AppDb, where: string, params: readonly SqlValue[
   });
 }
 
-function approvalRow(expense: Awaited<ReturnType<typeof readExpenses>>[number], canReview: boolean) {
-  const { id, expense_no, description, total_amount: amount, created_by: by, created_at } = expense;
-  return {
+/** As the queue of approvals shows them. */
+export async function waitingExpenses(db: AppDb) {
+  const waiting = await readExpenses(db, "status = 'pending'");
+  return waiting.map(({ id, expense_no, description, notes, total_amount: amount, created_by: by, created_at }) => ({
     type: 'expense',
     type_label: 'Expense',
     id,
     reference_no: expense_no,
     description,
-    detail: expense.notes,
+    detail: notes,
     amount,
     requested_by: [by?.first_name, by?.last_name].filter(Boolean).join(' '),
     requested_at: created_at,
     status: 'pending',
-    can_review: canReview,
+    permission: 'expenses.approve' as const,
     approve_url: `/expenses/${id}/approve`,
     reject_url: `/expenses/${id}/reject`,
-  };
+  }));
 }

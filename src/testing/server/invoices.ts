@@ -2,7 +2,7 @@ import type { AppDb, AppDbTx } from '@/devicedb/AppDb';
 import { insertRow } from '@/devicedb/rows';
 import { requirePermission } from '@/localapi/core/guards';
 import { firstParam, slicePage } from '@/localapi/core/params';
-import { fail, notFound, ok, Reply } from '@/localapi/core/replies';
+import { fail, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { customerRefFrom } from '@/localapi/customers/customerRecord';
 import { customerJsonSql } from '@/localapi/customers/customers';
@@ -12,7 +12,7 @@ import { isObject, type JsonObject } from '@/rules/jsonObject';
 import { cents, pesos } from '@/rules/money';
 import { num, record, rows, text } from '@/rules/wire';
 
-import { answerAsDevice } from './answerAsDevice';
+import { answerAsDevice, recordFromDevice } from './answerAsDevice';
 
 /** What an order's document takes over from its invoice and the last request to void it. */
 interface Issued {
@@ -56,20 +56,20 @@ export function registerInvoices(router: Router, device: Router): void {
     return ok({ data: await invoiceDocument(context.db, id) }, 201);
   });
   router.post('/orders/complete', async (context) => {
-    const { order } = dataOf(await answerAsDevice(device, context));
+    const { order } = await recordFromDevice(device, context);
     const id = text(record(order).id);
     await issue(context.db, id);
     const { id: invoiceId, invoice_no } = await invoiceDocument(context.db, id);
     return ok({ order, invoice: { id: invoiceId, invoice_no } }, 201);
   });
   router.get('/orders', async (context) => {
-    const page = dataOf(await answerAsDevice(device, context));
+    const page = await recordFromDevice(device, context);
     return { ...page, data: await Promise.all(rows(page.data).map((order) => withInvoice(context.db, order))) };
   });
-  router.get('/orders/:id', async (context) => withInvoice(context.db, dataOf(await answerAsDevice(device, context))));
+  router.get('/orders/:id', async (context) => withInvoice(context.db, await recordFromDevice(device, context)));
 
   router.get('/search', async (context) => {
-    const { groups } = dataOf(await answerAsDevice(device, context));
+    const { groups } = await recordFromDevice(device, context);
     return { groups: await Promise.all(rows(groups).map((group) => withFoundInvoices(context, group))) };
   });
 
@@ -88,7 +88,7 @@ export function registerInvoices(router: Router, device: Router): void {
     answerAsDevice(device, { ...context, body: { ...body, order_id: orderIdOf(text(id)) } }),
   );
   router.get('/customers/:id/statement', async (context) => {
-    const statement = record(inInvoices(dataOf(await answerAsDevice(device, context))));
+    const statement = record(inInvoices(await recordFromDevice(device, context)));
     const issued = await context.db.all<{ order_id: string }>('SELECT order_id FROM server_invoices');
     const ids = new Set(issued.map(({ order_id: id }) => invoiceIdOf(id)));
     const invoices = rows(statement.invoices).filter(({ id }) => ids.has(text(id)));
@@ -103,11 +103,11 @@ export function registerInvoices(router: Router, device: Router): void {
     '/payments/receipt',
     '/reports/aging/invoices',
   ]) {
-    router.get(path, async (context) => inInvoices(dataOf(await answerAsDevice(device, context))));
+    router.get(path, async (context) => inInvoices(await recordFromDevice(device, context)));
   }
 }
 
-export function invoiceIdOf(orderId: string): string {
+function invoiceIdOf(orderId: string): string {
   return `inv-${orderId}`;
 }
 
@@ -191,8 +191,4 @@ function inInvoices(value: unknown): unknown {
   if (typeof value.invoice_no !== 'string') return shown;
   const id = 'invoice_id' in value ? 'invoice_id' : 'id';
   return { ...shown, [id]: invoiceIdOf(text(value[id])), invoice_no: invoiceNoOf(value.invoice_no) };
-}
-
-function dataOf(answer: unknown): JsonObject {
-  return record(answer instanceof Reply ? answer.data : answer);
 }

@@ -7,7 +7,7 @@ import { getShift } from '@/localapi/register/shifts';
 import { PERMISSIONS } from '@/rules/permissions';
 import { record, rows, text } from '@/rules/wire';
 
-import { answerAsDevice } from './answerAsDevice';
+import { answerAsDevice, recordFromDevice } from './answerAsDevice';
 
 export async function makePriceLists(db: AppDb): Promise<void> {
   await db.exec('CREATE TABLE server_price_lists (id TEXT PRIMARY KEY)');
@@ -33,7 +33,7 @@ export function registerOfflineSales(router: Router, device: Router): void {
 }
 
 async function currentList(device: Router, context: RouteContext): Promise<unknown> {
-  const reply = record(await answerAsDevice(device, { ...context, method: 'get' }, { path: '/pos/price-snapshot' }));
+  const reply = await recordFromDevice(device, { ...context, method: 'get' }, { path: '/pos/price-snapshot' });
   await context.db.run('INSERT OR IGNORE INTO server_price_lists (id) VALUES (?)', [text(record(reply.data).id)]);
   return reply;
 }

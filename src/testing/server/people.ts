@@ -10,7 +10,7 @@ import { verifyUserLogin } from '@/localapi/people/secretChecks';
 import { findUser, setUserSecretTx } from '@/localapi/people/users';
 import { record, rows, text } from '@/rules/wire';
 
-import { answerAsDevice } from './answerAsDevice';
+import { recordFromDevice } from './answerAsDevice';
 import { assignBranchesTx, branchesOf } from './branches';
 
 /** Stands for no role: it allows nothing, and nobody sees it. */
@@ -27,7 +27,7 @@ export async function makePeople(db: AppDb): Promise<void> {
 export function registerPeople(router: Router, device: Router): void {
   router.get('/users', async (context) => {
     const { db, query } = context;
-    const { data } = record(await answerAsDevice(device, context, { query: { per_page: '500' } }));
+    const { data } = await recordFromDevice(device, context, { query: { per_page: '500' } });
     const search = (firstParam(query.search) ?? '').trim().toLowerCase();
     const users = await Promise.all(rows(record(data).data).map((user) => userRecord(db, user)));
     const isFound = ({ name, email }: (typeof users)[number]) => `${name}\n${email}`.toLowerCase().includes(search);
@@ -35,7 +35,7 @@ export function registerPeople(router: Router, device: Router): void {
   });
   router.put('/users/:id', async (context) => {
     const { body, db } = context;
-    const user = record(await answerAsDevice(device, context, { body: { ...body, role_id: body.role_id ?? NO_ROLE } }));
+    const user = await recordFromDevice(device, context, { body: { ...body, role_id: body.role_id ?? NO_ROLE } });
     const branchIds = Array.isArray(body.branch_ids) ? body.branch_ids : [];
     await inTransaction(db, (tx) => assignBranchesTx(tx, text(user.id), branchIds.map(text)));
     return userRecord(db, user);
@@ -43,7 +43,7 @@ export function registerPeople(router: Router, device: Router): void {
   router.patch('/users/:id/pos-pin', setPin);
   router.delete('/users/:id/pos-pin', removePin);
   router.get('/admin/roles', async (context) => {
-    const { data } = record(await answerAsDevice(device, context));
+    const { data } = await recordFromDevice(device, context);
     return { data: rows(data).filter(({ id }) => id !== NO_ROLE) };
   });
 }

@@ -1,6 +1,7 @@
 import { Router } from '@/localapi/core/Router';
 import { registerAll } from '@/localapi/registerAll';
 
+import { registerApprovals } from './approvals';
 import { registerBankAccounts } from './bankAccounts';
 import { registerBranchCatalogue } from './branchCatalogue';
 import { registerBranches } from './branches';
@@ -35,11 +36,9 @@ export function serverRoutes(): Router {
   registerAll(orders);
   registerInvoices(router, orders);
   registerShipping(router, device);
-  const approvals = new Router();
-  registerExpenseReviews(approvals, device);
-  registerAll(approvals);
-  registerVoidRequests(router, approvals);
+  registerVoidRequests(router, device);
   registerExpenseReviews(router, device);
+  registerApprovals(router, device);
   registerSupportChat(router);
   registerWarehouses(router, device);
   registerOfflineSales(router, device);

@@ -52,7 +52,7 @@ export function endSessions(userId: string): void {
 }
 
 /** The local backend's record with what only a server knows. */
-export async function accountRecord(workspace: Workspace, userId: string): Promise<AuthUser> {
+async function accountRecord(workspace: Workspace, userId: string): Promise<AuthUser> {
   const { db, name } = workspace;
   const user = toAuthUser(await findUser(db, userId), await getStoreSettings(db), await readTenant(db));
   return {

@@ -5,7 +5,7 @@ import { saveDraft } from '@/localapi/orders/drafts';
 import { cents, pesos } from '@/rules/money';
 import { num, record, text } from '@/rules/wire';
 
-import { answerAsDevice } from './answerAsDevice';
+import { recordFromDevice } from './answerAsDevice';
 import { refuseBlocked } from './customers';
 
 export async function makeShipments(db: AppDb): Promise<void> {
@@ -32,7 +32,7 @@ export function registerShipping(router: Router, device: Router): void {
   }
   // It is what the lines and the discount leave of the total.
   router.get('/orders/:id', async (context) => {
-    const order = record(await answerAsDevice(device, context));
+    const order = await recordFromDevice(device, context);
     const goods = cents(num(order.subtotal)) - cents(num(order.discount_amount));
     const [warehouse = null] = await context.db.all(
       `SELECT id, name FROM server_warehouses

@@ -1,7 +1,7 @@
 import type { AppDb } from '@/devicedb/AppDb';
 import { insertRow, saveRow } from '@/devicedb/rows';
-import { requirePermission, signedIn, staffCan } from '@/localapi/core/guards';
-import { firstParam, slicePage, str } from '@/localapi/core/params';
+import { requirePermission } from '@/localapi/core/guards';
+import { str } from '@/localapi/core/params';
 import { fail, invalid } from '@/localapi/core/replies';
 import { requestId } from '@/localapi/core/requestId';
 import type { RouteContext, Router } from '@/localapi/core/Router';
@@ -9,7 +9,6 @@ import { findOrder } from '@/localapi/customers/orderAccount';
 import { requireApprover } from '@/localapi/people/approvers';
 import { pesos } from '@/rules/money';
 import { isOwner, PERMISSIONS } from '@/rules/permissions';
-import { num, record, rows, text } from '@/rules/wire';
 
 import { answerAsDevice } from './answerAsDevice';
 import { invoiceNoOf, orderIdOf } from './invoices';
@@ -44,24 +43,6 @@ export function registerVoidRequests(router: Router, device: Router): void {
     await requireApprover(context, PERMISSIONS.ordersVoid);
     await saveRow(context.db, 'server_void_requests', request.id, { status: 'rejected' });
     return { message: 'Void request rejected.' };
-  });
-
-  router.get('/approvals', async (context) => {
-    const user = signedIn(context);
-    const { query, db } = context;
-    const type = firstParam(query.type) ?? '';
-    const others = record(await answerAsDevice(device, context, { query: { type, per_page: '500' } }));
-    const voids = ['', 'invoice_void'].includes(type) ? await waitingRequests(db) : [];
-    const queue = [...rows(others.data), ...voids.map((request) => approvalRow(request))];
-    queue.sort((a, b) => text(a.requested_at).localeCompare(text(b.requested_at)));
-    const page = slicePage(queue, query, 30);
-    const canVoid = staffCan(user, PERMISSIONS.ordersVoid);
-    return { ...page, data: page.data.map((row) => Object.assign({ can_review: canVoid }, row)) };
-  });
-  router.get('/approvals/counts', async (context) => {
-    const counts = record(await answerAsDevice(device, context));
-    const { length } = await waitingRequests(context.db);
-    return { ...counts, total: num(counts.total) + length, invoice_voids: length };
   });
 }
 
@@ -108,20 +89,24 @@ async function findRequest({ db, params }: RouteContext): Promise<VoidRequest> {
   return request ?? fail(422, 'Already decided.');
 }
 
-function approvalRow({ id, order_no, total_amount, reason, requester, requested_at }: VoidRequest) {
-  const number = invoiceNoOf(order_no);
-  return {
-    type: 'invoice_void',
-    type_label: 'Invoice void',
-    id,
-    reference_no: number,
-    description: `Void invoice ${number}`,
-    detail: reason,
-    amount: pesos(total_amount),
-    requested_by: requester,
-    requested_at,
-    status: 'pending',
-    approve_url: `/invoices/void-requests/${id}/approve`,
-    reject_url: `/invoices/void-requests/${id}/reject`,
-  };
+/** As the queue of approvals shows them. */
+export async function waitingVoids(db: AppDb) {
+  return (await waitingRequests(db)).map(({ id, order_no, total_amount, reason, requester, requested_at }) => {
+    const number = invoiceNoOf(order_no);
+    return {
+      type: 'invoice_void',
+      type_label: 'Invoice void',
+      id,
+      reference_no: number,
+      description: `Void invoice ${number}`,
+      detail: reason,
+      amount: pesos(total_amount),
+      requested_by: requester,
+      requested_at,
+      status: 'pending',
+      permission: PERMISSIONS.ordersVoid,
+      approve_url: `/invoices/void-requests/${id}/approve`,
+      reject_url: `/invoices/void-requests/${id}/reject`,
+    };
+  });
 }

@@ -10,7 +10,7 @@ import type { JsonObject } from '@/rules/jsonObject';
 import { newId } from '@/rules/newId';
 import { num, record, rows, text } from '@/rules/wire';
 
-import { answerAsDevice } from './answerAsDevice';
+import { recordFromDevice } from './answerAsDevice';
 
 interface Named {
   id: string;
@@ -88,7 +88,7 @@ async function transferLot({ db, params, body }: RouteContext) {
 
 async function showStock(device: Router, context: RouteContext) {
   const { db, params } = context;
-  const [stock] = rows(record(await answerAsDevice(device, context)).data);
+  const [stock] = rows((await recordFromDevice(device, context)).data);
   if (!stock) return { data: [] };
   const places = await db.all<Named & { qty: number }>(
     `SELECT warehouse.id, name, sum(qty_remaining) AS qty
@@ -115,7 +115,7 @@ async function showStock(device: Router, context: RouteContext) {
 
 async function listLotsToAdjust(device: Router, context: RouteContext) {
   const wanted = str(firstParam(context.query.warehouse_id)) ?? WAREHOUSE.id;
-  const reply = record(await answerAsDevice(device, context));
+  const reply = await recordFromDevice(device, context);
   const lots = rows(reply.data);
   const places = await placesOf(context.db);
   const there = lots.filter(({ id }) => (places.get(text(id))?.id ?? WAREHOUSE.id) === wanted);
@@ -131,7 +131,7 @@ function sumOf(lots: readonly JsonObject[]): number {
 /** Filtered page by page: a journey has no more than one. */
 async function listMovements(device: Router, context: RouteContext) {
   const wanted = str(firstParam(context.query.warehouse_id));
-  const reply = record(await answerAsDevice(device, context));
+  const reply = await recordFromDevice(device, context);
   const places = await placesOf(context.db);
   const lots = await context.db.all<{ id: string; batch_id: string | null }>(
     'SELECT id, batch_id FROM inventory_transactions WHERE id IN (SELECT value FROM json_each(?))',
