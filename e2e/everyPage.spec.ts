@@ -1,11 +1,18 @@
 import { expect, type Page } from '@playwright/test';
 
-import { newWorkspace, signIn, signInElsewhere } from './online';
+import { newWorkspace, signIn, signInElsewhere, startOnline } from './online';
 import { startShop, test } from './shop';
 
 const CONTROLS = new Set(['button', 'checkbox', 'link', 'radio', 'switch', 'tab', 'textbox']);
 /** What leads on from a page: its first record, and its form. */
 const LEADS = [/^Open /, /^(Add|New|Receive)\b/];
+const SERVER_PAGES = [
+  '/online/invoices',
+  '/online/branches',
+  '/online/products/branch-catalog',
+  '/online/bank-accounts',
+  '/online/users',
+];
 
 test('every page of the menu says by ear where one is, and all that it shows', async ({ page }) => {
   await walk(page, async (where) => expect.soft(await findFaults(page), where).toEqual([]));
@@ -51,11 +58,40 @@ test('who signs in to a server, again too, can hear, tap and read all of it', as
   expect.soft(await findFaults(page)).toEqual([]);
 });
 
+for (const scale of [1, 2]) {
+  test(`what only a server keeps can be heard, tapped and read with letters at ${scale * 100} %`, async ({
+    page,
+    viewport,
+  }) => {
+    test.slow();
+    const { poll } = expect.configure({ soft: true });
+    if (viewport && viewport.width < 768) await page.setViewportSize({ width: 360, height: 800 });
+    await page.addInitScript((wanted) => {
+      globalThis.letterScale = wanted;
+    }, scale);
+    await startOnline(page, newWorkspace('sample'));
+    await page.evaluate(async () => {
+      const { data: orders } = (await shopApi!.get('/orders')).data;
+      for (const { id } of orders) await shopApi!.post(`/orders/${id}/invoice`);
+      await shopApi!.post('/admin/branches', { name: 'Lahug Distribution Centre', is_active: true });
+    });
+    await walkOver(page, SERVER_PAGES, async (where) => {
+      expect.soft(await findFaults(page), where).toEqual([]);
+      expect.soft(await page.evaluate(findCut), where).toEqual([]);
+      await poll(() => page.evaluate(findSmall), where).toEqual([]);
+    });
+  });
+}
+
 /** Through all pages that the menus open, and what lies behind them. */
 async function walk(page: Page, look: (where: string) => Promise<void>): Promise<void> {
   test.slow();
   await startShop(page, { withSampleData: true });
   const paths = await page.evaluate(() => Object.keys(globalThis.shopPages ?? {}));
+  expect(await walkOver(page, paths, look)).toContain('/online/products');
+}
+
+async function walkOver(page: Page, paths: string[], look: (where: string) => Promise<void>): Promise<string[]> {
   const open = async (path: string) => {
     await page.evaluate((wanted) => globalThis.shopPages?.[wanted]?.(), path);
     await expect(page).toHaveURL(path);
@@ -79,7 +115,7 @@ async function walk(page: Page, look: (where: string) => Promise<void>): Promise
       await open(path);
     }
   }
-  expect(seen).toContain('/online/products');
+  return seen;
 }
 
 async function expectLoaded(page: Page, where: string): Promise<void> {

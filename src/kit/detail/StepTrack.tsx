@@ -65,7 +65,7 @@ export function StepTrack({ steps }: { steps: readonly TrackStep[] }) {
               >
                 {label}
               </Text>
-              <Text size={11.5} color="color-text-muted" numberOfLines={linesOf(2)}>
+              <Text size={11.5} color="color-text-muted" numberOfLines={linesOf(3)}>
                 {meta}
               </Text>
             </View>

@@ -126,7 +126,7 @@ function StackedTexts({ below, ...props }: ListingRowProps & { below: boolean })
       <View style={{ flex: 1 }}>
         {isShown(title) && <Title {...props} lines={1} />}
         {/* Its end is often a date. */}
-        {isShown(meta) && <Meta lines={2}>{meta}</Meta>}
+        {isShown(meta) && <Meta lines={3}>{meta}</Meta>}
         {isShown(extra) && (
           <Extra lines={1} tone={props.extraTone}>
             {extra}

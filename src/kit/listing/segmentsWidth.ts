@@ -12,7 +12,7 @@ export function segmentsWidth(options: readonly SegmentOption[]): number {
 
 export function segmentContentWidth({ label, dot, count }: SegmentOption): number {
   const badge = isCount(count) ? 18 + 7 * fmt.count(count).length + 6 : 0;
-  return (7.4 * label.length + (dot ? 12 : 0) + badge) * PixelRatio.getFontScale();
+  return (8 * label.length + (dot ? 12 : 0) + badge) * PixelRatio.getFontScale();
 }
 
 /** A count that came as something else than a number shows no badge. */

@@ -41,10 +41,11 @@ export function AccountForm({ start, place, onClose }: AccountFormProps) {
 function BranchField({ value, onChange }: { value: string; onChange: (branch: string) => void }) {
   const branches = useTerminalAuth(({ user }) => user?.branches) ?? [];
   const options = branches.map(({ id, name }) => ({ value: id, label: name }));
+  const areShort = options.length <= 3 && options.every(({ label }) => label.length <= 12);
   return (
     <Field label="Branch">
       <ChoiceGroup
-        look={options.length > 3 ? 'chips' : 'segments'}
+        look={areShort ? 'segments' : 'chips'}
         options={[{ value: SHARED, label: 'Shared' }, ...options]}
         value={value}
         onChange={onChange}

@@ -50,11 +50,8 @@ test.each<[string, Partial<OrderEntry>, string[], boolean, boolean]>([
 
 test('a sound order waits for the server', () => {
   const check = checkOrder({ ...blankOrder(null), ...SOUND }, 10, { tried: false, online: false });
-  expect(check).toEqual({
-    issues: [{ text: 'Reconnect to save', danger: false }],
-    canDraft: false,
-    canComplete: false,
-  });
+  // The form's bar says so itself.
+  expect(check).toEqual({ issues: [], canDraft: false, canComplete: false });
 });
 
 test.each([

@@ -144,10 +144,7 @@ export function checkOrder(entry: OrderEntry, total: number, { tried, online }: 
   ];
   const canDraft = online && [...missing, ...faults].every((text) => !text);
   return {
-    issues: [
-      ...[...unsold, ...(tried ? missing : []), ...faults].flatMap((text) => (text ? { text, danger: true } : [])),
-      ...(online ? [] : [{ text: 'Reconnect to save', danger: false }]),
-    ],
+    issues: [...unsold, ...(tried ? missing : []), ...faults].flatMap((text) => (text ? { text, danger: true } : [])),
     canDraft,
     canComplete: canDraft && unsold.every((text) => !text),
   };
