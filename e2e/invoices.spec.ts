@@ -163,3 +163,30 @@ for (const fault of ['its answer is lost', 'it never leaves', 'the server fails'
     expect(counts).toEqual([1, 1]);
   });
 }
+
+test('who gives up a payment whose answer got lost sees it, and a second try tells what the first has taken', async ({
+  page,
+}) => {
+  await startOnline(page);
+  await fillShop(page);
+  const payment = sheet(page, 'Collect Payment');
+  const amount = payment.getByRole('textbox', { name: 'Amount', exact: true });
+  const invoice = await openInvoice(page, 'INV-000001');
+  await button(page, 'Collect payment').click();
+  await amount.fill('1000');
+  await failOnce(page, /payments\/invoices/, 'its answer is lost');
+  await payment.getByRole('button', { name: 'Collect Payment' }).click();
+  await expect(page.getByText('Could not record payment')).toBeVisible();
+  await payment.getByRole('button', { name: 'Cancel' }).click();
+  await button(page, 'Discard and leave').click();
+  await expect(invoice).toContainText('₱1,000.00 paid of ₱1,080.50');
+
+  await button(page, 'Collect payment').click();
+  await amount.fill('50');
+  await failOnce(page, /payments\/invoices/, 'its answer is lost');
+  await payment.getByRole('button', { name: 'Collect Payment' }).click();
+  await expect(amount).toBeEditable();
+  await amount.fill('80');
+  await payment.getByRole('button', { name: 'Collect Payment' }).click();
+  await expect(sheet(page, 'Payment Recorded')).toContainText('₱50.00');
+});

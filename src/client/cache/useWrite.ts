@@ -34,7 +34,14 @@ export function useWrite<Input = void, Result = unknown>(
   failure?: FailureText<Input>,
 ) {
   const [running] = useState(() => new Map<Input, Promise<Result>>());
-  return useMutation(writeOptions(run, keys, success, failure, running), queryClient);
+  const write = useMutation(writeOptions(run, keys, success, failure, running), queryClient);
+  return {
+    ...write,
+    /** For who gives up after a failure: only the answer may have got lost, and what was sent counts. */
+    seeWhatBecame: () => {
+      if (write.isError) refresh(keys);
+    },
+  };
 }
 
 /** A change was asked for while the server can't be reached. Nothing was sent. */

@@ -98,6 +98,8 @@ export interface PaymentResult {
   /** None where credit notes paid it all. */
   ids: string[];
   paymentNo: string | null;
+  /** The money, in pesos, where it may be another sum than the one that was sent last. */
+  taken?: Pick<Collection, 'cashTotal' | 'change'>;
 }
 
 export interface CollectionFilters {
@@ -140,9 +142,18 @@ export async function fetchPayableInvoices(customerId: string): Promise<PayableD
   return rows(record(data).data).map(mapPayable);
 }
 
-/** The backend records what comes under one key once, however often it is sent. */
-export function recordPayment(payment: AccountPayment | DocumentPayment, key: string): Promise<PaymentResult> {
-  return 'invoiceId' in payment ? applyInvoicePayment(payment, key) : allocatePayment(payment, key);
+/**
+ * The backend records what comes under one key once, however often it is sent. The first try counts, also when its answer
+ * got lost and something else was typed for the next.
+ */
+export async function recordPayment(
+  payment: AccountPayment | DocumentPayment,
+  key: string,
+  isRetry = false,
+): Promise<PaymentResult> {
+  const made = await ('invoiceId' in payment ? applyInvoicePayment(payment, key) : allocatePayment(payment, key));
+  const [id] = made.ids;
+  return isRetry && id !== undefined ? { ...made, taken: await fetchCollectionForPayment(id) } : made;
 }
 
 async function allocatePayment(payment: AccountPayment, key: string): Promise<PaymentResult> {

@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
+import { useRef } from 'react';
 
 import { ACCOUNT_CHANGES, PAYMENTK, SALESK } from '@/client/cache/queryKeys';
 import { useListQuery } from '@/client/cache/useListQuery';
@@ -55,8 +56,13 @@ export function usePayableInvoices(customerId: string, enabled = true) {
 
 /** Records the payment that `read` makes of what a form holds. The form shows a success by itself. */
 export function useRecordPayment<Draft>(read: (draft: Draft) => AccountPayment | DocumentPayment) {
+  const sent = useRef('');
   return useWriteOnce(
-    (draft: Draft, key) => recordPayment(read(draft), key),
+    (draft: Draft, key) => {
+      const isRetry = sent.current === key;
+      sent.current = key;
+      return recordPayment(read(draft), key, isRetry);
+    },
     ACCOUNT_CHANGES,
     quietly,
     'Could not record payment',

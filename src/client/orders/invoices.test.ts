@@ -70,6 +70,8 @@ test('an order is invoiced once it is confirmed, and half of the invoice paid', 
   const half = { ...CASH, invoiceId: id, amount: 50, credits: [] };
   const paid = await recordPayment(half, 'payment');
   expect(await recordPayment(half, 'payment')).toEqual(paid);
+  const more = await recordPayment({ ...half, amount: 70 }, 'payment', true);
+  expect(more).toMatchObject({ ...paid, taken: { cashTotal: 50, change: 0 } });
   expect(await fetchInvoice(id)).toMatchObject({
     orderId,
     orderNo: expect.stringMatching(/^SO/),

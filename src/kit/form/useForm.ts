@@ -9,7 +9,7 @@ import { forgetSaved, settleDrafts } from './drafts';
 import { PlaceContext } from './leave';
 import { readRefusals, standing } from './refusals';
 import { useDraft } from './useDraft';
-import { useSendOnce } from './useSendOnce';
+import { useSendOnce, type Sender } from './useSendOnce';
 
 /** By field. An empty text marks the field without a word. */
 type Errors<Draft> = { readonly [Field in keyof Draft]?: string };
@@ -31,7 +31,7 @@ interface FormOptions<Draft, Saved> {
   /** What of it is read above the buttons, where the first error won't do. */
   problem?: (draft: Draft) => string | null;
   /** Sends the draft. */
-  write: Pick<UseMutationResult<Saved, Error, Draft>, 'mutateAsync' | 'isPending'>;
+  write: Pick<UseMutationResult<Saved, Error, Draft>, 'isPending'> & Sender<Draft, Saved>;
   /** For a write that keeps quiet: the title of a failure that no field is to blame for. */
   failure?: string;
   /** Leaves the form. */

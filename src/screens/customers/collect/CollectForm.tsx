@@ -60,8 +60,8 @@ export function CollectForm(props: CollectFormProps) {
     onSaved: (payment) => {
       // Other buttons come under the finger.
       expectSecondTap();
-      const { applied, creditTotal, change } = reading;
-      setRecorded({ ...payment, amount: applied + creditTotal, change });
+      const { cashTotal, change } = payment.taken ?? { ...reading, cashTotal: reading.applied };
+      setRecorded({ ...payment, amount: cashTotal + reading.creditTotal, change });
     },
   });
   const { draft, set, busy, save } = form;
