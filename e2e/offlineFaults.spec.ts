@@ -1,6 +1,6 @@
 import { expect, type Page, type Route } from '@playwright/test';
 
-import { ACCOUNT, CASHIER, newWorkspace, signIn, signInElsewhere, startOnline } from './online';
+import { ACCOUNT, CASHIER, loseAnswer, newWorkspace, signIn, signInElsewhere, startOnline } from './online';
 import { test } from './shop';
 
 interface Fault {
@@ -22,10 +22,7 @@ const refuse = (status: number) => (route: Route) =>
 const FAULTS: Fault[] = [
   {
     name: 'the reply is lost after the write',
-    async befall(route) {
-      await route.fetch();
-      await route.abort();
-    },
+    befall: loseAnswer,
   },
   { name: 'the line is cut before it', befall: (route) => route.abort() },
   { name: 'no answer comes for 20 seconds', befall: () => new Promise((resolve) => setTimeout(resolve, 21_000)) },
@@ -95,6 +92,7 @@ test('whatever befalls the upload of a queued sale, after the next try it exists
       if (fault.endsSession) {
         await signInAgain(page);
       } else {
+        if (fault.isRefusal) await expectInDrawer(page, '₱30.00 in the drawer isn’t counted here');
         await button('1 unsynced').click();
         await button(fault.isRefusal ? 'Send again' : 'Send 1 sale now').click();
         await expect(page.getByText('Every sale has been sent')).toBeVisible({ timeout: 40_000 });
@@ -115,6 +113,39 @@ test('whatever befalls the upload of a queued sale, after the next try it exists
     await expect(button('1 unsynced')).toBeHidden();
     expect(await countSales(page)).toBe(FAULTS.length + 1);
   });
+});
+
+test('an order without an answer is not sold again over the counter without a word', async ({ page }) => {
+  const button = buttonsOf(page);
+  await openRegister(page);
+  await page.evaluate(() => shopApi?.post('/customers', { type: 'company', company_name: 'Aling Nena' }));
+  await addHaircut(page);
+  await button('Select customer account').click();
+  await page.getByPlaceholder('Search customers').fill('nena');
+  await button(/^Aling Nena/).click();
+  await page.route('**/orders/complete', loseAnswer, { times: 1 });
+  await button('Create invoice · 30.00').click();
+  await expect(page.getByText('Could not create the order')).toBeVisible();
+  await button('Remove customer').click();
+  await expect(page.getByText('₱30.00 for Aling Nena may have been recorded.')).toBeVisible();
+  await button('Charge this cart').click();
+  await button('Complete sale · 30.00').click();
+  await expect(page.getByText('Sale complete')).toBeVisible();
+});
+
+test('a shift is opened and closed once, though both answers get lost', async ({ page }) => {
+  const button = buttonsOf(page);
+  await startOnline(page);
+  await page.goto('/online');
+  await page.route('**/pos/sessions/open', loseAnswer, { times: 1 });
+  await button('Open shift').click();
+  await expect(page.getByText('SHIFT-000001')).toBeVisible();
+  await button('Maria Santos menu').click();
+  await button('End shift').click();
+  await page.getByLabel('Counted cash').fill('0');
+  await page.route('**/close', loseAnswer, { times: 1 });
+  await button('Close shift & sign out').click();
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
 });
 
 test('queued sales wait while another workspace is signed in', async ({ page, context }) => {
@@ -183,6 +214,16 @@ async function befallNextSale(page: Page, { befall }: Fault, workspace: string):
     (route) => (route.request().method() === 'POST' ? befall(route, workspace) : route.fallback()),
     { times: 1 },
   );
+}
+
+/** What the cashier reads who wants to end the shift. */
+async function expectInDrawer(page: Page, text: string): Promise<void> {
+  const button = buttonsOf(page);
+  await expect(page.getByText(/was refused by the server/)).toBeVisible();
+  await button('Maria Santos menu').click();
+  await button('End shift').click();
+  await expect(page.getByText(text)).toBeVisible();
+  await button('Keep selling').click();
 }
 
 /** The next sale is written, and its reply never comes. */

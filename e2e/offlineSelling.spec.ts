@@ -1,6 +1,6 @@
-import { expect, type Page, type Route } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 
-import { startOnline } from './online';
+import { loseAnswer, startOnline } from './online';
 import { countPrintedFrames, openPrinter } from './printer';
 import { test } from './shop';
 
@@ -111,10 +111,4 @@ function readBooks(page: Page, product: string) {
       drawer: (await get(`/pos/sessions/${shift.id}/summary`)).expected_cash,
     };
   }, product);
-}
-
-/** The server has done it, and nobody hears of it. */
-async function loseAnswer(route: Route): Promise<void> {
-  await route.fetch();
-  await route.abort();
 }

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 
 import { APPROVALSK, DECISION_CHANGES, POSK, REPORTK, SALESK } from '@/client/cache/queryKeys';
 import { useListQuery } from '@/client/cache/useListQuery';
-import { quietly, useWrite } from '@/client/cache/useWrite';
+import { quietly, useDecision, useWrite } from '@/client/cache/useWrite';
 import { apiErrorCode } from '@/client/http/errors';
 import type { TerminalRef } from '@/client/session/storedSession';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
@@ -93,8 +93,9 @@ export function usePosTransaction(id: string | null) {
   });
 }
 
+/** After an answer that got lost the shift is open all the same: the register finds it. So it does with a closed one. */
 export function useOpenPosSession() {
-  return useWrite(openAt, [POSK.all], null);
+  return useDecision(openAt, [POSK.all], null);
 }
 
 async function openAt({ terminal, openingCash }: { terminal: TerminalRef; openingCash: number }) {
@@ -104,7 +105,7 @@ async function openAt({ terminal, openingCash }: { terminal: TerminalRef; openin
 }
 
 export function useCloseSession() {
-  return useWrite(closeSession, [POSK.all], quietly, 'Could not close the shift');
+  return useDecision(closeSession, [POSK.all], quietly, 'Could not close the shift');
 }
 
 export function useRequestVoid() {

@@ -5,7 +5,7 @@ import type { RouteContext, Router } from '@/localapi/core/Router';
 import { getSessionUser } from '@/localapi/people/users';
 import { getShift } from '@/localapi/register/shifts';
 import { PERMISSIONS } from '@/rules/permissions';
-import { record, rows, text } from '@/rules/wire';
+import { num, record, rows, text } from '@/rules/wire';
 
 import { answerAsDevice, recordFromDevice } from './answerAsDevice';
 
@@ -25,9 +25,10 @@ export function registerOfflineSales(router: Router, device: Router): void {
     const sender = requirePermission(context, PERMISSIONS.posSell);
     const shift = await getShift(db, text(body.session_id));
     const cashier = (await getSessionUser(db, shift?.user_id ?? '')) ?? sender;
-    if (!(await isOldList(device, context))) return answerAsDevice(device, { ...context, user: cashier });
+    if (!(await isKnownList(context))) return answerAsDevice(device, { ...context, user: cashier });
     const permissions = [...cashier.permissions, PERMISSIONS.posPriceOverride];
-    const items = rows(body.items).map((item) => Object.assign(item, { price_override: true }));
+    // What is given away has no price of its own.
+    const items = rows(body.items).map((item) => Object.assign(item, { price_override: num(item.unit_price) > 0 }));
     return answerAsDevice(device, { ...context, user: { ...cashier, permissions } }, { body: { ...body, items } });
   });
 }
@@ -38,9 +39,8 @@ async function currentList(device: Router, context: RouteContext): Promise<unkno
   return reply;
 }
 
-/** A list that this server has given out, and that holds no more. */
-async function isOldList(device: Router, context: RouteContext): Promise<boolean> {
-  const id = text(context.body.price_snapshot_id);
-  const known = await context.db.all('SELECT id FROM server_price_lists WHERE id = ?', [id]);
-  return known.length > 0 && text(record(record(await currentList(device, context)).data).id) !== id;
+/** A list that this server has given out. The customer has paid and is gone: what the register charged by it holds. */
+async function isKnownList({ db, body }: RouteContext): Promise<boolean> {
+  const id = text(body.price_snapshot_id);
+  return (await db.all('SELECT id FROM server_price_lists WHERE id = ?', [id])).length > 0;
 }

@@ -4,12 +4,17 @@ import { pinSentCart, readSentCart } from '@/client/register/pins';
 import { cataloguePlace } from '@/client/register/place';
 import { notify } from '@/platform/notices';
 import { isLocalBackend } from '@/rules/activeMode';
+import { counted, peso } from '@/rules/fmt';
 import { parseJsonObject } from '@/rules/jsonObject';
+import { cartTotals } from '@/screens/pos/cart/cartMath';
 import { useCartStore, type SoldCart } from '@/screens/pos/cart/useCartStore';
 
 // A server may have recorded a sale whose reply nobody was there to hear. Its cart outlives the app, with its key.
 
 const lookedAt = new Set<string | null>();
+
+/** What was sent last without an answer, and where. */
+let unanswered: { place: string | null; cart: SoldCart } | null = null;
 
 /** For what a server is asked to record. */
 export async function keepWhileSent<Recorded>(sent: SoldCart, send: () => Promise<Recorded>): Promise<Recorded> {
@@ -19,11 +24,27 @@ export async function keepWhileSent<Recorded>(sent: SoldCart, send: () => Promis
     return await send();
   } catch (error) {
     if (isRefused(error)) forgetSentCart();
+    else if (!isLocalBackend()) unanswered = { place: cataloguePlace(), cart: sent };
     throw error;
   }
 }
 
+/**
+ * A changed cart is another sale: what was sent of it before may have been recorded all the same. Says so, or is null
+ * where there is no such sale.
+ */
+export function unansweredSale(): { title: string; message: string } | null {
+  if (unanswered?.place !== cataloguePlace() || unanswered.cart.key === useCartStore.getState().saleKey) return null;
+  const { lines, discount, customer } = unanswered.cart;
+  const sale = `${peso(cartTotals(lines, discount).total)} for ${customer?.name ?? counted(lines.length, 'item')}`;
+  return {
+    title: 'The last sale was not answered',
+    message: `${sale} may have been recorded. Look in the history before you charge this cart as well.`,
+  };
+}
+
 export function forgetSentCart(): void {
+  unanswered = null;
   write(null);
 }
 
@@ -41,6 +62,7 @@ export async function bringBackSentCart(): Promise<void> {
       Object.assign(line, { uid: `sent-${line.uid}`, maxBaseQty: line.maxBaseQty ?? Infinity }),
     );
     useCartStore.setState({ lines, discount, customer, walkInName, saleKey });
+    unanswered = { place, cart: sent };
     notify('info', 'The last sale was not answered', 'Charge it again: it is recorded only once.');
   } catch {
     // The history shows what was recorded.

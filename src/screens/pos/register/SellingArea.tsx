@@ -11,6 +11,7 @@ import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { AboveKeyboard } from '@/kit/AboveKeyboard';
 import { ScannedCodeContext } from '@/kit/fields/ScannedCodeContext';
 import { FullSheet } from '@/kit/sheets/FullSheet';
+import { useConfirm } from '@/kit/sheets/useConfirm';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { notify } from '@/platform/notices';
 import { useWindowSize } from '@/platform/useWindowSize';
@@ -27,7 +28,7 @@ import { PosCart } from '@/screens/pos/cart/PosCart';
 import { tellShortage } from '@/screens/pos/cart/tellShortage';
 import { cartActions, useCartStore, type Shortage } from '@/screens/pos/cart/useCartStore';
 import { PaymentModal } from '@/screens/pos/checkout/PaymentModal';
-import { bringBackSentCart } from '@/screens/pos/checkout/sentCart';
+import { bringBackSentCart, forgetSentCart, unansweredSale } from '@/screens/pos/checkout/sentCart';
 import { CustomerPicker } from '@/screens/pos/customer/CustomerPicker';
 
 import { DiscountPickerModal } from './DiscountPickerModal';
@@ -67,6 +68,7 @@ export function SellingArea({ shift, cashMethod }: SellingAreaProps) {
   const [snapshotId, setSnapshotId] = useState<string | null>(null);
   const [picking, setPicking] = useState<{ atCheckout: boolean } | null>(null);
   const [filter, setFilter] = useState(EVERYTHING);
+  const { confirm, confirmSheet } = useConfirm();
   /** Whose discount is being picked: a line's, or with null the whole sale's. */
   const [discounted, setDiscounted] = useState<{ uid: string | null } | null>(null);
 
@@ -93,15 +95,21 @@ export function SellingArea({ shift, cashMethod }: SellingAreaProps) {
     if (discounted?.uid) setLineDiscount(discounted.uid, type, idNumber);
     else setTransactionDiscount({ type, idNumber, approvedBy });
   };
-  const openCheckout = (pricesOf: string | null) => {
-    setSnapshotId(pricesOf);
-    setCheckout(checkoutNow());
+  const openCheckout = () => {
+    const earlier = unansweredSale();
+    setCheckout(earlier ? null : checkoutNow());
+    if (!earlier) return;
+    const onConfirm = () => {
+      forgetSentCart();
+      setCheckout(checkoutNow());
+    };
+    confirm({ ...earlier, confirmLabel: 'Charge this cart', onConfirm });
   };
   const charge = () => {
     const empty = useCartStore.getState().lines.find(({ qty }) => qty <= 0);
     if (!empty) {
       if (isLocalBackend()) setCheckout(checkoutNow());
-      else void readSnapshotId().then(openCheckout);
+      else void readSnapshotId().then(setSnapshotId).then(openCheckout);
       return;
     }
     setCheckout(null);
@@ -115,7 +123,7 @@ export function SellingArea({ shift, cashMethod }: SellingAreaProps) {
   };
   /** Whoever came from the checkout goes on there. */
   const endPicking = () => {
-    if (picking?.atCheckout) setCheckout(checkoutNow());
+    if (picking?.atCheckout) openCheckout();
     setPicking(null);
   };
   const cart = (
@@ -193,7 +201,7 @@ export function SellingArea({ shift, cashMethod }: SellingAreaProps) {
         onClose={() => setCheckout(null)}
         onRemoveCustomer={() => {
           cartActions.setCustomer(null);
-          setCheckout('walkIn');
+          openCheckout();
         }}
         onNext={startNextSale}
         onView={(order) => {
@@ -203,6 +211,7 @@ export function SellingArea({ shift, cashMethod }: SellingAreaProps) {
         }}
         onScan={pickScanned}
       />
+      {confirmSheet}
       {canPickCustomer && (
         <CustomerPicker
           visible={picking !== null}

@@ -1,0 +1,20 @@
+import { useQueuedSales } from '@/client/register/useQueuedSales';
+import { Note } from '@/kit/display/Note';
+import { counted, peso } from '@/rules/fmt';
+import { parseJsonObject } from '@/rules/jsonObject';
+
+/** What a shift sold without a connection and its server didn't take: the cash is in the drawer, not in its summary. */
+export function RefusedSales({ shiftId }: { shiftId: string }) {
+  const { data = [] } = useQueuedSales();
+  const refused = data.filter(
+    ({ status, payloadJson }) => status === 'refused' && parseJsonObject(payloadJson)?.session_id === shiftId,
+  );
+  if (refused.length === 0) return null;
+  const amount = peso(refused.reduce((sum, { totalAmount }) => sum + totalAmount, 0));
+  const sales = counted(refused.length, 'sale');
+  return (
+    <Note
+      text={`${amount} in the drawer isn’t counted here: the server refused ${sales}. Send again before you close.`}
+    />
+  );
+}
