@@ -1,5 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import { newId } from '@/rules/newId';
 import { readMoney } from '@/rules/readMoney';
 import { num, numOrNull, pageOf, record, str, text, type Page } from '@/rules/wire';
 
@@ -63,14 +64,17 @@ export async function fetchExpiry(urgency: ExpiryWindow, page: number): Promise<
 }
 
 /** Whether the stock has left the lot; otherwise that waits for a manager. */
-export async function requestDisposal({ lot, quantity, reason, notes }: DisposalDraft): Promise<boolean> {
+export async function requestDisposal(disposal: DisposalDraft, key = newId()): Promise<boolean> {
+  const { lot, quantity, reason, notes } = disposal;
   if (lot.warehouseId === null) throw new Error('This batch has no warehouse.');
-  const { data } = await api.post<unknown>(EP.INVENTORY.DISPOSE(lot.id), {
+  const body = {
     disposed_quantity: readMoney(quantity, 0),
     reason,
     warehouse_id: lot.warehouseId,
     notes: notes.trim() || undefined,
-  });
+  };
+  const headers = { 'Idempotency-Key': key };
+  const { data } = await api.post<unknown>(EP.INVENTORY.DISPOSE(lot.id), body, { headers });
   return record(record(data).data).status === 'approved';
 }
 

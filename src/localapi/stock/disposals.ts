@@ -3,7 +3,6 @@ import { insertRow, saveRow } from '@/devicedb/rows';
 import { assertCan, staffCan } from '@/localapi/core/guards';
 import type { SessionUser } from '@/localapi/core/SessionUser';
 import { UserError } from '@/localapi/core/UserError';
-import { newId } from '@/rules/newId';
 import { roundQty } from '@/rules/roundQty';
 
 import type { StockRequest } from './adjustments';
@@ -17,12 +16,15 @@ interface DisposalRow {
   status: string;
 }
 
+/** A request that comes again is answered with its disposal. */
 export async function requestDisposalTx(
   tx: AppDbTx,
-  disposal: { batchId: string; qty: number; reason: string; note: string; actor: SessionUser },
+  disposal: { id: string; batchId: string; qty: number; reason: string; note: string; actor: SessionUser },
 ): Promise<StockRequest> {
-  const { batchId, qty, reason, note, actor } = disposal;
+  const { id, batchId, qty, reason, note, actor } = disposal;
   assertCan(actor, 'inventory.dispose', 'You can’t dispose stock.');
+  const [earlier] = await tx.all<StockRequest>('SELECT id, status FROM batch_disposals WHERE id = ?', [id]);
+  if (earlier) return earlier;
   const [lot] = await tx.all<{ product_id: string; qty_remaining: number }>(
     'SELECT product_id, qty_remaining FROM product_batches WHERE id = ?',
     [batchId],
@@ -32,7 +34,6 @@ export async function requestDisposalTx(
     throw new UserError(`Only ${roundQty(lot.qty_remaining)} left in that lot.`);
   }
 
-  const id = newId();
   await insertRow(tx, 'batch_disposals', {
     id,
     batch_id: batchId,

@@ -66,6 +66,16 @@ test('lots are listed up to 90 days ahead, in bands that overlap', async () => {
   expect((await expiring({ urgency: 'soon' })).ids).toHaveLength(5);
 });
 
+test('a disposal that comes again, because its answer got lost, counts once', async () => {
+  await addLot(shop.db, 'A', 'syrup', 10);
+  const body = { disposed_quantity: 3, reason: 'damaged' };
+  const headers = { 'Idempotency-Key': 'k1' };
+  const send = () => shop.api.post('/inventory/batches/A/dispose', body, { headers });
+  const { data } = await send();
+  expect((await send()).data).toEqual(data);
+  expect(await shop.db.all('SELECT qty_remaining FROM product_batches')).toEqual([{ qty_remaining: 7 }]);
+});
+
 test('a disposal waits for a manager, who approves it under any lot’s address or declines it', async () => {
   const clerk = await addStaff(shop.db, 'Cora', ['inventory.dispose']);
   await addLot(shop.db, 'A', 'syrup', 5, { expiry_date: '2026-03-05' });

@@ -4,6 +4,7 @@ import { numberFrom } from '@/localapi/core/numberFrom';
 import { firstParam, str } from '@/localapi/core/params';
 import { readPage } from '@/localapi/core/readPage';
 import { invalid, ok } from '@/localapi/core/replies';
+import { requestId } from '@/localapi/core/requestId';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { WAREHOUSE } from '@/localapi/core/wire';
 import { requireApprover } from '@/localapi/people/approvers';
@@ -85,8 +86,9 @@ async function disposeOfLot(context: RouteContext) {
   const sent = str(body.reason) ?? '';
   const reason = STORED_REASONS.get(sent) ?? invalid('reason', 'Pick a reason.');
   const note = [sent !== reason && `(${sent})`, str(body.notes)].filter(Boolean).join(' ');
+  const id = await requestId(context);
   const disposal = await inTransaction(db, (tx) =>
-    requestDisposalTx(tx, { batchId: params.id ?? '', qty, reason, note, actor }),
+    requestDisposalTx(tx, { id, batchId: params.id ?? '', qty, reason, note, actor }),
   );
   const message = disposal.status === 'approved' ? 'Disposal recorded.' : 'Disposal request submitted for approval.';
   return ok({ message, data: disposal }, 201);
