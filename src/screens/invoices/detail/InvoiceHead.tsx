@@ -1,15 +1,10 @@
-import ChevronLeft from 'lucide-react-native/icons/chevron-left';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 
 import type { InvoiceDetail } from '@/client/orders/invoices';
-import { Card } from '@/kit/Card';
-import { ActionButton } from '@/kit/controls/ActionButton';
+import { DocumentHead } from '@/kit/detail/DocumentHead';
 import { StackBar } from '@/kit/detail/StackBar';
-import { Pill } from '@/kit/display/Pill';
-import { Figure } from '@/kit/Figure';
 import { FittingFigure } from '@/kit/FittingFigure';
-import { useShellLayout } from '@/kit/shellLayout';
 import { Text } from '@/kit/Text';
 import { useThemeColor } from '@/kit/theme/tokens';
 import { fmt, peso } from '@/rules/fmt';
@@ -25,7 +20,6 @@ interface InvoiceHeadProps {
 
 /** Which invoice it is, and how much of it is still due. */
 export function InvoiceHead({ invoice, today, actions }: InvoiceHeadProps) {
-  const { tablet } = useShellLayout();
   const goBack = useGoBack('/online/invoices');
   const { invoiceNo, issueDate, createdBy, orderNo } = invoice;
   const about = [
@@ -34,26 +28,16 @@ export function InvoiceHead({ invoice, today, actions }: InvoiceHeadProps) {
     orderNo && `Order ${orderNo}`,
   ];
   return (
-    <Card style={{ gap: 14, padding: 14 }}>
-      <View style={{ flexDirection: 'row', alignItems: 'center', gap: 12 }}>
-        {tablet && <ActionButton iconOnly icon={ChevronLeft} label="Back to Invoices" onPress={goBack} />}
-        <View style={{ flex: 1, gap: 3 }}>
-          <View style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 }}>
-            <Figure selectable size={16} weight="bold" accessibilityRole={tablet ? 'header' : undefined}>
-              {invoiceNo ?? 'Invoice'}
-            </Figure>
-            {invoiceBadges(invoice, today).map((badge) => (
-              <Pill key={badge.label} {...badge} />
-            ))}
-          </View>
-          <Text size={12} color="color-text-muted">
-            {about.filter(Boolean).join(' · ')}
-          </Text>
-        </View>
-        {actions}
-      </View>
+    <DocumentHead
+      no={invoiceNo ?? 'Invoice'}
+      badges={invoiceBadges(invoice, today)}
+      about={about.filter(Boolean).join(' · ')}
+      backTo="Invoices"
+      onBack={goBack}
+      actions={actions}
+    >
       <Balance invoice={invoice} today={today} />
-    </Card>
+    </DocumentHead>
   );
 }
 
