@@ -17,7 +17,7 @@ export interface FormFieldProps<Name extends string> extends Pick<FieldProps, 'l
 /** What the form fills in. */
 export type Bound = 'ref' | 'value' | 'onChangeText' | 'bad';
 
-interface FormTextProps<Name extends string> extends FormFieldProps<Name>, Omit<InputProps, Bound | 'children'> {
+export interface FormTextProps<Name extends string> extends FormFieldProps<Name>, Omit<InputProps, Bound | 'children'> {
   /** Stands beside the input. */
   children?: ReactNode;
 }

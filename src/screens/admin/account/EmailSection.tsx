@@ -3,7 +3,7 @@ import { quietly, UNSEEN, useWrite } from '@/client/cache/useWrite';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Button } from '@/kit/controls/Button';
 import { ChainedFields } from '@/kit/fields/ChainedFields';
-import { FormText } from '@/kit/form/FormText';
+import { FormEmail } from '@/kit/form/FormEmail';
 import { useForm } from '@/kit/form/useForm';
 import { Section } from '@/kit/settings/Section';
 import { Text } from '@/kit/Text';
@@ -23,15 +23,7 @@ export function EmailSection({ current }: { current: string }) {
   return (
     <Section title="Login email" sub={`Currently ${current || '—'}. A code is sent to the current address.`}>
       <ChainedFields onEnd={complete ? form.save : undefined}>
-        <FormText
-          req
-          form={form}
-          name="email"
-          label="New email"
-          autoCapitalize="none"
-          autoCorrect={false}
-          keyboardType="email-address"
-        />
+        <FormEmail req form={form} name="email" label="New email" />
         <CodeStep purpose="email" form={form} />
       </ChainedFields>
       <Button label="Change email" loading={form.busy} disabled={!complete} onPress={form.save} />

@@ -2,6 +2,7 @@ import type { BranchDraft } from '@/client/admin/branches';
 import { useSaveBranch } from '@/client/admin/useReferenceData';
 import { SwitchRow } from '@/kit/display/SwitchRow';
 import { Pair } from '@/kit/fields/Pair';
+import { FormEmail } from '@/kit/form/FormEmail';
 import { FormText } from '@/kit/form/FormText';
 import { useForm } from '@/kit/form/useForm';
 import { RecordForm } from '@/kit/records/RecordForm';
@@ -40,16 +41,7 @@ export function BranchForm({ start, place, onClose }: BranchFormProps) {
         />
         <FormText form={form} name="phone" label="Phone" keyboardType="phone-pad" maxLength={30} />
       </Pair>
-      <FormText
-        atOnce={email !== ''}
-        form={form}
-        name="email"
-        label="Email"
-        keyboardType="email-address"
-        autoCapitalize="none"
-        autoCorrect={false}
-        maxLength={120}
-      />
+      <FormEmail atOnce={email !== ''} form={form} name="email" label="Email" maxLength={120} />
       <FormText form={form} name="line1" label="Address line 1" maxLength={255} />
       <FormText form={form} name="line2" label="Address line 2" maxLength={255} />
       <Pair short>

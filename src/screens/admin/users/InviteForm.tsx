@@ -1,5 +1,6 @@
 import type { Invitation } from '@/client/admin/invitations';
 import { useInviteUser } from '@/client/admin/useUsers';
+import { FormEmail } from '@/kit/form/FormEmail';
 import { FormText } from '@/kit/form/FormText';
 import { useForm } from '@/kit/form/useForm';
 import { RecordForm } from '@/kit/records/RecordForm';
@@ -30,16 +31,13 @@ export function InviteForm({ start, place, onClose }: InviteFormProps) {
         autoCorrect={false}
         maxLength={120}
       />
-      <FormText
+      <FormEmail
         req
         atOnce={email.trim() !== ''}
         form={form}
         name="email"
         label="Email address"
         placeholder="juan@example.com"
-        keyboardType="email-address"
-        autoCapitalize="none"
-        autoCorrect={false}
         maxLength={120}
       />
       <RoleField value={roleId} onChange={(id) => form.set({ roleId: id })} />

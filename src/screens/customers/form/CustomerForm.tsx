@@ -11,6 +11,7 @@ import { Field } from '@/kit/fields/Field';
 import { Pair } from '@/kit/fields/Pair';
 import { MONO } from '@/kit/Figure';
 import { FormMoney } from '@/kit/form/FormMoney';
+import { FormEmail } from '@/kit/form/FormEmail';
 import { FormText } from '@/kit/form/FormText';
 import { useForm, type Form } from '@/kit/form/useForm';
 import { RecordForm } from '@/kit/records/RecordForm';
@@ -115,17 +116,7 @@ function Identity({ form }: PartProps) {
           />
         </Pair>
       )}
-      <FormText
-        atOnce
-        form={form}
-        name="email"
-        label="Email"
-        placeholder="name@company.example"
-        keyboardType="email-address"
-        autoCapitalize="none"
-        autoCorrect={false}
-        maxLength={150}
-      />
+      <FormEmail atOnce form={form} name="email" label="Email" placeholder="name@company.example" maxLength={150} />
       <Pair>
         <FormText
           form={form}

@@ -5,6 +5,7 @@ import { Field } from '@/kit/fields/Field';
 import { Pair } from '@/kit/fields/Pair';
 import { StepCard } from '@/kit/fields/StepCard';
 import { MONO } from '@/kit/Figure';
+import { FormEmail } from '@/kit/form/FormEmail';
 import { FormText } from '@/kit/form/FormText';
 import { SavedBanner } from '@/kit/form/SavedBanner';
 import { useForm } from '@/kit/form/useForm';
@@ -87,17 +88,7 @@ export function SupplierForm({ start }: { start: SupplierDraft }) {
             keyboardType="phone-pad"
             maxLength={50}
           />
-          <FormText
-            opt
-            form={form}
-            name="email"
-            label="Email"
-            placeholder="orders@supplier.example"
-            keyboardType="email-address"
-            autoCapitalize="none"
-            autoCorrect={false}
-            maxLength={150}
-          />
+          <FormEmail opt form={form} name="email" label="Email" placeholder="orders@supplier.example" maxLength={150} />
         </Pair>
       </StepCard>
       <StepCard n={3} title="Address & notes" sub="Optional — fill in now or later">

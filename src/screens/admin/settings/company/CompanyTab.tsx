@@ -1,6 +1,7 @@
 import { profileBody, type CompanyProfile, type TenantSettings } from '@/client/settings/tenantSettings';
 import { useSaveTenant } from '@/client/settings/useTenant';
 import { Pair } from '@/kit/fields/Pair';
+import { FormEmail } from '@/kit/form/FormEmail';
 import { FormText } from '@/kit/form/FormText';
 import { useForm } from '@/kit/form/useForm';
 import { Section } from '@/kit/settings/Section';
@@ -39,14 +40,12 @@ function CompanyForm({ tenant }: { tenant: TenantSettings }) {
           placeholder="e.g. Your trusted pharmacy since 2010"
         />
         <Pair>
-          <FormText
-            {...AS_TYPED}
+          <FormEmail
             opt
             form={form}
             name="email"
             label="Business email"
             maxLength={150}
-            keyboardType="email-address"
             placeholder="shop@example.com"
           />
           <FormText
