@@ -1,3 +1,4 @@
+import { shopOf } from '@/client/session/shopOf';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { parseJsonObject } from '@/rules/jsonObject';
 import type { PosSession } from '@/rules/records/PosSession';
@@ -48,8 +49,7 @@ export async function readPinnedCashMethod(store: OfflineStore): Promise<PinnedC
 }
 
 function keyHere(key: string): string {
-  const { tenant, branchId } = useTerminalAuth.getState();
-  return `${key}:${tenant ?? ''}/${branchId ?? ''}`;
+  return `${key}:${shopOf(useTerminalAuth.getState())}`;
 }
 
 function ownKey(key: string): string {

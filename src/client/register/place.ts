@@ -1,3 +1,4 @@
+import { shopOf } from '@/client/session/shopOf';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { isLocalBackend } from '@/rules/activeMode';
 
@@ -14,9 +15,9 @@ export function uploadWorkspace(): string | null {
   return useTerminalAuth.getState().token === null ? null : (salePlace()?.workspace ?? null);
 }
 
-/** Whose catalogue the session reads, or null while there is none. Two workspaces may call their branches the same. */
+/** Whose catalogue the session reads, or null while there is none. */
 export function cataloguePlace(): string | null {
-  const { token, tenant, branchId } = useTerminalAuth.getState();
-  if (token === null) return null;
-  return isLocalBackend() ? (branchId ?? '') : `${tenant ?? ''}/${branchId ?? ''}`;
+  const session = useTerminalAuth.getState();
+  if (session.token === null) return null;
+  return isLocalBackend() ? (session.branchId ?? '') : shopOf(session);
 }

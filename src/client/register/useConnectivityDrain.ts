@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 
+import { shopOf } from '@/client/session/shopOf';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { isLocalBackend } from '@/rules/activeMode';
 
@@ -8,7 +9,7 @@ import { sendAndRefresh, watchLine } from './watchLine';
 
 /** Watches the line to the server, and sends the sales that were made without one. In local mode there is none. */
 export function useConnectivityDrain(): void {
-  const signedInTo = useTerminalAuth(({ token, tenant, branchId }) => token && `${tenant ?? ''}/${branchId ?? ''}`);
+  const signedInTo = useTerminalAuth((session) => session.token && shopOf(session));
   useEffect(() => (isLocalBackend() ? undefined : watchLine()), []);
   useEffect(() => {
     if (isLocalBackend()) return;

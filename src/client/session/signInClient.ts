@@ -3,6 +3,7 @@ import axios from 'axios';
 import { EP } from '@/client/http/endpoints';
 import { ENV } from '@/client/http/env';
 import { apiErrorCode, apiErrorMessage, apiErrorStatus } from '@/client/http/errors';
+import { network } from '@/client/http/network';
 import type { AuthUser } from '@/rules/records/AuthUser';
 import { record, str } from '@/rules/wire';
 
@@ -13,7 +14,12 @@ export type LoginResult = { ok: true } | { ok: false; message: string; status?: 
 export type Credentials = { email: string; password: string } | { credential: string };
 
 /** Whoever signs in has no session yet: these requests carry none. */
-const client = axios.create({ baseURL: ENV.apiUrl, headers: { Accept: 'application/json' }, timeout: 15_000 });
+const client = axios.create({
+  baseURL: ENV.apiUrl,
+  headers: { Accept: 'application/json' },
+  timeout: 15_000,
+  adapter: network,
+});
 
 export async function requestSession(
   tenant: string,

@@ -6,6 +6,7 @@ import { PersistedCacheProvider } from '@/client/cache/PersistedCacheProvider';
 import { queryClient } from '@/client/cache/queryClient';
 import { getOfflineStack } from '@/client/register/offlineStack';
 import { ownerOf } from '@/client/session/ownerOf';
+import { shopOf } from '@/client/session/shopOf';
 import { useTerminalAuth, type TerminalAuth } from '@/client/session/useTerminalAuth';
 import { LayerHost } from '@/kit/sheets/LayerHost';
 import { Gate } from '@/startup/Gate';
@@ -26,8 +27,7 @@ export function OnlineGate({ children }: PropsWithChildren) {
 }
 
 function Session({ children }: PropsWithChildren) {
-  const tenant = useTerminalAuth((session) => session.tenant);
-  const branchId = useTerminalAuth((session) => session.branchId);
+  const shop = useTerminalAuth(shopOf);
   const owner = useTerminalAuth(ownerOf);
   useRightPage();
   useEffect(() => {
@@ -35,7 +35,7 @@ function Session({ children }: PropsWithChildren) {
     return useTerminalAuth.subscribe(followSession);
   }, []);
   return (
-    <PersistedCacheProvider persister={persister} buster={`${tenant ?? ''}:${branchId ?? ''}`}>
+    <PersistedCacheProvider persister={persister} buster={shop}>
       {/* Anew for each person: nothing stays open of the one before, and no page can ask to be kept. */}
       <LayerHost key={owner}>
         {children}

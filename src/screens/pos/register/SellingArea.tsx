@@ -7,6 +7,7 @@ import { readPinnedSnapshotId, type PinnedCashMethod } from '@/client/register/p
 import { useCatalog, useFreshCatalogue } from '@/client/register/useCatalog';
 import { useSyncStatus } from '@/client/register/useSyncStatus';
 import { allowsLowStockOrdering, canSellToCustomers, channelPriceLevels, chargesVat } from '@/client/session/access';
+import { shopOf } from '@/client/session/shopOf';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { AboveKeyboard } from '@/kit/AboveKeyboard';
 import { ScannedCodeContext } from '@/kit/fields/ScannedCodeContext';
@@ -54,7 +55,7 @@ export function SellingArea({ shift, cashMethod }: SellingAreaProps) {
   const { products, discounts } = useCatalog();
   const synced = useFreshCatalogue();
   const user = useTerminalAuth((session) => session.user);
-  const shop = useTerminalAuth(({ tenant, branchId }) => `${tenant ?? ''}/${branchId ?? ''}`);
+  const shop = useTerminalAuth(shopOf);
   const allowOversell = allowsLowStockOrdering(user);
   const holdsVat = chargesVat(user);
   const online = useSyncStatus((status) => status.online);

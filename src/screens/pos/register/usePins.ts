@@ -9,6 +9,7 @@ import {
   type PinnedCashMethod,
 } from '@/client/register/pins';
 import { useMyActiveSession, usePaymentMethods } from '@/client/register/usePos';
+import { shopOf } from '@/client/session/shopOf';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { isLocalBackend } from '@/rules/activeMode';
 import type { PosSession } from '@/rules/records/PosSession';
@@ -23,7 +24,7 @@ const NONE: Pins = { shift: null, cashMethod: null };
 /** What the register goes on selling by while the server can't be reached: each answer is kept for then. */
 export function usePins(): Pins {
   const isOnlineMode = !isLocalBackend();
-  const place = useTerminalAuth(({ tenant, branchId, user }) => [tenant, branchId, user?.id].join('/'));
+  const place = useTerminalAuth((session) => `${shopOf(session)}/${session.user?.id ?? ''}`);
   const { data: shift } = useMyActiveSession();
   const { data: methods } = usePaymentMethods(isOnlineMode);
   const cash = methods?.find(({ type }) => type === 'cash');
