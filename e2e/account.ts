@@ -1,5 +1,7 @@
 import { expect, type Page } from '@playwright/test';
 
+import { openPage } from './shop';
+
 /** A new customer who owes for an order of each total, the oldest first. The result is the customer's id. */
 export function sellOnCredit(page: Page, name: string, totals: number[]): Promise<string> {
   return page.evaluate(
@@ -25,10 +27,9 @@ export function sellOnCredit(page: Page, name: string, totals: number[]): Promis
 
 /** What the list of payments and the dashboard say, as they were left open. It ends on the dashboard. */
 export async function expectBooks(page: Page, payments: string, owed: string): Promise<void> {
-  const turnTo = (path: string) => page.evaluate((wanted) => globalThis.shopPages?.[wanted]?.(), path);
-  await turnTo('/online/payments');
+  await openPage(page, '/online/payments');
   await expect(page.getByText(payments, { exact: true })).toBeVisible();
-  await turnTo('/online/dashboard');
+  await openPage(page, '/online/dashboard');
   await expect(page.getByText('Outstanding A/R').locator('../../..')).toContainText(owed);
 }
 

@@ -1,8 +1,6 @@
 import { expect, type Page } from '@playwright/test';
 
-import { hireBen, startShop, test, unlock } from './shop';
-
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+import { button, hireBen, startShop, test, unlock } from './shop';
 
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
 

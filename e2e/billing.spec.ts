@@ -1,9 +1,9 @@
 import { expect, type Locator, type Page } from '@playwright/test';
 
+import { befallNextPost, FAULTS } from './faults';
 import { startOnline } from './online';
-import { test } from './shop';
+import { button, test } from './shop';
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
 
 /** Soap at 25.00, and Nena, who may owe 1,000.00. */
@@ -113,25 +113,8 @@ test('the register sells to an account with shipping, and shows the invoice', as
   await expect(page.getByText('₱65.50').first()).toBeVisible();
 });
 
-type Fault = 'the answer is lost' | 'the line is cut' | 'the server fails';
-
-/** Lets the next POST to such a path fail. */
-async function failOnce(page: Page, path: RegExp, fault: Fault): Promise<void> {
-  let failed = false;
-  await page.route(path, async (route) => {
-    if (failed || route.request().method() !== 'POST') return route.fallback();
-    failed = true;
-    if (fault === 'the server fails') {
-      const headers = { 'access-control-allow-origin': '*' };
-      return route.fulfill({ status: 500, headers, json: { message: 'Error' } });
-    }
-    if (fault === 'the answer is lost') await route.fetch();
-    return route.abort();
-  });
-}
-
-for (const fault of ['the answer is lost', 'the line is cut', 'the server fails'] as const) {
-  test(`an order, a return and a payment exist once when ${fault}`, async ({ page }) => {
+for (const { name, befall } of FAULTS) {
+  test(`an order, a return and a payment exist once when ${name}`, async ({ page }) => {
     test.slow();
     await startOnline(page);
     const { nena } = await stockShop(page);
@@ -141,7 +124,7 @@ for (const fault of ['the answer is lost', 'the line is cut', 'the server fails'
     });
     /** Fails, and is pressed once more: both requests have the same key. */
     const sendTwice = async (path: RegExp, send: Locator, failure: string) => {
-      await failOnce(page, path, fault);
+      await befallNextPost(page, path, befall);
       keys.length = 0;
       await send.click();
       await expect(page.getByText(failure)).toBeVisible();

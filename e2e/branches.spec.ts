@@ -1,11 +1,8 @@
 import { expect, type Page } from '@playwright/test';
 
-import { ACCOUNT, newWorkspace, signIn, startOnline } from './online';
-import { test, withProfile } from './shop';
+import { CASHIER, newWorkspace, signIn, startOnline } from './online';
+import { button, test, withProfile } from './shop';
 
-const CASHIER = { ...ACCOUNT, email: 'cashier@example.com' };
-
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const field = (page: Page, name: string) => page.getByLabel(name, { exact: true });
 
 test('a branch sells at its own price, and another one doesn’t', async ({ page, launchOptions, viewport, baseURL }) => {

@@ -2,9 +2,8 @@ import { expect, type Page } from '@playwright/test';
 
 import { breakPath, expectBooks, sellOnCredit, sign } from './account';
 import { countPrintedFrames } from './printer';
-import { hireBen, leaveFor, OWNER, startShop, test, unlock } from './shop';
+import { button, hireBen, leaveFor, OWNER, startShop, test, unlock } from './shop';
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const amount = (page: Page) => page.getByRole('textbox', { name: 'Amount', exact: true });
 const sheet = (page: Page) => page.getByRole('dialog', { name: 'Collect Payment' });
 const turnTo = (page: Page, tab: string) => page.getByRole('tab', { name: tab, exact: true }).click();

@@ -1,7 +1,7 @@
 import { expect, type Page } from '@playwright/test';
 
 import { breakPath } from './account';
-import { scan, startShop, test, unlock } from './shop';
+import { openPage, scan, startShop, test, unlock } from './shop';
 
 const CLERK = { name: 'Cora Reyes', pin: '5555' };
 const SOAP = '4800000000125';
@@ -63,7 +63,7 @@ function books(page: Page) {
 
 /** What the lists show, each opened as from the menu. */
 async function expectShown(page: Page, path: string, rows: RegExp[]) {
-  await page.evaluate((wanted) => globalThis.shopPages?.[wanted]?.(), path);
+  await openPage(page, path);
   for (const row of rows)
     await expect(page.getByRole('button', { name: /^Open / }).filter({ hasText: row, visible: true })).toBeVisible();
 }

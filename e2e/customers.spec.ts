@@ -2,9 +2,8 @@ import { expect, type Page } from '@playwright/test';
 
 import { breakPath, expectBooks, sellOnCredit } from './account';
 import { countPrintedFrames } from './printer';
-import { hireBen, leaveFor, OWNER, startShop, test, unlock } from './shop';
+import { button, hireBen, leaveFor, OWNER, startShop, test, unlock } from './shop';
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true });
 const sheet = (page: Page, name: string) => page.getByRole('dialog', { name, exact: true });

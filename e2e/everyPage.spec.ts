@@ -1,7 +1,7 @@
 import { expect, type Page } from '@playwright/test';
 
 import { newWorkspace, signIn, signInElsewhere, startOnline } from './online';
-import { startShop, test } from './shop';
+import { openPage, startShop, test } from './shop';
 
 const CONTROLS = new Set(['button', 'checkbox', 'link', 'radio', 'switch', 'tab', 'textbox']);
 /** What leads on from a page: its first record, and its form. */
@@ -93,7 +93,7 @@ async function walk(page: Page, look: (where: string) => Promise<void>): Promise
 
 async function walkOver(page: Page, paths: string[], look: (where: string) => Promise<void>): Promise<string[]> {
   const open = async (path: string) => {
-    await page.evaluate((wanted) => globalThis.shopPages?.[wanted]?.(), path);
+    await openPage(page, path);
     await expect(page).toHaveURL(path);
   };
   const seen: string[] = [];

@@ -1,9 +1,7 @@
 import { expect, type Page } from '@playwright/test';
 
-import { startShop, test, unlock } from './shop';
+import { button, openPage, startShop, test, unlock } from './shop';
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
-const open = (page: Page, path: string) => page.evaluate((wanted) => globalThis.shopPages?.[wanted]?.(), path);
 const form = (page: Page) => page.getByRole('dialog', { name: 'New expense' });
 
 test('a shift pays in cash and by e-wallet, and every page tells the same of it', async ({ page }) => {
@@ -20,7 +18,7 @@ test('a shift pays in cash and by e-wallet, and every page tells the same of it'
   });
   await expectFigures(page, { profit: '₱0.00', spend: '₱0.00', drawer: '1,000.00' });
 
-  await open(page, '/online/expenses');
+  await openPage(page, '/online/expenses');
   await expect(page.getByText('Cash you pay out during a shift appears here.')).toBeVisible();
   await button(page, 'New').click();
   await form(page).getByLabel('Amount').fill('100.1');
@@ -53,11 +51,11 @@ test('a shift pays in cash and by e-wallet, and every page tells the same of it'
     const { data } = await shopApi!.get('/expenses', { params: { search: 'Ice' } });
     await shopApi!.post(`/expenses/${data.data[0].id}/void-request`, { reason: 'Typed twice' });
   });
-  await open(page, '/online/approvals');
+  await openPage(page, '/online/approvals');
   await button(page, /EXP-000001/).click();
   await button(page, 'Approve').click();
   await expect(page.getByText('Nothing to review')).toBeVisible();
-  await open(page, '/online/expenses');
+  await openPage(page, '/online/expenses');
   await expect(button(page, 'Open Ice')).toContainText('Voided');
   await button(page, 'Open Ice').click();
   await expect(page.getByRole('dialog', { name: 'Ice' })).toContainText(/Typed twice.*Void approved byMaria Santos/s);
@@ -89,12 +87,12 @@ test('a clerk’s expense needs no approval on this device, and one that is gone
 
 /** As the pages were left open: the dashboard, the report of expenses, and the shift. */
 async function expectFigures(page: Page, { profit, spend, drawer }: Record<'profit' | 'spend' | 'drawer', string>) {
-  await open(page, '/online/dashboard');
+  await openPage(page, '/online/dashboard');
   await expect(page.getByText('Net Profit').locator('../../..')).toContainText(profit);
-  await open(page, '/online/reports');
+  await openPage(page, '/online/reports');
   await page.getByRole('tab', { name: 'Expenses', exact: true }).click();
   await expect(page.getByRole('main', { name: 'Reports' })).toContainText(`TOTAL SPEND${spend}`);
-  await open(page, '/online/sessions');
+  await openPage(page, '/online/sessions');
   await button(page, /^Open /)
     .first()
     .click();

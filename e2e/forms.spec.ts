@@ -1,9 +1,8 @@
 import { expect, type Page } from '@playwright/test';
 
-import { hireBen, leaveFor, pressBack, startShop, test, unlock } from './shop';
+import { button, hireBen, leaveFor, pressBack, startShop, test, unlock } from './shop';
 
 const field = (page: Page, name: string) => page.getByLabel(name, { exact: true });
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
 test('a half-filled product asks before it is left, whichever way', async ({ page }, { project }) => {
   const phone = project.name === 'phone';

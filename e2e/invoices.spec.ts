@@ -1,12 +1,11 @@
 import { expect, type Page } from '@playwright/test';
 
+import { befallNextPost, FAULTS, loseAnswer } from './faults';
 import { startOnline } from './online';
 import { countPrintedFrames } from './printer';
-import { test } from './shop';
+import { button, openPage, test } from './shop';
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const sheet = (page: Page, name: string) => page.getByRole('dialog', { name, exact: true });
-const turnTo = (page: Page, path: string) => page.evaluate((wanted) => globalThis.shopPages?.[wanted]?.(), path);
 
 /** On a phone the rarer actions of an invoice are a list of their own. */
 async function choose(page: Page, action: string): Promise<void> {
@@ -17,7 +16,7 @@ async function choose(page: Page, action: string): Promise<void> {
 }
 
 async function openInvoice(page: Page, no: string) {
-  await turnTo(page, '/online/invoices');
+  await openPage(page, '/online/invoices');
   await page.getByPlaceholder('Search invoice no.').fill(no);
   await expect(page.getByText('1 invoice', { exact: true })).toBeVisible();
   await button(page, /^Open Aling Nena/).click();
@@ -64,28 +63,6 @@ async function expectOwed(page: Page, owed: number): Promise<void> {
   expect(books).toEqual(books.map(() => owed));
 }
 
-type Fault = 'its answer is lost' | 'it never leaves' | 'the server fails';
-
-/** What the next request to such a path meets. */
-async function failOnce(page: Page, path: RegExp, fault: Fault): Promise<void> {
-  await page.route(
-    path,
-    async (route) => {
-      if (fault === 'the server fails') {
-        await route.fulfill({
-          status: 500,
-          headers: { 'access-control-allow-origin': '*' },
-          json: { message: 'Error' },
-        });
-        return;
-      }
-      if (fault === 'its answer is lost') await route.fetch();
-      await route.abort();
-    },
-    { times: 1 },
-  );
-}
-
 test('an invoice is printed and half paid, another is void once that is approved, and the books agree', async ({
   page,
 }) => {
@@ -120,7 +97,7 @@ test('an invoice is printed and half paid, another is void once that is approved
   await expect(button(page, 'Request void')).toHaveCount(0);
   await expectOwed(page, 2040.25);
 
-  await turnTo(page, '/online/approvals');
+  await openPage(page, '/online/approvals');
   await button(page, /^Open INV-000002/).click();
   await expect(sheet(page, 'Invoice void')).toContainText(/Amount₱1,500.00.*Entered twice/s);
   await sheet(page, 'Invoice void').getByRole('button', { name: 'Approve' }).click();
@@ -129,8 +106,8 @@ test('an invoice is printed and half paid, another is void once that is approved
   await expect(await openInvoice(page, 'INV-000002')).toContainText(/Void.*Voided amount₱1,500.00.*Voided.*Reversed/s);
 });
 
-for (const fault of ['its answer is lost', 'it never leaves', 'the server fails'] as const) {
-  test(`a void request and a payment exist once when ${fault}`, async ({ page }) => {
+for (const { name, befall } of FAULTS) {
+  test(`a void request and a payment exist once when ${name}`, async ({ page }) => {
     await startOnline(page);
     await fillShop(page);
 
@@ -138,7 +115,7 @@ for (const fault of ['its answer is lost', 'it never leaves', 'the server fails'
     await choose(page, 'Request void');
     await page.getByLabel('Reason for voiding this invoice').fill('Entered twice');
     const send = sheet(page, 'Request void').getByRole('button', { name: 'Request void' });
-    await failOnce(page, /void-request/, fault);
+    await befallNextPost(page, /void-request/, befall);
     await send.click();
     await expect(page.getByText('Could not request void')).toBeVisible();
     await send.click();
@@ -148,7 +125,7 @@ for (const fault of ['its answer is lost', 'it never leaves', 'the server fails'
     await button(page, 'Collect payment').click();
     const payment = sheet(page, 'Collect Payment');
     await payment.getByRole('textbox', { name: 'Amount', exact: true }).fill('500');
-    await failOnce(page, /payments\/invoices/, fault);
+    await befallNextPost(page, /payments\/invoices/, befall);
     await payment.getByRole('button', { name: 'Collect Payment' }).click();
     await expect(page.getByText('Could not record payment')).toBeVisible();
     await payment.getByRole('button', { name: 'Collect Payment' }).click();
@@ -174,7 +151,7 @@ test('who gives up a payment whose answer got lost sees it, and a second try tel
   const invoice = await openInvoice(page, 'INV-000001');
   await button(page, 'Collect payment').click();
   await amount.fill('1000');
-  await failOnce(page, /payments\/invoices/, 'its answer is lost');
+  await befallNextPost(page, /payments\/invoices/, loseAnswer);
   await payment.getByRole('button', { name: 'Collect Payment' }).click();
   await expect(page.getByText('Could not record payment')).toBeVisible();
   await payment.getByRole('button', { name: 'Cancel' }).click();
@@ -183,7 +160,7 @@ test('who gives up a payment whose answer got lost sees it, and a second try tel
 
   await button(page, 'Collect payment').click();
   await amount.fill('50');
-  await failOnce(page, /payments\/invoices/, 'its answer is lost');
+  await befallNextPost(page, /payments\/invoices/, loseAnswer);
   await payment.getByRole('button', { name: 'Collect Payment' }).click();
   await expect(amount).toBeEditable();
   await amount.fill('80');

@@ -1,7 +1,7 @@
 import { expect, type Page } from '@playwright/test';
 
 import { newWorkspace, startOnline } from './online';
-import { test } from './shop';
+import { openPage, test } from './shop';
 
 const BANNER = 'Offline — showing the last saved data. Changes need a connection.';
 /** The notice takes the room of the last rows. */
@@ -83,7 +83,7 @@ test('what is typed when the line drops stays, and is saved once it is back', as
 });
 
 async function open(page: Page, path: string): Promise<void> {
-  await page.evaluate((wanted) => globalThis.shopPages?.[wanted]?.(), path);
+  await openPage(page, path);
   // What the presses have typed is in the way.
   const discard = page.getByRole('button', { name: 'Discard and leave' });
   await expect(async () => {

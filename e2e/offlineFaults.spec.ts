@@ -1,7 +1,10 @@
 import { expect, type Page, type Route } from '@playwright/test';
 
-import { ACCOUNT, CASHIER, loseAnswer, newWorkspace, signIn, signInElsewhere, startOnline } from './online';
-import { test } from './shop';
+import { befallNextPost, FAULTS, loseAnswer, refuse } from './faults';
+import { ACCOUNT, CASHIER, newWorkspace, signIn, signInElsewhere, startOnline } from './online';
+import { openPage, test } from './shop';
+
+const SALES = /\/pos\/transactions$/;
 
 interface Fault {
   name: string;
@@ -12,19 +15,8 @@ interface Fault {
   endsSession?: true;
 }
 
-const refuse = (status: number) => (route: Route) =>
-  route.fulfill({
-    status,
-    headers: { 'access-control-allow-origin': '*' },
-    json: { message: `Refused with ${status}.` },
-  });
-
-const FAULTS: Fault[] = [
-  {
-    name: 'the reply is lost after the write',
-    befall: loseAnswer,
-  },
-  { name: 'the line is cut before it', befall: (route) => route.abort() },
+const SALE_FAULTS: Fault[] = [
+  ...FAULTS,
   { name: 'no answer comes for 20 seconds', befall: () => new Promise((resolve) => setTimeout(resolve, 21_000)) },
   {
     name: 'a 401',
@@ -36,14 +28,13 @@ const FAULTS: Fault[] = [
   },
   { name: 'a 409', befall: refuse(409) },
   { name: 'a 422', befall: refuse(422), isRefusal: true },
-  { name: 'a 500', befall: refuse(500) },
 ];
 
 test('whatever befalls a sale, after the next try it exists once', async ({ page }) => {
   test.slow();
   const button = buttonsOf(page);
   const workspace = await openRegister(page);
-  for (const [index, fault] of FAULTS.entries()) {
+  for (const [index, fault] of SALE_FAULTS.entries()) {
     await test.step(fault.name, async () => {
       await addHaircut(page);
       await befallNextSale(page, fault, workspace);
@@ -67,7 +58,7 @@ test('whatever befalls a sale, after the next try it exists once', async ({ page
     await button('Complete sale · 30.00').click();
     await expect(page.getByText('Sale complete')).toBeVisible();
     await button('Next sale').click();
-    expect(await countSales(page)).toBe(FAULTS.length + 1);
+    expect(await countSales(page)).toBe(SALE_FAULTS.length + 1);
   });
 });
 
@@ -82,11 +73,11 @@ test('whatever befalls the upload of a queued sale, after the next try it exists
     await button('Queue offline sale · 30.00').click();
     await button('Next sale').click();
   };
-  for (const [index, fault] of FAULTS.entries()) {
+  for (const [index, fault] of SALE_FAULTS.entries()) {
     await test.step(fault.name, async () => {
       await queueSale();
       await befallNextSale(page, fault, workspace);
-      const sent = page.waitForRequest((request) => isSale(request.url()) && request.method() === 'POST');
+      const sent = page.waitForRequest((request) => SALES.test(request.url()) && request.method() === 'POST');
       await context.setOffline(false);
       await sent;
       if (fault.endsSession) {
@@ -111,7 +102,7 @@ test('whatever befalls the upload of a queued sale, after the next try it exists
     await page.reload();
     await expect(page.getByText('SHIFT-000001')).toBeVisible();
     await expect(button('1 unsynced')).toBeHidden();
-    expect(await countSales(page)).toBe(FAULTS.length + 1);
+    expect(await countSales(page)).toBe(SALE_FAULTS.length + 1);
   });
 });
 
@@ -155,7 +146,7 @@ test('queued sales wait while another workspace is signed in', async ({ page, co
   await addHaircut(page);
   await button('Queue offline sale · 30.00').click();
   await button('Next sale').click();
-  await page.evaluate(() => globalThis.shopPages?.['/online/dashboard']?.());
+  await openPage(page, '/online/dashboard');
   await button('Account').click();
   await button('Log out').click();
   await expect(page.getByText(/^1 sale\(s\) are still waiting to upload/)).toBeVisible();
@@ -208,12 +199,8 @@ async function addHaircut(page: Page): Promise<void> {
   await button(/^Charge/).click();
 }
 
-async function befallNextSale(page: Page, { befall }: Fault, workspace: string): Promise<void> {
-  await page.route(
-    (url) => isSale(url.href),
-    (route) => (route.request().method() === 'POST' ? befall(route, workspace) : route.fallback()),
-    { times: 1 },
-  );
+function befallNextSale(page: Page, { befall }: Fault, workspace: string): Promise<void> {
+  return befallNextPost(page, SALES, (route) => befall(route, workspace));
 }
 
 /** What the cashier reads who wants to end the shift. */
@@ -232,10 +219,6 @@ function befallWithClosing(page: Page, workspace: string): Promise<void> {
     const befall = (route: Route) => route.fetch().then(() => resolve());
     void befallNextSale(page, { name: 'closed', befall }, workspace);
   });
-}
-
-function isSale(url: string): boolean {
-  return url.endsWith('/pos/transactions');
 }
 
 async function signInAgain(page: Page): Promise<void> {

@@ -1,6 +1,7 @@
 import { expect, type Page } from '@playwright/test';
 
-import { loseAnswer, startOnline } from './online';
+import { befallNextPost, loseAnswer } from './faults';
+import { startOnline } from './online';
 import { countPrintedFrames, openPrinter } from './printer';
 import { test } from './shop';
 
@@ -35,7 +36,7 @@ test('a register sells on without a line, and the server has each sale once it i
   // The line goes with the answer to a sale: the cashier finishes it without one, and it stays one sale.
   await addRice();
   await button(/^Charge/).click();
-  await page.route('**/pos/transactions', loseAnswer, { times: 1 });
+  await befallNextPost(page, /pos\/transactions$/, loseAnswer);
   await button('Complete sale · 100.00').click();
   await expect(page.getByText('Sale failed')).toBeVisible();
   await context.setOffline(true);

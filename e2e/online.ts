@@ -1,4 +1,4 @@
-import type { Page, Route } from '@playwright/test';
+import type { Page } from '@playwright/test';
 
 export const ACCOUNT = { email: 'owner@example.com', password: 'secret12' };
 export const CASHIER = { ...ACCOUNT, email: 'cashier@example.com' };
@@ -38,10 +38,4 @@ export async function signInElsewhere(workspace: string, account = ACCOUNT): Pro
     body: JSON.stringify({ ...account, force: true }),
   });
   if (!reply.ok) throw new Error(`The server refused the other device: ${reply.status}`);
-}
-
-/** The server has done it, and nobody hears of it. */
-export async function loseAnswer(route: Route): Promise<void> {
-  await route.fetch();
-  await route.abort();
 }

@@ -1,8 +1,7 @@
 import { expect, type Page } from '@playwright/test';
 
-import { leaveFor, startShop, test, unlock } from './shop';
+import { button, leaveFor, startShop, test, unlock } from './shop';
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
 
 /** Soap in boxes of 12, syrup in two lots, and what is done for a customer. Nena buys at wholesale prices. */

@@ -2,11 +2,10 @@ import { expect, type Page } from '@playwright/test';
 
 import { sign } from './account';
 import { countPrintedFrames } from './printer';
-import { OWNER, startShop, test, unlock } from './shop';
+import { button, openPage, OWNER, startShop, test, unlock } from './shop';
 
 const CLERK = { name: 'Cora Reyes', pin: '5555' };
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const sheet = (page: Page, name: string) => page.getByRole('dialog', { name, exact: true });
 const turnTo = (page: Page, tab: string) => page.getByRole('tab', { name: new RegExp(`^${tab}`) }).click();
 
@@ -106,9 +105,9 @@ test('a draft is confirmed, printed, half paid and partly returned, and the book
   await expect(order).toContainText(/Partially Returned.*1 return · ₱475.00 returned.*Settled/s);
   expect(await books(page)).toEqual([9, 0]);
 
-  await page.evaluate(() => globalThis.shopPages?.['/online/orders']?.());
+  await openPage(page, '/online/orders');
   await expect(button(page, /^Open Aling Nena/)).toContainText(/SO-000001.*Paid.*₱950.00/s);
-  await page.evaluate(() => globalThis.shopPages?.['/online/returns']?.());
+  await openPage(page, '/online/returns');
   await button(page, /^Open RET-000001/).click();
   await expect(page).toHaveURL(new RegExp(`/online/order/${id}$`));
 
@@ -116,7 +115,7 @@ test('a draft is confirmed, printed, half paid and partly returned, and the book
   await turnTo(page, 'Sales');
   await button(page, /^Open SO-000001/).click();
   await expect(page).toHaveURL(new RegExp(`/online/order/${id}$`));
-  await page.evaluate(() => globalThis.shopPages?.['/online/payments']?.());
+  await openPage(page, '/online/payments');
   await button(page, /^Open Aling Nena/).click();
   await sheet(page, 'Payment')
     .getByRole('button', { name: /SO-000001/ })

@@ -1,13 +1,11 @@
 import { expect, type Page } from '@playwright/test';
 
 import { breakPath } from './account';
-import { OWNER, pressBack, startShop, test, unlock } from './shop';
+import { button, openPage, OWNER, pressBack, startShop, test, unlock } from './shop';
 
 const ANA = { name: 'Ana Reyes', pin: '2222' };
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const field = (page: Page, name: string) => page.getByLabel(name, { exact: true });
-const openPage = (page: Page, path: string) => page.evaluate((wanted) => globalThis.shopPages?.[wanted]?.(), path);
 
 async function lock(page: Page): Promise<void> {
   await openPage(page, '/online/dashboard');

@@ -1,9 +1,8 @@
 import { expect, type Page } from '@playwright/test';
 
-import { startShop, test, unlock } from './shop';
+import { button, startShop, test, unlock } from './shop';
 
 const field = (page: Page, name: string) => page.getByLabel(name, { exact: true });
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
 async function importCsv(page: Page, lines: readonly string[]) {
   const chooser = page.waitForEvent('filechooser');

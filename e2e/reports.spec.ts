@@ -2,11 +2,9 @@ import { expect, type Page } from '@playwright/test';
 
 import { breakPath } from './account';
 import { countPrintedFrames } from './printer';
-import { startShop, test, unlock } from './shop';
+import { button, openPage, startShop, test, unlock } from './shop';
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const turnTo = (page: Page, tab: string) => page.getByRole('tab', { name: tab, exact: true }).click();
-const open = (page: Page, path: string) => page.evaluate((wanted) => globalThis.shopPages?.[wanted]?.(), path);
 
 /** Past midnight in the shop, and still the day before where the browser stands. */
 const HALF_PAST_MIDNIGHT = '2026-03-09T16:30:00.000Z';
@@ -18,7 +16,7 @@ test('one amount came in, one is owed, and every row opens what it stands for', 
   await page.clock.setFixedTime('2026-03-08T02:00:00.000Z');
   await startShop(page);
   await trade(page);
-  await open(page, '/online/reports');
+  await openPage(page, '/online/reports');
   const screen = page.getByRole('main', { name: 'Reports' });
   await expect(screen).toContainText(/Today · 03\/10\/2026/);
   await expect(screen).toContainText('A trend needs at least two days. Switch to 7 days or 30 days.');
@@ -89,7 +87,7 @@ test('a report prints once, with all that its filters leave, and says why it cou
   await startShop(page);
   await trade(page);
   await page.clock.setFixedTime('2026-03-10T02:00:00.000Z');
-  await open(page, '/online/reports');
+  await openPage(page, '/online/reports');
   const print = button(page, 'Print report');
   const paper = page.frameLocator('iframe[title="Printed document"]').locator('body');
   const printed = () => page.evaluate(() => globalThis.printedFrames);
@@ -119,7 +117,7 @@ test('a sale made meanwhile is there at once, and a list that fails leaves the r
   await startShop(page);
   await trade(page);
   await page.clock.setFixedTime('2026-03-10T02:00:00.000Z');
-  await open(page, '/online/reports');
+  await openPage(page, '/online/reports');
   const screen = page.getByRole('main', { name: 'Reports' });
   await expect(screen).toContainText(/COLLECTED₱55.80/);
 
@@ -133,19 +131,19 @@ test('a sale made meanwhile is there at once, and a list that fails leaves the r
 
   // Half a minute later: what was read is still fresh by its age.
   await page.clock.setFixedTime('2026-03-10T02:00:30.000Z');
-  await open(page, '/online');
+  await openPage(page, '/online');
   await button(page, /^Soap/).click();
   await button(page, /^Charge/).click();
   await button(page, /^Complete sale/).click();
   await button(page, 'Next sale').click();
-  await open(page, '/online/reports');
+  await openPage(page, '/online/reports');
   await expect(screen).toContainText(/COLLECTED₱65.80/);
 
   // Who may read nothing but reports can't open what stands behind them.
   const bea = await hireBookkeeper(page);
   await page.reload();
   await unlock(page, bea);
-  await open(page, '/online/reports');
+  await openPage(page, '/online/reports');
   for (const tab of ['Sales', 'Expenses', 'Aging', 'Customers']) {
     await turnTo(page, tab);
     await expect(screen).toContainText(/Showing 1–\d/);

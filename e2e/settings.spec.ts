@@ -1,13 +1,13 @@
 import { expect } from '@playwright/test';
 
 import { countPrintedFrames, openPrinter, openSettingsPage } from './printer';
-import { startShop, test } from './shop';
+import { openPage, startShop, test } from './shop';
 
 test('what an owner saves of the shop stands on the next screen and the next receipt', async ({ page, viewport }) => {
   test.slow();
   const phone = (viewport?.width ?? 0) < 900;
   const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
-  const open = (path: string) => page.evaluate((wanted) => globalThis.shopPages?.[wanted]?.(), path);
+  const open = (path: string) => openPage(page, path);
   const openSettings = async (name: string) => {
     await open('/online/settings');
     await openSettingsPage(page, name);

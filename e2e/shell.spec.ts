@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test';
 
-import { OWNER, pressBack, startShop, test, unlock } from './shop';
+import { openPage, OWNER, pressBack, startShop, test, unlock } from './shop';
 
 const CASHIER = { name: 'Ana Cruz', pin: '2222' };
 
@@ -47,7 +47,7 @@ test('people find what their role may open, and what needs their attention', asy
 
 test('the browser leads back page by page, also after a menu and a reload', async ({ page }) => {
   const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
-  const open = (path: string) => page.evaluate((wanted) => globalThis.shopPages?.[wanted]?.(), path);
+  const open = (path: string) => openPage(page, path);
   await startShop(page, { withSampleData: true });
   await open('/online/suppliers');
   await button('Add supplier').click();

@@ -1,0 +1,31 @@
+import type { Page, Route } from '@playwright/test';
+
+type Befall = (route: Route) => Promise<unknown>;
+
+/** The server has done it, and nobody hears of it. */
+export async function loseAnswer(route: Route): Promise<void> {
+  await route.fetch();
+  await route.abort();
+}
+
+export function refuse(status: number): Befall {
+  const headers = { 'access-control-allow-origin': '*' };
+  return (route) => route.fulfill({ status, headers, json: { message: `Refused with ${status}.` } });
+}
+
+/** What must not do anything twice, or nothing at all. */
+export const FAULTS: readonly { name: string; befall: Befall }[] = [
+  { name: 'its answer is lost', befall: loseAnswer },
+  { name: 'the line is cut before it', befall: (route) => route.abort() },
+  { name: 'the server fails', befall: refuse(500) },
+];
+
+/** Befalls the next POST to such a path. */
+export async function befallNextPost(page: Page, path: RegExp, befall: Befall): Promise<void> {
+  let hasBefallen = false;
+  await page.route(path, async (route) => {
+    if (hasBefallen || route.request().method() !== 'POST') return route.fallback();
+    hasBefallen = true;
+    return befall(route);
+  });
+}
