@@ -1,7 +1,7 @@
 import type { DashboardSummary } from '@/client/reports/dashboard';
 import type { Tone } from '@/kit/theme/tones';
 import { DAY } from '@/rules/businessTime';
-import { fmt } from '@/rules/fmt';
+import { counted, fmt } from '@/rules/fmt';
 
 import type { ModuleKey } from './modules';
 
@@ -160,8 +160,4 @@ function backupReminder({ backup, now = Date.now() }: AlertInputs) {
     sub: 'Data lives only on this phone · Backup & restore',
     target: { href: '/online/settings/backup' as const },
   };
-}
-
-function counted(count: number, one: string, many = `${one}s`): string {
-  return `${count} ${count === 1 ? one : many}`;
 }

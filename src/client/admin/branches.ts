@@ -142,7 +142,7 @@ export function branchDraft(branch: BranchRow): BranchDraft {
 }
 
 /** An emptied field is cleared. */
-export function branchBody(draft: BranchDraft) {
+function branchBody(draft: BranchDraft) {
   return {
     name: draft.name.trim(),
     code: draft.code.trim() || null,

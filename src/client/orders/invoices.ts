@@ -49,7 +49,7 @@ export interface InvoiceDetail extends InvoiceListRow {
   createdAt: string | null;
 }
 
-export interface InvoiceBranch {
+interface InvoiceBranch {
   name: string;
   address: string | null;
   phone: string | null;

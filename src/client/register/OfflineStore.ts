@@ -37,7 +37,7 @@ export interface SalePlace {
  * "waiting" goes with the next upload. A "refused" one goes only on request. A "differing" one has been recorded, but not
  * as its receipt says, and stays until somebody has read that.
  */
-export type QueuedSaleStatus = 'waiting' | 'refused' | 'differing';
+type QueuedSaleStatus = 'waiting' | 'refused' | 'differing';
 
 export interface QueuedSale extends SalePlace {
   id: number;

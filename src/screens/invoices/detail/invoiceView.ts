@@ -22,7 +22,7 @@ export function invoiceBadges(invoice: InvoiceDetail, today: string): { label: s
   ];
 }
 
-export interface InvoiceBalance {
+interface InvoiceBalance {
   label: string;
   amount: number;
   tone?: 'color-text-muted' | 'color-success' | 'color-danger';
@@ -43,7 +43,7 @@ export function invoiceBalance(invoice: InvoiceDetail, today: string): InvoiceBa
   return { ...common, label: 'Balance due', tone: isOverdue(invoice, today) ? 'color-danger' : undefined };
 }
 
-export interface InvoiceFact {
+interface InvoiceFact {
   l: string;
   v: string | null;
   more?: string | null;
