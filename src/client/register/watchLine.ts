@@ -72,8 +72,8 @@ export function sendAndRefresh(): void {
 
 async function isAnswered(): Promise<boolean> {
   try {
-    // A network that wants to be signed in to first answers with a page of its own.
-    return (await fetchPriceSnapshot({ timeout: 5000 })).id !== '';
+    await fetchPriceSnapshot({ timeout: 5000 });
+    return true;
   } catch (error) {
     // A refusal is an answer too.
     return error instanceof OthersReplyError || (isAxiosError(error) && !isSilence(error));
