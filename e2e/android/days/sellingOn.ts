@@ -1,11 +1,9 @@
 import { find, press, type } from '../host/phone';
 import { replies } from '../host/replies';
-import { onPhone } from '../shop';
+import { onPhone, startOnline } from '../shop';
 
 /** The line drops, the register sells on, and its sale goes once the server answers again. */
 export default async function sellingOn(): Promise<void> {
-  const branches = [{ id: 'main', name: 'Main', is_main: true }];
-  const user = { id: 'u7', first_name: 'Maria', email: 'maria@example.com', is_tenant_admin: true, branches };
   const shift = {
     id: 's1',
     session_no: 'SHIFT-9',
@@ -25,20 +23,14 @@ export default async function sellingOn(): Promise<void> {
   };
   const page = { removed_ids: [], server_time: '2026-03-02T01:00:00Z', current_page: 1, last_page: 1, total: 1 };
   const server = {
-    '/auth/login': [200, { token: 't1', user }],
     '/pos/sessions': [200, { data: [shift] }],
     '/payment-methods': [200, { data: [{ id: 'cash', name: 'Cash', type: 'cash' }] }],
     '/pos/products/sync': [200, { ...page, data: [haircut] }],
     '/discount-types/for-module/pos': [200, { ...page, data: [] }],
     '/pos/price-snapshot': [200, { data: { id: 'list-1' } }],
-    '': [404, { message: 'Not here.' }],
   } as const;
   Object.assign(replies, server);
-  await press('Sign in to Quorvel');
-  await type('Workspace', 'corner-store');
-  await type('Email', 'maria@example.com');
-  await type('Password', 'secret12');
-  await press('Sign in');
+  await startOnline({ id: 3, name: 'Main' });
   await press(onPhone ? 'Register' : 'Point of Sale');
   await press(/POS Terminal/);
   await find(/SHIFT-9/);
