@@ -34,10 +34,11 @@ export interface SalePlace {
 }
 
 /**
- * "waiting" goes with the next upload. A "refused" one goes only on request. A "differing" one has been recorded, but not
- * as its receipt says, and stays until somebody has read that.
+ * "waiting" goes with the next upload. A "refused" one goes only on request, and a "late" one, whose shift is closed, only
+ * in another shift. A "differing" one has been recorded, but not as its receipt says, and stays until somebody has read
+ * that.
  */
-type QueuedSaleStatus = 'waiting' | 'refused' | 'differing';
+type QueuedSaleStatus = 'waiting' | 'refused' | 'late' | 'differing';
 
 export interface QueuedSale extends SalePlace {
   id: number;
@@ -200,7 +201,7 @@ export class OfflineStore {
   async queueState(workspace: string): Promise<QueueState> {
     const [state] = await this.db.all<QueueState>(
       `SELECT count(*) AS pending, count(*) FILTER (WHERE status <> 'waiting') AS refused, (
-        SELECT iif(status = 'refused', 'Sale ' || offline_ref || ' was refused by the server: ' || last_error,
+        SELECT iif(status <> 'differing', 'Sale ' || offline_ref || ' was refused by the server: ' || last_error,
           'Sale ' || offline_ref || ': ' || last_error)
         FROM sale_queue WHERE workspace = ?1 AND status <> 'waiting' ORDER BY id LIMIT 1
       ) AS problem
@@ -230,9 +231,14 @@ export class OfflineStore {
     ]);
   }
 
-  /** Lets the next upload try a refused sale again. */
-  retry(id: number): Promise<void> {
-    return this.db.run("UPDATE sale_queue SET status = 'waiting' WHERE id = ? AND status = 'refused'", [id]);
+  /** Lets the next upload try a refused sale again, or a late one in this shift. */
+  retry(id: number, shiftId: string | null): Promise<void> {
+    return this.db.run(
+      `UPDATE sale_queue
+      SET status = 'waiting', payload_json = json_set(payload_json, '$.session_id', ifnull(?, payload_json ->> 'session_id'))
+      WHERE id = ? AND status IN ('refused', 'late')`,
+      [shiftId, id],
+    );
   }
 }
 

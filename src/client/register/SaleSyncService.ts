@@ -1,4 +1,4 @@
-import { apiErrorMessage, apiErrorStatus, isNetworkError, OthersReplyError } from '@/client/http/errors';
+import { apiErrorMessage, apiErrorStatus, fieldErrors, isNetworkError, OthersReplyError } from '@/client/http/errors';
 import { parseJsonObject } from '@/rules/jsonObject';
 import type { PosTransaction } from '@/rules/records/PosTransaction';
 
@@ -62,7 +62,8 @@ export class SaleSyncService {
     if (status === 401) return 'Session expired — sign in again to finish syncing sales.';
     const message = apiErrorMessage(error);
     const isLater = status === undefined || status >= 500 || LATER.has(status);
-    await this.store.recordFailure(id, message, isLater ? 'waiting' : 'refused');
+    const refused = 'session_id' in fieldErrors(error) ? 'late' : 'refused';
+    await this.store.recordFailure(id, message, isLater ? 'waiting' : refused);
     return isLater ? `Sale ${offlineRef} has to wait: ${message}` : null;
   }
 }

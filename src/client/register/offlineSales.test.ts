@@ -150,9 +150,21 @@ test('a refused sale holds up no other, and goes on request', async () => {
   expect(useSyncStatus.getState().lastError).toBe(
     `Sale ${refused?.offlineRef} was refused by the server: The shift is closed.`,
   );
-  await resendSale(refused?.id ?? 0);
+  await resendSale({ id: refused?.id ?? 0 });
   expect(await recorded()).toEqual([20, 30, 10]);
   expect(useSyncStatus.getState()).toMatchObject({ pending: 0, refused: 0, lastError: null });
+});
+
+test('a sale whose shift was closed before it came is taken in another shift', async () => {
+  await ring(saleOf('Soap'));
+  await closeShift(shop, shift);
+  await drainNow();
+  const [late] = await listQueuedSales();
+  expect(late).toMatchObject({ status: 'late', lastError: expect.stringContaining('closed') });
+  const next = await openShift(shop);
+  await resendSale({ id: late?.id ?? 0, shiftId: next });
+  const { data } = await shop.api.get<{ total_sales: number }>(`/pos/sessions/${next}/summary`);
+  expect([data.total_sales, await recorded(), useSyncStatus.getState().pending]).toEqual([10, [10], 0]);
 });
 
 test('sales wait while another workspace is signed in', async () => {

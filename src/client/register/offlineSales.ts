@@ -60,9 +60,9 @@ export async function listQueuedSales(): Promise<QueuedSale[]> {
   return place ? (await getOfflineStack()).store.listQueued(place.workspace) : [];
 }
 
-/** Sends a refused sale again. */
-export async function resendSale(id: number): Promise<void> {
-  await (await getOfflineStack()).store.retry(id);
+/** Sends a refused sale again, if need be in another shift than its own. */
+export async function resendSale({ id, shiftId = null }: { id: number; shiftId?: string | null }): Promise<void> {
+  await (await getOfflineStack()).store.retry(id, shiftId);
   await drainNow();
 }
 

@@ -19,12 +19,13 @@ let unanswered: { place: string | null; cart: SoldCart } | null = null;
 /** For what a server is asked to record. */
 export async function keepWhileSent<Recorded>(sent: SoldCart, send: () => Promise<Recorded>): Promise<Recorded> {
   const { key, lines, discount, customer, walkInName } = sent;
+  const place = cataloguePlace();
   write(JSON.stringify({ key, lines, discount, customer, walkInName }));
   try {
     return await send();
   } catch (error) {
     if (isRefused(error)) forgetSentCart();
-    else if (!isLocalBackend()) unanswered = { place: cataloguePlace(), cart: sent };
+    else if (!isLocalBackend()) unanswered = { place, cart: sent };
     throw error;
   }
 }

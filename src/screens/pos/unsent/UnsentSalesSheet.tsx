@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { useWrite, quietly } from '@/client/cache/useWrite';
 import { dismissSale, drainNow, resendSale } from '@/client/register/offlineSales';
 import type { QueuedSale } from '@/client/register/OfflineStore';
+import { useMyActiveSession } from '@/client/register/usePos';
 import { useQueuedSales } from '@/client/register/useQueuedSales';
 import { useSyncStatus } from '@/client/register/useSyncStatus';
 import { Button } from '@/kit/controls/Button';
@@ -14,6 +15,7 @@ import { FormSheet } from '@/kit/sheets/FormSheet';
 import { SheetForm } from '@/kit/sheets/SheetForm';
 import { SheetHeader } from '@/kit/sheets/SheetHeader';
 import { Text } from '@/kit/Text';
+import { useConfirm } from '@/kit/sheets/useConfirm';
 import { useThemeColor } from '@/kit/theme/tokens';
 import { counted, fmt, peso } from '@/rules/fmt';
 
@@ -87,10 +89,21 @@ function UnsentSale({ sale, online }: { sale: QueuedSale; online: boolean }) {
   const divider = useThemeColor('color-divider');
   const resend = useWrite(resendSale, [], quietly, 'Could not send the sale');
   const dismiss = useWrite(dismissSale, [], quietly);
+  const { data: shift } = useMyActiveSession();
+  const { confirm, confirmSheet } = useConfirm();
   const { id, offlineRef, totalAmount, createdAtUtc, status, lastError } = sale;
+  const askToMove = (shiftId: string) =>
+    confirm({
+      title: 'Add to your shift?',
+      message: `The shift that sold ${offlineRef} is closed. In yours, the drawer has to hold ${peso(totalAmount)} more.`,
+      confirmLabel: 'Add sale',
+      tone: 'primary',
+      onConfirm: () => resend.mutate({ id, shiftId }),
+    });
   const action = {
     waiting: undefined,
-    refused: online ? { label: 'Send again', onPress: () => resend.mutate(id) } : undefined,
+    refused: online ? { label: 'Send again', onPress: () => resend.mutate({ id }) } : undefined,
+    late: online && shift ? { label: 'Add to my shift', onPress: () => askToMove(shift.id) } : undefined,
     differing: { label: 'OK', onPress: () => dismiss.mutate(id) },
   }[status];
   return (
@@ -106,8 +119,13 @@ function UnsentSale({ sale, online }: { sale: QueuedSale; online: boolean }) {
         </Text>
       </View>
       {lastError !== null && (
-        <Note text={lastError} tone={status === 'refused' ? 'danger' : 'warning'} action={action} />
+        <Note
+          text={lastError}
+          tone={status === 'refused' || status === 'late' ? 'danger' : 'warning'}
+          action={action}
+        />
       )}
+      {confirmSheet}
     </View>
   );
 }
