@@ -1,3 +1,5 @@
+import { readFile, writeFile } from 'node:fs/promises';
+
 import { expect, type Page } from '@playwright/test';
 
 import { openPrinter } from './printer';
@@ -118,6 +120,12 @@ test('a full device says so, and neither a backup nor a restore costs anything',
   const download = page.waitForEvent('download');
   await press(page, 'Export backup');
   await (await download).saveAs(file);
+  // A small one finds room in what the browser has set aside for the database.
+  const small = await readFile(file, 'utf8');
+  await writeFile(
+    file,
+    small.replace('"description":null', () => `"description":"${'long '.repeat(2_000_000)}"`),
+  );
   const chooser = page.waitForEvent('filechooser');
   await press(page, 'Restore from backup');
   await (await chooser).setFiles(file);

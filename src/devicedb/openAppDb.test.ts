@@ -1,0 +1,30 @@
+import { afterEach, expect, test, vi } from 'vitest';
+
+import { MemoryVfs } from '@/platform/database/memoryFiles';
+import { addProduct } from '@/testing/rows';
+
+import { openAppDb } from './openAppDb';
+import { runMigrations } from './runMigrations';
+import { seedReferenceData } from './seedReferenceData';
+
+const FULL = 13;
+
+afterEach(() => vi.restoreAllMocks());
+
+test('a device without any room left opens its shop', async () => {
+  const db = await openAppDb('full.db');
+  await runMigrations(db);
+  await seedReferenceData(db);
+  await db.replaceData(async (tx) => {
+    for (let n = 0; n < 300; n += 1) await addProduct(tx, `soap ${n}`);
+  });
+  await db.close();
+
+  vi.spyOn(MemoryVfs.prototype, 'jWrite').mockReturnValue(FULL);
+  const opened = await openAppDb('full.db');
+  await runMigrations(opened);
+  await seedReferenceData(opened);
+  expect(await opened.all('SELECT count(*) AS count FROM products')).toEqual([{ count: 300 }]);
+  await expect(opened.run("UPDATE products SET name = ''")).rejects.toThrow('database or disk is full');
+  await opened.close();
+});
