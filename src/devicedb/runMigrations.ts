@@ -1,7 +1,6 @@
 import type { AppDb } from './AppDb';
 import { allMigrations } from './migrations/allMigrations';
 import type { Migration } from './migrations/Migration';
-import { insertRow } from './rows';
 
 /** Applies what is not recorded yet, lowest version first, and answers how many that were. */
 export async function runMigrations(db: AppDb, migrations: readonly Migration[] = allMigrations): Promise<number> {
@@ -11,16 +10,26 @@ export async function runMigrations(db: AppDb, migrations: readonly Migration[] 
   const recorded = await db.all<{ version: number }>('SELECT version FROM schema_migrations');
   const applied = new Set(recorded.map(({ version }) => version));
   const pending = migrations.filter(({ version }) => !applied.has(version)).sort((a, b) => a.version - b.version);
-  for (const migration of pending) await apply(db, migration);
+  if (pending.length === 0) return 0;
+  try {
+    // Each commit waits for the disk, and each call for the app, which is busy starting.
+    await apply(db, pending);
+  } catch {
+    // Those before the one that fails are kept.
+    for (const migration of pending) await apply(db, [migration]);
+  }
   return pending.length;
 }
 
 /** A script needs `exec`, which a transaction's body does not have. */
-async function apply(db: AppDb, { version, name, sql }: Migration): Promise<void> {
-  await db.exec('BEGIN');
+async function apply(db: AppDb, migrations: readonly Migration[]): Promise<void> {
   try {
-    await db.exec(sql);
-    await insertRow(db, 'schema_migrations', { version, name, applied_at: new Date().toISOString() });
+    await db.exec(['BEGIN', ...migrations.map(({ sql }) => sql.trim().replace(/;$/, ''))].join(';\n'));
+    const now = new Date().toISOString();
+    await db.run(
+      `INSERT INTO schema_migrations (version, name, applied_at) VALUES ${migrations.map(() => '(?, ?, ?)').join(', ')}`,
+      migrations.flatMap(({ version, name }) => [version, name, now]),
+    );
     await db.exec('COMMIT');
   } catch (error) {
     await db.exec('ROLLBACK').catch(() => {});
