@@ -1,4 +1,4 @@
-import { find, press, type } from '../host/phone';
+import { find, press, startApp, type } from '../host/phone';
 import { replies } from '../host/replies';
 import { onPhone, startOnline } from '../shop';
 
@@ -31,9 +31,7 @@ export default async function sellingOn(): Promise<void> {
   } as const;
   Object.assign(replies, server);
   await startOnline({ id: 3, name: 'Main' });
-  await press(onPhone ? 'Register' : 'Point of Sale');
-  await press(/POS Terminal/);
-  await find(/SHIFT-9/);
+  await openRegister();
   await type('Search or scan barcode', 'hair');
   await find(/^Haircut/);
 
@@ -46,8 +44,26 @@ export default async function sellingOn(): Promise<void> {
   await press('1 unsynced');
   await find('OFF-000001');
 
+  // Closed and opened without a line, it sells at once.
+  startApp();
+  await openRegister();
+  await find('1 unsynced');
+  await type('Search or scan barcode', 'hair');
+  await press(/^Haircut/);
+  await press(/^Charge/);
+  await press('Queue offline sale · 30.00');
+  await press('Next sale');
+  await press('2 unsynced');
+  await find('OFF-000002');
+
   const payments = [{ amount: 30, payment_method: { id: 'cash', name: 'Cash' } }];
   const sale = { id: 'x1', transaction_no: 'SI-1', total_amount: '30.00', payments };
   Object.assign(replies, { '/pos/transactions': [201, { data: sale }] }, server);
   await find('Every sale has been sent');
+}
+
+async function openRegister(): Promise<void> {
+  await press(onPhone ? 'Register' : 'Point of Sale');
+  await press(/POS Terminal/);
+  await find(/SHIFT-9/);
 }

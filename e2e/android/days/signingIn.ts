@@ -1,4 +1,4 @@
-import { find, press, type } from '../host/phone';
+import { find, goBack, press, type } from '../host/phone';
 import { replies } from '../host/replies';
 
 /** A device finds no server first, then signs in, and loses its session at the first page. */
@@ -21,6 +21,7 @@ export default async function signingIn(): Promise<void> {
   replies[''] = [401, { message: 'Unauthenticated.' }];
   await press('End other sessions and continue');
   await find('Maria · maria@example.com');
+  goBack();
   await type('Password', 'secret12');
   delete replies[''];
   await press('Sign in and continue');
