@@ -1,6 +1,6 @@
 // `node scripts/phone.mjs [NAME…]` starts the Android app on phones of its own and does the steps of e2e/android/NAME.ts.
 import { spawn } from 'node:child_process';
-import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { SourceMap } from 'node:module';
 import { basename, dirname, join, resolve } from 'node:path';
 import { createInterface } from 'node:readline';
@@ -17,6 +17,8 @@ const SIZES = { phone: { width: 412, height: 892 }, tablet: { width: 1280, heigh
 const WAY_THERE = /^ +at .*(\(native\)|InternalBytecode|Libraries\/Renderer)/;
 /** For an app that hangs, in milliseconds. */
 const LIMIT = 10 * 60_000;
+/** How a phone begins to say what it asks a server. */
+const ASKS = '(asks the server) ';
 
 const steps = join(root, 'e2e/android');
 const engine = resolve(root, process.env.PHONE_ENGINE ?? '../shared/stack/phone-engine', 'phone');
@@ -101,6 +103,10 @@ function runOn(device, name, script, app) {
   const run = spawn(engine, [script, setup], { stdio: ['ignore', 'pipe', 'pipe'], env, timeout: LIMIT });
   for (const output of [run.stdout, run.stderr]) {
     createInterface(output).on('line', (line) => {
+      if (line.startsWith(ASKS)) {
+        void askServer(JSON.parse(line.slice(ASKS.length)));
+        return;
+      }
       const text = line.replace(/\bapp:(\d+):(\d+)/g, place);
       if (!WAY_THERE.test(text)) tell(text);
     });
@@ -111,6 +117,33 @@ function runOn(device, name, script, app) {
       done(code === 0);
     });
   });
+}
+
+/** Asks a real server in the name of a phone, which has no network and waits for a file with the reply. */
+async function askServer({ method, url, headers, data, file }) {
+  const isForm = data.formData !== undefined;
+  const reply = await fetch(url, {
+    method,
+    headers: headers.filter(([name]) => !isForm || name.toLowerCase() !== 'content-type'),
+    body: isForm ? formOf(data.formData) : data.string,
+  }).then(
+    async (response) => [response.status, await response.text()],
+    () => [0, ''],
+  );
+  // The phone may be gone by now.
+  if (!existsSync(dirname(file))) return;
+  writeFileSync(`${file}.part`, JSON.stringify(reply));
+  renameSync(`${file}.part`, file);
+}
+
+/** The phone's files don't matter to a server. */
+function formOf(parts) {
+  const form = new FormData();
+  for (const { fieldName, string, name, type } of parts) {
+    if (string === undefined) form.append(fieldName, new Blob(['file'], { type }), name);
+    else form.append(fieldName, string);
+  }
+  return form;
 }
 
 /** Tells places in the bundle as places in the source. */

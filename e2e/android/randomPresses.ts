@@ -5,14 +5,22 @@ import { startShop } from './shop';
 const MINUTES = 3;
 const TEXTS = ['12', 'Rice', '100', '2026-01-02', '1.5', 'x', ''];
 /** What would only lead out of the shop. */
-const LEFT_ALONE = /sign out|log out|erase|restore|close shift/i;
+const LEFT_ALONE = /sign out|log out|erase|restore|close shift|another account|switch (device )?mode|end session/i;
 
-/** Presses what was pressed least, and types whatever comes to mind. Each fault is told with the last presses. */
 export default async function randomPresses(): Promise<void> {
   await startShop({ withSampleData: true });
+  await pressAtRandom();
+}
+
+/**
+ * Presses what was pressed least, and types whatever comes to mind. Each fault is told with the last presses.
+ * `meanwhile` runs before each of them.
+ */
+export async function pressAtRandom(meanwhile?: () => Promise<void>): Promise<void> {
   const presses = new Map<string, number>();
   const often = ({ name }: { name: string }) => presses.get(kindOf(name)) ?? 0;
   for (const end = nativeNow() + MINUTES * 60_000; nativeNow() < end;) {
+    await meanwhile?.();
     const open = buttons().filter(({ name }) => !LEFT_ALONE.test(name));
     const fewest = Math.min(...open.map(often));
     const button = any(open.filter((one) => often(one) === fewest));
@@ -35,6 +43,6 @@ function kindOf(name: string): string {
   return name.replaceAll(/\d+/g, '#').slice(0, 40);
 }
 
-function any<One>(list: One[]): One | undefined {
+export function any<One>(list: One[]): One | undefined {
   return list[Math.floor(Math.random() * list.length)];
 }

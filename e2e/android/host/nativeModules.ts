@@ -4,6 +4,7 @@ import { frame, insets } from './layout';
 import { prints } from './prints';
 import { replyTo } from './replies';
 import { documentTree } from './screen';
+import { askServer, line } from './server';
 import { ofThisRun, setAppTimeout } from './tasks';
 
 type Done = (...given: unknown[]) => void;
@@ -99,19 +100,23 @@ const modules: Record<string, Module> = {
     },
   ),
   Networking: {
-    sendRequest(method: string, url: string, id: number) {
+    sendRequest(method: string, url: string, id: number, headers: string[][], data: object, ...more: unknown[]) {
+      const answer = (status: number, text: string) => {
+        emit('didReceiveNetworkResponse', [id, status, { 'content-type': 'application/json' }, url]);
+        emit('didReceiveNetworkData', [id, text]);
+        emit('didCompleteNetworkResponse', [id, '', false]);
+      };
       const reply = replyTo(url);
-      if (!reply) {
+      if (reply) later(() => answer(reply[0], JSON.stringify(reply[1])), 5);
+      else if (line.open) {
+        askServer({ method, url, headers, data, timeout: Number(more[2]) }, (answered) => {
+          if (answered?.[0]) answer(...answered);
+          else emit('didCompleteNetworkResponse', [id, 'No answer', answered === null]);
+        });
+      } else {
         print(`(asks the network: ${method} ${url})`);
         soon('didCompleteNetworkResponse', [id, 'Unable to resolve host', false]);
-        return;
       }
-      const [status, body] = reply;
-      later(() => {
-        emit('didReceiveNetworkResponse', [id, status, { 'content-type': 'application/json' }, url]);
-        emit('didReceiveNetworkData', [id, JSON.stringify(body)]);
-        emit('didCompleteNetworkResponse', [id, '', false]);
-      }, 5);
     },
   },
   IntentAndroid: {

@@ -1,0 +1,67 @@
+import { nativeNow } from './host/engine';
+import { emit } from './host/nativeModules';
+import { find, press, startApp, texts, type, wait } from './host/phone';
+import { line, type Fate } from './host/server';
+import { any, pressAtRandom } from './randomPresses';
+import { onPhone } from './shop';
+
+const AGAIN = 'End other sessions and continue';
+
+/** What befalls one request in thirty. */
+const FATES: Fate[] = [
+  'cut',
+  'lost',
+  'silent',
+  [200, 'no reply of ours'],
+  [200, '{"data":[]}'],
+  [401, '{"message":"Unauthenticated."}'],
+  [403, '{"message":"This action is unauthorized."}'],
+  [404, '{"message":"Not found."}'],
+  [409, '{"message":"Conflict."}'],
+  [422, '{"message":"The given data was invalid.","errors":{"name":["Is taken."]}}'],
+  [500, '{"message":"Server Error"}'],
+  [503, ''],
+];
+
+/** The same with a server (`npm run server`), while the line falls and comes back, and the app is left and closed. */
+export default async function randomOnline(): Promise<void> {
+  line.open = true;
+  await press('Sign in to Quorvel');
+  await type('Workspace', `sample-${Math.random().toString(36).slice(2)}`);
+  await type('Email', Math.random() < 0.5 ? 'owner@example.com' : 'cashier@example.com');
+  await type('Password', 'secret12');
+  await press('Sign in');
+  await press(onPhone ? 'Register' : 'Point of Sale');
+  await press(/POS Terminal/);
+  await press('Open shift');
+  await find('Search or scan barcode');
+
+  const began = nativeNow();
+  line.fateOf = (url) => {
+    if (url.includes('/auth/')) return 'answered';
+    const isDown = (nativeNow() - began) % 45_000 > 30_000;
+    if (isDown) return Math.random() < 0.9 ? 'cut' : 'silent';
+    return Math.random() < 0.03 ? (any(FATES) ?? 'cut') : 'answered';
+  };
+  let turns = 0;
+  await pressAtRandom(async () => {
+    turns += 1;
+    if (texts().includes('You were signed out')) {
+      await type('Password', 'secret12');
+      await press(texts().includes(AGAIN) ? AGAIN : 'Sign in and continue');
+      await wait(500);
+    } else if (turns % 250 === 0) {
+      startApp();
+      await find(/^Good \w+, /);
+    } else if (turns % 60 === 0) {
+      for (const state of ['background', 'active']) emit('appStateDidChange', { app_state: state });
+    }
+  });
+
+  line.fateOf = () => 'answered';
+  startApp();
+  await find(/^Good \w+, /);
+  await press(onPhone ? 'Register' : 'Point of Sale');
+  await press(/POS Terminal/);
+  await find('Search or scan barcode');
+}
