@@ -82,3 +82,15 @@ test('what is answered to one person after another has signed in changes nothing
   await expect(page.getByText('Shop of the first')).toHaveCount(0);
   await expect(page.getByRole('button', { name: 'Hide notice' })).toBeHidden();
 });
+
+test('another account that signs in where a session has ended begins on a page of its own', async ({ page }) => {
+  const workspace = await startOnline(page);
+  await loseSession(page, workspace);
+  // As with a Google account, which may be anybody's.
+  await page.route('**/v1/auth/login', (route) => route.continue({ postData: JSON.stringify(CASHIER) }));
+  await page.getByLabel('Password', { exact: true }).fill(CASHIER.password);
+  await page.getByRole('button', { name: 'Sign in and continue' }).click();
+  await expect(page.getByText(/^Good \w+, Ben$/)).toBeVisible();
+  await expect(page).toHaveURL(/online\/dashboard/);
+  await expect(page.getByText('Mercury')).toHaveCount(0);
+});

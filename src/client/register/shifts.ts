@@ -54,7 +54,7 @@ export async function fetchTerminals(): Promise<TerminalRef[]> {
 }
 
 export function terminalRef({ id, name, code }: { id: string; name: string; code?: string | null }): TerminalRef {
-  return { id, name, code: code ?? null };
+  return { id: text(id), name, code: code ?? null };
 }
 
 export async function openSession(terminalId: string, openingCash: number): Promise<PosSession> {

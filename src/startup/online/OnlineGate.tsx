@@ -1,5 +1,5 @@
 import { usePathname, useRouter } from 'expo-router';
-import { useEffect, type PropsWithChildren } from 'react';
+import { useEffect, useRef, type PropsWithChildren } from 'react';
 
 import { createKvPersister } from '@/client/cache/createKvPersister';
 import { PersistedCacheProvider } from '@/client/cache/PersistedCacheProvider';
@@ -47,6 +47,8 @@ function Session({ children }: PropsWithChildren) {
 
 function followSession(session: TerminalAuth, before: TerminalAuth): void {
   if (ownerOf(session) !== ownerOf(before)) forgetResults();
+  // Moved to another branch meanwhile: nothing that was read at the one before counts there.
+  else if (session.token && session.branchId !== before.branchId) void queryClient.resetQueries();
   else if (before.sessionExpired && session.token) void queryClient.invalidateQueries();
 }
 
@@ -55,16 +57,24 @@ function forgetResults(): void {
   persister.removeClient().catch(() => {});
 }
 
-/** The sign-in page is for whoever is signed out, and all others are for whoever is signed in. */
+/**
+ * The sign-in page is for whoever is signed out, and all others are for whoever is signed in. Another person than the one
+ * whose session had expired doesn't go on at that one's page.
+ */
 function useRightPage(): void {
   const router = useRouter();
   const path = usePathname();
   const signedIn = useTerminalAuth(({ token }) => token !== null);
   const expired = useTerminalAuth(({ sessionExpired }) => sessionExpired);
+  const owner = useTerminalAuth(ownerOf);
+  const pagesOf = useRef(owner);
   useEffect(() => {
-    if (expired || signedIn === (path.startsWith('/online') && path !== LOGIN)) return;
+    if (expired) return;
+    const isAnother = signedIn && pagesOf.current !== '' && pagesOf.current !== owner;
+    pagesOf.current = owner;
+    if (!isAnother && signedIn === (path.startsWith('/online') && path !== LOGIN)) return;
     if (!signedIn && path === LOGIN) return;
     if (router.canDismiss()) router.dismissAll();
     router.replace(signedIn ? '/online/dashboard' : LOGIN);
-  }, [router, path, signedIn, expired]);
+  }, [router, path, signedIn, expired, owner]);
 }
