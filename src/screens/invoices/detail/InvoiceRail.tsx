@@ -4,7 +4,7 @@ import type { InvoiceDetail } from '@/client/orders/invoices';
 import { ActionButton } from '@/kit/controls/ActionButton';
 import { RailCard } from '@/kit/detail/RailCard';
 import { TimelineEvent } from '@/kit/detail/TimelineEvent';
-import { TotalRow } from '@/kit/detail/TotalRow';
+import { TotalsCard } from '@/kit/detail/TotalsCard';
 import { Figure } from '@/kit/Figure';
 import { fmt, peso } from '@/rules/fmt';
 import { CustomerCard } from '@/screens/orders/detail/CustomerCard';
@@ -29,14 +29,7 @@ export function InvoiceRail({ invoice, work, width }: InvoiceRailProps) {
           canView={gates.canViewCustomer}
         />
       )}
-      <RailCard title="Totals">
-        {invoiceTotals(invoice).map(({ l, v }) => (
-          <TotalRow key={l} l={l} v={peso(v)} tone={v < 0 ? 'color-success' : undefined} />
-        ))}
-        <TotalRow big l="Total" v={peso(total)} />
-        <TotalRow l="Paid" v={peso(amountPaid)} tone="color-success" />
-        <TotalRow big l="Balance due" v={peso(amountDue)} tone={amountDue > 0 ? 'color-danger' : undefined} />
-      </RailCard>
+      <TotalsCard parts={invoiceTotals(invoice)} total={total} paid={amountPaid} due={amountDue} />
       <RailCard title="Timeline">
         <Timeline invoice={invoice} />
       </RailCard>

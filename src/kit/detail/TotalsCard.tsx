@@ -1,0 +1,26 @@
+import { peso } from '@/rules/fmt';
+
+import { RailCard } from './RailCard';
+import { TotalRow } from './TotalRow';
+
+interface TotalsCardProps {
+  /** What leads to the total. */
+  parts: readonly { l: string; v: number }[];
+  total: number;
+  paid: number;
+  due: number;
+}
+
+/** What a document comes to, and what is still due of it. Money is in pesos. */
+export function TotalsCard({ parts, total, paid, due }: TotalsCardProps) {
+  return (
+    <RailCard title="Totals">
+      {parts.map(({ l, v }) => (
+        <TotalRow key={l} l={l} v={peso(v)} tone={v < 0 ? 'color-success' : undefined} />
+      ))}
+      <TotalRow big l="Total" v={peso(total)} />
+      <TotalRow l="Paid" v={peso(paid)} tone="color-success" />
+      <TotalRow big l="Balance due" v={peso(due)} tone={due > 0 ? 'color-danger' : undefined} />
+    </RailCard>
+  );
+}
