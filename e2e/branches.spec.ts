@@ -1,5 +1,6 @@
 import { expect, type Page } from '@playwright/test';
 
+import { loseAnswer } from './faults';
 import { CASHIER, newWorkspace, signIn, startOnline } from './online';
 import { button, test, withProfile } from './shop';
 
@@ -100,6 +101,8 @@ test('someone is invited to one branch, asked again, and then not any more', asy
   await expect(page.getByText('Invitation resent')).toBeVisible();
   await ana.click();
   await button(page, 'Cancel invite').click();
+  // What was cancelled doesn't stay on the list, also when the answer gets lost.
+  await page.route(/invitations\/[\w-]+$/, loseAnswer, { times: 1 });
   await button(page, 'Cancel invitation').click();
   await expect(page.getByText('No pending invitations')).toBeVisible();
 });

@@ -1,6 +1,6 @@
 import { APPROVALSK, DECISION_CHANGES } from '@/client/cache/queryKeys';
 import { useListQuery } from '@/client/cache/useListQuery';
-import { useWrite } from '@/client/cache/useWrite';
+import { useDecision } from '@/client/cache/useWrite';
 import { apiErrorCode } from '@/client/http/errors';
 
 import { fetchApprovals, reviewApproval, type Approval } from './approvals';
@@ -26,7 +26,7 @@ export function isOwnRequest(error: Error): boolean {
 }
 
 export function useReviewApproval() {
-  return useWrite(
+  return useDecision(
     ({ approval, approve, note, pin }: Review) => reviewApproval(approval, approve, note, pin),
     DECISION_CHANGES,
     (_, { approval, approve }) => `${approve ? 'Approved' : 'Rejected'} ${approval.referenceNo ?? approval.typeLabel}`,

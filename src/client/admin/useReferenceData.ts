@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 
 import { ADMINK, PRODK, SALESK } from '@/client/cache/queryKeys';
 import { useListQuery } from '@/client/cache/useListQuery';
-import { useWrite } from '@/client/cache/useWrite';
+import { useDecision, useWrite } from '@/client/cache/useWrite';
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { selling } from '@/client/register/useCatalog';
@@ -61,7 +61,7 @@ export function useSaveBranch() {
 }
 
 export function useDeleteBranch() {
-  return useWrite(removerOf(EP.ADMIN.BRANCH), BRANCHES, deleted('Branch'));
+  return useDecision(removerOf(EP.ADMIN.BRANCH), BRANCHES, deleted('Branch'));
 }
 
 export function useSavePaymentMethod() {
@@ -69,7 +69,7 @@ export function useSavePaymentMethod() {
 }
 
 export function useDeletePaymentMethod() {
-  return useWrite(removerOf(EP.ADMIN.PAYMENT_METHOD), METHODS, deleted('Payment method'));
+  return useDecision(removerOf(EP.ADMIN.PAYMENT_METHOD), METHODS, deleted('Payment method'));
 }
 
 export function useSaveDiscountType() {
@@ -77,11 +77,11 @@ export function useSaveDiscountType() {
 }
 
 export function useToggleDiscountType() {
-  return useWrite(selling(switchOf(EP.ADMIN.DISCOUNT_TYPE)), DISCOUNTS, toggled('Discount type'));
+  return useDecision(selling(switchOf(EP.ADMIN.DISCOUNT_TYPE)), DISCOUNTS, toggled('Discount type'));
 }
 
 export function useDeleteDiscountType() {
-  return useWrite(selling(removerOf(EP.ADMIN.DISCOUNT_TYPE)), DISCOUNTS, deleted('Discount type'));
+  return useDecision(selling(removerOf(EP.ADMIN.DISCOUNT_TYPE)), DISCOUNTS, deleted('Discount type'));
 }
 
 export function useSaveUnit() {
@@ -89,11 +89,11 @@ export function useSaveUnit() {
 }
 
 export function useToggleUnit() {
-  return useWrite(switchOf(EP.ADMIN.UNIT), UNITS, toggled('Unit'));
+  return useDecision(switchOf(EP.ADMIN.UNIT), UNITS, toggled('Unit'));
 }
 
 export function useDeleteUnit() {
-  return useWrite(removerOf(EP.ADMIN.UNIT), UNITS, deleted('Unit'));
+  return useDecision(removerOf(EP.ADMIN.UNIT), UNITS, deleted('Unit'));
 }
 
 export function useSaveBankAccount() {
@@ -101,7 +101,7 @@ export function useSaveBankAccount() {
 }
 
 export function useDeleteBankAccount() {
-  return useWrite(removerOf(EP.ADMIN.BANK_ACCOUNT), BANKS, 'Bank account removed');
+  return useDecision(removerOf(EP.ADMIN.BANK_ACCOUNT), BANKS, 'Bank account removed');
 }
 
 type PathOf = (id: string) => string;

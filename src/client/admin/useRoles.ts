@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 
 import { USERSK } from '@/client/cache/queryKeys';
-import { useWrite } from '@/client/cache/useWrite';
+import { useDecision, useWrite } from '@/client/cache/useWrite';
 
 import { createRole, deleteRole, fetchPermissions, fetchRoles, saveRolePermissions } from './roles';
 
@@ -22,5 +22,5 @@ export function useSaveRolePermissions() {
 }
 
 export function useDeleteRole() {
-  return useWrite(deleteRole, [USERSK.roles], 'Role deleted');
+  return useDecision(deleteRole, [USERSK.roles], 'Role deleted');
 }

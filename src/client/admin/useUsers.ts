@@ -1,6 +1,6 @@
 import { USERSK } from '@/client/cache/queryKeys';
 import { useListQuery } from '@/client/cache/useListQuery';
-import { useWrite } from '@/client/cache/useWrite';
+import { useDecision, useWrite } from '@/client/cache/useWrite';
 
 import { cancelInvitation, fetchInvitations, inviteUser, resendInvitation } from './invitations';
 import { clearPosPin, createUser, fetchUsers, saveUser, setPosPin, toggleUser } from './users';
@@ -34,7 +34,7 @@ export function useUpdateUser() {
 }
 
 export function useToggleUser() {
-  return useWrite(toggleUser, CHANGED, (_, { active }) => (active ? 'User reactivated' : 'User deactivated'));
+  return useDecision(toggleUser, CHANGED, (_, { active }) => (active ? 'User reactivated' : 'User deactivated'));
 }
 
 export function useSetPosPin() {
@@ -42,7 +42,7 @@ export function useSetPosPin() {
 }
 
 export function useClearPosPin() {
-  return useWrite(clearPosPin, CHANGED, 'POS PIN removed');
+  return useDecision(clearPosPin, CHANGED, 'POS PIN removed');
 }
 
 export function useInviteUser() {
@@ -50,9 +50,9 @@ export function useInviteUser() {
 }
 
 export function useResendInvitation() {
-  return useWrite(resendInvitation, CHANGED, 'Invitation resent');
+  return useDecision(resendInvitation, CHANGED, 'Invitation resent');
 }
 
 export function useCancelInvitation() {
-  return useWrite(cancelInvitation, CHANGED, 'Invitation cancelled');
+  return useDecision(cancelInvitation, CHANGED, 'Invitation cancelled');
 }

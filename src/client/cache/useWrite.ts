@@ -49,7 +49,10 @@ class OfflineError extends Error {
   override message = 'Reconnect, then try again.';
 }
 
-/** For a decision that may come too late: a refusal refreshes too, and shows what became of it meanwhile. */
+/**
+ * For what is decided with one press, and may come too late: a failure refreshes too, and shows what became of it
+ * meanwhile, or that only the answer got lost.
+ */
 export function useDecision<Input = void, Result = unknown>(
   run: (input: Input) => Promise<Result>,
   keys: readonly QueryKey[],

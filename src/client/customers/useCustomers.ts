@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 
 import { CUSTOMERK, SALESK } from '@/client/cache/queryKeys';
 import { useListQuery } from '@/client/cache/useListQuery';
-import { quietly, useWrite } from '@/client/cache/useWrite';
+import { quietly, useDecision, useWrite } from '@/client/cache/useWrite';
 import { fetchCustomerDistribution } from '@/client/inventory/distribution';
 
 import { fetchCustomerDraft, saveCustomer } from './customerDraft';
@@ -50,5 +50,5 @@ export function useSaveCustomer() {
 }
 
 export function useDeleteCustomer() {
-  return useWrite(deleteCustomer, [SALESK.customers], quietly, 'Could not delete customer');
+  return useDecision(deleteCustomer, [SALESK.customers], quietly, 'Could not delete customer');
 }

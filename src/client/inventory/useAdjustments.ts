@@ -3,7 +3,7 @@ import { useQuery } from '@tanstack/react-query';
 import { ADJUSTMENTK, DECISION_CHANGES, STOCK_REQUEST_CHANGES } from '@/client/cache/queryKeys';
 import { useFreshInSight } from '@/client/cache/useFreshInSight';
 import { useListQuery } from '@/client/cache/useListQuery';
-import { useWrite, useWriteOnce } from '@/client/cache/useWrite';
+import { useDecision, useWrite, useWriteOnce } from '@/client/cache/useWrite';
 
 import {
   approveAdjustment,
@@ -48,7 +48,7 @@ export function useSubmitAdjustment() {
 }
 
 export function useApproveAdjustment() {
-  return useWrite(
+  return useDecision(
     ({ id }: Pick<Adjustment, 'id' | 'adjustmentNo'>) => approveAdjustment(id),
     DECISION_CHANGES,
     (_, { adjustmentNo }) => `${adjustmentNo ?? 'Adjustment'} approved`,

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 
 import { PRODK, RECEIVINGK, STOCKK } from '@/client/cache/queryKeys';
 import { useListQuery } from '@/client/cache/useListQuery';
-import { useWrite } from '@/client/cache/useWrite';
+import { useDecision } from '@/client/cache/useWrite';
 
 import {
   confirmReceipt,
@@ -65,7 +65,7 @@ export function useReceipt(id: string, staleTime?: number) {
 }
 
 export function useConfirmReceipt() {
-  return useWrite(
+  return useDecision(
     ({ id }: Pick<ReceiptDetail, 'id' | 'receiptNo'>) => confirmReceipt(id),
     RECEIPT_CHANGES,
     (_, { receiptNo }) => [`${receiptNo ?? 'Receipt'} received`, 'On-hand quantities updated.'],
@@ -74,5 +74,5 @@ export function useConfirmReceipt() {
 }
 
 export function useDeleteReceipt() {
-  return useWrite(deleteReceipt, RECEIPT_CHANGES, 'Draft deleted', 'Could not delete');
+  return useDecision(deleteReceipt, RECEIPT_CHANGES, 'Draft deleted', 'Could not delete');
 }

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 
 import { RECEIVINGK, SUPPLIERK } from '@/client/cache/queryKeys';
 import { useListQuery } from '@/client/cache/useListQuery';
-import { useWrite } from '@/client/cache/useWrite';
+import { useDecision, useWrite } from '@/client/cache/useWrite';
 
 import { deleteSupplier, fetchSupplier, fetchSupplierList, saveSupplier } from './suppliers';
 
@@ -28,5 +28,5 @@ export function useSaveSupplier() {
 }
 
 export function useDeleteSupplier() {
-  return useWrite(deleteSupplier, CHANGED, 'Supplier deleted', 'Could not delete');
+  return useDecision(deleteSupplier, CHANGED, 'Supplier deleted', 'Could not delete');
 }

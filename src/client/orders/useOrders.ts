@@ -148,7 +148,7 @@ export function useOrderActions({ id, no, invoice }: DecidedOrder) {
 const DELETION_CHANGES = [ORDERK.lists, ...ORDER_CHANGES.filter((key) => key !== ORDERK.all)];
 
 export function useDeleteOrder() {
-  return useWrite(
+  return useDecision(
     ({ id }: Pick<OrderListRow, 'id' | 'no'>) => deleteOrder(id),
     DELETION_CHANGES,
     (_, { no }) => `${no} deleted`,

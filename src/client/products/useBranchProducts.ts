@@ -1,6 +1,6 @@
 import { PRODK } from '@/client/cache/queryKeys';
 import { useListQuery } from '@/client/cache/useListQuery';
-import { useWrite } from '@/client/cache/useWrite';
+import { useDecision, useWrite } from '@/client/cache/useWrite';
 import { selling } from '@/client/register/useCatalog';
 import { counted } from '@/rules/fmt';
 
@@ -27,7 +27,7 @@ export function useUpdateBranchProduct() {
 }
 
 export function useRemoveBranchProduct() {
-  return useWrite(selling(removeBranchProduct), CHANGED, 'Removed from branch catalog');
+  return useDecision(selling(removeBranchProduct), CHANGED, 'Removed from branch catalog');
 }
 
 export function useBulkAssign() {

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 
 import { PRODK } from '@/client/cache/queryKeys';
-import { useWrite } from '@/client/cache/useWrite';
+import { useDecision, useWrite } from '@/client/cache/useWrite';
 
 import { deleteCategory, fetchCategories, saveCategory } from './categories';
 
@@ -16,5 +16,5 @@ export function useSaveCategory() {
 }
 
 export function useDeleteCategory() {
-  return useWrite(deleteCategory, [PRODK.categories], 'Category deleted');
+  return useDecision(deleteCategory, [PRODK.categories], 'Category deleted');
 }

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 
 import { PRODK } from '@/client/cache/queryKeys';
-import { useWrite } from '@/client/cache/useWrite';
+import { useDecision, useWrite } from '@/client/cache/useWrite';
 
 import { deletePriceLevel, fetchPriceLevels, savePriceLevel } from './priceLevels';
 
@@ -29,5 +29,5 @@ export function useSavePriceLevel() {
 }
 
 export function useDeletePriceLevel() {
-  return useWrite(deletePriceLevel, CHANGED, 'Price level deleted');
+  return useDecision(deletePriceLevel, CHANGED, 'Price level deleted');
 }

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 
 import { PRODK } from '@/client/cache/queryKeys';
 import { useListQuery } from '@/client/cache/useListQuery';
-import { useWrite } from '@/client/cache/useWrite';
+import { useDecision, useWrite } from '@/client/cache/useWrite';
 import { notify } from '@/platform/notices';
 
 import { bulkDeleteProducts, mergeProducts, type BulkDeleteResult } from './bulkProducts';
@@ -51,14 +51,14 @@ export function useSaveProduct(levels: readonly PriceLevel[]) {
 }
 
 export function useDeleteProduct() {
-  return useWrite(deleteProduct, CHANGED, (mode) =>
+  return useDecision(deleteProduct, CHANGED, (mode) =>
     mode === 'hard' ? 'Product deleted' : 'Product archived (it has history)',
   );
 }
 
 /** Those with stock stay, each with its reason. */
 export function useBulkDeleteProducts() {
-  return useWrite(bulkDeleteProducts, CHANGED, tellOfDeletion, 'Delete failed');
+  return useDecision(bulkDeleteProducts, CHANGED, tellOfDeletion, 'Delete failed');
 }
 
 function tellOfDeletion({ deleted, skipped }: BulkDeleteResult): null {
