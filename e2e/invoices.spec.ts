@@ -167,3 +167,19 @@ test('who gives up a payment whose answer got lost sees it, and a second try tel
   await payment.getByRole('button', { name: 'Collect Payment' }).click();
   await expect(sheet(page, 'Payment Recorded')).toContainText('₱50.00');
 });
+
+test('a request whose approval was not answered waits no more', async ({ page }) => {
+  await startOnline(page);
+  await fillShop(page);
+  await page.evaluate(async () => {
+    const { data: invoices } = await shopApi!.get('/invoices');
+    await shopApi!.post(`/invoices/${invoices.data[0].id}/void-request`, { void_reason: 'Entered twice' });
+  });
+  await openPage(page, '/online/approvals');
+  await button(page, /^Open INV-/).click();
+  await page.route(/void-requests/, loseAnswer, { times: 1 });
+  await sheet(page, 'Invoice void').getByRole('button', { name: 'Approve' }).click();
+  await expect(page.getByText('Review failed')).toBeVisible();
+  await sheet(page, 'Invoice void').getByRole('button', { name: 'Close' }).click();
+  await expect(page.getByText('Nothing to review')).toBeVisible();
+});

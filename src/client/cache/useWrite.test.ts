@@ -42,8 +42,9 @@ test('a write refreshes the whole families of its keys and tells what it did, al
   units.leave();
 });
 
-test('a refused write shows the reason and refreshes nothing', async () => {
+test('a failed write shows the reason, and what it may have changed is read for the next page alone', async () => {
   const orders = onScreen(['orders']);
+  await vi.waitFor(() => expect(queryClient.isFetching()).toBe(0));
   const config = { headers: new AxiosHeaders() };
   const reply = { status: 422, data: { message: 'The name is taken.' }, statusText: '', headers: {}, config };
   const options = writeOptions(
@@ -54,6 +55,7 @@ test('a refused write shows the reason and refreshes nothing', async () => {
   );
   await expect(new MutationObserver(queryClient, options).mutate('x')).rejects.toThrow('failed');
   expect(orders.read).toHaveBeenCalledTimes(1);
+  expect(queryClient.getQueryState(['orders'])?.isInvalidated).toBe(true);
   expect(shown()).toEqual([['error', 'Could not save', 'The name is taken.']]);
   orders.leave();
 });

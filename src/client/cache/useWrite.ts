@@ -115,6 +115,8 @@ export function writeOptions<Input, Result>(
       notify('success', title, text);
     },
     onError: (error, input) => {
+      // Only the answer may have got lost: the next page reads anew.
+      refresh(keys, 'none');
       if (success === null || error instanceof OthersReplyError) return;
       if (error instanceof OfflineError) notify('error', 'Offline', error.message);
       else notify('error', typeof failure === 'string' ? failure : failure(error, input), apiErrorMessage(error));
@@ -123,6 +125,6 @@ export function writeOptions<Input, Result>(
 }
 
 /** Nobody waits for the fresh rows; a failure shows where they are read. */
-function refresh(keys: readonly QueryKey[]): void {
-  for (const queryKey of keys) queryClient.invalidateQueries({ queryKey }).catch(() => {});
+function refresh(keys: readonly QueryKey[], refetchType: 'active' | 'none' = 'active'): void {
+  for (const queryKey of keys) queryClient.invalidateQueries({ queryKey, refetchType }).catch(() => {});
 }
