@@ -1,4 +1,4 @@
-import axios, { AxiosError, isAxiosError, type AxiosAdapter, type AxiosResponse } from 'axios';
+import axios, { isAxiosError, type AxiosAdapter } from 'axios';
 
 import { ownerOf } from '@/client/session/ownerOf';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
@@ -35,7 +35,7 @@ api.interceptors.request.use((config) => {
   return config;
 });
 
-api.interceptors.response.use(refusePage, (error: unknown) => {
+api.interceptors.response.use(undefined, (error: unknown) => {
   if (isAxiosError(error) && error.response?.status === 401) {
     const { token, expireSession } = useTerminalAuth.getState();
     // A request sent before the user signed in again leaves the new session alone.
@@ -43,10 +43,3 @@ api.interceptors.response.use(refusePage, (error: unknown) => {
   }
   throw error;
 });
-
-/** A page is the answer of somebody in between, such as the sign-in of a free Wi-Fi: the server hasn't been reached. */
-function refusePage(reply: AxiosResponse<unknown>): AxiosResponse {
-  const { data, config, request = {} } = reply;
-  if (typeof data !== 'string' || config.responseType === 'text' || !data.trimStart().startsWith('<')) return reply;
-  throw new AxiosError('The reply is a page.', AxiosError.ERR_NETWORK, config, request);
-}

@@ -114,13 +114,7 @@ const lostAfterwards: Fault = async (config, answer) => {
 };
 const lostBefore: Fault = (config) => Promise.reject(noReply(config));
 
-const answeredByWifi: Fault = async (config) => {
-  const data = '<!doctype html><p>Sign in to go online</p>';
-  return { status: 200, statusText: '', headers: {}, config, data, request: {} };
-};
-
 test.each<[string, Fault, string]>([
-  ['a Wi-Fi wants to be signed in to', answeredByWifi, 'The server doesn’t answer.'],
   ['the reply is lost', lostAfterwards, 'The server doesn’t answer.'],
   ['the line is cut', lostBefore, 'The server doesn’t answer.'],
   ['the session has ended', refuse(401, 'Unauthenticated.'), 'Session expired'],
