@@ -69,6 +69,7 @@ test.each<[string, ModuleKey[]]>([
   ['/online/products/form', ['products']],
   ['/online/goods-receipt/7', ['receipts']],
   ['/online/order/7', ['orders']],
+  ['/online/invoice/7', ['invoices']],
   ['/online/order-new', ['orders', 'neworder']],
 ])('on %s the menus mark %j', (path, keys) => {
   const active = Object.values(MODULES).filter((module) => isModuleActive(module, path));

@@ -92,6 +92,13 @@ export function groupOfPath(path: string): string {
   );
 }
 
+/** The pages of a module that don't lie below its own. */
+const RECORD_PATHS: Readonly<Record<string, RegExp | undefined>> = {
+  '/online/receiving': /^\/online\/goods-receipt\//,
+  '/online/orders': /^\/online\/order(\/|-new$)/,
+  '/online/invoices': /^\/online\/invoice\//,
+};
+
 /** Whether a path belongs to a module, and to none that lies deeper. */
 export function isModuleActive(module: ShellModule, path: string): boolean {
   return (
@@ -103,11 +110,7 @@ export function isModuleActive(module: ShellModule, path: string): boolean {
 function matches({ href }: ShellModule, path: string): boolean {
   if (href === undefined) return false;
   if (href === '/online') return path === href;
-  return (
-    isWithin(path, href) ||
-    (href === '/online/receiving' && path.startsWith('/online/goods-receipt/')) ||
-    (href === '/online/orders' && (path.startsWith('/online/order/') || path === '/online/order-new'))
-  );
+  return isWithin(path, href) || RECORD_PATHS[href]?.test(path) === true;
 }
 
 function isWithin(path: string, href: string): boolean {
