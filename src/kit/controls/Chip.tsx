@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 
+import { linesOf } from '@/kit/letters';
 import { Tappable, type TappableProps } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { underWhite, useInk } from '@/kit/theme/ink';
@@ -74,7 +75,12 @@ export function Chip({
             }}
           />
         ))}
-      <Text size={CHIP_SIZE.fontSize} weight="semibold" numberOfLines={1} style={{ color: ink, flexShrink: 1 }}>
+      <Text
+        size={CHIP_SIZE.fontSize}
+        weight="semibold"
+        numberOfLines={linesOf(1)}
+        style={{ color: ink, flexShrink: 1 }}
+      >
         {label}
       </Text>
       {count !== undefined && (

@@ -51,7 +51,15 @@ export function DocumentActions({ no, primary, blocked = null, print, more, busy
   if (tablet) {
     return (
       <View
-        style={{ flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', alignItems: 'center', gap: 8 }}
+        style={{
+          // The rest is for the words beside them.
+          maxWidth: '65%',
+          flexDirection: 'row',
+          flexWrap: 'wrap',
+          justifyContent: 'flex-end',
+          alignItems: 'center',
+          gap: 8,
+        }}
       >
         {print && <ActionButton {...printer} />}
         {more.map(({ id, label, danger, reads = false, onPress }) => (
