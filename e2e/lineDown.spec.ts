@@ -1,73 +1,78 @@
 import { expect, type Page } from '@playwright/test';
 
-import { newWorkspace, startOnline } from './online';
+import { ACCOUNT, CASHIER, newWorkspace, startOnline } from './online';
 import { openPage, test } from './shop';
 
 const BANNER = 'Offline — showing the last saved data. Changes need a connection.';
 /** The notice takes the room of the last rows. */
 const SEEN = 15;
 const RECORD = /^Open /;
-/** Their pages are never opened before the line drops. */
-const UNSEEN = '/online/distribution';
+/** Each of them leaves a page unopened until the line has dropped. */
+const PEOPLE = [
+  { who: 'an owner', account: ACCOUNT, unseen: '/online/distribution' },
+  { who: 'a cashier', account: CASHIER, unseen: '/online/sessions' },
+];
 /** It sells without a line, and has words of its own for that. */
 const REGISTER = '/online';
 
-test('without a line every page shows what it last loaded and changes nothing, and with it all go on', async ({
-  page,
-  context,
-}) => {
-  test.slow();
-  await startOnline(page, newWorkspace('sample'));
-  const paths = (await page.evaluate(() => Object.keys(globalThis.shopPages ?? {}))).filter(
-    (path) => path !== REGISTER,
-  );
-  const loaded = new Map<string, string[]>();
-  for (const path of paths) {
-    if (path === UNSEEN) continue;
-    await open(page, path);
-    loaded.set(path, await linesOf(page));
-    await openRecord(page);
-  }
-
-  const writes: string[] = [];
-  page.on('request', (request) => {
-    if (!['GET', 'OPTIONS'].includes(request.method())) writes.push(`${request.method()} ${request.url()}`);
-  });
-  await context.setOffline(true);
-  for (const path of paths) {
-    await open(page, path);
-    await expect(page.getByText(BANNER), path).toBeVisible();
-    const lines = await linesOf(page);
-    const before = loaded.get(path);
-    if (before)
-      expect
-        .soft(
-          before.slice(0, SEEN).filter((line) => !lines.includes(line)),
-          `what ${path} has lost`,
-        )
-        .toEqual([]);
-    else await expect(page.getByText('Not loaded yet')).toBeVisible();
-    if (await openRecord(page)) {
-      await pressAll(page, 'dialog');
-      await pressAll(page, 'main');
+for (const { who, account, unseen } of PEOPLE) {
+  test(`without a line every page of ${who} shows what it last loaded and changes nothing, and with it all go on`, async ({
+    page,
+    context,
+  }) => {
+    test.slow();
+    await startOnline(page, newWorkspace('sample'), account);
+    const paths = (await page.evaluate(() => Object.keys(globalThis.shopPages ?? {}))).filter(
+      (path) => path !== REGISTER,
+    );
+    const loaded = new Map<string, string[]>();
+    for (const path of paths) {
+      if (path === unseen) continue;
       await open(page, path);
+      loaded.set(path, await linesOf(page));
+      await openRecord(page);
     }
-    await pressAll(page, 'main');
-  }
-  expect(writes).toEqual([]);
 
-  await open(page, UNSEEN);
-  await expect(page.getByText('Tap to retry')).toBeVisible();
-  await context.setOffline(false);
-  await expect(page.getByText(/^\d+ records$/)).toBeVisible({ timeout: 20_000 });
-  for (const path of paths) {
-    await open(page, path);
-    await expect(page.getByText(BANNER), path).toBeHidden();
-    await expect(page.getByText('Tap to retry'), path).toBeHidden();
-    const add = page.getByRole('main').getByRole('button', { name: /^(Add|New)\b/ });
-    for (const button of await add.all()) await expect(button, path).toBeEnabled();
-  }
-});
+    const writes: string[] = [];
+    page.on('request', (request) => {
+      if (!['GET', 'OPTIONS'].includes(request.method())) writes.push(`${request.method()} ${request.url()}`);
+    });
+    await context.setOffline(true);
+    for (const path of paths) {
+      await open(page, path);
+      await expect(page.getByText(BANNER), path).toBeVisible();
+      const lines = await linesOf(page);
+      const before = loaded.get(path);
+      if (before)
+        expect
+          .soft(
+            before.slice(0, SEEN).filter((line) => !lines.includes(line)),
+            `what ${path} has lost`,
+          )
+          .toEqual([]);
+      else await expect(page.getByText('Not loaded yet')).toBeVisible();
+      if (await openRecord(page)) {
+        await pressAll(page, 'dialog');
+        await pressAll(page, 'main');
+        await open(page, path);
+      }
+      await pressAll(page, 'main');
+    }
+    expect(writes).toEqual([]);
+
+    await open(page, unseen);
+    await expect(page.getByText('Tap to retry')).toBeVisible();
+    await context.setOffline(false);
+    await expect(page.getByText(/^\d+ (records?|sessions?)$/)).toBeVisible({ timeout: 20_000 });
+    for (const path of paths) {
+      await open(page, path);
+      await expect(page.getByText(BANNER), path).toBeHidden();
+      await expect(page.getByText('Tap to retry'), path).toBeHidden();
+      const add = page.getByRole('main').getByRole('button', { name: /^(Add|New)\b/ });
+      for (const button of await add.all()) await expect(button, path).toBeEnabled();
+    }
+  });
+}
 
 test('what is typed when the line drops stays, and is saved once it is back', async ({ page, context }) => {
   await startOnline(page);
@@ -121,7 +126,7 @@ async function linesOf(page: Page): Promise<string[]> {
 /** Presses all that can be pressed there, and whatever those presses ask. */
 async function pressAll(page: Page, role: 'main' | 'dialog'): Promise<void> {
   await page.evaluate(async (wanted) => {
-    const spared = /^(Account|Back|Close|Dismiss|Open |Sign out)/;
+    const spared = /^(Account|Back|Close|Dismiss|Notifications|Open |Sign out)/;
     const pressable = (within: string) =>
       [...document.querySelectorAll<HTMLElement>(`[role=${within}] [role=button]:not([aria-disabled=true])`)].filter(
         (button) => button.checkVisibility() && !spared.test(button.ariaLabel ?? ''),
