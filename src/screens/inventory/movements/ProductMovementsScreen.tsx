@@ -85,7 +85,7 @@ function History({ product }: { product: ProductModel }) {
         )}
         <StockSummary
           product={product}
-          summary={summarizeMovements(rows)}
+          summary={data || rows.length > 0 ? summarizeMovements(rows) : null}
           ofPage={pages}
           type={list.filters.type}
           onType={(type) => list.choose({ type })}

@@ -16,7 +16,8 @@ import { movementStyle } from './movementTexts';
 
 interface StockSummaryProps {
   product: ProductModel;
-  summary: MovementSummary;
+  /** Null until the movements are known. */
+  summary: MovementSummary | null;
   /** There is more on other pages. */
   ofPage: boolean;
   /** The one that the list is narrowed to. */
@@ -28,7 +29,6 @@ interface StockSummaryProps {
 export function StockSummary({ product, summary, ofPage, type, onType }: StockSummaryProps) {
   const colors = useThemeColors();
   const { name } = product;
-  const { net } = summary;
   return (
     <Card style={{ gap: 12, padding: 14 }}>
       <View style={{ flexDirection: 'row', alignItems: 'center', gap: 12 }}>
@@ -49,20 +49,24 @@ export function StockSummary({ product, summary, ofPage, type, onType }: StockSu
           </Text>
         )}
         <View style={{ flexDirection: 'row', gap: 8 }}>
-          <StatTile label="In" value={`+${fmt.qty(summary.in)}`} tone="ok" />
-          <StatTile label="Out" value={`-${fmt.qty(summary.out)}`} tone="out" />
-          <StatTile label="Net" value={fmt.signedQty(net)} tone={net < 0 ? 'out' : 'default'} />
+          <StatTile label="In" value={summary ? `+${fmt.qty(summary.in)}` : '—'} tone="ok" />
+          <StatTile label="Out" value={summary ? `-${fmt.qty(summary.out)}` : '—'} tone="out" />
+          <StatTile
+            label="Net"
+            value={summary ? fmt.signedQty(summary.net) : '—'}
+            tone={summary && summary.net < 0 ? 'out' : 'default'}
+          />
         </View>
       </View>
       <View style={{ gap: 8 }}>
         <Eyebrow>BY TYPE</Eyebrow>
-        {summary.byType.length === 0 && (
+        {summary?.byType.length === 0 && (
           <Text size={12.5} color="color-text-muted">
             No movements
           </Text>
         )}
         <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: 8 }}>
-          {summary.byType.map((group) => (
+          {summary?.byType.map((group) => (
             <Chip
               key={group.type}
               dot
