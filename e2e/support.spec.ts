@@ -1,7 +1,7 @@
 import { expect, type Page } from '@playwright/test';
 
 import { startOnline } from './online';
-import { startShop, test } from './shop';
+import { pressBack, startShop, test } from './shop';
 
 test('support gets a picture, and its answer shows as a dot', async ({ page, context }) => {
   const button = (name: string) => page.getByRole('button', { name, exact: true });
@@ -11,6 +11,11 @@ test('support gets a picture, and its answer shows as a dot', async ({ page, con
   await button('Chat with support').click();
   await expect(page.getByText('We usually reply within business hours.')).toBeVisible();
   await expect(button('Send message')).toBeDisabled();
+  // What they write about may stand on another page.
+  await page.getByLabel('Message', { exact: true }).fill('The total looks wrong.');
+  await pressBack(page);
+  await button('Chat with support').click();
+  await expect(page.getByLabel('Message', { exact: true })).toHaveValue('The total looks wrong.');
 
   const chooser = page.waitForEvent('filechooser');
   await button('Attach an image').click();
@@ -20,7 +25,6 @@ test('support gets a picture, and its answer shows as a dot', async ({ page, con
   await button('Send message').click();
   await expect(page.getByText('Connect to the internet to chat with Quorvel Support.')).toBeVisible();
   await context.setOffline(false);
-  await page.getByLabel('Message', { exact: true }).fill('The total looks wrong.');
   await button('Send message').click();
   await button('Open image').click();
   await expect.poll(() => drawnWidth(page)).toBeGreaterThan(0);

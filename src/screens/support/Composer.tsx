@@ -11,6 +11,7 @@ import { PRIMARY_FILL } from '@/kit/controls/Button';
 import { PlainInput } from '@/kit/fields/PlainInput';
 import { useFocusBorder } from '@/kit/fields/useFocusBorder';
 import { BottomBar } from '@/kit/form/BottomBar';
+import { useDraft } from '@/kit/form/useDraft';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { SPACE } from '@/kit/theme/spacing';
@@ -21,6 +22,8 @@ import { pickFile } from '@/platform/pickFile';
 
 const SQUARE = { width: 44, height: 44, alignItems: 'center', justifyContent: 'center', borderRadius: 12 } as const;
 
+const NOTHING = { body: '' };
+
 interface Attachment {
   file: NamedFile;
   source: string;
@@ -29,9 +32,11 @@ interface Attachment {
 /** Where the next message is written, with a picture if it helps. */
 export function Composer() {
   const colors = useThemeColors();
-  const [body, setBody] = useState('');
+  // It waits for whoever looks something up on another page meanwhile.
+  const { value: typed, set } = useDraft('support', NOTHING);
+  const { body } = typed;
   const [attachment, setAttachment] = useState<Attachment | null>(null);
-  const { mutate: send, isPending } = useSendSupportMessage();
+  const { mutateAsync: send, isPending } = useSendSupportMessage();
   const { handlers, border } = useFocusBorder({});
   const ready = (body.trim() !== '' || attachment !== null) && !isPending;
 
@@ -49,17 +54,16 @@ export function Composer() {
       setAttachment({ file, source: pickedSource(file) });
     }
   };
-  const submit = () =>
-    send(
-      { body, image: attachment?.file ?? null },
-      {
-        onSuccess: () => {
-          // What was typed while it was sent is the next message.
-          setBody((typed) => (typed === body ? '' : typed));
-          setAttachment((picked) => (picked === attachment ? null : picked));
-        },
-      },
-    );
+  const submit = async () => {
+    try {
+      await send({ body, image: attachment?.file ?? null });
+    } catch {
+      return;
+    }
+    // What was typed while it was sent is the next message.
+    set((now) => (now.body === body ? NOTHING : now));
+    setAttachment((picked) => (picked === attachment ? null : picked));
+  };
 
   return (
     <BottomBar>
@@ -75,7 +79,7 @@ export function Composer() {
           placeholder="Type a message…"
           maxLength={2000}
           value={body}
-          onChangeText={setBody}
+          onChangeText={(text) => set({ body: text })}
           style={{
             ...border,
             flex: 1,
@@ -93,7 +97,7 @@ export function Composer() {
           accessibilityLabel="Send message"
           aria-busy={isPending}
           disabled={!ready}
-          onPress={submit}
+          onPress={() => void submit()}
           style={{ ...SQUARE, backgroundColor: PRIMARY_FILL }}
         >
           {isPending ? (
