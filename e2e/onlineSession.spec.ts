@@ -94,3 +94,40 @@ test('another account that signs in where a session has ended begins on a page o
   await expect(page).toHaveURL(/online\/dashboard/);
   await expect(page.getByText('Mercury')).toHaveCount(0);
 });
+
+test('a cart that was sold is empty, also when another person had signed in by then', async ({ page }) => {
+  const workspace = await startOnline(page);
+  const handOver = async (from: typeof ACCOUNT, to: typeof ACCOUNT) => {
+    await signInElsewhere(workspace, from);
+    await page.evaluate(() => globalThis.shopApi?.get('/auth/me').catch(() => {}));
+    await page.getByRole('button', { name: 'Log in with another account' }).click();
+    await page.getByLabel('Email').fill(to.email);
+    await page.getByLabel('Password', { exact: true }).fill(to.password);
+    await page.keyboard.press('Enter');
+  };
+  await page.evaluate(() => shopApi?.post('/products', { name: 'Haircut', type: 'service', selling_price: 100 }));
+  await page.goto('/online');
+  await page.getByLabel('Opening cash').fill('500');
+  await page.getByRole('button', { name: 'Open shift' }).click();
+  await page.getByPlaceholder('Search or scan barcode').fill('hair');
+  await page.getByRole('button', { name: /^Haircut/ }).click();
+  await page.getByRole('button', { name: /^Charge/ }).click();
+  const answer = new Promise<() => Promise<void>>((resolve) => {
+    void page.route('**/v1/pos/transactions', async (route) => {
+      const response = await route.fetch();
+      resolve(() => route.fulfill({ response }));
+    });
+  });
+  await page.getByRole('button', { name: /^Complete sale/ }).click();
+  const sendAnswer = await answer;
+  await handOver(ACCOUNT, CASHIER);
+  await expect(page.getByText(/^Good \w+, Ben$/)).toBeVisible();
+  await sendAnswer();
+
+  await handOver(CASHIER, ACCOUNT);
+  await page.getByRole('button', { name: 'End other sessions and continue' }).click();
+  await expect(page.getByText(/^Good \w+, Maria$/)).toBeVisible();
+  await page.evaluate(() => globalThis.shopPages?.['/online']?.());
+  await expect(page.getByText('Search to add an item')).toBeVisible();
+  await expect(page.getByText('100.00')).toHaveCount(0);
+});

@@ -4,13 +4,18 @@ import { ownerOf } from '@/client/session/ownerOf';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { isLocalBackend } from '@/rules/activeMode';
 
+import { EP } from './endpoints';
 import { ENV } from './env';
 import { OthersReplyError } from './errors';
 import { network } from './network';
 
+/** Where carts are sent: each hears that it is sold, whoever stands at the register by now. */
+const SOLD = new Set<string | undefined>([EP.POS.TRANSACTIONS, EP.ORDERS.COMPLETE]);
+
 /** In local mode nothing leaves the device: what is sent while nobody has unlocked it goes nowhere. */
 const transport: AxiosAdapter = async (config) => {
   if (isLocalBackend()) throw new Error('The device is locked.');
+  if (config.method === 'post' && SOLD.has(config.url)) return network(config);
   const asker = ownerOf(useTerminalAuth.getState());
   return network(config).finally(() => {
     const owner = ownerOf(useTerminalAuth.getState());

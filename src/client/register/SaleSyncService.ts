@@ -1,4 +1,4 @@
-import { apiErrorMessage, apiErrorStatus, fieldErrors, isNetworkError, OthersReplyError } from '@/client/http/errors';
+import { apiErrorMessage, apiErrorStatus, fieldErrors, isNetworkError } from '@/client/http/errors';
 import { parseJsonObject } from '@/rules/jsonObject';
 import type { PosTransaction } from '@/rules/records/PosTransaction';
 
@@ -55,8 +55,6 @@ export class SaleSyncService {
 
   /** Why the upload ends here, or null where the next sale may go. */
   private async keepWaiting({ id, offlineRef }: QueuedSale, error: unknown): Promise<string | null> {
-    // It is sent again for its workspace, which records it once.
-    if (error instanceof OthersReplyError) return null;
     if (isNetworkError(error)) return 'The server doesn’t answer. Sales wait on this device until it does.';
     const status = apiErrorStatus(error);
     if (status === 401) return 'Session expired — sign in again to finish syncing sales.';

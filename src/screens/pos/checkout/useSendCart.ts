@@ -4,7 +4,6 @@ import type { View } from 'react-native';
 import { createStore, type StoreApi } from 'zustand';
 
 import { queryClient } from '@/client/cache/queryClient';
-import { OthersReplyError } from '@/client/http/errors';
 import { refreshSoldProducts } from '@/client/register/useCatalog';
 import { expectSecondTap } from '@/kit/sheets/SecondTapGuard';
 import { moveFocusInto } from '@/platform/focus';
@@ -74,7 +73,7 @@ export function useSendCart<Sent extends SoldCart, Recorded>({
         }, REFRESH_MS);
       }
     } catch (error) {
-      if (!(error instanceof OthersReplyError)) onError(error instanceof Error ? error : new Error(String(error)));
+      onError(error instanceof Error ? error : new Error(String(error)));
     }
     clearTimeout(busy);
     setSlow(false);
