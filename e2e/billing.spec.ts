@@ -1,6 +1,6 @@
 import { expect, type Locator, type Page } from '@playwright/test';
 
-import { befallNextPost, FAULTS } from './faults';
+import { befallNextPost, FAULTS, loseAnswer } from './faults';
 import { startOnline } from './online';
 import { button, test } from './shop';
 
@@ -165,3 +165,17 @@ for (const { name, befall } of FAULTS) {
     expect(records.map(({ total }) => total)).toEqual([1, 1, 1]);
   });
 }
+
+test('what is added to an order after an answer got lost is told to be missing', async ({ page }) => {
+  await startOnline(page);
+  const { nena } = await stockShop(page);
+  await page.goto(`/online/order-new?customerId=${nena}`);
+  await addSoap(page);
+  await befallNextPost(page, /orders\/complete$/, loseAnswer);
+  await button(page, 'Create order').click();
+  await expect(page.getByText('Could not create the order')).toBeVisible();
+  await addSoap(page);
+  await button(page, 'Create order').click();
+  await expect(page.getByText('What you changed after it is not in this order.')).toBeVisible();
+  expect(await owed(page, nena)).toEqual([25, 25, 25]);
+});

@@ -17,7 +17,7 @@ import { NotesCard } from '@/kit/entry/NotesCard';
 import { Field } from '@/kit/fields/Field';
 import { Money } from '@/kit/fields/Money';
 import { ScannedCodeContext } from '@/kit/fields/ScannedCodeContext';
-import { settleDrafts } from '@/kit/form/drafts';
+import { isDirty, settleDrafts } from '@/kit/form/drafts';
 import { FormBar } from '@/kit/form/FormBar';
 import { FormPage, type FormScroller } from '@/kit/form/FormPage';
 import { PlaceContext } from '@/kit/form/leave';
@@ -33,6 +33,7 @@ import { isLocalBackend } from '@/rules/activeMode';
 import { phDayKey } from '@/rules/businessTime';
 import { fmt, peso } from '@/rules/fmt';
 import { isOut } from '@/rules/isOut';
+import { pesosToCentavos } from '@/rules/money';
 import type { PosCatalogProduct } from '@/rules/records/PosCatalogProduct';
 import { soldHref } from '@/screens/orders/soldHref';
 import { useGoBack } from '@/shell/useGoBack';
@@ -41,7 +42,15 @@ import { CustomerStep } from './CustomerStep';
 import { ItemsStep } from './ItemsStep';
 import { levelName, levelNames } from './levelNames';
 import type { ChangeLine } from './LineProps';
-import { blankOrder, checkOrder, orderFigures, orderInput, withProduct, type Flash } from './OrderEntry';
+import {
+  blankOrder,
+  checkOrder,
+  orderFigures,
+  orderInput,
+  withProduct,
+  type Flash,
+  type OrderEntry,
+} from './OrderEntry';
 import { lineProblems, type OrderLevels } from './orderLine';
 import { ProductSheet } from './ProductSheet';
 
@@ -71,6 +80,7 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
   const scroller = useRef<FormScroller>(null);
   const write = useSaveOrder();
   const { send, waiting } = useSendOnce(place, write);
+  const firstTry = useRef<OrderEntry>(null);
 
   const { customer, lines } = entry;
   const orderLevel = channelPriceLevels(user).order;
@@ -121,9 +131,14 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
       setRefused(({ times }) => ({ key: wrong.key, times: times + 1 }));
       return;
     }
+    firstTry.current ??= entry;
     send({ order: orderInput(entry, levels, warehouses), key: entry.key, isDraft }, entry, {
       onSuccess: (order) => {
         settleDrafts(place);
+        // Its answer got lost, and the order is as it was then.
+        if (isDirty(firstTry.current ?? entry, entry) && pesosToCentavos(order.total) !== pesosToCentavos(total)) {
+          notify('info', 'Recorded at the first try', 'What you changed after it is not in this order.');
+        }
         expectSecondTap();
         const href = soldHref(order);
         if (href) router.replace(href);
