@@ -64,9 +64,11 @@ test('who pays on delivery owes at once', async () => {
   await saveCreditSettings('ana', { ...settings, paymentTerms: 'cod' });
   expect(await fetchCredit('ana')).toMatchObject({ terms: 'cod' });
   expect(await fetchCustomerDetail('ana')).toMatchObject({ terms: 'cod' });
-  const { invoiceId } = await completeOrder(ORDER, 'key');
-  const { dueDate } = await fetchInvoice(invoiceId);
+  const { invoiceId, orderId } = await completeOrder(ORDER, 'key');
+  const { dueDate, terms } = await fetchInvoice(invoiceId);
   expect(phDayKey(dueDate ?? '')).toBe(phDayKey(Date.now()));
+  expect(terms).toBe('cod');
+  expect((await fetchOrder(orderId)).customer?.meta).toContain('Cash on delivery');
 });
 
 test('a blocked customer shows as such and gets no orders', async () => {

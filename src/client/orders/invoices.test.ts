@@ -80,6 +80,7 @@ test('an order is invoiced once it is confirmed, and half of the invoice paid', 
     amountPaid: 50,
     amountDue: 50,
     payments: [{ amount: 50 }],
+    branch: { name: expect.any(String) },
     items: [{ name: 'soap', qty: 4 }],
   });
   await recordPayment({ ...CASH, customerId: 'ana', invoiceIds: [id], amount: 50 }, 'rest');

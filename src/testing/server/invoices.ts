@@ -5,7 +5,7 @@ import { firstParam, slicePage } from '@/localapi/core/params';
 import { fail, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { customerRefFrom } from '@/localapi/customers/customerRecord';
-import { customerJsonSql } from '@/localapi/customers/customers';
+import { customerJsonSql, findCustomer } from '@/localapi/customers/customers';
 import { findOrder, isPostedOrder, orderDocRaw, type OrderRow } from '@/localapi/customers/orderAccount';
 import { orderDocument } from '@/localapi/orders/orderRecords';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
@@ -16,6 +16,7 @@ import { answerAsDevice, recordFromDevice } from './answerAsDevice';
 
 /** What an order's document takes over from its invoice and the last request to void it. */
 interface Issued {
+  terms: string | null;
   void_status: string | null;
   void_reason: string | null;
   void_requested_at: string | null;
@@ -160,7 +161,8 @@ async function withFoundInvoices({ db, query }: RouteContext, group: JsonObject)
 async function invoiceDocument(db: AppDbTx, orderId: string) {
   const [issued] = await db.all<OrderRow & Issued>(`${ISSUED} WHERE orders.id = ?`, [orderId]);
   if (!issued) return notFound('Invoice');
-  return asInvoice(await orderDocument(db, orderId), issued);
+  const [branch = null] = await db.all('SELECT * FROM server_branches WHERE is_main = 1');
+  return { ...asInvoice(await orderDocument(db, orderId), issued), branch };
 }
 
 function asInvoice<Document extends { order_id: string; invoice_no: string | null }>(order: Document, issued: Issued) {
@@ -168,6 +170,7 @@ function asInvoice<Document extends { order_id: string; invoice_no: string | nul
     ...order,
     id: invoiceIdOf(order.order_id),
     invoice_no: invoiceNoOf(order.invoice_no),
+    terms: issued.terms,
     void_status: issued.void_status,
     void_reason: issued.void_reason,
     void_requested_at: issued.void_requested_at,
@@ -180,7 +183,9 @@ async function withInvoice(db: AppDb, order: JsonObject): Promise<JsonObject> {
   const id = text(order.id);
   const isIssued = (await db.all('SELECT 1 FROM server_invoices WHERE order_id = ?', [id])).length > 0;
   const invoice = isIssued ? await invoiceDocument(db, id) : null;
-  return { ...order, settlement: undefined, invoice, invoices: invoice ? [invoice] : [] };
+  const { payment_terms } = await findCustomer(db, text(record(order.customer).id));
+  const customer = { ...record(order.customer), payment_terms };
+  return { ...order, customer, settlement: undefined, invoice, invoices: invoice ? [invoice] : [] };
 }
 
 /** Orders stand for invoices in these replies of local mode. */
