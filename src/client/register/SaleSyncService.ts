@@ -42,7 +42,8 @@ export class SaleSyncService {
         synced.push(request);
       } catch (error) {
         const reason = await this.keepWaiting(sale, error);
-        if (reason !== null) return { synced, error: reason };
+        // Whoever has signed in to another workspace meanwhile has a queue of their own.
+        if (reason !== null && (this.getWorkspace() ?? workspace) === workspace) return { synced, error: reason };
       }
     }
   }

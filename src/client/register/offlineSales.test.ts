@@ -132,6 +132,16 @@ test.each<[string, Fault, string]>([
   expect(useSyncStatus.getState()).toMatchObject({ pending: 0, lastError: null });
 });
 
+test('why sales of one workspace wait is not told in the next', async () => {
+  await ring(saleOf('Soap'));
+  fault = (config) => {
+    signIn(`next to ${workspaces}`);
+    return Promise.reject(noReply(config));
+  };
+  await drainNow();
+  expect(useSyncStatus.getState()).toMatchObject({ pending: 0, lastError: null });
+});
+
 test('a refused sale holds up no other, and goes on request', async () => {
   for (const quantity of [1, 2, 3]) await ring(saleOf('Soap', quantity));
   fault = refuse(422, 'The shift is closed.');
