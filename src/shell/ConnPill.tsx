@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 
 import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { areLettersHuge } from '@/kit/letters';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { TONE_TOKENS } from '@/kit/theme/tones';
@@ -12,9 +13,13 @@ export function ConnPill({ large = false }: { large?: boolean }) {
   const online = useSyncStatus((status) => status.online);
   if (isLocalBackend()) return null;
   const { fg, bg } = TONE_TOKENS[online ? 'success' : 'danger'];
+  const label = online ? 'Online' : 'Offline';
+  // Beside large letters the title of a page needs the room, and a lost line has its notice below.
+  const dotOnly = !large && areLettersHuge();
   return (
     <View
       accessibilityLiveRegion="polite"
+      {...(dotOnly && { role: 'img', 'aria-label': label })}
       style={{
         minHeight: large ? 26 : 24,
         flexDirection: 'row',
@@ -26,9 +31,11 @@ export function ConnPill({ large = false }: { large?: boolean }) {
       }}
     >
       <View style={{ width: 6, height: 6, borderRadius: 3, backgroundColor: colors[fg] }} />
-      <Text size={large ? 12 : 11} weight="semibold" color={fg} numberOfLines={1}>
-        {online ? 'Online' : 'Offline'}
-      </Text>
+      {!dotOnly && (
+        <Text size={large ? 12 : 11} weight="semibold" color={fg} numberOfLines={1}>
+          {label}
+        </Text>
+      )}
     </View>
   );
 }

@@ -16,6 +16,7 @@ import { Figure } from '@/kit/Figure';
 import { ActionButton } from '@/kit/controls/ActionButton';
 import { Pill } from '@/kit/display/Pill';
 import { STOCK_TONE } from '@/kit/drawer/toneTables';
+import { areLettersHuge } from '@/kit/letters';
 import { useConfirm } from '@/kit/sheets/useConfirm';
 import { useShellLayout } from '@/kit/shellLayout';
 import { Text } from '@/kit/Text';
@@ -34,6 +35,8 @@ export function ProductHeader({ product }: { product: ProductModel }) {
   const remove = useDeleteProduct();
   const { confirm, confirmSheet } = useConfirm();
   const code = productCode(product);
+  // Beside the buttons, large letters would break its name into pieces.
+  const below = !tablet && areLettersHuge();
 
   const askToDelete = () =>
     confirm({
@@ -46,9 +49,9 @@ export function ProductHeader({ product }: { product: ProductModel }) {
 
   return (
     <Card style={{ gap: 12, padding: 14 }}>
-      <View style={{ flexDirection: 'row', alignItems: 'flex-start', gap: 10 }}>
+      <View style={{ flexDirection: 'row', flexWrap: below ? 'wrap' : 'nowrap', alignItems: 'flex-start', gap: 10 }}>
         {tablet && <ActionButton iconOnly icon={ChevronLeft} label="Back to Products" onPress={goBack} />}
-        <View style={{ flex: 1, gap: 6 }}>
+        <View style={{ flex: 1, minWidth: below ? '100%' : 0, gap: 6 }}>
           <Text size={17} weight="bold" accessibilityRole={tablet ? 'header' : undefined}>
             {name}
           </Text>
