@@ -29,7 +29,9 @@ export function askServer(request: Asked, done: (reply: Reply | null) => void): 
     asked += 1;
     const file = `${documentPath}/reply-${asked}`;
     print(`(asks the server) ${JSON.stringify({ ...request, file })}`);
-    waitFor(file, nativeNow() + longest, (reply) => done(reply && fate === 'lost' ? [0, ''] : reply));
+    const take = (reply: Reply | null) => done(reply && fate === 'lost' ? [0, ''] : reply);
+    // React Native doesn't know its request yet.
+    later(() => waitFor(file, nativeNow() + longest, take), 5);
   }
 }
 
