@@ -106,3 +106,25 @@ test('someone is invited to one branch, asked again, and then not any more', asy
   await button(page, 'Cancel invitation').click();
   await expect(page.getByText('No pending invitations')).toBeVisible();
 });
+
+test('a customer who pays while the line comes back hears of a new price', async ({ page, context }) => {
+  await startOnline(page);
+  const threading = await page.evaluate(async () => {
+    const product = { type: 'service', name: 'Threading', selling_price: 40 };
+    const { data } = (await shopApi?.post<{ id: string }>('/products', product)) ?? {};
+    return data?.id;
+  });
+  await page.goto('/online');
+  await page.getByLabel('Opening cash').fill('500');
+  await button(page, 'Open shift').click();
+  await page.getByPlaceholder('Search or scan barcode').fill('thread');
+  await button(page, /^Threading/).click();
+  await page.evaluate((id) => shopApi?.put(`/products/${id}`, { name: 'Threading', selling_price: 60 }), threading);
+  await context.setOffline(true);
+  await expect(page.getByText('Offline', { exact: true })).toBeVisible();
+  await button(page, /^Charge/).click();
+  await expect(button(page, 'Queue offline sale · 40.00')).toBeVisible();
+  await context.setOffline(false);
+  await expect(button(page, 'Complete sale · 60.00')).toBeVisible({ timeout: 20_000 });
+  await expect(page.getByText('Prices changed')).toBeVisible();
+});

@@ -29,13 +29,21 @@ export interface WalkInCheckoutProps extends Pick<
 
 const CHANGED = [POSK.all];
 
+interface OnlineCheckoutProps extends WalkInCheckoutProps {
+  /** What stood here as the amount due before the line came back. */
+  toldTotal?: number;
+}
+
 /** The backend prices the cart and records the sale. */
-export function OnlineCheckout({ session, snapshotId, onLineChange, ...sheet }: WalkInCheckoutProps) {
+export function OnlineCheckout({ session, snapshotId, toldTotal, onLineChange, ...sheet }: OnlineCheckoutProps) {
   const [cart] = useState(cartNow);
   const [payment, setPayment] = useState(() => startPayment(0));
   const { quote, priceAgain } = useCartQuote(cart, {
     failure: 'Could not price the sale',
-    onPriced: (priced) => setPayment(startPayment(priced.total_amount)),
+    onPriced: ({ total_amount: total }) => {
+      setPayment(startPayment(total));
+      if (toldTotal !== undefined && toldTotal !== total) tellOfNewPrices();
+    },
     onClose: sheet.onClose,
   });
   const { data, error, refetch } = usePaymentMethods();
@@ -48,7 +56,7 @@ export function OnlineCheckout({ session, snapshotId, onLineChange, ...sheet }: 
         notify('error', 'Sale failed', apiErrorMessage(failure));
         return;
       }
-      notify('info', 'Prices changed', 'The cart was re-priced — please confirm the new total.');
+      tellOfNewPrices();
       priceAgain();
     },
   });
@@ -73,4 +81,8 @@ export function OnlineCheckout({ session, snapshotId, onLineChange, ...sheet }: 
       onComplete={complete}
     />
   );
+}
+
+function tellOfNewPrices(): void {
+  notify('info', 'Prices changed', 'The cart was re-priced — please confirm the new total.');
 }

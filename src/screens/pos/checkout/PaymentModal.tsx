@@ -2,7 +2,9 @@ import { useState } from 'react';
 
 import { useSyncStatus } from '@/client/register/useSyncStatus';
 
+import { cartNow } from './cartNow';
 import { OfflineCheckout } from './OfflineCheckout';
+import { priceOffline } from './offlineSale';
 import { OnlineCheckout, type WalkInCheckoutProps } from './OnlineCheckout';
 
 interface PaymentModalProps extends Omit<WalkInCheckoutProps, 'onLineChange'> {
@@ -19,9 +21,17 @@ export function PaymentModal({ visible, ...checkout }: PaymentModalProps) {
 /** What was sold stays in sight as it was, whatever becomes of the line. */
 function Opened({ cashMethod, ...checkout }: Omit<PaymentModalProps, 'visible'>) {
   const [online, setOnline] = useState(() => useSyncStatus.getState().online);
+  const [toldTotal, setToldTotal] = useState<number>();
   return online ? (
-    <OnlineCheckout {...checkout} onLineChange={setOnline} />
+    <OnlineCheckout {...checkout} toldTotal={toldTotal} onLineChange={setOnline} />
   ) : (
-    <OfflineCheckout {...checkout} cashMethod={cashMethod} onLineChange={setOnline} />
+    <OfflineCheckout
+      {...checkout}
+      cashMethod={cashMethod}
+      onLineChange={(isBack) => {
+        setToldTotal(priceOffline(cartNow()).total_amount);
+        setOnline(isBack);
+      }}
+    />
   );
 }
