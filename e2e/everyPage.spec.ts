@@ -12,6 +12,8 @@ const SERVER_PAGES = [
   '/online/products/branch-catalog',
   '/online/bank-accounts',
   '/online/users',
+  // Its long title stands beside the state of the line.
+  '/online/distribution',
 ];
 
 test('every page of the menu says by ear where one is, and all that it shows', async ({ page }) => {
@@ -200,7 +202,7 @@ function findSmall(): string[] {
   });
 }
 
-/** Choices, amounts and dates that don't show whole, or not on one line. */
+/** Choices, amounts and dates that don't show whole, or not on one line, and titles with a word in pieces. */
 function findCut(): string[] {
   const FIGURE = /\d[.,:/]\d/;
   const scrollsSideways = (element: Element | null): boolean =>
@@ -208,8 +210,8 @@ function findCut(): string[] {
     ((element.scrollWidth > element.clientWidth && /auto|scroll/.test(getComputedStyle(element).overflowX)) ||
       scrollsSideways(element.parentElement));
   const isBroken = (node: Node) =>
-    [...(node.textContent ?? '').matchAll(/\S+/g)].some(({ 0: word, index }) => {
-      if (!FIGURE.test(word)) return false;
+    [...(node.textContent ?? '').matchAll(/[^\s-]+/g)].some(({ 0: word, index }) => {
+      if (!FIGURE.test(word) && !node.parentElement?.closest('[role=heading], h1, h2, h3')) return false;
       const range = document.createRange();
       range.setStart(node, index);
       range.setEnd(node, index + word.length);
@@ -218,7 +220,8 @@ function findCut(): string[] {
   return [...document.querySelectorAll('body *')].flatMap((element) => {
     const own = [...element.childNodes].filter(({ nodeType }) => nodeType === Node.TEXT_NODE);
     const text = element instanceof HTMLInputElement ? element.value : own.map((node) => node.textContent).join('');
-    const matters = FIGURE.test(text) || (text !== '' && element.closest('[role=tab], [role=radio]'));
+    const isTitle = element.matches('[role=heading], h1, h2, h3') && own.some(isBroken);
+    const matters = FIGURE.test(text) || isTitle || (text !== '' && element.closest('[role=tab], [role=radio]'));
     if (!matters || element.closest('script, style, [inert]') || !element.checkVisibility()) return [];
     const { left, right } = element.getBoundingClientRect();
     const { clientWidth, scrollWidth, clientHeight, scrollHeight } = element;
