@@ -107,7 +107,10 @@ test('someone is invited to one branch, asked again, and then not any more', asy
   await expect(page.getByText('No pending invitations')).toBeVisible();
 });
 
-test('a customer who pays while the line comes back hears of a new price', async ({ page, context }) => {
+test('a cashier hears what has changed: a price while the line was away, and goods that are gone', async ({
+  page,
+  context,
+}) => {
   await startOnline(page);
   const threading = await page.evaluate(async () => {
     const product = { type: 'service', name: 'Threading', selling_price: 40 };
@@ -127,4 +130,8 @@ test('a customer who pays while the line comes back hears of a new price', async
   await context.setOffline(false);
   await expect(button(page, 'Complete sale · 60.00')).toBeVisible({ timeout: 20_000 });
   await expect(page.getByText('Prices changed')).toBeVisible();
+  await page.keyboard.press('Escape');
+  await page.evaluate((id) => shopApi?.delete(`/products/${id}`), threading);
+  await button(page, /^Charge/).click();
+  await expect(page.getByText('Unknown product Threading.')).toBeVisible();
 });

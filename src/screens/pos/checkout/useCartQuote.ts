@@ -28,7 +28,7 @@ export function useCartQuote({ lines, discount, customer }: SoldCart, { failure,
         onPriced?.(priced);
       },
       onError: (error) => {
-        notify('error', failure, apiErrorMessage(error));
+        notify('error', failure, withNames(apiErrorMessage(error), lines));
         onClose();
       },
     });
@@ -39,4 +39,9 @@ export function useCartQuote({ lines, discount, customer }: SoldCart, { failure,
     price();
   };
   return { quote, priceAgain };
+}
+
+/** A refusal may call a product by its id, which tells nobody what to take out of the cart. */
+function withNames(refusal: string, lines: SoldCart['lines']): string {
+  return lines.reduce((text, { productId, productName }) => text.replace(productId, () => productName), refusal);
 }
