@@ -90,7 +90,7 @@ export function DocumentActions({ no, primary, blocked = null, print, more, busy
         title="More actions"
         subtitle={no}
         searchable={false}
-        items={more}
+        items={more.map(({ id, label, reads = false }) => ({ id, label, disabled: busy && !reads }))}
         value=""
         onPick={(chosen) => more.find(({ id }) => id === chosen)?.onPress()}
         onClose={() => setChoosing(false)}

@@ -26,12 +26,13 @@ interface PickRowProps extends PickItem {
   onPress: (id: string) => void;
 }
 
-export const PickRow = memo(function PickRow({ id, label, sub = '', chosen, onPress }: PickRowProps) {
+export const PickRow = memo(function PickRow({ id, label, sub = '', disabled = false, chosen, onPress }: PickRowProps) {
   const colors = useThemeColors();
   return (
     <Pressable
       accessibilityRole="button"
       {...chosenState(chosen)}
+      disabled={disabled}
       onPress={() => onPress(id)}
       style={({ pressed }) => ({
         height: pickRowHeight(),
@@ -40,6 +41,7 @@ export const PickRow = memo(function PickRow({ id, label, sub = '', chosen, onPr
         gap: 10,
         borderBottomWidth: 1,
         borderBottomColor: colors['color-divider'],
+        opacity: disabled ? 0.4 : 1,
         backgroundColor: pressed ? colors['color-surface-pressed'] : 'transparent',
       })}
     >

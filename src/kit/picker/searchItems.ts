@@ -2,6 +2,8 @@ export interface PickItem {
   id: string;
   label: string;
   sub?: string;
+  /** It shows, and can't be picked now. */
+  disabled?: boolean;
 }
 
 export interface SearchableItem {
