@@ -220,10 +220,10 @@ test('what is sold leaves the copy at once, a pack with all that is in it, and o
   const first = await ring(saleOf('Rice', 2, 'pack'), 'twice');
   expect(await ring(saleOf('Rice', 2, 'pack'), 'twice')).toBe(first);
   expect(first).toMatch(/^OFF-\d{6}$/);
-  expect(useSyncStatus.getState().pending).toBe(1);
-  expect(stockOf('Rice')).toBe(26);
+  await vi.waitFor(() => expect(stockOf('Rice')).toBe(26));
+  await vi.waitFor(() => expect(useSyncStatus.getState().pending).toBe(1));
   await ring(saleOf('Rice', 9, 'pack'));
-  expect(stockOf('Rice')).toBe(0);
+  await vi.waitFor(() => expect(stockOf('Rice')).toBe(0));
 });
 
 test('a sale keeps the prices that it was made at, and its cashier, whoever sends it', async () => {

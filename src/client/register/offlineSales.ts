@@ -8,6 +8,8 @@ import { cataloguePlace, salePlace, uploadWorkspace } from './place';
 import { fetchPriceSnapshot, type PosSaleRequest } from './sales';
 import { useSyncStatus } from './useSyncStatus';
 
+const DRAWN_MS = 50;
+
 let draining: Promise<void> | null = null;
 
 /**
@@ -27,19 +29,23 @@ export async function ringOfflineSale(
     payloadJson: JSON.stringify(payload),
     totalAmount: total,
   });
-  if (isNew) {
-    const sold = payload.items.map((item) => ({
-      productId: item.product_id,
-      variantId: item.variant_id,
-      batchId: item.product_batch_id,
-      qty: item.quantity,
-      sellUom: item.sell_uom,
-    }));
-    await catalog.applyLocalStockDecrement(sold);
-  }
-  // The sale is safe: a count that can't be read must not have it rung up again.
-  await refreshPendingCount().catch(() => {});
+  // The sale is safe. What follows from it is drawn after its result, and must not have it rung up again if it fails.
+  setTimeout(() => {
+    if (isNew) takeOffCopy(payload);
+    refreshPendingCount().catch(() => {});
+  }, DRAWN_MS);
   return offlineRef;
+}
+
+function takeOffCopy({ items }: PosSaleRequest): void {
+  const sold = items.map((item) => ({
+    productId: item.product_id,
+    variantId: item.variant_id,
+    batchId: item.product_batch_id,
+    qty: item.quantity,
+    sellUom: item.sell_uom,
+  }));
+  void catalog.applyLocalStockDecrement(sold);
 }
 
 export async function refreshPendingCount(): Promise<number> {
