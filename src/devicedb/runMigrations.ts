@@ -4,13 +4,10 @@ import type { Migration } from './migrations/Migration';
 
 /** Applies what is not recorded yet, lowest version first, and answers how many that were. */
 export async function runMigrations(db: AppDb, migrations: readonly Migration[] = allMigrations): Promise<number> {
-  // Only a new database lacks the table.
-  const recorded = await listRecorded(db).catch(async () => {
-    await db.exec(
-      'CREATE TABLE IF NOT EXISTS schema_migrations (version INTEGER PRIMARY KEY, name TEXT NOT NULL, applied_at TEXT NOT NULL)',
-    );
-    return listRecorded(db);
-  });
+  await db.exec(
+    'CREATE TABLE IF NOT EXISTS schema_migrations (version INTEGER PRIMARY KEY, name TEXT NOT NULL, applied_at TEXT NOT NULL)',
+  );
+  const recorded = await db.all<{ version: number }>('SELECT version FROM schema_migrations');
   const applied = new Set(recorded.map(({ version }) => version));
   const pending = migrations.filter(({ version }) => !applied.has(version)).sort((a, b) => a.version - b.version);
   if (pending.length === 0) return 0;
@@ -22,10 +19,6 @@ export async function runMigrations(db: AppDb, migrations: readonly Migration[] 
     for (const migration of pending) await apply(db, [migration]);
   }
   return pending.length;
-}
-
-function listRecorded(db: AppDb) {
-  return db.all<{ version: number }>('SELECT version FROM schema_migrations');
 }
 
 /** A script needs `exec`, which a transaction's body does not have. */
