@@ -4,7 +4,7 @@ import type { PropsWithChildren, ReactNode } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { linesOf } from '@/kit/letters';
+import { areLettersHuge, linesOf } from '@/kit/letters';
 import { AboveKeyboard } from '@/kit/AboveKeyboard';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
@@ -47,6 +47,8 @@ function Panel({ tablet, title, subtitle = '', closeLabel = 'Close', right, foot
   const { top, bottom } = useSafeAreaInsets();
   const line = colors['color-border'];
   const Back = tablet ? X : ChevronLeft;
+  // Beside it, large letters would break the title into pieces.
+  const below = !tablet && areLettersHuge();
   return (
     <AboveKeyboard pointerEvents="box-none" style={{ flex: 1 }}>
       <View
@@ -95,8 +97,9 @@ function Panel({ tablet, title, subtitle = '', closeLabel = 'Close', right, foot
                   {subtitle}
                 </Text>
               )}
+              {below && <View style={{ alignSelf: 'flex-start' }}>{right}</View>}
             </View>
-            <View>{right}</View>
+            {!below && <View>{right}</View>}
           </View>
           <View style={{ flex: 1 }}>{children}</View>
           {footer && <SheetFooter>{footer}</SheetFooter>}
