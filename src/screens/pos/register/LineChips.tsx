@@ -11,7 +11,7 @@ export function LineChips({ onOpenUnsent }: { onOpenUnsent: () => void }) {
   const { online, pending } = useSyncStatus();
   const unsynced = `${pending} unsynced`;
   return (
-    <View style={{ gap: 4 }}>
+    <View style={{ alignItems: 'flex-start', gap: 4 }}>
       {!online && <Pill icon={WifiOff} label="Offline" tone="warning" />}
       {pending > 0 && (
         <Tappable accessibilityLabel={unsynced} hitSlop={12} onPress={onOpenUnsent}>

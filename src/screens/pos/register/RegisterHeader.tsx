@@ -4,6 +4,8 @@ import { View } from 'react-native';
 import { userDisplayName } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { InitialsBadge } from '@/kit/display/InitialsBadge';
+import { areLettersHuge } from '@/kit/letters';
+import { useShellLayout } from '@/kit/shellLayout';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -23,6 +25,10 @@ export function RegisterHeader({ shiftNo, onLeave, onOpenUnsent, onOpenMenu }: R
   const colors = useThemeColors();
   const name = useTerminalAuth(({ user }) => userDisplayName(user));
   const terminal = useTerminalAuth((session) => session.terminal?.name);
+  const { tablet } = useShellLayout();
+  // Beside it, large letters would leave nothing of the title.
+  const below = !tablet && areLettersHuge();
+  const chips = <LineChips onOpenUnsent={onOpenUnsent} />;
   const place = [shiftNo, terminal].filter(Boolean).join(' · ');
   return (
     <PhoneHeader>
@@ -46,8 +52,9 @@ export function RegisterHeader({ shiftNo, onLeave, onOpenUnsent, onOpenMenu }: R
             </Text>
           </View>
         )}
+        {below && chips}
       </View>
-      <LineChips onOpenUnsent={onOpenUnsent} />
+      {!below && chips}
       <Tappable accessibilityLabel={`${name} menu`} hitSlop={6} onPress={onOpenMenu}>
         <InitialsBadge solid name={name} size={32} />
       </Tappable>
