@@ -2,6 +2,7 @@
 import { spawn } from 'node:child_process';
 import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { SourceMap } from 'node:module';
+import { availableParallelism } from 'node:os';
 import { basename, dirname, join, resolve } from 'node:path';
 import { createInterface } from 'node:readline';
 import { fileURLToPath } from 'node:url';
@@ -34,14 +35,19 @@ export function exportAndroid() {
   exportApp('android', EXPORTED, ['--no-bytecode', '--no-minify', '--source-maps']);
 }
 
-/** Each runs on a phone and on a tablet, all side by side. */
+/** Each runs on a phone and on a tablet, as many side by side as the machine can play without slowing them down. */
 export async function runOnPhones(names) {
   const app = readApp();
-  const runs = names.map(async (name) => {
+  const runs = [];
+  for (const name of names) {
     const script = await compile(name);
-    return Promise.all(Object.keys(SIZES).map((device) => runOn(device, basename(name), script, app)));
-  });
-  const results = (await Promise.all(runs)).flat();
+    for (const device of Object.keys(SIZES)) runs.push(() => runOn(device, basename(name), script, app));
+  }
+  const results = [];
+  const playOn = async () => {
+    for (let run = runs.shift(); run; run = runs.shift()) results.push(await run());
+  };
+  await Promise.all(Array.from({ length: availableParallelism() }, playOn));
   const passed = results.filter(Boolean).length;
   return { passed, failed: results.length - passed };
 }
