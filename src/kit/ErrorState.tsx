@@ -1,4 +1,4 @@
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useOffline } from '@/client/register/useOffline';
 
 import { AlertText } from './AlertText';
 import { StatusArea } from './StatusArea';
@@ -14,7 +14,7 @@ interface ErrorStateProps {
 }
 
 export function ErrorState({ title, message, onRetry, retry = 'Tap to retry' }: ErrorStateProps) {
-  const offline = useSyncStatus(({ online }) => !online);
+  const offline = useOffline();
   return (
     <StatusArea>
       <AlertText size={16} weight="semibold" style={{ textAlign: 'center' }}>

@@ -1,7 +1,7 @@
 import WifiOff from 'lucide-react-native/icons/wifi-off';
 import { View } from 'react-native';
 
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useOffline } from '@/client/register/useOffline';
 import { Text } from '@/kit/Text';
 import { SPACE } from '@/kit/theme/spacing';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -9,7 +9,7 @@ import { useThemeColors } from '@/kit/theme/tokens';
 /** Over the content of every screen while the server can't be reached. */
 export function OfflineBanner() {
   const colors = useThemeColors();
-  const offline = useSyncStatus(({ online }) => !online);
+  const offline = useOffline();
   if (!offline) return null;
   return (
     <View

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useOffline } from '@/client/register/useOffline';
 import { Button } from '@/kit/controls/Button';
 
 import { BottomBar } from './BottomBar';
@@ -34,7 +34,7 @@ export const RECONNECT = 'Reconnect to save.';
 /** The bar of a form page: what is still in the way, and the buttons that save. */
 export function FormBar({ actions, issues = NONE, reconnect = RECONNECT, summary, onCancel }: FormBarProps) {
   const wide = useWideForm();
-  const offline = useSyncStatus(({ online }) => !online);
+  const offline = useOffline();
   const shown = offline ? [...issues, { text: reconnect }] : issues;
   return (
     <BottomBar>

@@ -1,4 +1,4 @@
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useOffline } from '@/client/register/useOffline';
 import type { DrawerAction, DrawerBadge, DrawerSection } from '@/kit/drawer/DrawerModel';
 import { TransactionDetailDrawer } from '@/kit/drawer/TransactionDetailDrawer';
 import { useConfirm } from '@/kit/sheets/useConfirm';
@@ -31,7 +31,7 @@ interface RecordDrawerProps {
 /** A record of a list, and what can be done with it. */
 export function RecordDrawer({ place, detail, onClose }: RecordDrawerProps) {
   const { tablet } = useShellLayout();
-  const offline = useSyncStatus(({ online }) => !online);
+  const offline = useOffline();
   const { confirm, confirmSheet } = useConfirm();
 
   const act = ({ question, label, variant, onPress }: RecordAction) => {

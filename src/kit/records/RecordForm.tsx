@@ -1,7 +1,7 @@
 import type { PropsWithChildren } from 'react';
 import { View } from 'react-native';
 
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useOffline } from '@/client/register/useOffline';
 import { Button } from '@/kit/controls/Button';
 import { RECONNECT } from '@/kit/form/FormBar';
 import { FormIssues, type FormIssue } from '@/kit/form/FormIssues';
@@ -28,7 +28,7 @@ interface RecordFormProps extends PropsWithChildren {
 export function RecordForm(props: RecordFormProps) {
   const { form, title, place, saveLabel = 'Save', danger = false, issues, onClose, children } = props;
   const { reconnect = RECONNECT } = props;
-  const offline = useSyncStatus(({ online }) => !online);
+  const offline = useOffline();
   const { save, busy, blocked } = form;
   return (
     <>

@@ -1,6 +1,6 @@
 import { useEffect, useRef, type PropsWithChildren, type ReactNode, type RefObject } from 'react';
 
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useOffline } from '@/client/register/useOffline';
 import { FormBar } from '@/kit/form/FormBar';
 import type { FormIssue } from '@/kit/form/FormIssues';
 import { FormPage, type FormScroller } from '@/kit/form/FormPage';
@@ -32,7 +32,7 @@ export function RecordPage(props: RecordPageProps) {
   const own = useRef<FormScroller>(null);
   const scroller = props.scroller ?? own;
   const { save, saveAndGoOn, busy, lastAdded } = form;
-  const offline = useSyncStatus(({ online }) => !online);
+  const offline = useOffline();
 
   useEffect(() => {
     if (lastAdded) scroller.current?.startAnew();

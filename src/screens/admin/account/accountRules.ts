@@ -1,4 +1,5 @@
 import type { NewSecret } from '@/client/admin/profile';
+import { isEmail } from '@/rules/isEmail';
 import type { AuthUser } from '@/rules/records/AuthUser';
 
 /** A device's PIN or password, and the password of an account on a server. */
@@ -20,5 +21,5 @@ export function isCompleteSecret({ current, next, confirmation, otp }: NewSecret
 }
 
 export function isNewEmail({ email, otp }: { email: string; otp: string }): boolean {
-  return /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email.trim()) && otp.length === CODE_LENGTH;
+  return isEmail(email) && otp.length === CODE_LENGTH;
 }

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 
 import type { Approval } from '@/client/admin/approvals';
 import { isOwnRequest, useReviewApproval } from '@/client/admin/useApprovals';
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useOffline } from '@/client/register/useOffline';
 import type { DrawerModel } from '@/kit/drawer/DrawerModel';
 import { TransactionDetailDrawer } from '@/kit/drawer/TransactionDetailDrawer';
 import { Input } from '@/kit/fields/Input';
@@ -27,7 +27,7 @@ export function ApprovalDrawer({ approval, onClose }: ApprovalDrawerProps) {
 
 function Decision({ approval, onClose }: ApprovalDrawerProps & { approval: Approval }) {
   const { tablet } = useShellLayout();
-  const offline = useSyncStatus(({ online }) => !online);
+  const offline = useOffline();
   const { pin, setPin, isShort, isBusy, send } = usePinQuestion(useReviewApproval());
   const [note, setNote] = useState('');
   const [isOwn, setIsOwn] = useState(false);

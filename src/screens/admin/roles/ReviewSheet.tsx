@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 
 import type { RoleRow } from '@/client/admin/roles';
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useOffline } from '@/client/register/useOffline';
 import { Button } from '@/kit/controls/Button';
 import { Eyebrow } from '@/kit/Eyebrow';
 import { FormSheet } from '@/kit/sheets/FormSheet';
@@ -28,7 +28,7 @@ interface ReviewSheetProps {
 /** What a save would change, before it does. */
 export function ReviewSheet({ visible, role, editing, changes, risks, onClose }: ReviewSheetProps) {
   const colors = useThemeColors();
-  const offline = useSyncStatus(({ online }) => !online);
+  const offline = useOffline();
   const { dirty, busy } = editing;
   const undo = () => {
     editing.discard();

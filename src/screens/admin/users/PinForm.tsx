@@ -1,6 +1,6 @@
 import type { NewPin, UserRow } from '@/client/admin/users';
 import { useClearPosPin, useSetPosPin } from '@/client/admin/useUsers';
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useOffline } from '@/client/register/useOffline';
 import { Button } from '@/kit/controls/Button';
 import { Hint } from '@/kit/fields/Hint';
 import { FormSecret } from '@/kit/form/FormSecret';
@@ -70,7 +70,7 @@ interface RemovePinProps {
 }
 
 function RemovePin({ userId, disabled, onRemoved }: RemovePinProps) {
-  const offline = useSyncStatus(({ online }) => !online);
+  const offline = useOffline();
   const clear = useClearPosPin();
   return (
     <Button

@@ -4,7 +4,7 @@ import type { View } from 'react-native';
 import type { PayableDoc } from '@/client/customers/payments';
 import { usePayableInvoices, useRecordPayment } from '@/client/customers/usePayments';
 import { usePaymentMethods } from '@/client/register/usePos';
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useOffline } from '@/client/register/useOffline';
 import { leave, PlaceContext } from '@/kit/form/leave';
 import { useForm } from '@/kit/form/useForm';
 import { FullSheet } from '@/kit/sheets/FullSheet';
@@ -47,7 +47,7 @@ export function CollectForm(props: CollectFormProps) {
   const [start] = useState(() => kept ?? newCollection(invoice, today));
   const [recorded, setRecorded] = useState<Recorded | null>(null);
   const [drawing, setDrawing] = useState(false);
-  const offline = useSyncStatus(({ online }) => !online);
+  const offline = useOffline();
   const allMethods = usePaymentMethods();
   const open = usePayableInvoices(customerId, start.invoice === null);
   const documents = start.invoice ? [start.invoice] : sortOldestDueFirst(open.data ?? []);

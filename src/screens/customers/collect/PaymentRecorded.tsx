@@ -2,7 +2,7 @@ import type { Ref } from 'react';
 import { View } from 'react-native';
 
 import type { PaymentResult } from '@/client/customers/payments';
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useOffline } from '@/client/register/useOffline';
 import { Button } from '@/kit/controls/Button';
 import { DoneBody } from '@/kit/display/DoneBody';
 import { Text } from '@/kit/Text';
@@ -34,7 +34,7 @@ export function PaymentRecorded({ said, recorded }: { said: Ref<View>; recorded:
 }
 
 export function RecordedActions({ ids, onDone }: { ids: readonly string[]; onDone: () => void }) {
-  const offline = useSyncStatus(({ online }) => !online);
+  const offline = useOffline();
   const print = usePrintAck();
   return (
     <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: 10 }}>

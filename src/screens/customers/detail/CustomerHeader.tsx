@@ -7,7 +7,7 @@ import { View } from 'react-native';
 
 import type { CustomerAccount } from '@/client/customers/customers';
 import { useDeleteCustomer } from '@/client/customers/useCustomers';
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useOffline } from '@/client/register/useOffline';
 import { moduleEnabled, userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Card } from '@/kit/Card';
@@ -120,7 +120,7 @@ interface ActionsProps {
 function Actions({ customer: { id, name, balance }, onCollect, onEdit }: ActionsProps) {
   const router = useRouter();
   const { user } = useTerminalAuth();
-  const offline = useSyncStatus(({ online }) => !online);
+  const offline = useOffline();
   const remove = useDeleteCustomer();
   const { confirm, confirmSheet } = useConfirm();
   const may = {

@@ -4,7 +4,7 @@ import { useState } from 'react';
 import type { Collection } from '@/client/customers/payments';
 import { useCollectionDetail } from '@/client/customers/usePayments';
 import { apiErrorMessage } from '@/client/http/errors';
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useOffline } from '@/client/register/useOffline';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import type { DrawerAction, DrawerModel } from '@/kit/drawer/DrawerModel';
@@ -41,7 +41,7 @@ function OpenPayment({ row, onClose }: { row: Collection; onClose: () => void })
     onClose();
     router.push(docHref(id));
   };
-  const offline = useSyncStatus(({ online }) => !online);
+  const offline = useOffline();
   const mayVoid = useTerminalAuth(({ user }) => isLocalBackend() && userHasPermission(user, 'payments.delete'));
 
   const actionsOf = ({ signature, voided, paymentIds }: Collection): DrawerAction[] => [

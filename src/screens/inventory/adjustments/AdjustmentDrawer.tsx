@@ -2,7 +2,7 @@ import { useState } from 'react';
 
 import type { Adjustment } from '@/client/inventory/adjustments';
 import { useApproveAdjustment, type Rejection } from '@/client/inventory/useAdjustments';
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useOffline } from '@/client/register/useOffline';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import type { DrawerAction } from '@/kit/drawer/DrawerModel';
@@ -23,7 +23,7 @@ interface AdjustmentDrawerProps {
 /** An adjustment with its decision. */
 export function AdjustmentDrawer({ adjustment, onClose }: AdjustmentDrawerProps) {
   const { tablet } = useShellLayout();
-  const offline = useSyncStatus(({ online }) => !online);
+  const offline = useOffline();
   const mayDecide = useTerminalAuth(({ user }) => userHasPermission(user, 'inventory.approve_adjustment'));
   const approve = useApproveAdjustment();
   const { confirm, confirmSheet } = useConfirm();

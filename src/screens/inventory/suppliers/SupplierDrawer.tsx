@@ -2,7 +2,7 @@ import { useRouter } from 'expo-router';
 
 import type { SupplierRow } from '@/client/inventory/suppliers';
 import { useDeleteSupplier } from '@/client/inventory/useSupplierList';
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useOffline } from '@/client/register/useOffline';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import type { DrawerAction, DrawerModel } from '@/kit/drawer/DrawerModel';
@@ -20,7 +20,7 @@ interface SupplierDrawerProps {
 export function SupplierDrawer({ supplier, onClose }: SupplierDrawerProps) {
   const { tablet } = useShellLayout();
   const router = useRouter();
-  const offline = useSyncStatus(({ online }) => !online);
+  const offline = useOffline();
   const user = useTerminalAuth((state) => state.user);
   const remove = useDeleteSupplier();
   const { confirm, confirmSheet } = useConfirm();

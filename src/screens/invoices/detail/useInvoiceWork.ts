@@ -5,7 +5,7 @@ import { invoiceGates } from '@/client/orders/invoiceRules';
 import type { InvoiceDetail } from '@/client/orders/invoices';
 import type { ReturnDraft } from '@/client/orders/returns';
 import { askForReason, useOrderActions, useOrderReturns, type OrderReason } from '@/client/orders/useOrders';
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useOffline } from '@/client/register/useOffline';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import type { DocumentAction } from '@/kit/detail/DocumentActions';
@@ -18,7 +18,7 @@ export function useInvoiceWork(invoice: InvoiceDetail) {
   const no = invoiceNo ?? 'Invoice';
   const router = useRouter();
   const user = useTerminalAuth((session) => session.user);
-  const offline = useSyncStatus(({ online }) => !online);
+  const offline = useOffline();
   const returns = useOrderReturns(orderId ?? '');
   const entries = returns.data?.rows ?? [];
   const actions = useOrderActions({ id: orderId ?? '', no, invoice: { id } });

@@ -1,4 +1,5 @@
 import { useRouter } from 'expo-router';
+import { View } from 'react-native';
 
 import { activeInvoice, type OrderDetail, type OrderInvoice } from '@/client/orders/orders';
 import { userHasPermission } from '@/client/session/access';
@@ -13,7 +14,6 @@ import { Figure } from '@/kit/Figure';
 import { ListingRow } from '@/kit/listing/ListingRow';
 import { Text } from '@/kit/Text';
 import { fmt, peso } from '@/rules/fmt';
-import { View } from 'react-native';
 
 /** Every invoice of an order, void ones too. */
 export function OrderInvoices({ invoices }: { invoices: readonly OrderInvoice[] }) {

@@ -9,7 +9,7 @@ import {
   useOrderCredit,
   type OrderReason,
 } from '@/client/orders/useOrders';
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useOffline } from '@/client/register/useOffline';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { useConfirm } from '@/kit/sheets/useConfirm';
@@ -24,7 +24,7 @@ import { orderGates } from './orderRules';
 export function useOrderWork(order: OrderDetail) {
   const { id, no, status, customer } = order;
   const user = useTerminalAuth((session) => session.user);
-  const offline = useSyncStatus(({ online }) => !online);
+  const offline = useOffline();
   const goBack = useGoBack('/online/orders');
   const local = isLocalBackend();
   const isDraft = status === 'pending';

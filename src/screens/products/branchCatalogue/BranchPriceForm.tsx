@@ -1,6 +1,6 @@
 import { branchProductDraft, type BranchProductModel } from '@/client/products/branchProducts';
 import { useRemoveBranchProduct, useUpdateBranchProduct } from '@/client/products/useBranchProducts';
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useOffline } from '@/client/register/useOffline';
 import { Button } from '@/kit/controls/Button';
 import { SwitchRow } from '@/kit/display/SwitchRow';
 import { FormMoney } from '@/kit/form/FormMoney';
@@ -22,7 +22,7 @@ export function BranchPriceForm({ product, onClose }: BranchPriceFormProps) {
   const start = branchProductDraft(product);
   const form = useForm({ start, errors: priceErrors, write: useUpdateBranchProduct(), onSaved: onClose });
   const remove = useRemoveBranchProduct();
-  const offline = useSyncStatus(({ online }) => !online);
+  const offline = useOffline();
   const { confirm, confirmSheet } = useConfirm();
 
   const askRemoval = () =>

@@ -2,7 +2,7 @@ import { useState } from 'react';
 
 import { possibleParents, type CategoryDraft, type CategoryModel } from '@/client/products/categories';
 import { useDeleteCategory, useSaveCategory } from '@/client/products/useCategories';
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useOffline } from '@/client/register/useOffline';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Button } from '@/kit/controls/Button';
@@ -30,7 +30,7 @@ export function CategoryForm({ start, categories, onClose }: CategoryFormProps) 
   const form = useForm({ start, errors: categoryErrors, write: useSaveCategory(), onSaved: onClose });
   const [picking, setPicking] = useState(false);
   const mayDelete = useTerminalAuth(({ user }) => userHasPermission(user, 'categories.delete'));
-  const offline = useSyncStatus(({ online }) => !online);
+  const offline = useOffline();
   const remove = useDeleteCategory();
   const { confirm, confirmSheet } = useConfirm();
   const { id, parentId, isActive } = form.draft;

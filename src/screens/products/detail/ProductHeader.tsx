@@ -8,7 +8,7 @@ import { View } from 'react-native';
 import type { ProductModel } from '@/client/products/products';
 import { stockTone } from '@/client/products/stockTone';
 import { useDeleteProduct } from '@/client/products/useProducts';
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useOffline } from '@/client/register/useOffline';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Card } from '@/kit/Card';
@@ -31,7 +31,7 @@ export function ProductHeader({ product }: { product: ProductModel }) {
   const goBack = useGoBack('/online/products');
   const { tablet } = useShellLayout();
   const { user } = useTerminalAuth();
-  const offline = useSyncStatus(({ online }) => !online);
+  const offline = useOffline();
   const remove = useDeleteProduct();
   const { confirm, confirmSheet } = useConfirm();
   const code = productCode(product);

@@ -10,7 +10,7 @@ import {
   type ImportPreview,
   type ImportResult,
 } from '@/client/products/productImport';
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useOffline } from '@/client/register/useOffline';
 import { apiErrorMessage } from '@/client/http/errors';
 import { AlertText } from '@/kit/AlertText';
 import { Button } from '@/kit/controls/Button';
@@ -53,7 +53,7 @@ export function ImportSheet({ visible, onClose }: ImportSheetProps) {
 }
 
 function ImportSteps({ onClose }: { onClose: () => void }) {
-  const offline = useSyncStatus(({ online }) => !online);
+  const offline = useOffline();
   const [file, setFile] = useState<NamedFile | null>(null);
   const [preview, setPreview] = useState<ImportPreview | null>(null);
   const [result, setResult] = useState<ImportResult | null>(null);

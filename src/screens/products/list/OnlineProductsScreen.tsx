@@ -6,7 +6,7 @@ import { useState } from 'react';
 import type { ProductModel } from '@/client/products/products';
 import { stockTone } from '@/client/products/stockTone';
 import { useProductList } from '@/client/products/useProducts';
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useOffline } from '@/client/register/useOffline';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { ActionButton } from '@/kit/controls/ActionButton';
@@ -28,7 +28,7 @@ export function OnlineProductsScreen() {
   const router = useRouter();
   const { tablet } = useShellLayout();
   const { user } = useTerminalAuth();
-  const offline = useSyncStatus(({ online }) => !online);
+  const offline = useOffline();
   const list = useListState({ categoryId: '' });
   const products = useProductList(list.search, list.filters.categoryId, list.page);
   const [selected, setSelected] = useState(NONE);

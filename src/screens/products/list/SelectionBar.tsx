@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 
 import { useBulkDeleteProducts, useMergeProducts } from '@/client/products/useProducts';
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useOffline } from '@/client/register/useOffline';
 import { ActionButton } from '@/kit/controls/ActionButton';
 import { PickSheet } from '@/kit/picker/PickSheet';
 import { useConfirm } from '@/kit/sheets/useConfirm';
@@ -18,7 +18,7 @@ const PLACE = 'Inventory · Products';
 /** What can be done with all chosen products at once, also with those on other pages. */
 export function SelectionBar({ selected, onDone }: { selected: Selection; onDone: () => void }) {
   const colors = useThemeColors();
-  const offline = useSyncStatus(({ online }) => !online);
+  const offline = useOffline();
   const remove = useBulkDeleteProducts();
   const merge = useMergeProducts();
   const { confirm, confirmSheet } = useConfirm();

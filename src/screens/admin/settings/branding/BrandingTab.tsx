@@ -2,7 +2,7 @@ import Image from 'lucide-react-native/icons/image';
 import { View } from 'react-native';
 
 import { LOGO_MAX_BYTES, type TenantSettings } from '@/client/settings/tenantSettings';
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useOffline } from '@/client/register/useOffline';
 import { useRemoveLogo, useUploadLogo } from '@/client/settings/useTenant';
 import { apiErrorMessage } from '@/client/http/errors';
 import { Button } from '@/kit/controls/Button';
@@ -39,7 +39,7 @@ export function BrandingTab() {
 
 function LogoSection({ logo }: { logo: TenantSettings['logoUrl'] }) {
   const colors = useThemeColors();
-  const offline = useSyncStatus(({ online }) => !online);
+  const offline = useOffline();
   const upload = useUploadLogo();
   const remove = useRemoveLogo();
   const { confirm, confirmSheet } = useConfirm();

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { applyAmount, type CreditNote } from '@/client/customers/creditNotes';
 import { useApplyCreditNote } from '@/client/customers/useCreditNotes';
 import { usePayableInvoices } from '@/client/customers/usePayments';
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useOffline } from '@/client/register/useOffline';
 import { capitalize } from '@/kit/detail/wording';
 import { Bone } from '@/kit/display/Bone';
 import { Eyebrow } from '@/kit/Eyebrow';
@@ -24,7 +24,7 @@ interface ApplyNoteProps {
 /** A tap on a document pays as much of it as the note has left. */
 export function ApplyNote({ customerId, note, onApplied }: ApplyNoteProps) {
   const colors = useThemeColors();
-  const offline = useSyncStatus(({ online }) => !online);
+  const offline = useOffline();
   const open = usePayableInvoices(customerId);
   const apply = useApplyCreditNote();
   const noun = docNoun();

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import type { CreditNote } from '@/client/customers/creditNotes';
 import { NO_REASON, type ReasonDraft } from '@/client/customers/ReasonDraft';
 import { useVoidCreditNote } from '@/client/customers/useCreditNotes';
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useOffline } from '@/client/register/useOffline';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import type { DrawerModel } from '@/kit/drawer/DrawerModel';
@@ -34,7 +34,7 @@ const SPENT = new Set(['void', 'applied', 'fully_applied']);
 function OpenNote({ customerId, note, onClose }: { customerId: string; note: CreditNote; onClose: () => void }) {
   const { tablet } = useShellLayout();
   const { user } = useTerminalAuth();
-  const offline = useSyncStatus(({ online }) => !online);
+  const offline = useOffline();
   const write = useVoidCreditNote(note);
   const [voiding, setVoiding] = useState<ReasonDraft | null>(null);
   const mayApply = note.usable && userHasPermission(user, 'credit_notes.apply');

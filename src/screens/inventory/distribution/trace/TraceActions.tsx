@@ -7,7 +7,7 @@ import { View } from 'react-native';
 import { quietly, useWrite } from '@/client/cache/useWrite';
 import type { BatchSummary } from '@/client/inventory/distributionSummary';
 import { fetchBatchCsv, type BatchTraceModel } from '@/client/inventory/distributionTrace';
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useOffline } from '@/client/register/useOffline';
 import { userDisplayName, userHasPermission } from '@/client/session/access';
 import { currentBranch } from '@/client/session/currentBranch';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
@@ -38,7 +38,7 @@ export function TraceActions({ id, trace, summary, unit }: TraceActionsProps) {
   const { tablet } = useShellLayout();
   const session = useTerminalAuth();
   const { user } = session;
-  const offline = useSyncStatus(({ online }) => !online);
+  const offline = useOffline();
   const [recalling, setRecalling] = useState(false);
 
   const sharing = useWrite(() => shareRecords(id, trace.lot ?? id), [], quietly, 'Could not export');

@@ -6,7 +6,7 @@ import { View } from 'react-native';
 
 import type { ReceiptDetail } from '@/client/inventory/goodsReceipts';
 import { useConfirmReceipt, useDeleteReceipt, useReceipt } from '@/client/inventory/useReceiving';
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useOffline } from '@/client/register/useOffline';
 import { ActionButton } from '@/kit/controls/ActionButton';
 import { Button } from '@/kit/controls/Button';
 import { BottomBar } from '@/kit/form/BottomBar';
@@ -22,7 +22,7 @@ export function ReceiptActions({ receipt }: { receipt: ReceiptDetail }) {
   const { tablet } = useShellLayout();
   const router = useRouter();
   const goBack = useGoBack('/online/receiving');
-  const offline = useSyncStatus(({ online }) => !online);
+  const offline = useOffline();
   const confirming = useConfirmReceipt();
   const deleting = useDeleteReceipt();
   const { confirm, confirmSheet } = useConfirm();
