@@ -6,7 +6,9 @@ import { MemoryFile, memoryFiles } from '@/platform/database/memoryFiles';
 import { sqlEngine } from '@/platform/database/sqlEngine';
 import { deleteSecret, readSecret, writeSecret } from '@/platform/secureStore';
 
-import { keyEntry, openEncryptedDb } from './openEncryptedDb';
+import { keyEntry } from '@/platform/database/keyEntry';
+
+import { openEncryptedDb } from './openEncryptedDb';
 
 const ENTRY = 'db_key_shop.db';
 const LOCKED = 'Database shop.db cannot be unlocked with the stored key.';

@@ -1,6 +1,7 @@
 import { bytesToHex } from '@noble/hashes/utils.js';
 
 import type { SqlConnection } from '@/platform/database/driver';
+import { keyEntry } from '@/platform/database/keyEntry';
 import { sqlEngine } from '@/platform/database/sqlEngine';
 import { unlocks } from '@/platform/database/unlocks';
 import { exclusively } from '@/platform/exclusively';
@@ -10,11 +11,15 @@ import { readSecret, writeSecret } from '@/platform/secureStore';
 /** Opens a database with the key of its own that the secure store keeps. A plaintext file is encrypted first. */
 export async function openEncryptedDb(name: string): Promise<SqlConnection> {
   // As at every start but the first, where nobody needs to take turns.
-  const key = await readSecret(keyEntry(name));
-  const connection = key && (await tryOpen(name, key));
+  const connection = await (sqlEngine.openStored ?? openStored)(name);
   if (connection) return connection;
   // Of two tabs on a new device the later one must find the key of the first.
   return exclusively(`open ${name}`, () => open(name));
+}
+
+async function openStored(name: string): Promise<SqlConnection | null> {
+  const key = await readSecret(keyEntry(name));
+  return key ? tryOpen(name, key) : null;
 }
 
 async function open(name: string): Promise<SqlConnection> {
@@ -27,10 +32,6 @@ async function open(name: string): Promise<SqlConnection> {
   const encrypted = await tryOpen(name, key);
   if (!encrypted) throw new Error(`Database ${name} failed to open after encryption.`);
   return encrypted;
-}
-
-export function keyEntry(name: string): string {
-  return `db_key_${name.replaceAll(/[^A-Za-z0-9._-]/g, '_')}`;
 }
 
 /** Only for a file that needs none yet: the key of an encrypted one may be missing today and be back tomorrow. */

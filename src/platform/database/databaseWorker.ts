@@ -2,8 +2,11 @@
 import createModule, { type WasmSqlite } from '@journeyapps/wa-sqlite/dist/mc-wa-sqlite.mjs';
 
 import { isDiskFull } from '@/platform/isDiskFull';
+import { readSecret } from '@/platform/secureStore.web';
 import { BrowserFiles } from './BrowserFiles';
 import type { SqlConnection, SqlEngine, SqlStatements } from './driver';
+import { keyEntry } from './keyEntry';
+import { unlocks } from './unlocks';
 import { wasmEngine } from './wasmEngine';
 import type { WorkerReply, WorkerRequest } from './workerProtocol';
 
@@ -20,6 +23,10 @@ const connections = new Map<number, SqlConnection>();
 /** The last transaction of each connection. */
 const transactions = new Map<number, SqlStatements>();
 let lastConnection = 0;
+
+/** Opened before the page asks for it: a page that starts still reads its own code. */
+let ahead: Promise<SqlConnection | null> | undefined = openStored();
+ahead.catch(() => {});
 
 let turn = Promise.resolve();
 self.onmessage = ({ data }: MessageEvent<WorkerRequest[]>) => {
@@ -42,11 +49,12 @@ async function reply(request: WorkerRequest): Promise<WorkerReply> {
 }
 
 async function answer(request: WorkerRequest): Promise<unknown> {
-  if (request.action === 'open') {
-    const connection = await (await startedEngine()).open(request.name, request.key);
-    lastConnection += 1;
-    connections.set(lastConnection, connection);
-    return lastConnection;
+  if (request.action === 'open') return keep(await (await startedEngine()).open(request.name, request.key));
+  if (request.action === 'openStored') {
+    const opening = ahead ?? openStored();
+    ahead = undefined;
+    const connection = await opening;
+    return connection && keep(connection);
   }
   if (request.action === 'encrypt') return (await startedEngine()).encrypt(request.name, request.key);
 
@@ -63,6 +71,22 @@ async function answer(request: WorkerRequest): Promise<unknown> {
   }
   const statements = (request.inTransaction && transactions.get(request.connection)) || connection;
   return statements[request.action](request.sql, request.params);
+}
+
+function keep(connection: SqlConnection): number {
+  lastConnection += 1;
+  connections.set(lastConnection, connection);
+  return lastConnection;
+}
+
+async function openStored(): Promise<SqlConnection | null> {
+  const [sqlite, key] = await Promise.all([startedEngine(), readSecret(keyEntry(self.name))]);
+  const connection = key && (await sqlite.open(self.name, key));
+  if (!connection) return null;
+  // That reads the list of all tables, which every first question needs.
+  if (await unlocks(connection)) return connection;
+  await connection.close();
+  return null;
 }
 
 function startedEngine(): Promise<SqlEngine> {
@@ -115,6 +139,3 @@ async function becomeOnlyTab(): Promise<void> {
   });
   isOnlyTab = true;
 }
-
-// Before the first request comes: the page may still be reading its own code.
-startedEngine().catch(() => {});

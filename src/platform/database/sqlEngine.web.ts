@@ -1,4 +1,4 @@
-import type { SqlEngine, SqlStatements, SqlValue } from './driver';
+import type { SqlConnection, SqlEngine, SqlStatements, SqlValue } from './driver';
 import type { WorkerReply, WorkerRequest } from './workerProtocol';
 
 interface Call {
@@ -20,25 +20,33 @@ const workers = new Map<string, Send>();
 export const sqlEngine: SqlEngine = {
   async open(name, key) {
     const send = workerOf(name);
-    const connection = (await send({ action: 'open', name, key })) as number;
-    return {
-      ...statements(send, connection, false),
-      async exec(sql) {
-        await send({ action: 'exec', connection, sql });
-      },
-      async begin() {
-        await send({ action: 'begin', connection });
-        return statements(send, connection, true);
-      },
-      async close() {
-        await send({ action: 'close', connection });
-      },
-    };
+    return connectionOf(send, (await send({ action: 'open', name, key })) as number);
+  },
+  async openStored(name) {
+    const send = workerOf(name);
+    const connection = (await send({ action: 'openStored' })) as number | null;
+    return connection === null ? null : connectionOf(send, connection);
   },
   async encrypt(name, key) {
     await workerOf(name)({ action: 'encrypt', name, key });
   },
 };
+
+function connectionOf(send: Send, connection: number): SqlConnection {
+  return {
+    ...statements(send, connection, false),
+    async exec(sql) {
+      await send({ action: 'exec', connection, sql });
+    },
+    async begin() {
+      await send({ action: 'begin', connection });
+      return statements(send, connection, true);
+    },
+    async close() {
+      await send({ action: 'close', connection });
+    },
+  };
+}
 
 function statements(send: Send, connection: number, inTransaction: boolean): SqlStatements {
   return {
