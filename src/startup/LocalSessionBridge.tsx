@@ -7,13 +7,11 @@ import { api } from '@/client/http/api';
 import { getOfflineStack } from '@/client/register/offlineStack';
 import { setLocalLockHandler, useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { useDb } from '@/devicedb/dbContext';
-import { readTenant, type TenantRecord } from '@/devicedb/tenant';
 import { LayerHost } from '@/kit/sheets/LayerHost';
 import { installLocalBackend } from '@/localapi/installLocalBackend';
 import { LOCAL_BRANCH_ID, LOCAL_TENANT, LOCAL_TOKEN, toAuthUser } from '@/localapi/people/localIdentity';
 import { LocalSessionContext } from '@/shell/localSessionContext';
 
-import { Gate } from './Gate';
 import { useSession } from './signin/sessionContext';
 import { useStore } from './store/storeContext';
 
@@ -22,17 +20,8 @@ const persister = createKvPersister(async () => (await getOfflineStack()).store,
 /** Puts the backend inside the app under the client, and the unlocked user into its session. */
 export function LocalSessionBridge({ children }: PropsWithChildren) {
   const db = useDb();
-  return (
-    <Gate open={() => readTenant(db)} waiting="Starting…">
-      {(tenant) => <Bridge tenant={tenant}>{children}</Bridge>}
-    </Gate>
-  );
-}
-
-function Bridge({ tenant, children }: PropsWithChildren<{ tenant: TenantRecord | null }>) {
-  const db = useDb();
   const { user, lockNow } = useSession();
-  const { settings } = useStore();
+  const { settings, tenant } = useStore();
   const ready = useTerminalAuth(({ token }) => token !== null);
 
   useEffect(() => {

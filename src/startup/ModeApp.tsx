@@ -6,7 +6,6 @@ import { AppStack } from './AppStack';
 import { LocalSessionBridge } from './LocalSessionBridge';
 import { OnlineGate } from './online/OnlineGate';
 import { AuthGate } from './signin/AuthGate';
-import { RecoveryCodeGate } from './signin/RecoveryCodeGate';
 import { StoreProvider } from './store/StoreProvider';
 
 // A release must not hold this code: the bundler drops the branch together with what it requires.
@@ -28,15 +27,13 @@ export function ModeApp() {
   }
   return (
     <AuthGate>
-      <RecoveryCodeGate>
-        <StoreProvider>
-          <LocalSessionBridge>
-            <Journeys>
-              <AppStack />
-            </Journeys>
-          </LocalSessionBridge>
-        </StoreProvider>
-      </RecoveryCodeGate>
+      <StoreProvider>
+        <LocalSessionBridge>
+          <Journeys>
+            <AppStack />
+          </Journeys>
+        </LocalSessionBridge>
+      </StoreProvider>
     </AuthGate>
   );
 }

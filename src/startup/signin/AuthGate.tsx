@@ -9,13 +9,13 @@ import { RestoredContext } from '@/startup/restoredContext';
 import { CreateLockScreen } from './CreateLockScreen';
 import { UNLOCKED_MS } from './lockTimes';
 import { SessionContext } from './sessionContext';
-import { UnlockScreen } from './UnlockScreen';
+import { readPeople, UnlockScreen, type People } from './UnlockScreen';
 import { useAutoLock } from './useAutoLock';
 
 type SignIn =
   | { step: 'setup' }
   /** With the user whose turn it is, when that is known. */
-  | { step: 'locked'; userId?: string; restored?: boolean }
+  | { step: 'locked'; userId?: string; restored?: boolean; people?: People }
   | { step: 'reset'; owner: LocalUser; expiresAt: number }
   | { step: 'open'; user: SessionUser; expiresAt: number };
 
@@ -24,9 +24,13 @@ export function AuthGate({ children }: PropsWithChildren) {
   const db = useDb();
   const restored = useContext(RestoredContext);
   return (
-    <Gate open={() => hasAnyUser(db)} waiting="" failed="Failed to read who uses this device">
-      {(anyUser) => (
-        <SignInSteps first={anyUser ? { step: 'locked', restored } : { step: 'setup' }}>{children}</SignInSteps>
+    <Gate
+      open={() => Promise.all([hasAnyUser(db), readPeople(db)])}
+      waiting=""
+      failed="Failed to read who uses this device"
+    >
+      {([anyUser, people]) => (
+        <SignInSteps first={anyUser ? { step: 'locked', restored, people } : { step: 'setup' }}>{children}</SignInSteps>
       )}
     </Gate>
   );
@@ -49,7 +53,15 @@ function SignInSteps({ first, children }: PropsWithChildren<{ first: SignIn }>) 
       return <ResetScreen owner={owner} expiresAt={expiresAt} lock={lock} />;
     }
     case 'locked':
-      return <UnlockScreen firstUserId={signIn.userId} restored={signIn.restored} onUnlocked={open} onReset={reset} />;
+      return (
+        <UnlockScreen
+          firstUserId={signIn.userId}
+          restored={signIn.restored}
+          people={signIn.people}
+          onUnlocked={open}
+          onReset={reset}
+        />
+      );
     case 'open':
       return (
         <OpenSession user={signIn.user} expiresAt={signIn.expiresAt} lockNow={lockNow}>

@@ -1,10 +1,13 @@
 import { createContext, useContext } from 'react';
 
 import type { StoreSettings } from '@/devicedb/storeSettings';
+import type { TenantRecord } from '@/devicedb/tenant';
 
 interface Store {
   settings: StoreSettings;
-  /** Reads the settings again. */
+  /** What the server would know of the shop; null until something is saved of it. */
+  tenant: TenantRecord | null;
+  /** Reads both again. */
   reload: () => Promise<void>;
 }
 

@@ -6,32 +6,17 @@ import { Figure } from '@/kit/Figure';
 import { Button } from '@/kit/controls/Button';
 import { Note } from '@/kit/display/Note';
 import { useThemeColors } from '@/kit/theme/tokens';
-import { groupRecoveryCode, hasRecoveryCode, newRecoveryCode, saveRecoveryCode } from '@/localapi/people/ownerRecovery';
-import { ROLE_OWNER } from '@/rules/permissions';
+import { groupRecoveryCode, newRecoveryCode, saveRecoveryCode } from '@/localapi/people/ownerRecovery';
 import { FailureLine } from '@/startup/FailureLine';
-import { Gate } from '@/startup/Gate';
 
 import { LockPage } from './LockPage';
-import { useSession } from './sessionContext';
 import { useAttempt } from '@/startup/useAttempt';
 
 /** The second of two quick taps on the button before must not say that this page was read. */
 const SECOND_TAP_MS = 500;
 
-/** An owner without a recovery code gets one before anything else. */
-export function RecoveryCodeGate({ children }: PropsWithChildren) {
-  const db = useDb();
-  const { user } = useSession();
-  const read = async () => user.roleId !== ROLE_OWNER || hasRecoveryCode(db);
-  return (
-    <Gate open={read} waiting="" failed="Failed to read the recovery code">
-      {(settled) => (settled ? children : <NewCode>{children}</NewCode>)}
-    </Gate>
-  );
-}
-
 /** Only a code that somebody has written down counts: until then each visit shows another one. */
-function NewCode({ children }: PropsWithChildren) {
+export function NewRecoveryCode({ children }: PropsWithChildren) {
   const db = useDb();
   const colors = useThemeColors();
   const [code] = useState(newRecoveryCode);
