@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { readSecret } from '@/platform/secureStore';
 
 import { openEncryptedDb } from './openEncryptedDb';
-import { openReadyDb } from './openReadyDb';
+import { isNewDevice, openReadyDb } from './openReadyDb';
 
 const FILE = 'quorvel-mirelund.db';
 
@@ -11,13 +11,17 @@ test('a failed start can be tried again; then everyone shares one ready database
   const before = await openEncryptedDb(FILE);
   await before.exec('CREATE VIEW schema_migrations AS SELECT 1 AS other');
   await before.close();
+  // What can't be read is no new device.
+  await expect(isNewDevice()).rejects.toThrow('no such column: version');
   await expect(openReadyDb()).rejects.toThrow('no such column: version');
 
   const repair = await openEncryptedDb(FILE);
   await repair.exec('DROP VIEW schema_migrations');
   await repair.close();
-  const [first, second] = await Promise.all([openReadyDb(), openReadyDb()]);
+  const [isNew, first, second] = await Promise.all([isNewDevice(), openReadyDb(), openReadyDb()]);
+  expect(isNew).toBe(true);
   expect(first).toBe(second);
+  expect(await isNewDevice()).toBe(false);
 
   const versions = await first.all<{ version: number }>('SELECT version FROM schema_migrations ORDER BY rowid');
   expect(versions.map(({ version }) => version)).toEqual(Array.from({ length: 21 }, (_, index) => index + 1));

@@ -1,23 +1,53 @@
 import type { AppDb } from './AppDb';
 import { openAppDb } from './openAppDb';
-import { runMigrations } from './runMigrations';
+import type { OwnedDb } from './queuedDb';
+import { listApplied, runMigrations } from './runMigrations';
 import { seedReferenceData } from './seedReferenceData';
 
-let opening: Promise<AppDb> | undefined;
+interface Opening {
+  /** The migrations of before; null on a new device. */
+  applied: Promise<number[] | null>;
+  ready: Promise<AppDb>;
+  isReady: boolean;
+}
+
+let opening: Opening | undefined;
 
 /** The device database, migrated and seeded once per process. After a failure the next call tries afresh. */
 export function openReadyDb(): Promise<AppDb> {
-  opening ??= open().catch((error: unknown) => {
-    opening = undefined;
-    throw error;
-  });
-  return opening;
+  return open().ready;
 }
 
-async function open(): Promise<AppDb> {
-  const db = await openAppDb();
+/** Whether the database is new and its tables are still being made: then nothing has been chosen or saved here. */
+export async function isNewDevice(): Promise<boolean> {
+  const current = open();
+  return (await current.applied) === null && !current.isReady;
+}
+
+function open(): Opening {
+  if (opening) return opening;
+  const opened = openAppDb();
+  const applied = opened.then(listApplied);
+  const current: Opening = { applied, ready: opened.then((db) => prepare(db, applied)), isReady: false };
+  opening = current;
+  // Whoever waits for the database hears of it.
+  applied.catch(() => {});
+  void settle(current);
+  return current;
+}
+
+async function settle(current: Opening): Promise<void> {
   try {
-    await runMigrations(db);
+    await current.ready;
+    current.isReady = true;
+  } catch {
+    opening = undefined;
+  }
+}
+
+async function prepare(db: OwnedDb, applied: Opening['applied']): Promise<AppDb> {
+  try {
+    await runMigrations(db, undefined, applied);
     await seedReferenceData(db);
     return db;
   } catch (error) {

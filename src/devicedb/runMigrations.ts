@@ -2,13 +2,21 @@ import type { AppDb } from './AppDb';
 import { allMigrations } from './migrations/allMigrations';
 import type { Migration } from './migrations/Migration';
 
+/** The versions that have been applied; null in a new database. */
+export async function listApplied(db: AppDb): Promise<number[] | null> {
+  return readVersions(db).catch((error: unknown) => {
+    if (String(error).includes('no such table')) return null;
+    throw error;
+  });
+}
+
 /** Applies what is not recorded yet, lowest version first, and answers how many that were. */
-export async function runMigrations(db: AppDb, migrations: readonly Migration[] = allMigrations): Promise<number> {
-  await db.exec(
-    'CREATE TABLE IF NOT EXISTS schema_migrations (version INTEGER PRIMARY KEY, name TEXT NOT NULL, applied_at TEXT NOT NULL)',
-  );
-  const recorded = await db.all<{ version: number }>('SELECT version FROM schema_migrations');
-  const applied = new Set(recorded.map(({ version }) => version));
+export async function runMigrations(
+  db: AppDb,
+  migrations: readonly Migration[] = allMigrations,
+  listed: Promise<number[] | null> = listApplied(db),
+): Promise<number> {
+  const applied = new Set((await listed) ?? (await startRecord(db)));
   const pending = migrations.filter(({ version }) => !applied.has(version)).sort((a, b) => a.version - b.version);
   if (pending.length === 0) return 0;
   try {
@@ -19,6 +27,18 @@ export async function runMigrations(db: AppDb, migrations: readonly Migration[] 
     for (const migration of pending) await apply(db, [migration]);
   }
   return pending.length;
+}
+
+async function startRecord(db: AppDb): Promise<number[]> {
+  await db.exec(
+    'CREATE TABLE IF NOT EXISTS schema_migrations (version INTEGER PRIMARY KEY, name TEXT NOT NULL, applied_at TEXT NOT NULL)',
+  );
+  return readVersions(db);
+}
+
+async function readVersions(db: AppDb): Promise<number[]> {
+  const rows = await db.all<{ version: number }>('SELECT version FROM schema_migrations');
+  return rows.map(({ version }) => version);
 }
 
 /** A script needs `exec`, which a transaction's body does not have. */

@@ -4,6 +4,11 @@ import type { AppDb } from './AppDb';
 
 /** Fills each table that holds no row at all. One statement per table: a stop leaves it empty or complete. */
 export async function seedReferenceData(db: AppDb): Promise<void> {
+  // As at every start but the first.
+  const [found] = await db.all<{ both: number }>(
+    'SELECT EXISTS (SELECT 1 FROM discount_types) AND EXISTS (SELECT 1 FROM expense_categories) AS both',
+  );
+  if (found?.both === 1) return;
   await db.run(
     `INSERT INTO discount_types (id, name, code, type, value, requires_id, requires_vat_exemption, sort_order)
     WITH seeds AS (VALUES

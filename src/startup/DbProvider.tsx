@@ -1,26 +1,28 @@
 import type { PropsWithChildren } from 'react';
 
+import type { AppDb } from '@/devicedb/AppDb';
 import { DbContext } from '@/devicedb/dbContext';
 import { openReadyDb } from '@/devicedb/openReadyDb';
 import { removeOldExports } from '@/platform/backupFiles';
 
-import { Gate } from './Gate';
 import { RestoredContext } from './restoredContext';
 import { settleReplacement } from './settleReplacement';
 
-export function DbProvider({ children }: PropsWithChildren) {
+export interface DeviceData {
+  db: AppDb;
+  /** Whether this start is the first with the data of a backup. */
+  restored: boolean;
+}
+
+export function DbProvider({ data, children }: PropsWithChildren<{ data: DeviceData }>) {
   return (
-    <Gate open={openShop} waiting="Loading Quorvel Mirelund…" failed="Failed to open the database">
-      {({ db, restored }) => (
-        <DbContext value={db}>
-          <RestoredContext value={restored}>{children}</RestoredContext>
-        </DbContext>
-      )}
-    </Gate>
+    <DbContext value={data.db}>
+      <RestoredContext value={data.restored}>{children}</RestoredContext>
+    </DbContext>
   );
 }
 
-async function openShop() {
+export async function openDeviceData(): Promise<DeviceData> {
   const db = await openReadyDb();
   // An app that a file was shared with may have read it late.
   removeOldExports().catch(() => {});

@@ -1,54 +1,63 @@
 import { useState, type PropsWithChildren } from 'react';
 
-import type { AppDb } from '@/devicedb/AppDb';
 import { clearAppMode, getAppMode, saveAppMode } from '@/devicedb/appMode';
-import { useDb } from '@/devicedb/dbContext';
+import { isNewDevice, openReadyDb } from '@/devicedb/openReadyDb';
 import { setActiveMode, type AppMode } from '@/rules/activeMode';
 import { ModeContext } from '@/shell/modeContext';
 
+import { DbProvider, openDeviceData, type DeviceData } from './DbProvider';
 import { Gate } from './Gate';
 import { ModeSelectScreen } from './ModeSelectScreen';
 import { UpdateGate } from './updates/UpdateGate';
 
-/** Asks once how the device will be used; everything below it can rely on the active mode. */
+interface Chosen {
+  mode: AppMode;
+  data: DeviceData;
+}
+
+/** Asks once how the device will be used; everything below it can rely on the active mode and on the database. */
 export function ModeProvider({ children }: PropsWithChildren) {
-  const db = useDb();
   return (
-    <Gate open={() => restoreMode(db)} waiting="">
+    <Gate open={restoreMode} waiting="Loading Quorvel Mirelund…" failed="Failed to open the database">
       {(stored) => (
         <UpdateGate>
-          <ChosenMode db={db} stored={stored}>
-            {children}
-          </ChosenMode>
+          <ChosenMode stored={stored}>{children}</ChosenMode>
         </UpdateGate>
       )}
     </Gate>
   );
 }
 
-async function restoreMode(db: AppDb): Promise<AppMode | null> {
-  const stored = await getAppMode(db);
-  setActiveMode(stored);
-  return stored;
+async function restoreMode(): Promise<Chosen | null> {
+  // A new device is asked at once, while its tables are still being made.
+  if (await isNewDevice()) return null;
+  const [mode, data] = await Promise.all([openReadyDb().then(getAppMode), openDeviceData()]);
+  setActiveMode(mode);
+  return mode && { mode, data };
 }
 
-function ChosenMode({ db, stored, children }: PropsWithChildren<{ db: AppDb; stored: AppMode | null }>) {
-  const [mode, setMode] = useState(stored);
+function ChosenMode({ stored, children }: PropsWithChildren<{ stored: Chosen | null }>) {
+  const [chosen, setChosen] = useState(stored);
 
   // The active mode changes first, so that nothing renders with the old one.
-  const enter = (next: AppMode | null) => {
-    setActiveMode(next);
-    setMode(next);
+  const enter = (next: Chosen | null) => {
+    setActiveMode(next?.mode ?? null);
+    setChosen(next);
   };
-  const choose = async (next: AppMode) => {
-    await saveAppMode(db, next);
-    enter(next);
+  const choose = async (mode: AppMode) => {
+    const data = await openDeviceData();
+    await saveAppMode(data.db, mode);
+    enter({ mode, data });
   };
   const resetMode = async () => {
-    await clearAppMode(db);
+    await clearAppMode(await openReadyDb());
     enter(null);
   };
 
-  if (!mode) return <ModeSelectScreen onChoose={choose} />;
-  return <ModeContext value={{ mode, resetMode }}>{children}</ModeContext>;
+  if (!chosen) return <ModeSelectScreen onChoose={choose} />;
+  return (
+    <ModeContext value={{ mode: chosen.mode, resetMode }}>
+      <DbProvider data={chosen.data}>{children}</DbProvider>
+    </ModeContext>
+  );
 }

@@ -11,7 +11,6 @@ import '@/platform/browserBack';
 import { watchScannerKeys } from '@/platform/scannerKeys';
 import { hideSplash, keepSplash } from '@/platform/splash';
 
-import { DbProvider } from './DbProvider';
 import { ModeApp } from './ModeApp';
 import { ModeProvider } from './ModeProvider';
 import { ReplacingCover } from './ReplacingCover';
@@ -41,19 +40,17 @@ export const RootLayout = withCrashReporter(function Root() {
     <>
       <StatusBar style="auto" />
       <ErrorBoundary frame={asPage}>
-        <DbProvider>
-          <ThemeProvider>
-            {Gallery && gallery !== undefined ? (
-              <Gallery section={gallery} />
-            ) : (
-              <ReplacingCover>
-                <ModeProvider>
-                  <ModeApp />
-                </ModeProvider>
-              </ReplacingCover>
-            )}
-          </ThemeProvider>
-        </DbProvider>
+        <ThemeProvider>
+          {Gallery && gallery !== undefined ? (
+            <Gallery section={gallery} />
+          ) : (
+            <ReplacingCover>
+              <ModeProvider>
+                <ModeApp />
+              </ModeProvider>
+            </ReplacingCover>
+          )}
+        </ThemeProvider>
       </ErrorBoundary>
     </>
   );
