@@ -217,8 +217,5 @@ function openDatabase() {
   const worker = new Worker('/db-worker.js', { type: 'module', name: 'least.db' });
   const sql = 'SELECT count(*) FROM sqlite_master';
   worker.onmessage = () => (globalThis.done = performance.now());
-  worker.postMessage([
-    { action: 'open', name: 'least.db', key: '5'.repeat(64) },
-    { action: 'all', connection: 1, sql, params: [], inTransaction: false },
-  ]);
+  worker.postMessage([{ action: 'open' }, { action: 'all', connection: 1, sql, params: [], inTransaction: false }]);
 }

@@ -6,16 +6,13 @@ import { join } from 'node:path';
 import { build } from 'esbuild';
 
 import { root } from './run.mjs';
+import { workerBundle } from './workerBundle.mjs';
 
 mkdirSync(join(root, 'public'), { recursive: true });
 await build({
-  absWorkingDir: root,
-  entryPoints: ['src/platform/database/databaseWorker.ts'],
+  ...workerBundle,
   outfile: 'public/db-worker.js',
-  bundle: true,
   minify: true,
-  format: 'esm',
-  platform: 'browser',
   logLevel: 'warning',
 });
 copyFileSync(

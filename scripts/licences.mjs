@@ -7,6 +7,7 @@ import { parseArgs } from 'node:util';
 import { buildSync } from 'esbuild';
 
 import { root } from './run.mjs';
+import { workerBundle } from './workerBundle.mjs';
 
 const LICENCE = /^(licen[cs]e|copying|copyright|notice|ofl)\w*(\.(md|txt))?$/i;
 const RULE = `\n\n${'-'.repeat(80)}\n\n`;
@@ -62,9 +63,7 @@ function foldersIn(folder) {
 
 /** The database's worker is bundled apart. */
 function workerFiles() {
-  const entryPoints = ['src/platform/database/databaseWorker.ts'];
-  const options = { absWorkingDir: root, bundle: true, format: 'esm', write: false, metafile: true };
-  const { metafile } = buildSync({ ...options, entryPoints });
+  const { metafile } = buildSync({ ...workerBundle, write: false, metafile: true });
   return Object.keys(metafile.inputs).map((file) => join(root, file));
 }
 

@@ -1,6 +1,4 @@
-import { sqlEngine } from '@/platform/database/sqlEngine';
-
-import { openEncryptedDb } from './openEncryptedDb';
+import { openEncryptedDb, readsBesideWrites } from './openEncryptedDb';
 import { queuedDb, type OwnedDb } from './queuedDb';
 
 /** Opens a database whose writes are on the disk before they answer: a power cut takes no sale back. */
@@ -18,5 +16,5 @@ export async function openAppDb(name = 'quorvel-mirelund.db', { foreignKeys = tr
   // It writes what it counted: a device without any room left opens its shop all the same.
   const counting = connection.exec('PRAGMA optimize = 0x10002').catch(() => {});
   await Promise.all([settings, counting]);
-  return queuedDb(connection, sqlEngine.readsBesideWrites && (() => openEncryptedDb(name)));
+  return queuedDb(connection, readsBesideWrites ? () => openEncryptedDb(name) : undefined);
 }

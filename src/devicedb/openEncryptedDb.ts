@@ -1,56 +1,7 @@
-import { bytesToHex } from '@noble/hashes/utils.js';
-
-import type { SqlConnection } from '@/platform/database/driver';
-import { keyEntry } from '@/platform/database/keyEntry';
 import { sqlEngine } from '@/platform/database/sqlEngine';
-import { unlocks } from '@/platform/database/unlocks';
-import { exclusively } from '@/platform/exclusively';
-import { randomBytes } from '@/platform/randomBytes';
-import { readSecret, writeSecret } from '@/platform/secureStore';
 
-/** Opens a database with the key of its own that the secure store keeps. A plaintext file is encrypted first. */
-export async function openEncryptedDb(name: string): Promise<SqlConnection> {
-  // As at every start but the first, where nobody needs to take turns.
-  const connection = await (sqlEngine.openStored ?? openStored)(name);
-  if (connection) return connection;
-  // Of two tabs on a new device the later one must find the key of the first.
-  return exclusively(`open ${name}`, () => open(name));
-}
+import { openWithStoredKey } from './openWithStoredKey';
 
-async function openStored(name: string): Promise<SqlConnection | null> {
-  const key = await readSecret(keyEntry(name));
-  return key ? tryOpen(name, key) : null;
-}
+export const { readsBesideWrites = false } = sqlEngine;
 
-async function open(name: string): Promise<SqlConnection> {
-  const key = (await readSecret(keyEntry(name))) || (await createKey(name));
-  const connection = await tryOpen(name, key);
-  if (connection) return connection;
-
-  await mustBePlain(name);
-  await sqlEngine.encrypt(name, key);
-  const encrypted = await tryOpen(name, key);
-  if (!encrypted) throw new Error(`Database ${name} failed to open after encryption.`);
-  return encrypted;
-}
-
-/** Only for a file that needs none yet: the key of an encrypted one may be missing today and be back tomorrow. */
-async function createKey(name: string): Promise<string> {
-  await mustBePlain(name);
-  const key = bytesToHex(randomBytes(32));
-  await writeSecret(keyEntry(name), key);
-  return key;
-}
-
-async function mustBePlain(name: string): Promise<void> {
-  const plain = await tryOpen(name, null);
-  if (!plain) throw new Error(`Database ${name} cannot be unlocked with the stored key.`);
-  await plain.close();
-}
-
-async function tryOpen(name: string, key: string | null): Promise<SqlConnection | null> {
-  const connection = await sqlEngine.open(name, key);
-  if (await unlocks(connection)) return connection;
-  await connection.close();
-  return null;
-}
+export const openEncryptedDb = openWithStoredKey;

@@ -1,9 +1,7 @@
 import type { SqlValue } from './driver';
 
 export type WorkerRequest =
-  | { action: 'open'; name: string; key: string | null }
-  | { action: 'openStored' }
-  | { action: 'encrypt'; name: string; key: string }
+  | { action: 'open' }
   | { action: 'exec'; connection: number; sql: string }
   | { action: 'run' | 'all'; connection: number; sql: string; params: readonly SqlValue[]; inTransaction: boolean }
   | { action: 'begin'; connection: number }

@@ -1,11 +1,14 @@
-import type { SqlConnection, SqlEngine, SqlStatements, SqlValue } from './driver';
-import type { WorkerReply, WorkerRequest } from './workerProtocol';
+import type { SqlConnection, SqlStatements, SqlValue } from '@/platform/database/driver';
+import type { WorkerReply, WorkerRequest } from '@/platform/database/workerProtocol';
 
 interface Call {
   request: WorkerRequest;
   resolve: (value: unknown) => void;
   reject: (error: unknown) => void;
 }
+
+/** One connection reads or writes at a time. */
+export const readsBesideWrites = false;
 
 type Send = (request: WorkerRequest) => Promise<unknown>;
 
@@ -16,21 +19,11 @@ declare global {
 
 const workers = new Map<string, Send>();
 
-/** SQLite in workers that own the files. Each database has its own, so that none waits for what another has to do. */
-export const sqlEngine: SqlEngine = {
-  async open(name, key) {
-    const send = workerOf(name);
-    return connectionOf(send, (await send({ action: 'open', name, key })) as number);
-  },
-  async openStored(name) {
-    const send = workerOf(name);
-    const connection = (await send({ action: 'openStored' })) as number | null;
-    return connection === null ? null : connectionOf(send, connection);
-  },
-  async encrypt(name, key) {
-    await workerOf(name)({ action: 'encrypt', name, key });
-  },
-};
+/** SQLite in workers that own the files and their keys. Each database has its own, so that none waits for another. */
+export async function openEncryptedDb(name: string): Promise<SqlConnection> {
+  const send = workerOf(name);
+  return connectionOf(send, (await send({ action: 'open' })) as number);
+}
 
 function connectionOf(send: Send, connection: number): SqlConnection {
   return {

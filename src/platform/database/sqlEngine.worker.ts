@@ -1,0 +1,74 @@
+// In a worker the browser lets files be read and written without waiting.
+import createModule, { type WasmSqlite } from '@journeyapps/wa-sqlite/dist/mc-wa-sqlite.mjs';
+
+import { isDiskFull } from '@/platform/isDiskFull';
+
+import { BrowserFiles } from './BrowserFiles';
+import type { SqlEngine } from './driver';
+import { wasmEngine } from './wasmEngine';
+
+/** The page names each worker after its database. */
+const FOLDER = `device-databases/${self.name}`;
+/** The database with its journals, and room for what SQLite writes in passing. */
+const FILES = 6;
+/** A reloaded page may come before its predecessor has let go. */
+const PATIENCE = 3000;
+
+let engine: Promise<SqlEngine> | undefined;
+let isOnlyTab = false;
+
+export const sqlEngine: SqlEngine = {
+  open: async (name, key) => (await startedEngine()).open(name, key),
+  encrypt: async (name, key) => (await startedEngine()).encrypt(name, key),
+};
+
+export function startedEngine(): Promise<SqlEngine> {
+  engine ??= start().catch((error: unknown) => {
+    engine = undefined;
+    throw error;
+  });
+  return engine;
+}
+
+async function start(): Promise<SqlEngine> {
+  if (!('locks' in navigator) || !('getDirectory' in navigator.storage)) {
+    throw new Error('This browser cannot keep a database here. Use a current browser and a secure (https) address.');
+  }
+  await becomeOnlyTab();
+  const sqlite = await createModule({ locateFile: () => new URL('./db-worker.wasm', self.location.href).href });
+  return wasmEngine(sqlite, await openFiles(sqlite));
+}
+
+/** The files of a reloaded page may be free a moment later than its lock. */
+async function openFiles(sqlite: WasmSqlite): Promise<BrowserFiles> {
+  const deadline = Date.now() + PATIENCE;
+  for (;;) {
+    const files = new BrowserFiles(FOLDER, sqlite);
+    try {
+      await files.isReady();
+      if (files.getCapacity() < FILES) await files.addCapacity(FILES - files.getCapacity());
+      return files;
+    } catch (error) {
+      // Some files open after the first has failed.
+      await new Promise((resolve) => {
+        setTimeout(resolve, 50);
+      });
+      await files.close();
+      if (isDiskFull(error)) throw new Error('database or disk is full', { cause: error });
+      if (Date.now() > deadline) throw error;
+    }
+  }
+}
+
+/** One tab owns the files until it goes. */
+async function becomeOnlyTab(): Promise<void> {
+  if (isOnlyTab) return;
+  await new Promise<void>((resolve, reject) => {
+    const held = navigator.locks.request(FOLDER, { signal: AbortSignal.timeout(PATIENCE) }, () => {
+      resolve();
+      return new Promise(() => {});
+    });
+    held.catch(() => reject(new Error('The app is already open in another tab.')));
+  });
+  isOnlyTab = true;
+}
