@@ -6,7 +6,8 @@ import { ErrorState } from '@/kit/ErrorState';
 import { LoadingState } from '@/kit/LoadingState';
 
 interface GateProps<T> {
-  open: () => Promise<T>;
+  /** A result that is already there needs no waiting. */
+  open: () => T | Promise<T>;
   /** What is read while it opens. */
   waiting: string;
   /** The title over the message of a failure. */
@@ -17,9 +18,12 @@ interface GateProps<T> {
 /** Renders nothing below it before `open` has succeeded. */
 export function Gate<T>({ open, waiting, failed, children }: GateProps<T>) {
   const [opening, setOpening] = useState(open);
-  const [outcome, setOutcome] = useState<{ opened: T } | { failure: string } | null>(null);
+  const [outcome, setOutcome] = useState<{ opened: T } | { failure: string } | null>(() =>
+    opening instanceof Promise ? null : { opened: opening },
+  );
 
   useEffect(() => {
+    if (!(opening instanceof Promise)) return undefined;
     let current = true;
     const settle = (result: typeof outcome) => current && setOutcome(result);
     opening.then(

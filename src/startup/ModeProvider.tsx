@@ -1,24 +1,20 @@
 import { useState, type PropsWithChildren } from 'react';
 
-import { clearAppMode, getAppMode, saveAppMode } from '@/devicedb/appMode';
-import { isNewDevice, openReadyDb } from '@/devicedb/openReadyDb';
+import { clearAppMode, saveAppMode } from '@/devicedb/appMode';
+import { openReadyDb } from '@/devicedb/openReadyDb';
 import { setActiveMode, type AppMode } from '@/rules/activeMode';
 import { ModeContext } from '@/shell/modeContext';
 
-import { DbProvider, openDeviceData, type DeviceData } from './DbProvider';
+import { DbProvider, openDeviceData } from './DbProvider';
+import { chosenMode, type Chosen } from './firstReads';
 import { Gate } from './Gate';
 import { ModeSelectScreen } from './ModeSelectScreen';
 import { UpdateGate } from './updates/UpdateGate';
 
-interface Chosen {
-  mode: AppMode;
-  data: DeviceData;
-}
-
 /** Asks once how the device will be used; everything below it can rely on the active mode and on the database. */
 export function ModeProvider({ children }: PropsWithChildren) {
   return (
-    <Gate open={restoreMode} waiting="Loading Quorvel Mirelund…" failed="Failed to open the database">
+    <Gate open={chosenMode.take} waiting="Loading Quorvel Mirelund…" failed="Failed to open the database">
       {(stored) => (
         <UpdateGate>
           <ChosenMode stored={stored}>{children}</ChosenMode>
@@ -26,14 +22,6 @@ export function ModeProvider({ children }: PropsWithChildren) {
       )}
     </Gate>
   );
-}
-
-async function restoreMode(): Promise<Chosen | null> {
-  // A new device is asked at once, while its tables are still being made.
-  if (await isNewDevice()) return null;
-  const [mode, data] = await Promise.all([openReadyDb().then(getAppMode), openDeviceData()]);
-  setActiveMode(mode);
-  return mode && { mode, data };
 }
 
 function ChosenMode({ stored, children }: PropsWithChildren<{ stored: Chosen | null }>) {

@@ -1,15 +1,15 @@
 import { useContext, useState, type PropsWithChildren } from 'react';
 
-import { useDb } from '@/devicedb/dbContext';
 import type { LocalUser, SessionUser } from '@/localapi/core/SessionUser';
-import { hasAnyUser } from '@/localapi/people/users';
+import { peopleHere } from '@/startup/firstReads';
 import { Gate } from '@/startup/Gate';
 import { RestoredContext } from '@/startup/restoredContext';
 
 import { CreateLockScreen } from './CreateLockScreen';
 import { UNLOCKED_MS } from './lockTimes';
 import { SessionContext } from './sessionContext';
-import { readPeople, UnlockScreen, type People } from './UnlockScreen';
+import type { People } from './people';
+import { UnlockScreen } from './UnlockScreen';
 import { useAutoLock } from './useAutoLock';
 
 type SignIn =
@@ -21,16 +21,11 @@ type SignIn =
 
 /** Renders what lies below it only while somebody has unlocked the device, and anew for each unlock. */
 export function AuthGate({ children }: PropsWithChildren) {
-  const db = useDb();
   const restored = useContext(RestoredContext);
   return (
-    <Gate
-      open={() => Promise.all([hasAnyUser(db), readPeople(db)])}
-      waiting=""
-      failed="Failed to read who uses this device"
-    >
-      {([anyUser, people]) => (
-        <SignInSteps first={anyUser ? { step: 'locked', restored, people } : { step: 'setup' }}>{children}</SignInSteps>
+    <Gate open={peopleHere.take} waiting="" failed="Failed to read who uses this device">
+      {(people) => (
+        <SignInSteps first={people ? { step: 'locked', restored, people } : { step: 'setup' }}>{children}</SignInSteps>
       )}
     </Gate>
   );
