@@ -73,6 +73,20 @@ shopTest('a new shop can look around in sample data', async ({ page }) => {
   expect(preferences).toEqual({ receipt_show_header: false });
 });
 
+test('a line that breaks while the database loads is told, and the next try opens it', async ({ page, context }) => {
+  const told = page.getByText('Part of the app did not load. Check the connection and try again.');
+  await context.route('**/db-worker.wasm', (route) => route.abort());
+  await page.goto('/');
+  await expect(told).toBeVisible();
+  await context.unroute('**/db-worker.wasm');
+  await context.route('**/db-worker.wasm', (route) => route.fulfill({ body: 'Sign in to this network' }));
+  await page.reload();
+  await expect(told).toBeVisible();
+  await context.unroute('**/db-worker.wasm');
+  await page.getByText('Tap to retry').click();
+  await expect(page.getByText(QUESTION)).toBeVisible();
+});
+
 test('without its typeface the app shows in the system one, in the colours of the device', async ({ page }) => {
   await page.route('**/*.ttf', (route) => route.abort());
   await page.emulateMedia({ colorScheme: 'light' });

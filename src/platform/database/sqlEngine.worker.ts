@@ -35,8 +35,18 @@ async function start(): Promise<SqlEngine> {
     throw new Error('This browser cannot keep a database here. Use a current browser and a secure (https) address.');
   }
   await becomeOnlyTab();
-  const sqlite = await createModule({ locateFile: () => new URL('./db-worker.wasm', self.location.href).href });
+  const sqlite = await loadSqlite();
   return wasmEngine(sqlite, await openFiles(sqlite));
+}
+
+async function loadSqlite(): Promise<WasmSqlite> {
+  try {
+    return await createModule({ locateFile: () => new URL('./db-worker.wasm', self.location.href).href });
+  } catch (error) {
+    // A public network may answer with a page of its own.
+    if (!/NetworkError|CompileError|fetch/i.test(String(error))) throw error;
+    throw new Error('Part of the app did not load. Check the connection and try again.', { cause: error });
+  }
 }
 
 /** The files of a reloaded page may be free a moment later than its lock. */
