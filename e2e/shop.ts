@@ -10,12 +10,22 @@ export const OWNER = { name: 'Maria Santos', pin: '1234' };
 
 /** A browser with a profile on the disk, as a shop has it: private windows write slowly. */
 export async function withProfile(options: ProfileOptions, work: (browser: BrowserContext) => Promise<void>) {
+  await withFolder(async (folder) => {
+    const browser = await chromium.launchPersistentContext(folder, options);
+    try {
+      await work(browser);
+    } finally {
+      await browser.close();
+    }
+  });
+}
+
+/** For the profile of one browser, or of one after the other. */
+export async function withFolder(work: (folder: string) => Promise<void>): Promise<void> {
   const folder = await mkdtemp(join(tmpdir(), 'shop-'));
-  const browser = await chromium.launchPersistentContext(folder, options);
   try {
-    await work(browser);
+    await work(folder);
   } finally {
-    await browser.close();
     await rm(folder, { recursive: true, force: true, maxRetries: 3 });
   }
 }

@@ -6,9 +6,8 @@ import { MemoryFile, memoryFiles } from '@/platform/database/memoryFiles';
 import { sqlEngine } from '@/platform/database/sqlEngine';
 import { deleteSecret, readSecret, writeSecret } from '@/platform/secureStore';
 
-import { keyEntry } from '@/platform/database/keyEntry';
-
 import { openEncryptedDb } from './openEncryptedDb';
+import { keyEntry } from './openWithStoredKey';
 
 const ENTRY = 'db_key_shop.db';
 const LOCKED = 'Database shop.db cannot be unlocked with the stored key.';

@@ -28,7 +28,7 @@ function open(): Opening {
   if (opening) return opening;
   const opened = openAppDb();
   const applied = opened.then(listApplied);
-  const current: Opening = { applied, ready: opened.then((db) => prepare(db, applied)), isReady: false };
+  const current: Opening = { applied, ready: opened.then(prepare), isReady: false };
   opening = current;
   // Whoever waits for the database hears of it.
   applied.catch(() => {});
@@ -45,9 +45,9 @@ async function settle(current: Opening): Promise<void> {
   }
 }
 
-async function prepare(db: OwnedDb, applied: Opening['applied']): Promise<AppDb> {
+async function prepare(db: OwnedDb): Promise<AppDb> {
   try {
-    await runMigrations(db, undefined, applied);
+    await runMigrations(db);
     await seedReferenceData(db);
     return db;
   } catch (error) {

@@ -1,12 +1,16 @@
 import { bytesToHex } from '@noble/hashes/utils.js';
 
 import type { SqlConnection } from '@/platform/database/driver';
-import { keyEntry } from '@/platform/database/keyEntry';
 import { sqlEngine } from '@/platform/database/sqlEngine';
 import { unlocks } from '@/platform/database/unlocks';
 import { exclusively } from '@/platform/exclusively';
 import { randomBytes } from '@/platform/randomBytes';
 import { readSecret, writeSecret } from '@/platform/secureStore';
+
+/** Under which name the secure store keeps a database's key. */
+export function keyEntry(database: string): string {
+  return `db_key_${database.replaceAll(/[^A-Za-z0-9._-]/g, '_')}`;
+}
 
 /** Opens a database with the key of its own that the secure store keeps. A plaintext file is encrypted first. */
 export async function openWithStoredKey(name: string): Promise<SqlConnection> {

@@ -11,12 +11,8 @@ export async function listApplied(db: AppDb): Promise<number[] | null> {
 }
 
 /** Applies what is not recorded yet, lowest version first, and answers how many that were. */
-export async function runMigrations(
-  db: AppDb,
-  migrations: readonly Migration[] = allMigrations,
-  listed: Promise<number[] | null> = listApplied(db),
-): Promise<number> {
-  const applied = new Set((await listed) ?? (await startRecord(db)));
+export async function runMigrations(db: AppDb, migrations: readonly Migration[] = allMigrations): Promise<number> {
+  const applied = new Set((await listApplied(db)) ?? (await startRecord(db)));
   const pending = migrations.filter(({ version }) => !applied.has(version)).sort((a, b) => a.version - b.version);
   if (pending.length === 0) return 0;
   try {

@@ -4,7 +4,7 @@ import { vi } from 'vitest';
 import { api } from '@/client/http/api';
 import type { AppDb } from '@/devicedb/AppDb';
 import { openAppDb } from '@/devicedb/openAppDb';
-import { keyEntry } from '@/platform/database/keyEntry';
+import { keyEntry } from '@/devicedb/openWithStoredKey';
 import { runMigrations } from '@/devicedb/runMigrations';
 import { seedReferenceData } from '@/devicedb/seedReferenceData';
 import { saveStoreSettings } from '@/devicedb/storeSettings';

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
 import type { AppDb } from '@/devicedb/AppDb';
 import { openAppDb } from '@/devicedb/openAppDb';
-import { keyEntry } from '@/platform/database/keyEntry';
+import { keyEntry } from '@/devicedb/openWithStoredKey';
 import { getLogoUri, setLogoUri } from '@/devicedb/tenant';
 import { exportBackupToFile } from '@/platform/backupFiles';
 import { MemoryFile, memoryFiles } from '@/platform/database/memoryFiles';

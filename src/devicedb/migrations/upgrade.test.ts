@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 
-import { keyEntry } from '@/platform/database/keyEntry';
+import { keyEntry } from '@/devicedb/openWithStoredKey';
 import type { OwnedDb } from '@/devicedb/queuedDb';
 import { memoryFiles } from '@/platform/database/memoryFiles';
 import { deleteSecret } from '@/platform/secureStore';

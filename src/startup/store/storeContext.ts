@@ -5,8 +5,8 @@ import type { TenantRecord } from '@/devicedb/tenant';
 
 interface Store {
   settings: StoreSettings;
-  /** What the server would know of the shop; null until something is saved of it. */
-  tenant: TenantRecord | null;
+  /** The shop as a server would describe it. */
+  tenant: TenantRecord;
   /** Reads both again. */
   reload: () => Promise<void>;
 }
