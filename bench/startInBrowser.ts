@@ -176,12 +176,14 @@ async function writeSlowApp(): Promise<void> {
   cpSync(process.env.JOURNEYS_BUILD ?? 'dist-journeys', FOLDER, { recursive: true });
   appendFileSync(`${FOLDER}/db-worker.js`, `(${String(slowDown)})(${SLOWDOWN});`);
 
-  // The whole script, but nothing begins.
-  const [entry = ''] = readdirSync(SCRIPTS);
+  // All that the first screens are made of, but nothing begins.
+  const scripts = readFileSync(`${FOLDER}/index.html`, 'utf8').match(/<script src=[^>]+><\/script>/g) ?? [];
+  const entry = readdirSync(SCRIPTS).find((name) => name.startsWith('entry-')) ?? '';
   const script = readFileSync(join(SCRIPTS, entry), 'utf8').replaceAll(/^__r\(\d+\);$/gm, '');
   const read = entry.replace('entry', 'read');
   writeFileSync(join(SCRIPTS, read), script);
-  writePage('script', `<script src="/_expo/static/js/web/${read}"></script><script>done = performance.now()</script>`);
+  const last = '<script>addEventListener("DOMContentLoaded", () => (done = performance.now()))</script>';
+  writePage('script', scripts.join('').replace(entry, read) + last);
 
   writePage('database', `<script>(${String(openDatabase)})()</script>`);
 

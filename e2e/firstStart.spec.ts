@@ -1,6 +1,6 @@
 import { expect, test, type Page } from '@playwright/test';
 
-import { startShop, test as shopTest, unlock } from './shop';
+import { keepRecoveryCode, startShop, test as shopTest, unlock } from './shop';
 
 const QUESTION = 'How will this device be used?';
 
@@ -111,3 +111,21 @@ function readPrivateFiles(page: Page): Promise<string> {
     return readFolder(await navigator.storage.getDirectory());
   });
 }
+
+shopTest('a line that breaks before the pages are there is told once they are needed', async ({ page, context }) => {
+  await context.route('**/PagesRouter-*.js', (route) => route.abort());
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Use offline' }).click();
+  await page.getByLabel('Your name').fill('Maria Santos');
+  await page.getByLabel('PIN', { exact: true }).fill('1234');
+  await page.getByLabel('Confirm pin').fill('1234');
+  const told = page.getByText('Part of the app did not load');
+  await expect(told).toHaveCount(1);
+  await expect(page.getByRole('button', { name: 'Tap to retry' })).toBeHidden();
+  await page.getByRole('button', { name: 'Create account' }).click();
+  await expect(told).toBeVisible();
+  await context.unroute('**/PagesRouter-*.js');
+  await page.getByText('Tap to retry').click();
+  await keepRecoveryCode(page);
+  await expect(page.getByLabel('Business name')).toBeVisible();
+});

@@ -1,5 +1,5 @@
 import { spawnSync } from 'node:child_process';
-import { existsSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
@@ -32,6 +32,19 @@ export function must(command, args, env) {
 export function exportWeb(folder, env) {
   must('node', ['scripts/build-worker.mjs']);
   exportApp('web', folder, [], env);
+  compileAhead(join(root, folder, '_expo/static/js/web'));
+}
+
+/**
+ * A browser compiles a function when it is first called. The pages are read while somebody still types a PIN: with this
+ * note all of their code is compiled by then, beside what the screen does.
+ */
+function compileAhead(scripts) {
+  const pages = join(
+    scripts,
+    readdirSync(scripts).find((name) => name.startsWith('PagesRouter-')),
+  );
+  writeFileSync(pages, `//# allFunctionsCalledOnLoad\n${readFileSync(pages, 'utf8')}`);
 }
 
 /** Metro writes the licences, by a hook that an update may drop. */

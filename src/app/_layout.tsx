@@ -1,1 +1,1 @@
-export { RootLayout as default } from '@/startup/RootLayout';
+export { PagesLayout as default } from '@/startup/PagesLayout';

@@ -1,2 +1,7 @@
 import './startEarly';
-import 'expo-router/entry';
+import '@expo/metro-runtime';
+import { registerRootComponent } from 'expo';
+
+import { Root } from './Root';
+
+registerRootComponent(Root);

@@ -9,7 +9,6 @@ import { hashRounds } from '@/platform/hashRounds';
 import { GROUPS } from '@/shell/groups';
 import { MODULES } from '@/shell/modules';
 
-const PAUSE_MS = 200;
 const BETWEEN_MS = 16;
 
 /** Code is read when it is first used. What every unlocking uses is read here, one piece between two frames. */
@@ -23,15 +22,11 @@ const PIECES: (() => unknown)[] = [
   () => supportApi,
 ];
 
-/** Starts once the lock screen stands, while somebody is still typing. The result stops it. */
+/** While somebody is still typing the PIN. The result stops it. */
 export function readAhead(): () => void {
-  let timer: ReturnType<typeof setTimeout>;
-  const readNext = (pause: number) => {
-    timer = setTimeout(() => {
-      PIECES.shift()?.();
-      if (PIECES.length > 0) readNext(BETWEEN_MS);
-    }, pause);
-  };
-  if (PIECES.length > 0) readNext(PAUSE_MS);
-  return () => clearTimeout(timer);
+  const timer = setInterval(() => {
+    PIECES.shift()?.();
+    if (PIECES.length === 0) clearInterval(timer);
+  }, BETWEEN_MS);
+  return () => clearInterval(timer);
 }

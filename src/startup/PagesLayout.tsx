@@ -1,0 +1,41 @@
+import { Fragment, useContext } from 'react';
+
+import { useMode } from '@/shell/modeContext';
+
+import { AppStack } from './AppStack';
+import { LocalSessionBridge } from './LocalSessionBridge';
+import { OnlineGate } from './online/OnlineGate';
+import { SessionContext } from './signin/sessionContext';
+import { StoreProvider } from './store/StoreProvider';
+
+// A release must not hold this code: the bundler drops the branch together with what it requires.
+const Journeys =
+  process.env.EXPO_PUBLIC_GALLERY === '1'
+    ? (require('./JourneysShop') as typeof import('./JourneysShop')).JourneysShop
+    : Fragment;
+
+/** What lies around every page. */
+export function PagesLayout() {
+  const { mode } = useMode();
+  const session = useContext(SessionContext);
+  if (mode === 'online') {
+    return (
+      <OnlineGate>
+        <Journeys>
+          <AppStack />
+        </Journeys>
+      </OnlineGate>
+    );
+  }
+  // Nothing of the shop is there while the device is locked, and all of it anew for each unlock.
+  if (!session) return null;
+  return (
+    <StoreProvider>
+      <LocalSessionBridge>
+        <Journeys>
+          <AppStack />
+        </Journeys>
+      </LocalSessionBridge>
+    </StoreProvider>
+  );
+}
