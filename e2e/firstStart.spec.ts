@@ -1,6 +1,6 @@
 import { expect, test, type Page } from '@playwright/test';
 
-import { keepRecoveryCode, startShop, test as shopTest, unlock } from './shop';
+import { OWNER, startShop, test as shopTest, unlock } from './shop';
 
 const QUESTION = 'How will this device be used?';
 
@@ -112,20 +112,28 @@ function readPrivateFiles(page: Page): Promise<string> {
   });
 }
 
-shopTest('a line that breaks before the pages are there is told once they are needed', async ({ page, context }) => {
-  await context.route('**/PagesRouter-*.js', (route) => route.abort());
-  await page.goto('/');
-  await page.getByRole('button', { name: 'Use offline' }).click();
-  await page.getByLabel('Your name').fill('Maria Santos');
-  await page.getByLabel('PIN', { exact: true }).fill('1234');
-  await page.getByLabel('Confirm pin').fill('1234');
+shopTest('the pages are asked for again after a line broke, or a network answered in their place', async ({ page }) => {
+  const pages = '**/PagesRouter-*.js';
   const told = page.getByText('Part of the app did not load');
+  await page.route(pages, (route) => route.abort());
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Sign in to Quorvel' }).click();
+  await expect(told).toBeVisible();
+  await page.unroute(pages);
+  await page.getByText('Tap to retry').click();
+  await page.getByRole('button', { name: 'Back' }).click();
+  await startShop(page, { isThere: true });
+  await expect(page).toHaveURL('/online/dashboard');
+
+  await page.route(pages, (route) => route.fulfill({ body: 'Sign in to this network' }));
+  await page.reload();
+  await page.getByLabel('PIN', { exact: true }).fill(OWNER.pin);
   await expect(told).toHaveCount(1);
   await expect(page.getByRole('button', { name: 'Tap to retry' })).toBeHidden();
-  await page.getByRole('button', { name: 'Create account' }).click();
+  await page.getByRole('button', { name: 'Sign in' }).click();
   await expect(told).toBeVisible();
-  await context.unroute('**/PagesRouter-*.js');
+  await page.unroute(pages);
   await page.getByText('Tap to retry').click();
-  await keepRecoveryCode(page);
-  await expect(page.getByLabel('Business name')).toBeVisible();
+  await unlock(page);
+  await expect(page).toHaveURL('/online/dashboard');
 });

@@ -39,9 +39,9 @@ export const test = base.extend({
 /** Walks the first start as a new owner does, up to the dashboard. The result is the recovery code. */
 export async function startShop(
   page: Page,
-  { address = '', withReceiptHeader = true, withSampleData = false } = {},
+  { address = '', isThere = false, withReceiptHeader = true, withSampleData = false } = {},
 ): Promise<string> {
-  await page.goto('/');
+  if (!isThere) await page.goto('/');
   await page.getByRole('button', { name: 'Use offline' }).click();
   await page.getByLabel('Your name').fill(OWNER.name);
   await page.getByLabel('PIN', { exact: true }).fill(OWNER.pin);
