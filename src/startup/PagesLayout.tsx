@@ -1,10 +1,11 @@
-import { Fragment, useContext } from 'react';
+import { Fragment, useContext, useEffect } from 'react';
 
 import { useMode } from '@/shell/modeContext';
 
 import { AppStack } from './AppStack';
 import { LocalSessionBridge } from './LocalSessionBridge';
 import { OnlineGate } from './online/OnlineGate';
+import { readAhead } from './readAhead';
 import { SessionContext } from './signin/sessionContext';
 import { StoreProvider } from './store/StoreProvider';
 
@@ -28,7 +29,7 @@ export function PagesLayout() {
     );
   }
   // Nothing of the shop is there while the device is locked, and all of it anew for each unlock.
-  if (!session) return null;
+  if (!session) return <Locked />;
   return (
     <StoreProvider>
       <LocalSessionBridge>
@@ -38,4 +39,10 @@ export function PagesLayout() {
       </LocalSessionBridge>
     </StoreProvider>
   );
+}
+
+/** Whoever unlocks the device waits for less. */
+function Locked() {
+  useEffect(readAhead, []);
+  return null;
 }

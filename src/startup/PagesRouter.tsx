@@ -1,9 +1,7 @@
 import { ExpoRoot } from 'expo-router';
 import { ctx } from 'expo-router/_ctx';
-import { useEffect } from 'react';
 
 import { gallerySection } from './gallerySection';
-import { readAhead } from './readAhead';
 
 // A release must not hold this code: the bundler drops the branch together with what it requires.
 const Gallery =
@@ -12,7 +10,6 @@ const Gallery =
     : null;
 
 export function PagesRouter() {
-  useEffect(readAhead, []);
   if (Gallery && gallerySection !== null) return <Gallery section={gallerySection} />;
   return <ExpoRoot context={ctx} location={globalThis.location?.href} />;
 }

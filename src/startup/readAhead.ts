@@ -22,7 +22,7 @@ const PIECES: (() => unknown)[] = [
   () => supportApi,
 ];
 
-/** While somebody is still typing the PIN. The result stops it. */
+/** For while somebody is still typing the PIN. The result stops it. */
 export function readAhead(): () => void {
   const timer = setInterval(() => {
     PIECES.shift()?.();
