@@ -107,7 +107,7 @@ test('someone is invited to one branch, asked again, and then not any more', asy
   await expect(page.getByText('No pending invitations')).toBeVisible();
 });
 
-test('a cashier hears what has changed: a price while the line was away, and goods that are gone', async ({
+test('a cashier hears what has changed: a price while the connection was away, and goods that are gone', async ({
   page,
   context,
 }) => {

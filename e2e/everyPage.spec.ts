@@ -12,7 +12,7 @@ const SERVER_PAGES = [
   '/online/products/branch-catalog',
   '/online/bank-accounts',
   '/online/users',
-  // Its long title stands beside the state of the line.
+  // Its long title stands beside the state of the connection.
   '/online/distribution',
 ];
 

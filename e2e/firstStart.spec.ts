@@ -73,7 +73,10 @@ shopTest('a new shop can look around in sample data', async ({ page }) => {
   expect(preferences).toEqual({ receipt_show_header: false });
 });
 
-test('a line that breaks while the database loads is told, and the next try opens it', async ({ page, context }) => {
+test('a connection that breaks while the database loads is told, and the next try opens it', async ({
+  page,
+  context,
+}) => {
   const told = page.getByText('Part of the app did not load. Check the connection and try again.');
   await context.route('**/db-worker.wasm', (route) => route.abort());
   await page.goto('/');
@@ -112,28 +115,31 @@ function readPrivateFiles(page: Page): Promise<string> {
   });
 }
 
-shopTest('the pages are asked for again after a line broke, or a network answered in their place', async ({ page }) => {
-  const pages = '**/PagesRouter-*.js';
-  const told = page.getByText('Part of the app did not load');
-  await page.route(pages, (route) => route.abort());
-  await page.goto('/');
-  await page.getByRole('button', { name: 'Sign in to Quorvel' }).click();
-  await expect(told).toBeVisible();
-  await page.unroute(pages);
-  await page.getByText('Tap to retry').click();
-  await page.getByRole('button', { name: 'Back' }).click();
-  await startShop(page, { isThere: true });
-  await expect(page).toHaveURL('/online/dashboard');
+shopTest(
+  'the pages are asked for again after a connection broke, or a network answered in their place',
+  async ({ page }) => {
+    const pages = '**/PagesRouter-*.js';
+    const told = page.getByText('Part of the app did not load');
+    await page.route(pages, (route) => route.abort());
+    await page.goto('/');
+    await page.getByRole('button', { name: 'Sign in to Quorvel' }).click();
+    await expect(told).toBeVisible();
+    await page.unroute(pages);
+    await page.getByText('Tap to retry').click();
+    await page.getByRole('button', { name: 'Back' }).click();
+    await startShop(page, { isThere: true });
+    await expect(page).toHaveURL('/online/dashboard');
 
-  await page.route(pages, (route) => route.fulfill({ body: 'Sign in to this network' }));
-  await page.reload();
-  await page.getByLabel('PIN', { exact: true }).fill(OWNER.pin);
-  await expect(told).toHaveCount(1);
-  await expect(page.getByRole('button', { name: 'Tap to retry' })).toBeHidden();
-  await page.getByRole('button', { name: 'Sign in' }).click();
-  await expect(told).toBeVisible();
-  await page.unroute(pages);
-  await page.getByText('Tap to retry').click();
-  await unlock(page);
-  await expect(page).toHaveURL('/online/dashboard');
-});
+    await page.route(pages, (route) => route.fulfill({ body: 'Sign in to this network' }));
+    await page.reload();
+    await page.getByLabel('PIN', { exact: true }).fill(OWNER.pin);
+    await expect(told).toHaveCount(1);
+    await expect(page.getByRole('button', { name: 'Tap to retry' })).toBeHidden();
+    await page.getByRole('button', { name: 'Sign in' }).click();
+    await expect(told).toBeVisible();
+    await page.unroute(pages);
+    await page.getByText('Tap to retry').click();
+    await unlock(page);
+    await expect(page).toHaveURL('/online/dashboard');
+  },
+);

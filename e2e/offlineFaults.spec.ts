@@ -186,7 +186,7 @@ async function openRegister(page: Page): Promise<string> {
     await shopApi?.post('/pos/sessions/open', { terminal_id: 'local-terminal', opening_cash: 500 });
   });
   await page.goto('/online');
-  // Only what has been read once can be sold without a line.
+  // Only what has been read once can be sold without a connection.
   await page.getByPlaceholder('Search or scan barcode').fill('hair');
   await expect(buttonsOf(page)(/^Haircut/)).toBeVisible();
   return workspace;

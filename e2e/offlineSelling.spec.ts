@@ -5,7 +5,7 @@ import { startOnline } from './online';
 import { countPrintedFrames, openPrinter } from './printer';
 import { test } from './shop';
 
-test('a register sells on without a line, and the server has each sale once it is back', async ({
+test('a register sells on without a connection, and the server has each sale once it is back', async ({
   page,
   context,
   viewport,
@@ -33,7 +33,7 @@ test('a register sells on without a line, and the server has each sale once it i
   await button('Complete sale · 100.00').click();
   await button('Next sale').click();
 
-  // The line goes with the answer to a sale: the cashier finishes it without one, and it stays one sale.
+  // The connection goes with the answer to a sale: the cashier finishes it without one, and it stays one sale.
   await addRice();
   await button(/^Charge/).click();
   await befallNextPost(page, /pos\/transactions$/, loseAnswer);

@@ -1,4 +1,4 @@
-import { useOffline } from '@/client/register/useOffline';
+import { useOffline } from '@/client/http/useOffline';
 
 import { AlertText } from './AlertText';
 import { StatusArea } from './StatusArea';

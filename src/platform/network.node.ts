@@ -1,4 +1,4 @@
-/** Tests cut the line at their requests. */
+/** Tests cut the connection at their requests. */
 export function watchNetwork(): () => void {
   return () => {};
 }

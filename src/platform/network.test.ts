@@ -12,7 +12,7 @@ vi.mock('expo-network', () => ({
   },
 }));
 
-test('a signal that only gets weaker is no news of the line', async () => {
+test('a signal that only gets weaker is no news of the connection', async () => {
   const told: boolean[] = [];
   watchNetwork((isReachable) => told.push(isReachable));
   await vi.waitFor(() => expect(told).toEqual([false]));

@@ -1,7 +1,7 @@
-import { readMoney } from './readMoney';
+import { readNumber } from './readNumber';
 
 /** Typed pesos, or null for none. A form doesn't save an amount that can't be read. */
 export function amountOf(text: string): number | null {
-  const amount = readMoney(text, null);
+  const amount = readNumber(text, null);
   return amount === 'unreadable' ? null : amount;
 }

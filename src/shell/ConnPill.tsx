@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useSyncStatus } from '@/client/http/useSyncStatus';
 import { areLettersHuge } from '@/kit/letters';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -14,7 +14,7 @@ export function ConnPill({ large = false }: { large?: boolean }) {
   if (isLocalBackend()) return null;
   const { fg, bg } = TONE_TOKENS[online ? 'success' : 'danger'];
   const label = online ? 'Online' : 'Offline';
-  // Beside large letters the title of a page needs the room, and a lost line has its notice below.
+  // Beside large letters the title of a page needs the room, and a lost connection has its notice below.
   const dotOnly = !large && areLettersHuge();
   return (
     <View

@@ -1,7 +1,7 @@
 import WifiOff from 'lucide-react-native/icons/wifi-off';
 import { View } from 'react-native';
 
-import { useOffline } from '@/client/register/useOffline';
+import { useOffline } from '@/client/http/useOffline';
 import { Text } from '@/kit/Text';
 import { SPACE } from '@/kit/theme/spacing';
 import { useThemeColors } from '@/kit/theme/tokens';

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useSyncStatus } from '@/client/http/useSyncStatus';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { useConfirm } from '@/kit/sheets/useConfirm';
 

@@ -4,7 +4,7 @@ import { startShop } from '../shop';
 
 const ANSWER = 'It is mended.';
 
-/** A shop on its own device asks support with a picture, at first without a line, and reads the answer. */
+/** A shop on its own device asks support with a picture, at first without a connection, and reads the answer. */
 export default async function askingSupport(): Promise<void> {
   await startShop();
   await press('Chat with support');

@@ -2,7 +2,7 @@ import { find, press, startApp, type } from '../host/phone';
 import { replies } from '../host/replies';
 import { onPhone, startOnline } from '../shop';
 
-/** The line drops, the register sells on, and its sale goes once the server answers again. */
+/** The connection drops, the register sells on, and its sale goes once the server answers again. */
 export default async function sellingOn(): Promise<void> {
   const shift = {
     id: 's1',
@@ -44,7 +44,7 @@ export default async function sellingOn(): Promise<void> {
   await press('1 unsynced');
   await find('OFF-000001');
 
-  // Closed and opened without a line, it sells at once.
+  // Closed and opened without a connection, it sells at once.
   startApp();
   await openRegister();
   await find('1 unsynced');

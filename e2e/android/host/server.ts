@@ -10,7 +10,7 @@ interface Asked {
   timeout: number;
 }
 
-/** What befalls a request: an answer, a line that is cut before or after it, silence, or this in the answer's place. */
+/** What befalls a request: an answer, a connection that is cut before or after it, silence, or this in the answer's place. */
 export type Fate = 'answered' | 'cut' | 'lost' | 'silent' | Reply;
 
 /** The way to a real server. While it is open, it takes whatever has no reply of its own. */
@@ -18,7 +18,7 @@ export const line = { open: false, fateOf: (_url: string): Fate => 'answered' };
 
 let asked = 0;
 
-/** Null when there was no answer in time, and status 0 when the line was cut. */
+/** Null when there was no answer in time, and status 0 when the connection was cut. */
 export function askServer(request: Asked, done: (reply: Reply | null) => void): void {
   const fate = line.fateOf(request.url);
   const longest = request.timeout || 60_000;

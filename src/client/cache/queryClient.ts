@@ -1,6 +1,6 @@
 import { notifyManager, onlineManager, QueryClient } from '@tanstack/react-query';
 
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useSyncStatus } from '@/client/http/useSyncStatus';
 
 /** What screens have read from the API. Writes refresh whole families of keys. */
 export const queryClient = new QueryClient({
@@ -8,7 +8,7 @@ export const queryClient = new QueryClient({
     queries: {
       staleTime: 30_000,
       gcTime: 86_400_000,
-      // Without a line there is nothing to wait for.
+      // Without a connection there is nothing to wait for.
       retry: (failures) => failures < 1 && useSyncStatus.getState().online,
       refetchOnWindowFocus: false,
       // The backend inside the app answers without a network, and a server's silence must be told, not waited out.

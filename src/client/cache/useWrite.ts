@@ -2,7 +2,7 @@ import { replaceEqualDeep, useMutation, type QueryKey, type UseMutationOptions }
 import { useReducer, useState } from 'react';
 
 import { apiErrorMessage, OthersReplyError } from '@/client/http/errors';
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useSyncStatus } from '@/client/http/useSyncStatus';
 import { notify } from '@/platform/notices';
 import { newId } from '@/rules/newId';
 

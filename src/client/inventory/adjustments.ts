@@ -2,7 +2,7 @@ import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { newId } from '@/rules/newId';
 import { personName } from '@/rules/personName';
-import { readMoney } from '@/rules/readMoney';
+import { readNumber } from '@/rules/readNumber';
 import { num, numOrNull, pageOf, record, rows, str, text, type Page } from '@/rules/wire';
 
 /** Without these, nothing can be counted: a product has to be found, and its lots read. */
@@ -111,14 +111,14 @@ export async function submitAdjustment(form: AdjustmentForm, key = newId()): Pro
 /** Lots that were left blank keep what they have. */
 export function countedBatches({ counts }: Pick<AdjustmentForm, 'counts'>) {
   return Object.entries(counts).flatMap(([batchId, typed]) => {
-    const count = readMoney(typed, null);
+    const count = readNumber(typed, null);
     return typeof count === 'number' ? [{ batch_id: batchId, physical_count: count }] : [];
   });
 }
 
 /** Whether something was typed that nobody can read as a quantity. */
 export function hasUnreadableCount({ counts, quantity }: Pick<AdjustmentForm, 'counts' | 'quantity'>): boolean {
-  return [quantity, ...Object.values(counts)].some((typed) => readMoney(typed, null) === 'unreadable');
+  return [quantity, ...Object.values(counts)].some((typed) => readNumber(typed, null) === 'unreadable');
 }
 
 /** What is wrong with each field. */
@@ -148,7 +148,7 @@ function countsError(form: AdjustmentForm): string | undefined {
 }
 
 function quantityError(quantity: string): string | undefined {
-  const typed = readMoney(quantity, 0);
+  const typed = readNumber(quantity, 0);
   if (typed === 'unreadable') return UNREADABLE_COUNT;
   return typed > 0 ? undefined : 'Enter a quantity.';
 }
@@ -160,7 +160,7 @@ export function shortestReason(mode: AdjustmentType): number {
 /** For a form without a problem. */
 export function adjustmentBody(form: AdjustmentForm): object {
   const { mode, productId, variantId, warehouseId, reason, quantity, removes, batchId } = form;
-  const change = Number(readMoney(quantity, 0));
+  const change = Number(readNumber(quantity, 0));
   return {
     adjustment_type: mode,
     product_id: productId,

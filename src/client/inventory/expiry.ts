@@ -1,7 +1,7 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { newId } from '@/rules/newId';
-import { readMoney } from '@/rules/readMoney';
+import { readNumber } from '@/rules/readNumber';
 import { num, numOrNull, pageOf, record, str, text, type Page } from '@/rules/wire';
 
 /** How soon a lot expires. Each window holds those that are sooner, the empty one all of them; only "expired" is apart. */
@@ -68,7 +68,7 @@ export async function requestDisposal(disposal: DisposalDraft, key = newId()): P
   const { lot, quantity, reason, notes } = disposal;
   if (lot.warehouseId === null) throw new Error('This batch has no warehouse.');
   const body = {
-    disposed_quantity: readMoney(quantity, 0),
+    disposed_quantity: readNumber(quantity, 0),
     reason,
     warehouse_id: lot.warehouseId,
     notes: notes.trim() || undefined,

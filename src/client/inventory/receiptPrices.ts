@@ -1,7 +1,7 @@
 import type { PriceLevel } from '@/client/products/priceLevels';
 import type { PriceUpdate } from '@/rules/records/GoodsReceiptRecord';
 import { impliedMarkup } from '@/rules/markup';
-import { readMoney } from '@/rules/readMoney';
+import { readNumber } from '@/rules/readNumber';
 
 import { baseUnitCost, type ReceiptLine } from './ReceiptLine';
 
@@ -23,7 +23,7 @@ export interface ReceiptPriceRow {
 
 /** Null for a blank, and for what is no amount. */
 export function typedPrice(text: string): number | null {
-  const price = readMoney(text, null);
+  const price = readNumber(text, null);
   return price === 'unreadable' ? null : price;
 }
 

@@ -22,7 +22,7 @@ import {
 import { pinSession, readPinnedSession, readPinnedSnapshotId } from './pins';
 import type { PosSaleRequest } from './sales';
 import { fetchOpenSession } from './shifts';
-import { useSyncStatus } from './useSyncStatus';
+import { useSyncStatus } from '@/client/http/useSyncStatus';
 
 type Fault = (config: InternalAxiosRequestConfig, answer: AxiosAdapter) => ReturnType<AxiosAdapter>;
 

@@ -6,7 +6,7 @@ import { catalog, getOfflineStack } from './offlineStack';
 import { pinSnapshotId } from './pins';
 import { cataloguePlace, salePlace, uploadWorkspace } from './place';
 import { fetchPriceSnapshot, type PosSaleRequest } from './sales';
-import { useSyncStatus } from './useSyncStatus';
+import { useSyncStatus } from '@/client/http/useSyncStatus';
 
 const DRAWN_MS = 50;
 

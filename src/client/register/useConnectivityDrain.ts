@@ -5,12 +5,12 @@ import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { isLocalBackend } from '@/rules/activeMode';
 
 import { refreshPendingCount } from './offlineSales';
-import { sendAndRefresh, watchLine } from './watchLine';
+import { sendAndRefresh, watchConnection } from './watchConnection';
 
-/** Watches the line to the server, and sends the sales that were made without one. In local mode there is none. */
+/** Watches the connection to the server, and sends the sales that were made without one. In local mode there is none. */
 export function useConnectivityDrain(): void {
   const signedInTo = useTerminalAuth((session) => session.token && shopOf(session));
-  useEffect(() => (isLocalBackend() ? undefined : watchLine()), []);
+  useEffect(() => (isLocalBackend() ? undefined : watchConnection()), []);
   useEffect(() => {
     if (isLocalBackend()) return;
     refreshPendingCount().catch(() => {});

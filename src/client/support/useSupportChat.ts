@@ -44,7 +44,7 @@ export function useSendSupportMessage() {
       await sendSupportMessage(body, image, clientDetails());
       queryClient.invalidateQueries({ queryKey: SUPPORTK.chat }).catch(() => {});
     },
-    // It is no change to the shop, and says by itself when there is no line.
+    // It is no change to the shop, and says by itself when there is no connection.
     [],
     quietly,
     'Message not sent',

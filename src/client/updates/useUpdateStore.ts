@@ -66,7 +66,7 @@ export function isUpdateKnown({ apk, otaAvailable }: Pick<UpdateState, 'apk' | '
   return apk !== null || otaAvailable;
 }
 
-/** Whatever is wrong with the manifest or the line: then there is no update. */
+/** Whatever is wrong with the manifest or the connection: then there is no update. */
 async function fetchRelease(): Promise<ApkRelease | null> {
   try {
     const headers = { Accept: 'application/json', 'Cache-Control': 'no-cache, no-store' };

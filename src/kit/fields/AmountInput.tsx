@@ -16,7 +16,7 @@ interface AmountInputProps extends Pick<
   'bad' | 'autoFocus' | 'editable' | 'returnKeyType' | 'onSubmitEditing'
 > {
   accessibilityLabel?: string;
-  /** Pesos as they were typed; `readMoney` reads them. */
+  /** Pesos as they were typed; `readNumber` reads them. */
   value: string;
   onChangeText: (text: string) => void;
 }

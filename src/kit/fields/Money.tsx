@@ -9,7 +9,7 @@ import { FIELD_HEIGHT } from './fieldHeight';
 import { NumberInput } from './NumberInput';
 
 interface MoneyProps {
-  /** Pesos as they were typed; `readMoney` reads them when the form is saved. */
+  /** Pesos as they were typed; `readNumber` reads them when the form is saved. */
   value: string;
   onChangeText: (text: string) => void;
   bad?: boolean;

@@ -3,7 +3,7 @@ import { useRef } from 'react';
 import { selectText } from '@/platform/selectText';
 import { useSelectOnTap } from '@/platform/useSelectOnTap';
 import { digits } from '@/rules/digits';
-import { readMoney } from '@/rules/readMoney';
+import { readNumber } from '@/rules/readNumber';
 
 import { Input, type InputProps } from './Input';
 import { useMisplacedScans } from './useMisplacedScans';
@@ -48,7 +48,7 @@ export function NumberInput({ value, onChangeText, bad = false, onBlur, ...rest 
       {...rest}
       {...selecting}
       {...field}
-      bad={bad || readMoney(value, null) === 'unreadable'}
+      bad={bad || readNumber(value, null) === 'unreadable'}
     />
   );
 }

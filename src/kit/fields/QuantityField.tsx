@@ -2,7 +2,7 @@ import { useState } from 'react';
 
 import { notify } from '@/platform/notices';
 import { decimalDigits } from '@/rules/decimalDigits';
-import { readMoney } from '@/rules/readMoney';
+import { readNumber } from '@/rules/readNumber';
 
 import { NumberInput, type NumberInputProps } from './NumberInput';
 
@@ -34,13 +34,13 @@ export function QuantityField({ value, onChange, onLeave, style, onBlur, ...rest
       value={typing?.text ?? String(value)}
       shape={decimalDigits}
       onChangeText={(text) => {
-        const typed = readMoney(text, 0);
+        const typed = readNumber(text, 0);
         setTyping({ text, shownFor: null });
         onChange(typed === 'unreadable' ? 0 : typed);
       }}
       onBlur={(event) => {
         setTyping(null);
-        const typed = readMoney(typing?.text ?? '', null);
+        const typed = readNumber(typing?.text ?? '', null);
         if (typed === 'unreadable')
           notify('error', `“${typing?.text}” is no quantity`, 'Type it with a point, as 1.5.');
         else if (typing) onLeave?.(typed);

@@ -2,7 +2,7 @@ import { PixelRatio } from 'react-native';
 
 import { fmt } from '@/rules/fmt';
 
-import type { SegmentOption } from './Segments';
+import type { SegmentOption } from './SegmentOption';
 
 /** A guess of the room that inline segments need, so that they leave the rest of the line to others. */
 export function segmentsWidth(options: readonly SegmentOption[]): number {

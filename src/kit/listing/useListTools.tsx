@@ -7,7 +7,7 @@ import { BarcodeScanner } from '@/kit/scanner/BarcodeScanner';
 import { useShellLayout } from '@/kit/shellLayout';
 
 import type { ListingToolsProps, Search } from './ListingTools';
-import type { SegmentOption } from './Segments';
+import type { SegmentOption } from './SegmentOption';
 import type { ListState } from './useListState';
 
 /** What a page says of its search and filters. */

@@ -1,4 +1,4 @@
-import { useOffline } from '@/client/register/useOffline';
+import { useOffline } from '@/client/http/useOffline';
 import type { DrawerAction, DrawerBadge, DrawerSection } from '@/kit/drawer/DrawerModel';
 import { TransactionDetailDrawer } from '@/kit/drawer/TransactionDetailDrawer';
 import { useConfirm } from '@/kit/sheets/useConfirm';

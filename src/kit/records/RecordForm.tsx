@@ -1,7 +1,7 @@
 import type { PropsWithChildren } from 'react';
 import { View } from 'react-native';
 
-import { useOffline } from '@/client/register/useOffline';
+import { useOffline } from '@/client/http/useOffline';
 import { Button } from '@/kit/controls/Button';
 import { RECONNECT } from '@/kit/form/FormBar';
 import { FormIssues, type FormIssue } from '@/kit/form/FormIssues';

@@ -1,6 +1,6 @@
 import { useEffect, useRef, type PropsWithChildren, type ReactNode, type RefObject } from 'react';
 
-import { useOffline } from '@/client/register/useOffline';
+import { useOffline } from '@/client/http/useOffline';
 import { FormBar } from '@/kit/form/FormBar';
 import type { FormIssue } from '@/kit/form/FormIssues';
 import { FormPage, type FormScroller } from '@/kit/form/FormPage';

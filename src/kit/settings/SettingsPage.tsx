@@ -1,7 +1,7 @@
 import { useContext, type PropsWithChildren } from 'react';
 import { View } from 'react-native';
 
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useSyncStatus } from '@/client/http/useSyncStatus';
 import { IconTile } from '@/kit/display/IconTile';
 import { FormPage } from '@/kit/form/FormPage';
 import type { Form } from '@/kit/form/useForm';

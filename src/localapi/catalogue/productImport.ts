@@ -5,7 +5,7 @@ import type { SessionUser } from '@/localapi/core/SessionUser';
 import { lengthRefusal } from '@/localapi/core/textLimits';
 import { parseCsv } from '@/rules/csv';
 import type { JsonObject } from '@/rules/jsonObject';
-import { readMoney } from '@/rules/readMoney';
+import { readNumber } from '@/rules/readNumber';
 
 import { createCategoryTx, listCategoryRows } from './categories';
 import { createProductTx, PRODUCT_COLUMNS, updateProductTx, type ProductFields, type StoredProduct } from './products';
@@ -169,7 +169,7 @@ function productBody(cells: ImportRow['cells']): JsonObject {
 
 /** Spreadsheets write the sign into the cell. What can't be read is refused as it stands. */
 function amountIn(cell: string): string | number {
-  const amount = readMoney(cell.replace('₱', ''), cell);
+  const amount = readNumber(cell.replace('₱', ''), cell);
   return amount === 'unreadable' ? cell : amount;
 }
 

@@ -4,7 +4,7 @@ import { useState } from 'react';
 
 import type { Expense } from '@/client/expenses/expenses';
 import { useExpenses } from '@/client/expenses/useExpenses';
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useSyncStatus } from '@/client/http/useSyncStatus';
 import { FilterDates } from '@/kit/listing/FilterDates';
 import { FilterSelect } from '@/kit/listing/FilterSelect';
 import { ListPage } from '@/kit/listing/ListPage';

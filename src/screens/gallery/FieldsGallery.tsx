@@ -20,7 +20,7 @@ import { TextField } from '@/kit/fields/TextField';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/palette';
 import { peso } from '@/rules/fmt';
-import { readMoney } from '@/rules/readMoney';
+import { readNumber } from '@/rules/readNumber';
 
 import { Exhibit, Shelf } from './Shelf';
 
@@ -33,7 +33,7 @@ export function FieldsGallery() {
   const [price, setPrice] = useState('1,500');
   const [expiry, setExpiry] = useState('2024-03-05');
   const [delivered, setDelivered] = useState('');
-  const amount = readMoney(price, null);
+  const amount = readNumber(price, null);
   return (
     <Shelf>
       <Exhibit title="Input">

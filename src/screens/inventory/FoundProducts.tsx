@@ -3,7 +3,7 @@ import { View, type ViewProps } from 'react-native';
 
 import { useReceivableSearch } from '@/client/inventory/useReceiving';
 import type { ProductModel } from '@/client/products/products';
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useSyncStatus } from '@/client/http/useSyncStatus';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';

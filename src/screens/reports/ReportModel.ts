@@ -7,7 +7,7 @@ import type { IconType } from '@/kit/IconType';
 import type { Columns } from '@/kit/listing/columns';
 import type { ListingRowProps } from '@/kit/listing/ListingRow';
 import type { ListQuery } from '@/kit/listing/listView';
-import type { SegmentOption } from '@/kit/listing/Segments';
+import type { SegmentOption } from '@/kit/listing/SegmentOption';
 import type { ListState } from '@/kit/listing/useListState';
 import type { PickItem } from '@/kit/picker/searchItems';
 import type { SalesFeedRow } from '@/rules/records/PosTransaction';

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 
 import type { Approval } from '@/client/admin/approvals';
 import { isOwnRequest, useReviewApproval } from '@/client/admin/useApprovals';
-import { useOffline } from '@/client/register/useOffline';
+import { useOffline } from '@/client/http/useOffline';
 import type { DrawerModel } from '@/kit/drawer/DrawerModel';
 import { TransactionDetailDrawer } from '@/kit/drawer/TransactionDetailDrawer';
 import { Input } from '@/kit/fields/Input';

@@ -1,5 +1,5 @@
 import type { DiscountDraft } from '@/client/admin/discountTypes';
-import { readMoney } from '@/rules/readMoney';
+import { readNumber } from '@/rules/readNumber';
 
 /** What keeps a discount type from being saved. An empty field shows by the button alone. */
 export function discountErrors(draft: DiscountDraft) {
@@ -19,7 +19,7 @@ function codeError(code: string): string | undefined {
 }
 
 function valueError(text: string, most: number, philhealth: boolean): string | undefined {
-  const value = readMoney(text, '');
+  const value = readNumber(text, '');
   if (value === '') return '';
   if (value !== 'unreadable' && value >= 0 && (philhealth || value <= most)) return undefined;
   return most === 100 ? 'Enter 0 to 100.' : 'Enter 0 or more.';

@@ -18,7 +18,7 @@ import { counted } from '@/rules/fmt';
 import { AreaHeader } from './AreaHeader';
 import { ModuleCard } from './ModuleCard';
 import { ReviewSheet } from './ReviewSheet';
-import type { EditorProps } from './RoleEditor';
+import type { EditorProps } from './EditorProps';
 import { kindOf, staffOf } from './roleKind';
 
 const STAY = { disabled: true };

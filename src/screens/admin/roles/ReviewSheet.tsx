@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 
 import type { RoleRow } from '@/client/admin/roles';
-import { useOffline } from '@/client/register/useOffline';
+import { useOffline } from '@/client/http/useOffline';
 import { Button } from '@/kit/controls/Button';
 import { Eyebrow } from '@/kit/Eyebrow';
 import { FormSheet } from '@/kit/sheets/FormSheet';

@@ -6,35 +6,15 @@ import { useShellLayout } from '@/kit/shellLayout';
 import { useSteady } from '@/kit/useSteady';
 import { useWindowSize } from '@/platform/useWindowSize';
 
-import { editorRows, type EditorRow } from './editorRows';
+import { editorRows } from './editorRows';
 import { NarrowEditor } from './NarrowEditor';
-import { buildPresets, countIn, sameSet, type PermissionModel, type RolePreset } from './permissionModel';
-import { diffLines, riskyLines, type ChangeLine, type RightsLine } from './permissionWords';
-import { useRoleEditor, type ChangeSelection, type RoleEditing } from './useRoleEditor';
+import { buildPresets, countIn, sameSet, type PermissionModel } from './permissionModel';
+import { diffLines, riskyLines } from './permissionWords';
+import { useRoleEditor } from './useRoleEditor';
 import { WideEditor } from './WideEditor';
 
 /** Of the window, for the review beside the permissions. */
 const WIDE = 1200;
-
-/** What both layouts of the editor draw. */
-export interface EditorProps {
-  role: RoleRow;
-  model: PermissionModel;
-  editing: RoleEditing;
-  /** Why nothing can be changed here, or null. */
-  locked: string | null;
-  rows: readonly EditorRow[];
-  /** "13 of 80 permissions". */
-  totals: string;
-  presets: readonly RolePreset[];
-  /** The id of the template that says the same, if any. */
-  preset: string | null;
-  onPreset: (id: string) => void;
-  changes: readonly ChangeLine[];
-  risks: readonly RightsLine[];
-  onChange: ChangeSelection;
-  onToggleOpen: (key: string) => void;
-}
 
 export function RoleEditor({ role, model }: { role: RoleRow; model: PermissionModel }) {
   const mayUpdate = useTerminalAuth(({ user }) => userHasPermission(user, 'roles.update'));

@@ -21,7 +21,7 @@ import { WHOLE_VIEW } from './editorRows';
 import { ModuleRow } from './ModuleRow';
 import { countIn } from './permissionModel';
 import { ReviewRail } from './ReviewRail';
-import type { EditorProps } from './RoleEditor';
+import type { EditorProps } from './EditorProps';
 import { kindOf, staffOf } from './roleKind';
 
 const STAY = { disabled: true };

@@ -1,6 +1,6 @@
 import type { NewPin, UserRow } from '@/client/admin/users';
 import { useClearPosPin, useSetPosPin } from '@/client/admin/useUsers';
-import { useOffline } from '@/client/register/useOffline';
+import { useOffline } from '@/client/http/useOffline';
 import { Button } from '@/kit/controls/Button';
 import { Hint } from '@/kit/fields/Hint';
 import { FormSecret } from '@/kit/form/FormSecret';

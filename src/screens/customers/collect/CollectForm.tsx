@@ -4,7 +4,7 @@ import type { View } from 'react-native';
 import type { PayableDoc } from '@/client/customers/payments';
 import { usePayableInvoices, useRecordPayment } from '@/client/customers/usePayments';
 import { usePaymentMethods } from '@/client/register/usePos';
-import { useOffline } from '@/client/register/useOffline';
+import { useOffline } from '@/client/http/useOffline';
 import { leave, PlaceContext } from '@/kit/form/leave';
 import { useForm } from '@/kit/form/useForm';
 import { FullSheet } from '@/kit/sheets/FullSheet';

@@ -2,7 +2,7 @@ import type { Ref } from 'react';
 import { View } from 'react-native';
 
 import type { PaymentResult } from '@/client/customers/payments';
-import { useOffline } from '@/client/register/useOffline';
+import { useOffline } from '@/client/http/useOffline';
 import { Button } from '@/kit/controls/Button';
 import { DoneBody } from '@/kit/display/DoneBody';
 import { Text } from '@/kit/Text';

@@ -4,7 +4,7 @@ import type { AccountPayment, DocumentPayment, PayableDoc, TenderInput } from '@
 import type { PaymentMethod } from '@/client/register/sales';
 import { isLocalBackend } from '@/rules/activeMode';
 import { METHOD_TRAITS } from '@/rules/paymentMethodTypes';
-import { readMoney } from '@/rules/readMoney';
+import { readNumber } from '@/rules/readNumber';
 
 import { collectMath, r2 } from './collectMath';
 
@@ -64,9 +64,9 @@ export function readCollection(draft: CollectDraft, { outstanding, documents, me
   const traits = method && METHOD_TRAITS[method.type];
   const credits = Object.entries(single ? draft.credits : {}).map(([creditNoteId, text]) => ({
     creditNoteId,
-    amount: readMoney(text, 0),
+    amount: readNumber(text, 0),
   }));
-  const tendered = readMoney(draft.amount, 0);
+  const tendered = readNumber(draft.amount, 0);
   const unreadable = [draft.amount, ...Object.values(draft.credits)].some((text) => !isAmount(text));
   const balance = outstanding ?? documents.reduce((sum, { amountDue }) => sum + amountDue, 0);
   const given = credits.flatMap(({ creditNoteId, amount }) => (isPaid(amount) ? { creditNoteId, amount } : []));
@@ -113,7 +113,7 @@ function usualMethod(methods: readonly PaymentMethod[]): PaymentMethod | undefin
 
 /** Whether a typed text can be paid; a blank one stands for nothing. */
 export function isAmount(text: string): boolean {
-  const amount = readMoney(text, 0);
+  const amount = readNumber(text, 0);
   return amount !== 'unreadable' && amount >= 0;
 }
 
@@ -169,7 +169,7 @@ export function toggleCredit(draft: CollectDraft, note: CreditNote, due: number)
 export function typeCredit(draft: CollectDraft, note: CreditNote, text: string, due: number): Partial<CollectDraft> {
   const { [note.id]: _before, ...others } = draft.credits;
   const most = mostOf(note, others, due);
-  const amount = readMoney(text, 0);
+  const amount = readNumber(text, 0);
   const isTooMuch = amount !== 'unreadable' && amount > most;
   return withCredits({ ...draft.credits, [note.id]: isTooMuch ? r2(most) : text }, due);
 }
@@ -184,7 +184,7 @@ function withCredits(credits: CollectDraft['credits'], due: number): Partial<Col
 
 function totalOf(credits: CollectDraft['credits']): number {
   return Object.values(credits).reduce((sum, text) => {
-    const amount = readMoney(text, 0);
+    const amount = readNumber(text, 0);
     return isPaid(amount) ? sum + amount : sum;
   }, 0);
 }

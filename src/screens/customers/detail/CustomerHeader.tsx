@@ -7,7 +7,7 @@ import { View } from 'react-native';
 
 import type { CustomerAccount } from '@/client/customers/customers';
 import { useDeleteCustomer } from '@/client/customers/useCustomers';
-import { useOffline } from '@/client/register/useOffline';
+import { useOffline } from '@/client/http/useOffline';
 import { moduleEnabled, userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Card } from '@/kit/Card';

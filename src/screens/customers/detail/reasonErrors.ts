@@ -1,5 +1,5 @@
 import type { ReasonDraft } from '@/client/customers/ReasonDraft';
-import { readMoney } from '@/rules/readMoney';
+import { readNumber } from '@/rules/readNumber';
 
 export interface ReasonRules {
   /** A number other than zero is asked for, with its sign. */
@@ -11,7 +11,7 @@ export interface ReasonRules {
 /** What is still missing shows by the button alone. */
 export function reasonErrors({ amount: typed, reason }: ReasonDraft, { amount: kind, minReason }: ReasonRules) {
   const errors: { [Field in keyof ReasonDraft]?: string } = {};
-  const amount = readMoney(typed, 0);
+  const amount = readNumber(typed, 0);
   if (kind && (amount === 0 || amount === 'unreadable')) errors.amount = '';
   if (kind === 'whole' && !Number.isInteger(amount)) errors.amount = '';
   if (reason.trim().length < minReason) errors.reason = '';

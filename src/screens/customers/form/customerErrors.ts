@@ -1,6 +1,6 @@
 import type { CustomerDraft } from '@/client/customers/customerDraft';
 import { isEmail } from '@/rules/isEmail';
-import { readMoney } from '@/rules/readMoney';
+import { readNumber } from '@/rules/readNumber';
 
 type Errors = { [Field in keyof CustomerDraft]?: string };
 
@@ -14,7 +14,7 @@ export function customerErrors(draft: CustomerDraft): Errors {
     if (isBlank(draft.lastName)) errors.lastName = 'Last name is required';
   }
   if (!isBlank(draft.email) && !isEmail(draft.email)) errors.email = 'Enter a valid email';
-  const limit = readMoney(draft.creditLimit, 0);
+  const limit = readNumber(draft.creditLimit, 0);
   if (limit === 'unreadable' || limit < 0) errors.creditLimit = 'Enter an amount of 0 or more';
   if (draft.addresses.some(({ line1 }) => isBlank(line1))) errors.addresses = '';
   return errors;

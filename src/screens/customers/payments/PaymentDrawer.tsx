@@ -4,7 +4,7 @@ import { useState } from 'react';
 import type { Collection } from '@/client/customers/payments';
 import { useCollectionDetail } from '@/client/customers/usePayments';
 import { apiErrorMessage } from '@/client/http/errors';
-import { useOffline } from '@/client/register/useOffline';
+import { useOffline } from '@/client/http/useOffline';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import type { DrawerAction, DrawerModel } from '@/kit/drawer/DrawerModel';

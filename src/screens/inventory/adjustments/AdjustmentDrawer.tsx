@@ -2,7 +2,7 @@ import { useState } from 'react';
 
 import type { Adjustment } from '@/client/inventory/adjustments';
 import { useApproveAdjustment, type Rejection } from '@/client/inventory/useAdjustments';
-import { useOffline } from '@/client/register/useOffline';
+import { useOffline } from '@/client/http/useOffline';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import type { DrawerAction } from '@/kit/drawer/DrawerModel';

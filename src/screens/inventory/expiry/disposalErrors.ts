@@ -1,11 +1,11 @@
 import { UNREADABLE_COUNT } from '@/client/inventory/adjustments';
 import type { DisposalDraft } from '@/client/inventory/expiry';
 import { fmt } from '@/rules/fmt';
-import { readMoney } from '@/rules/readMoney';
+import { readNumber } from '@/rules/readNumber';
 
 /** An empty quantity isn't sent, and needs no word. */
 export function disposalErrors({ quantity, lot }: DisposalDraft) {
-  const typed = readMoney(quantity, null);
+  const typed = readNumber(quantity, null);
   if (typed === null) return { quantity: '' };
   if (typed === 'unreadable') return { quantity: UNREADABLE_COUNT };
   if (typed <= 0) return { quantity: 'Enter a quantity above zero.' };

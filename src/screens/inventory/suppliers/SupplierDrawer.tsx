@@ -2,7 +2,7 @@ import { useRouter } from 'expo-router';
 
 import type { SupplierRow } from '@/client/inventory/suppliers';
 import { useDeleteSupplier } from '@/client/inventory/useSupplierList';
-import { useOffline } from '@/client/register/useOffline';
+import { useOffline } from '@/client/http/useOffline';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import type { DrawerAction, DrawerModel } from '@/kit/drawer/DrawerModel';

@@ -5,7 +5,7 @@ import { invoiceGates } from '@/client/orders/invoiceRules';
 import type { InvoiceDetail } from '@/client/orders/invoices';
 import type { ReturnDraft } from '@/client/orders/returns';
 import { askForReason, useOrderActions, useOrderReturns, type OrderReason } from '@/client/orders/useOrders';
-import { useOffline } from '@/client/register/useOffline';
+import { useOffline } from '@/client/http/useOffline';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import type { DocumentAction } from '@/kit/detail/DocumentActions';

@@ -9,7 +9,7 @@ import {
   useOrderCredit,
   type OrderReason,
 } from '@/client/orders/useOrders';
-import { useOffline } from '@/client/register/useOffline';
+import { useOffline } from '@/client/http/useOffline';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { useConfirm } from '@/kit/sheets/useConfirm';

@@ -6,7 +6,7 @@ import { DAY, phDayKey } from '@/rules/businessTime';
 import { counted, peso } from '@/rules/fmt';
 import { newId } from '@/rules/newId';
 import { pesos, pesosToCentavos } from '@/rules/money';
-import { readMoney } from '@/rules/readMoney';
+import { readNumber } from '@/rules/readNumber';
 import type { PosCatalogProduct } from '@/rules/records/PosCatalogProduct';
 import { roundQty } from '@/rules/roundQty';
 
@@ -94,7 +94,7 @@ export function orderFigures({ lines, shipping: typed }: Pick<OrderEntry, 'lines
 
 /** In pesos, or null where it can't be read. */
 function shippingOf(typed: string): number | null {
-  const shipping = readMoney(typed, 0);
+  const shipping = readNumber(typed, 0);
   return shipping === 'unreadable' || shipping < 0 ? null : shipping;
 }
 

@@ -8,7 +8,7 @@ import { useWarehouses } from '@/client/inventory/useReceiving';
 import { useSaveOrder } from '@/client/orders/useOrders';
 import { findByCode, searchProducts } from '@/client/register/catalogueList';
 import { useCatalog, useFreshCatalogue } from '@/client/register/useCatalog';
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useSyncStatus } from '@/client/http/useSyncStatus';
 import { channelPriceLevels, userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { DraftPill } from '@/kit/display/DraftPill';

@@ -2,7 +2,7 @@ import type { OrderLineInput } from '@/client/orders/newOrder';
 import { inUnits } from '@/rules/inUnits';
 import { cents, pesos } from '@/rules/money';
 import { pickTier } from '@/rules/pickTier';
-import { readMoney } from '@/rules/readMoney';
+import { readNumber } from '@/rules/readNumber';
 import type { CatalogLot, CatalogVariant, PosCatalogProduct, PriceTier } from '@/rules/records/PosCatalogProduct';
 import { computeSale, type ComputedLine, type SaleComputation, type SaleLine } from '@/rules/saleCalculator';
 import { unitCeiling } from '@/rules/sellUnit';
@@ -99,7 +99,7 @@ function firstBatch(line: Pick<OrderEntryLine, 'product' | 'variant'>, today: st
 
 /** Null for what can't be read. */
 export function quantityOf({ qty }: Pick<OrderEntryLine, 'qty'>): number | null {
-  return readable(readMoney(qty, 0));
+  return readable(readNumber(qty, 0));
 }
 
 /** In base units. A lot still counts what other drafts hold; the product's stock doesn't. Services never run out. */
@@ -120,7 +120,7 @@ export function linePrice({ product, variant, uom, price }: OrderEntryLine, leve
   const tier = pickTier(tiers, levels.customer, levels.order);
   const size = uom === 'pack' ? (packSize(product) ?? 1) : 1;
   const levelPrice = pesos(cents(tier?.price ?? (variant ?? product).price) * size);
-  const typed = readMoney(price ?? '', levelPrice);
+  const typed = readNumber(price ?? '', levelPrice);
   const isManual = typed === 'unreadable' || cents(typed) !== cents(levelPrice);
   return { tier, levelPrice, isManual, unitPrice: isManual ? readable(typed) : levelPrice };
 }
@@ -138,7 +138,7 @@ export function computeLine(line: OrderEntryLine, levels: OrderLevels): Computed
 function saleLine(line: OrderEntryLine, levels: OrderLevels): SaleLine | null {
   const quantity = quantityOf(line);
   const { unitPrice } = linePrice(line, levels);
-  const discount = readable(readMoney(line.discV, 0));
+  const discount = readable(readNumber(line.discV, 0));
   if (quantity === null || unitPrice === null || discount === null) return null;
   return {
     // An order's discounts leave the VAT in.
@@ -157,17 +157,17 @@ function saleLine(line: OrderEntryLine, levels: OrderLevels): SaleLine | null {
 
 /** What keeps a line from being sold; none for a sound one. */
 export function lineProblems(line: OrderEntryLine): string[] {
-  const discount = readMoney(line.discV, 0);
+  const discount = readNumber(line.discV, 0);
   return [
     goodsProblem(line),
-    readMoney(line.price ?? '', 0) === 'unreadable' && UNREAD.price,
+    readNumber(line.price ?? '', 0) === 'unreadable' && UNREAD.price,
     discount === 'unreadable' && UNREAD.discount,
     isTooMuchOff(line) && 'Discount max 100%.',
   ].filter((problem) => typeof problem === 'string');
 }
 
 export function isTooMuchOff({ discT, discV }: Pick<OrderEntryLine, 'discT' | 'discV'>): boolean {
-  const discount = readMoney(discV, 0);
+  const discount = readNumber(discV, 0);
   return discT === 'pct' && discount !== 'unreadable' && discount > 100;
 }
 
@@ -215,7 +215,7 @@ export function lineInput(line: OrderEntryLine, levels: OrderLevels): OrderLineI
     sellUom: uom,
     unitPrice: unitPrice ?? 0,
     priceLevelId: isManual ? null : (tier?.price_level_id ?? null),
-    discount: { type: discT, value: discT === 'pct' ? (readable(readMoney(discV, 0)) ?? 0) : discountAmount },
+    discount: { type: discT, value: discT === 'pct' ? (readable(readNumber(discV, 0)) ?? 0) : discountAmount },
     discountAmount,
   };
 }

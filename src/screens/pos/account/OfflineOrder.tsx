@@ -2,17 +2,17 @@ import { FullSheet } from '@/kit/sheets/FullSheet';
 import { SheetColumn } from '@/kit/sheets/SheetColumns';
 import { Text } from '@/kit/Text';
 import { CashOnlyPill } from '@/screens/pos/checkout/CashOnlyPill';
-import { useLineChange } from '@/screens/pos/checkout/useLineChange';
+import { useConnectionChange } from '@/screens/pos/checkout/useConnectionChange';
 
 interface OfflineOrderProps {
   subtitle: string;
   onClose: () => void;
-  onLineChange: (online: boolean) => void;
+  onConnectionChange: (online: boolean) => void;
 }
 
 /** What an account owes, and may still owe, only the server can say. */
-export function OfflineOrder({ subtitle, onClose, onLineChange }: OfflineOrderProps) {
-  useLineChange(() => false, onLineChange);
+export function OfflineOrder({ subtitle, onClose, onConnectionChange }: OfflineOrderProps) {
+  useConnectionChange(() => false, onConnectionChange);
   return (
     <FullSheet
       visible

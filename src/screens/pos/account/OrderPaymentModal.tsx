@@ -6,7 +6,7 @@ import { useCustomer } from '@/client/customers/useCustomers';
 import { apiErrorCode, apiErrorMessage } from '@/client/http/errors';
 import type { SoldOrder } from '@/client/orders/newOrder';
 import { usePaymentMethods } from '@/client/register/usePos';
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useSyncStatus } from '@/client/http/useSyncStatus';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Button } from '@/kit/controls/Button';
@@ -57,9 +57,9 @@ function Opened(props: CheckoutProps) {
   const { customer } = cart;
   if (!customer) return null;
   return online ? (
-    <Checkout {...props} cart={{ ...cart, customer }} onLineChange={setOnline} />
+    <Checkout {...props} cart={{ ...cart, customer }} onConnectionChange={setOnline} />
   ) : (
-    <OfflineOrder subtitle={orderTitle(customer, cart.lines)} onClose={props.onClose} onLineChange={setOnline} />
+    <OfflineOrder subtitle={orderTitle(customer, cart.lines)} onClose={props.onClose} onConnectionChange={setOnline} />
   );
 }
 
@@ -74,8 +74,8 @@ function Checkout({
   onNext,
   onView,
   onScan,
-  onLineChange,
-}: CheckoutProps & { cart: SoldCart & { customer: CartCustomer }; onLineChange: (online: boolean) => void }) {
+  onConnectionChange,
+}: CheckoutProps & { cart: SoldCart & { customer: CartCustomer }; onConnectionChange: (online: boolean) => void }) {
   const { lines, discount, customer } = cart;
   const invoices = !isLocalBackend();
   const [draft, setDraft] = useState(NEW_ACCOUNT_SALE);
@@ -97,7 +97,7 @@ function Checkout({
     creditLeft: left,
   });
   const { recorded, over, slow, said, send, isSending } = useCompleteOrder({
-    onLineChange,
+    onConnectionChange,
     onError: (error) => {
       const isOverLimit = apiErrorCode(error) === 'CREDIT_LIMIT_EXCEEDED';
       notify('error', isOverLimit ? 'Over credit limit' : 'Could not create the order', apiErrorMessage(error));

@@ -5,7 +5,7 @@ import type { PaymentMethod } from '@/client/register/sales';
 import { phDayKey } from '@/rules/businessTime';
 import { peso } from '@/rules/fmt';
 import { METHOD_TRAITS } from '@/rules/paymentMethodTypes';
-import { readMoney } from '@/rules/readMoney';
+import { readNumber } from '@/rules/readNumber';
 import type { PosQuote } from '@/rules/records/PosQuote';
 import type { CartCustomer } from '@/screens/pos/cart/CartLine';
 import { round2 } from '@/screens/pos/cart/cartMath';
@@ -70,7 +70,7 @@ export interface AccountFacts {
 
 /** All that follows from a draft. Money is in pesos. */
 export function readAccountSale(draft: AccountDraft, { total: goods, notes, methods, creditLeft }: AccountFacts) {
-  const typedShipping = readMoney(draft.shipping, 0);
+  const typedShipping = readNumber(draft.shipping, 0);
   const shipping = typedShipping === 'unreadable' ? 0 : round2(Math.max(0, typedShipping));
   const total = round2(goods + shipping);
   const uses = new Map<string, number>();
@@ -88,7 +88,7 @@ export function readAccountSale(draft: AccountDraft, { total: goods, notes, meth
   // A check's number stands among its bank details.
   const isCheck = traits?.hasBankDetails === true && !traits.hasReference;
   const amount = draft.amount ?? amountText(due);
-  const read = readMoney(amount, 0);
+  const read = readNumber(amount, 0);
   const typed = method && read !== 'unreadable' ? Math.max(0, read) : 0;
   // The change is counted in whole centavos.
   const given = cash ? round2(typed) : typed;

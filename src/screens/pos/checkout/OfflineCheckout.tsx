@@ -19,14 +19,20 @@ interface OfflineCheckoutProps extends WalkInCheckoutProps {
 }
 
 /** Takes cash at the cart's own prices, and keeps the sale until the server can be reached. */
-export function OfflineCheckout({ session, snapshotId, cashMethod, onLineChange, ...sheet }: OfflineCheckoutProps) {
+export function OfflineCheckout({
+  session,
+  snapshotId,
+  cashMethod,
+  onConnectionChange,
+  ...sheet
+}: OfflineCheckoutProps) {
   const [cart] = useState(cartNow);
   const [prices] = useState(() => priceOffline(cart));
   const [payment, setPayment] = useState(() => startPayment(prices.total_amount));
   const sending = useSendCart<OfflineSale, SoldSale>({
     record: queueSale,
     changed: [],
-    onLineChange,
+    onConnectionChange,
     onError: (failure) => notify('error', 'Could not queue the sale', apiErrorMessage(failure)),
   });
   const complete = (tenders: readonly Tender[]) => {

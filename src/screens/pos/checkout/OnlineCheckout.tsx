@@ -24,18 +24,18 @@ export interface WalkInCheckoutProps extends Pick<
   session: PosSession;
   /** The price list that the register sells from. */
   snapshotId: string | null;
-  onLineChange: (online: boolean) => void;
+  onConnectionChange: (online: boolean) => void;
 }
 
 const CHANGED = [POSK.all];
 
 interface OnlineCheckoutProps extends WalkInCheckoutProps {
-  /** What stood here as the amount due before the line came back. */
+  /** What stood here as the amount due before the connection came back. */
   toldTotal?: number;
 }
 
 /** The backend prices the cart and records the sale. */
-export function OnlineCheckout({ session, snapshotId, toldTotal, onLineChange, ...sheet }: OnlineCheckoutProps) {
+export function OnlineCheckout({ session, snapshotId, toldTotal, onConnectionChange, ...sheet }: OnlineCheckoutProps) {
   const [cart] = useState(cartNow);
   const [payment, setPayment] = useState(() => startPayment(0));
   const { quote, priceAgain } = useCartQuote(cart, {
@@ -50,7 +50,7 @@ export function OnlineCheckout({ session, snapshotId, toldTotal, onLineChange, .
   const sending = useSendCart<SentSale, SoldSale>({
     record: recordSale,
     changed: CHANGED,
-    onLineChange,
+    onConnectionChange,
     onError: (failure) => {
       if (apiErrorCode(failure) !== 'PRICE_DRIFT') {
         notify('error', 'Sale failed', apiErrorMessage(failure));

@@ -1,7 +1,7 @@
 import type { PaymentMethod } from '@/client/register/sales';
 import { METHOD_TRAITS } from '@/rules/paymentMethodTypes';
 import type { PosTransaction } from '@/rules/records/PosTransaction';
-import { readMoney } from '@/rules/readMoney';
+import { readNumber } from '@/rules/readNumber';
 import { round2 } from '@/screens/pos/cart/cartMath';
 
 import { needsReference, paidSoFar, remainingOf, saleCta, type SaleCta, type Tender } from './tenders';
@@ -44,7 +44,7 @@ export function amountText(pesos: number): string {
 
 /** What the current method would pay, or null when the text can't be read as money. */
 export function readAmount({ amount }: Payment): number | null {
-  const pesos = readMoney(amount, null);
+  const pesos = readNumber(amount, null);
   return pesos === 'unreadable' ? null : pesos;
 }
 

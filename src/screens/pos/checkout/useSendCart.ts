@@ -10,7 +10,7 @@ import { moveFocusInto } from '@/platform/focus';
 import { dismissErrors } from '@/platform/notices';
 import type { SoldCart } from '@/screens/pos/cart/useCartStore';
 
-import { useLineChange } from './useLineChange';
+import { useConnectionChange } from './useConnectionChange';
 
 /** The cashier sees first that the sale is recorded: what the register has read is refreshed a moment later. */
 const REFRESH_MS = 250;
@@ -23,8 +23,8 @@ interface SendCart<Sent, Recorded> {
   /** The keys of what follows from it. None where the backend hasn't heard of it yet. */
   changed: readonly QueryKey[];
   onError: (error: Error) => void;
-  /** The line has gone or come back, and nothing is on its way or recorded: the checkout starts over. */
-  onLineChange: (online: boolean) => void;
+  /** The connection has gone or come back, and nothing is on its way or recorded: the checkout starts over. */
+  onConnectionChange: (online: boolean) => void;
 }
 
 export interface Sending<Sent, Recorded> {
@@ -42,14 +42,17 @@ export function useSendCart<Sent extends SoldCart, Recorded>({
   record,
   changed,
   onError,
-  onLineChange,
+  onConnectionChange,
 }: SendCart<Sent, Recorded>): Sending<Sent, Recorded> {
   // Only what shows the recorded sale is drawn anew, not the sheet around it.
   const [recorded] = useState(() => createStore<Recorded | null>(() => null));
   const [over, setOver] = useState(false);
   const [slow, setSlow] = useState(false);
   const [running] = useState(() => new Set<string>());
-  const followLine = useLineChange(() => running.size > 0 || recorded.getState() !== null, onLineChange);
+  const followConnection = useConnectionChange(
+    () => running.size > 0 || recorded.getState() !== null,
+    onConnectionChange,
+  );
 
   // The button that had the focus is gone.
   const said = useRef<View>(null);
@@ -78,7 +81,7 @@ export function useSendCart<Sent extends SoldCart, Recorded>({
     clearTimeout(busy);
     setSlow(false);
     running.delete(sent.key);
-    followLine();
+    followConnection();
   }
   return { recorded, over, slow, said, send, isSending: () => running.size > 0 };
 }

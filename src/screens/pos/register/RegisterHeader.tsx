@@ -12,7 +12,7 @@ import { useThemeColors } from '@/kit/theme/tokens';
 import { PhoneHeader } from '@/shell/PhoneHeader';
 import { ThemeToggle } from '@/shell/ThemeToggle';
 
-import { LineChips } from './LineChips';
+import { ConnectionChips } from './ConnectionChips';
 
 interface RegisterHeaderProps {
   shiftNo: string | null;
@@ -28,7 +28,7 @@ export function RegisterHeader({ shiftNo, onLeave, onOpenUnsent, onOpenMenu }: R
   const { tablet } = useShellLayout();
   // Beside it, large letters would leave nothing of the title.
   const below = !tablet && areLettersHuge();
-  const chips = <LineChips onOpenUnsent={onOpenUnsent} />;
+  const chips = <ConnectionChips onOpenUnsent={onOpenUnsent} />;
   const place = [shiftNo, terminal].filter(Boolean).join(' · ');
   return (
     <PhoneHeader>

@@ -5,7 +5,7 @@ import { View } from 'react-native';
 import { getOfflineStack } from '@/client/register/offlineStack';
 import { readPinnedSnapshotId, type PinnedCashMethod } from '@/client/register/pins';
 import { useCatalog, useFreshCatalogue } from '@/client/register/useCatalog';
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useSyncStatus } from '@/client/http/useSyncStatus';
 import { allowsLowStockOrdering, canSellToCustomers, channelPriceLevels, chargesVat } from '@/client/session/access';
 import { shopOf } from '@/client/session/shopOf';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';

@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useSyncStatus } from '@/client/http/useSyncStatus';
 import { AlertText } from '@/kit/AlertText';
 import { useThemeColor } from '@/kit/theme/tokens';
 

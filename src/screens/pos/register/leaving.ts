@@ -1,4 +1,4 @@
-import type { SyncStatus } from '@/client/register/useSyncStatus';
+import type { SyncStatus } from '@/client/http/useSyncStatus';
 import { counted } from '@/rules/fmt';
 
 type Refusal = readonly [title: string, text: string];

@@ -4,7 +4,7 @@ import { View } from 'react-native';
 import { apiErrorCode, apiErrorMessage } from '@/client/http/errors';
 import { fetchOpenSession } from '@/client/register/shifts';
 import { useOpenPosSession, useTerminals } from '@/client/register/usePos';
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useSyncStatus } from '@/client/http/useSyncStatus';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Button } from '@/kit/controls/Button';
 import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
@@ -16,7 +16,7 @@ import { Text } from '@/kit/Text';
 import { notify } from '@/platform/notices';
 import { isLocalBackend } from '@/rules/activeMode';
 import type { PosSession } from '@/rules/records/PosSession';
-import { readMoney } from '@/rules/readMoney';
+import { readNumber } from '@/rules/readNumber';
 import { AmountInput } from '@/kit/fields/AmountInput';
 
 import { selectedTill } from './selectedTill';
@@ -55,7 +55,7 @@ function OpenShift({ tillId, onPickTill, openingCash, onCount, onSignOut, onClos
   const { mutate, isPending, isSuccess } = useOpenPosSession();
   const [blocking, setBlocking] = useState<PosSession | null>(null);
 
-  const cash = readMoney(openingCash, 'unreadable');
+  const cash = readNumber(openingCash, 'unreadable');
   // Once it is open, the register takes a moment to see it.
   const opening = isPending || isSuccess;
   const blocked = !online || !till || cash === 'unreadable' || opening || blocking !== null;

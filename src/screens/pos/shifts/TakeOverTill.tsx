@@ -8,7 +8,7 @@ import { PinQuestion } from '@/kit/fields/PinQuestion';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 import type { PosSession } from '@/rules/records/PosSession';
-import { readMoney } from '@/rules/readMoney';
+import { readNumber } from '@/rules/readNumber';
 import { AmountInput } from '@/kit/fields/AmountInput';
 
 interface TakeOverTillProps {
@@ -22,7 +22,7 @@ export function TakeOverTill({ shift, onClosed }: TakeOverTillProps) {
   const colors = useThemeColors();
   const [counted, setCounted] = useState('');
   const write = useCloseSession();
-  const closingCash = readMoney(counted, 'unreadable');
+  const closingCash = readNumber(counted, 'unreadable');
   return (
     <View
       style={{

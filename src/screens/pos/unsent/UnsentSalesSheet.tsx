@@ -6,7 +6,7 @@ import { dismissSale, drainNow, resendSale } from '@/client/register/offlineSale
 import type { QueuedSale } from '@/client/register/OfflineStore';
 import { useMyActiveSession } from '@/client/register/usePos';
 import { useQueuedSales } from '@/client/register/useQueuedSales';
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useSyncStatus } from '@/client/http/useSyncStatus';
 import { Button } from '@/kit/controls/Button';
 import { Loaded } from '@/kit/detail/Loaded';
 import { Note } from '@/kit/display/Note';

@@ -1,6 +1,6 @@
 import { branchProductDraft, type BranchProductModel } from '@/client/products/branchProducts';
 import { useRemoveBranchProduct, useUpdateBranchProduct } from '@/client/products/useBranchProducts';
-import { useOffline } from '@/client/register/useOffline';
+import { useOffline } from '@/client/http/useOffline';
 import { Button } from '@/kit/controls/Button';
 import { SwitchRow } from '@/kit/display/SwitchRow';
 import { FormMoney } from '@/kit/form/FormMoney';

@@ -1,8 +1,8 @@
 import type { BranchProductDraft } from '@/client/products/branchProducts';
-import { readMoney } from '@/rules/readMoney';
+import { readNumber } from '@/rules/readNumber';
 
 /** What keeps a branch's price from being saved. Without one, the default price holds. */
 export function priceErrors({ price }: BranchProductDraft) {
-  const amount = readMoney(price, 0);
+  const amount = readNumber(price, 0);
   return { price: amount === 'unreadable' || amount < 0 ? 'Enter an amount of 0 or more' : undefined };
 }

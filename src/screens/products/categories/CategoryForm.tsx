@@ -2,7 +2,7 @@ import { useState } from 'react';
 
 import { possibleParents, type CategoryDraft, type CategoryModel } from '@/client/products/categories';
 import { useDeleteCategory, useSaveCategory } from '@/client/products/useCategories';
-import { useOffline } from '@/client/register/useOffline';
+import { useOffline } from '@/client/http/useOffline';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Button } from '@/kit/controls/Button';

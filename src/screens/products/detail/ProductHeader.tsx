@@ -8,7 +8,7 @@ import { View } from 'react-native';
 import type { ProductModel } from '@/client/products/products';
 import { stockTone } from '@/client/products/stockTone';
 import { useDeleteProduct } from '@/client/products/useProducts';
-import { useOffline } from '@/client/register/useOffline';
+import { useOffline } from '@/client/http/useOffline';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Card } from '@/kit/Card';

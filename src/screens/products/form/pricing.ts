@@ -2,7 +2,7 @@ import type { PriceLevel } from '@/client/products/priceLevels';
 import { EMPTY_FORM, levelPrice, type ProductDraft } from '@/client/products/products';
 import { amountOf } from '@/rules/amountOf';
 import { impliedMarkup, priceFromMarkup } from '@/rules/markup';
-import { readMoney } from '@/rules/readMoney';
+import { readNumber } from '@/rules/readNumber';
 
 /** What is likely to be the same for the next product stays. */
 export function nextProduct(draft: ProductDraft): ProductDraft {
@@ -26,7 +26,7 @@ export function typePrice(draft: ProductDraft, sellingPrice: string): ProductDra
 
 function followMarkup(draft: ProductDraft): ProductDraft {
   const cost = amountOf(draft.costPrice);
-  const markup = readMoney(draft.markup, 0);
+  const markup = readNumber(draft.markup, 0);
   const unknown = cost === null || markup === 'unreadable';
   return { ...draft, sellingPrice: unknown ? '' : priceFromMarkup(cost, markup).toFixed(2) };
 }

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 
 import { productNameExists } from '@/client/products/products';
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useSyncStatus } from '@/client/http/useSyncStatus';
 
 const PAUSE_MS = 400;
 

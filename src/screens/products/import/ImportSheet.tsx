@@ -10,7 +10,7 @@ import {
   type ImportPreview,
   type ImportResult,
 } from '@/client/products/productImport';
-import { useOffline } from '@/client/register/useOffline';
+import { useOffline } from '@/client/http/useOffline';
 import { apiErrorMessage } from '@/client/http/errors';
 import { AlertText } from '@/kit/AlertText';
 import { Button } from '@/kit/controls/Button';

@@ -6,7 +6,7 @@ import { useState } from 'react';
 import type { ProductModel } from '@/client/products/products';
 import { stockTone } from '@/client/products/stockTone';
 import { useProductList } from '@/client/products/useProducts';
-import { useOffline } from '@/client/register/useOffline';
+import { useOffline } from '@/client/http/useOffline';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { ActionButton } from '@/kit/controls/ActionButton';

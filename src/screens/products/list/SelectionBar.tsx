@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 
 import { useBulkDeleteProducts, useMergeProducts } from '@/client/products/useProducts';
-import { useOffline } from '@/client/register/useOffline';
+import { useOffline } from '@/client/http/useOffline';
 import { ActionButton } from '@/kit/controls/ActionButton';
 import { PickSheet } from '@/kit/picker/PickSheet';
 import { useConfirm } from '@/kit/sheets/useConfirm';

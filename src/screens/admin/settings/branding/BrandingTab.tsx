@@ -2,7 +2,7 @@ import Image from 'lucide-react-native/icons/image';
 import { View } from 'react-native';
 
 import { LOGO_MAX_BYTES, type TenantSettings } from '@/client/settings/tenantSettings';
-import { useOffline } from '@/client/register/useOffline';
+import { useOffline } from '@/client/http/useOffline';
 import { useRemoveLogo, useUploadLogo } from '@/client/settings/useTenant';
 import { apiErrorMessage } from '@/client/http/errors';
 import { Button } from '@/kit/controls/Button';

@@ -1,5 +1,5 @@
 import type { PrintoutForm } from '@/client/settings/tenantSettings';
-import { readMoney } from '@/rules/readMoney';
+import { readNumber } from '@/rules/readNumber';
 
 const MOST = 10;
 
@@ -9,7 +9,7 @@ export function preprintErrors({ preprintEnabled, offsetX, offsetY }: PrintoutFo
 }
 
 function problemOf(offset: string): string | undefined {
-  const millimetres = readMoney(offset, 0);
+  const millimetres = readNumber(offset, 0);
   const fits = millimetres !== 'unreadable' && Math.abs(millimetres) <= MOST;
   return fits ? undefined : 'Between −10 and 10 mm';
 }

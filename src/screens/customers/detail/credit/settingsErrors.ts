@@ -1,5 +1,5 @@
 import type { CreditSettingsDraft } from '@/client/customers/creditSettings';
-import { readMoney } from '@/rules/readMoney';
+import { readNumber } from '@/rules/readNumber';
 
 /** What is wrong with each field. A reason that is still missing shows by the button alone. */
 export function settingsErrors({ creditLimit, interestRate, gracePeriodDays, reason }: CreditSettingsDraft) {
@@ -7,7 +7,7 @@ export function settingsErrors({ creditLimit, interestRate, gracePeriodDays, rea
     creditLimit: within(creditLimit, Infinity) ? undefined : 'Enter an amount of 0 or more',
     interestRate: within(interestRate, 100) ? undefined : 'From 0 to 100',
     gracePeriodDays:
-      within(gracePeriodDays, 365) && Number.isInteger(readMoney(gracePeriodDays, 0))
+      within(gracePeriodDays, 365) && Number.isInteger(readNumber(gracePeriodDays, 0))
         ? undefined
         : 'Whole days, up to 365',
     reason: reason.trim().length < 3 ? '' : undefined,
@@ -15,6 +15,6 @@ export function settingsErrors({ creditLimit, interestRate, gracePeriodDays, rea
 }
 
 function within(text: string, most: number): boolean {
-  const number = readMoney(text, 0);
+  const number = readNumber(text, 0);
   return number !== 'unreadable' && number >= 0 && number <= most;
 }

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { applyAmount, type CreditNote } from '@/client/customers/creditNotes';
 import { useApplyCreditNote } from '@/client/customers/useCreditNotes';
 import { usePayableInvoices } from '@/client/customers/usePayments';
-import { useOffline } from '@/client/register/useOffline';
+import { useOffline } from '@/client/http/useOffline';
 import { capitalize } from '@/kit/detail/wording';
 import { Bone } from '@/kit/display/Bone';
 import { Eyebrow } from '@/kit/Eyebrow';

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import type { CreditNote } from '@/client/customers/creditNotes';
 import { NO_REASON, type ReasonDraft } from '@/client/customers/ReasonDraft';
 import { useVoidCreditNote } from '@/client/customers/useCreditNotes';
-import { useOffline } from '@/client/register/useOffline';
+import { useOffline } from '@/client/http/useOffline';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import type { DrawerModel } from '@/kit/drawer/DrawerModel';

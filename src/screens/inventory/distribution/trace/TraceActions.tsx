@@ -7,7 +7,7 @@ import { View } from 'react-native';
 import { quietly, useWrite } from '@/client/cache/useWrite';
 import type { BatchSummary } from '@/client/inventory/distributionSummary';
 import { fetchBatchCsv, type BatchTraceModel } from '@/client/inventory/distributionTrace';
-import { useOffline } from '@/client/register/useOffline';
+import { useOffline } from '@/client/http/useOffline';
 import { userDisplayName, userHasPermission } from '@/client/session/access';
 import { currentBranch } from '@/client/session/currentBranch';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';

@@ -1,6 +1,6 @@
 import { isPackLine, type ReceiptLine } from '@/client/inventory/ReceiptLine';
 import type { ProductModel } from '@/client/products/products';
-import { readMoney } from '@/rules/readMoney';
+import { readNumber } from '@/rules/readNumber';
 import { roundQty } from '@/rules/roundQty';
 
 /** A line while it is entered. */
@@ -54,7 +54,7 @@ export function editedLine(line: ReceiptLine): EntryLine {
 }
 
 export function typedCost(costTxt: string): Pick<EntryLine, 'costTxt' | 'unitCost'> {
-  const cost = readMoney(costTxt, 0);
+  const cost = readNumber(costTxt, 0);
   return { costTxt, unitCost: cost === 'unreadable' ? Number.NaN : cost };
 }
 

@@ -26,7 +26,7 @@ import { SheetHeader } from '@/kit/sheets/SheetHeader';
 import { Text } from '@/kit/Text';
 import { useThemeColors, type ThemeToken } from '@/kit/theme/tokens';
 import { fmt, peso } from '@/rules/fmt';
-import { readMoney } from '@/rules/readMoney';
+import { readNumber } from '@/rules/readNumber';
 import { useWindowSize } from '@/platform/useWindowSize';
 
 import type { EntryLine } from './EntryLine';
@@ -93,7 +93,7 @@ function PriceForm({ start, line, levels, onClose, onSave }: PriceFormProps) {
   const changed = rows.some(isNewPrice);
   const unreadable = rows.some(({ val }) => isUnreadable(val));
   const several = rows.length > 1;
-  const percent = readMoney(markup, 0);
+  const percent = readNumber(markup, 0);
   const raise = () => percent !== 'unreadable' && set({ prices: { ...typed, ...applyMarkup(line, levels, percent) } });
 
   return (
@@ -288,6 +288,6 @@ function Margin({ margin }: { margin: number | null }) {
 
 /** A price can't be less than nothing. */
 function isUnreadable(text: string): boolean {
-  const price = readMoney(text, 0);
+  const price = readNumber(text, 0);
   return price === 'unreadable' || price < 0;
 }

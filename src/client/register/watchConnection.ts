@@ -7,13 +7,13 @@ import { watchNetwork } from '@/platform/network';
 import { drainNow, pinFreshSnapshot } from './offlineSales';
 import { catalog } from './offlineStack';
 import { fetchPriceSnapshot } from './sales';
-import { useSyncStatus } from './useSyncStatus';
+import { useSyncStatus } from '@/client/http/useSyncStatus';
 
 const DRAIN_INTERVAL_MS = 15_000;
 const UNREACHED = new Set<number | undefined>([502, 503, 504]);
 
 /** Keeps `online` true to what the server does, and sends what waits. The result ends it. */
-export function watchLine(): () => void {
+export function watchConnection(): () => void {
   let asking: Promise<void> | null = null;
 
   /** Only a small request tells for sure: a large one may have failed for its size. */
@@ -43,7 +43,7 @@ export function watchLine(): () => void {
   const stopStatus = useSyncStatus.subscribe(({ online }, before) => {
     if (online && !before.online) sendAndRefresh();
   });
-  // What is sold later without a line must name the list that its prices come from.
+  // What is sold later without a connection must name the list that its prices come from.
   const stopPrices = catalog.lists.subscribe(({ products }, before) => {
     if (products !== before.products && useSyncStatus.getState().online) void pinFreshSnapshot();
   });
@@ -63,7 +63,7 @@ export function watchLine(): () => void {
   };
 }
 
-/** For whoever has come, or come back to a line. */
+/** After signing in, and whenever the connection is back. */
 export function sendAndRefresh(): void {
   void drainNow();
   void pinFreshSnapshot();

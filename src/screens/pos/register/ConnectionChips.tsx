@@ -2,12 +2,12 @@ import CloudUpload from 'lucide-react-native/icons/cloud-upload';
 import WifiOff from 'lucide-react-native/icons/wifi-off';
 import { View } from 'react-native';
 
-import { useSyncStatus } from '@/client/register/useSyncStatus';
+import { useSyncStatus } from '@/client/http/useSyncStatus';
 import { Pill } from '@/kit/display/Pill';
 import { Tappable } from '@/kit/Tappable';
 
 /** Whether the server can be reached, and how many sales wait for it. */
-export function LineChips({ onOpenUnsent }: { onOpenUnsent: () => void }) {
+export function ConnectionChips({ onOpenUnsent }: { onOpenUnsent: () => void }) {
   const { online, pending } = useSyncStatus();
   const unsynced = `${pending} unsynced`;
   return (

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 
-import { readMoney } from './readMoney';
+import { readNumber } from './readNumber';
 
 test.each([
   ['1500', 1500],
@@ -27,5 +27,5 @@ test.each([
   ['.', 'unreadable'],
   ['9'.repeat(400), 'unreadable'],
 ])('the amount "%s" reads %s', (text, amount) => {
-  expect(readMoney(text, 'blank')).toBe(amount);
+  expect(readNumber(text, 'blank')).toBe(amount);
 });

@@ -9,8 +9,8 @@ import { openShop, type Shop } from '@/testing/shop';
 
 import { catalog, getOfflineStack } from './offlineStack';
 import { readPinnedSnapshotId } from './pins';
-import { useSyncStatus } from './useSyncStatus';
-import { watchLine } from './watchLine';
+import { useSyncStatus } from '@/client/http/useSyncStatus';
+import { watchConnection } from './watchConnection';
 
 let shop: Shop;
 let stop: () => void;
@@ -29,7 +29,7 @@ beforeEach(async () => {
     return answer(config);
   };
   setActiveMode('online');
-  stop = watchLine();
+  stop = watchConnection();
 });
 afterEach(async () => {
   stop();
@@ -39,17 +39,20 @@ afterEach(async () => {
 
 const online = () => useSyncStatus.getState().online;
 
-test.each([undefined, 503])('a server that stays silent counts as no line until it answers (%s)', async (status) => {
-  if (status) gateway = { status, statusText: '', data: '', headers: {}, config: { headers: new AxiosHeaders() } };
-  silent = '';
-  await expect(api.get('/products')).rejects.toThrow('Silence');
-  await vi.waitFor(() => expect(online()).toBe(false));
-  silent = null;
-  await api.get('/products');
-  await vi.waitFor(() => expect(online()).toBe(true));
-});
+test.each([undefined, 503])(
+  'a server that stays silent counts as no connection until it answers (%s)',
+  async (status) => {
+    if (status) gateway = { status, statusText: '', data: '', headers: {}, config: { headers: new AxiosHeaders() } };
+    silent = '';
+    await expect(api.get('/products')).rejects.toThrow('Silence');
+    await vi.waitFor(() => expect(online()).toBe(false));
+    silent = null;
+    await api.get('/products');
+    await vi.waitFor(() => expect(online()).toBe(true));
+  },
+);
 
-test('one request without a reply is not yet a lost line', async () => {
+test('one request without a reply is not yet a lost connection', async () => {
   silent = '/reports';
   const asked = vi.spyOn(api, 'get');
   await expect(api.get('/reports/sales')).rejects.toThrow('Silence');

@@ -7,16 +7,16 @@ const BANNER = 'Offline — showing the last saved data. Changes need a connecti
 /** The notice takes the room of the last rows. */
 const SEEN = 15;
 const RECORD = /^Open /;
-/** Each of them leaves a page unopened until the line has dropped. */
+/** Each of them leaves a page unopened until the connection has dropped. */
 const PEOPLE = [
   { who: 'an owner', account: ACCOUNT, unseen: '/online/distribution' },
   { who: 'a cashier', account: CASHIER, unseen: '/online/sessions' },
 ];
-/** It sells without a line, and has words of its own for that. */
+/** It sells without a connection, and has words of its own for that. */
 const REGISTER = '/online';
 
 for (const { who, account, unseen } of PEOPLE) {
-  test(`without a line every page of ${who} shows what it last loaded and changes nothing, and with it all go on`, async ({
+  test(`without a connection every page of ${who} shows what it last loaded and changes nothing, and with it all go on`, async ({
     page,
     context,
   }) => {
@@ -74,7 +74,7 @@ for (const { who, account, unseen } of PEOPLE) {
   });
 }
 
-test('what is typed when the line drops stays, and is saved once it is back', async ({ page, context }) => {
+test('what is typed when the connection drops stays, and is saved once it is back', async ({ page, context }) => {
   await startOnline(page);
   await open(page, '/online/suppliers');
   await page.getByRole('button', { name: 'Add supplier' }).click();
@@ -117,7 +117,7 @@ async function settle(page: Page, where: string): Promise<void> {
   await expect.poll(isCalm, { message: `${where} has loaded`, intervals: [150] }).toBe(true);
 }
 
-/** What a page shows, without what tells of the line. */
+/** What a page shows, without what tells of the connection. */
 async function linesOf(page: Page): Promise<string[]> {
   const text = await page.getByRole('main').innerText();
   return text.split('\n').filter((line) => line.trim() !== '' && line !== 'Online');

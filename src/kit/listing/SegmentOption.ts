@@ -1,0 +1,9 @@
+import type { Tone } from '@/kit/theme/tones';
+
+export interface SegmentOption {
+  /** The empty text is the usual "All". */
+  key: string;
+  label: string;
+  dot?: Tone;
+  count?: number;
+}
