@@ -12,7 +12,7 @@ export default defineConfig({
   fullyParallel: true,
   forbidOnly: process.env.CI !== undefined,
   reporter: 'list',
-  // A busy machine draws slowly, and a journey walks a long way.
+  // Pages draw slowly on a busy machine, and a journey visits many of them.
   timeout: 90_000,
   expect: { timeout: 10_000 },
   use: {

@@ -25,7 +25,7 @@ export function sellOnCredit(page: Page, name: string, totals: number[]): Promis
   );
 }
 
-/** What the list of payments and the dashboard say, as they were left open. It ends on the dashboard. */
+/** Checks what the list of payments and the dashboard say on pages that were left open. Ends on the dashboard. */
 export async function expectBooks(page: Page, payments: string, owed: string): Promise<void> {
   await openPage(page, '/online/payments');
   await expect(page.getByText(payments, { exact: true })).toBeVisible();
@@ -33,7 +33,7 @@ export async function expectBooks(page: Page, payments: string, owed: string): P
   await expect(page.getByText('Outstanding A/R').locator('../../..')).toContainText(owed);
 }
 
-/** Lets requests to a path fail from now on. The result ends it. */
+/** Makes requests to a path fail from now on. Call the result to stop. */
 export async function breakPath(page: Page, path: string): Promise<() => Promise<void>> {
   await page.evaluate((broken) => {
     const fault = shopApi?.interceptors.request.use((request) => {

@@ -4,7 +4,7 @@ import { button, hireBen, startShop, test, unlock } from './shop';
 
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
 
-/** Nena buys at wholesale prices, and may owe 1,000.00. */
+/** Nena buys at wholesale prices and has a credit limit of 1,000.00. */
 async function stockShop(page: Page) {
   return page.evaluate(async () => {
     const api = globalThis.shopApi;
@@ -49,7 +49,7 @@ function books(page: Page, ids: Ids) {
   }, ids);
 }
 
-/** Beside the products it is open anyway. */
+/** The cart is always open beside the products. */
 async function openCart(page: Page): Promise<void> {
   if ((page.viewportSize()?.width ?? 0) < 900) await button(page, /^Review sale/).click();
 }
@@ -98,7 +98,7 @@ test('a customer buys on account, with cash and by check, and the books agree', 
   await button(page, 'Pick check date from calendar').click();
   await button(page, 'Today').click();
 
-  // Others have bought the last of it meanwhile: nothing that was typed is lost, and nothing is written.
+  // Others have bought the last of it in the meantime: nothing that was typed is lost, and nothing is written.
   const adjust = (quantity: number) =>
     page.evaluate((body) => globalThis.shopApi?.post('/inventory/adjustments', { ...body, reason: 'Counted again' }), {
       product_id: ids.soap,
@@ -118,7 +118,7 @@ test('a customer buys on account, with cash and by check, and the books agree', 
   await expect(page).toHaveURL(new RegExp('/online/order/'));
 });
 
-test('a new customer is made at the checkout, and buys at once', async ({ page }) => {
+test('a new customer is created at the checkout and buys at once', async ({ page }) => {
   await startShop(page);
   const ids = await stockShop(page);
   await page.goto('/online');
@@ -126,7 +126,7 @@ test('a new customer is made at the checkout, and buys at once', async ({ page }
   await button(page, /^Soap bar/).click();
   await openCart(page);
 
-  // The form lies over the picker, and that over the cart: one step back closes one.
+  // The form lies over the picker, and the picker over the cart: each step back closes one of them.
   await button(page, 'Browse customers').click();
   await button(page, 'New customer').click();
   await expect(button(page, 'Create Customer')).toBeVisible();
@@ -143,7 +143,7 @@ test('a new customer is made at the checkout, and buys at once', async ({ page }
   await button(page, 'Select customer account').click();
   await page.getByPlaceholder('Search customers').last().fill('Luz Reyes');
   await button(page, 'New customer “Luz Reyes”').click();
-  // Credit notes that can't be read are not missing without a word.
+  // Credit notes that can't be read are reported, not silently missing.
   const loss = await page.evaluate(() =>
     globalThis.shopApi?.interceptors.request.use((request) => {
       if (request.url?.endsWith('applicable-credits')) throw new Error('No answer');
@@ -162,7 +162,7 @@ test('a new customer is made at the checkout, and buys at once', async ({ page }
   expect(await books(page, ids)).toEqual({ orders: 1, last: [25, 'unpaid'], owes: 0, stock: 19, cash: 500 });
 });
 
-test('a cashier who takes no orders picks no customer, and reads none', async ({ page }) => {
+test('a cashier who may not take orders is offered no customers, and requests none', async ({ page }) => {
   const asked: string[] = [];
   await page.exposeFunction('noteRequest', (url: string) => asked.push(url));
   await page.addInitScript(() => {

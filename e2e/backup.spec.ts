@@ -90,7 +90,7 @@ test('a shop moves to a device that had another one, which then starts over', as
   });
 });
 
-test('a full device says so, and neither a backup nor a restore costs anything', async ({
+test('a full device says so, and no data is lost to a failed backup or restore', async ({
   baseURL,
   context,
   page,
@@ -105,7 +105,7 @@ test('a full device says so, and neither a backup nor a restore costs anything',
   const fillDisk = () => disk.send('Storage.overrideQuotaForOrigin', { origin: baseURL ?? '', quotaSize: 0 });
   const emptyDisk = () => disk.send('Storage.overrideQuotaForOrigin', { origin: baseURL ?? '' });
 
-  // The browser has room for so short a file even then.
+  // Even then, the browser has room for a file this small.
   await page.evaluate(() => {
     FileSystemWritableFileStream.prototype.write = async () => {
       throw new DOMException('Full', 'QuotaExceededError');
@@ -159,7 +159,7 @@ function fillShop(page: Page) {
   );
 }
 
-/** Goes there without a new start of the app. */
+/** Navigates without reloading the app. */
 async function openRegister(page: Page, phone: boolean): Promise<void> {
   await page.getByRole('button', { name: phone ? 'Register' : 'Point of Sale', exact: true }).click();
   await page.getByRole('button', { name: /POS Terminal/ }).click();

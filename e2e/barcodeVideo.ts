@@ -11,7 +11,7 @@ const MIRRORED = LEFT.map((bits) => invert(bits.split('').reverse().join('')));
 /** Which digits of the left half are drawn mirrored: that is how the first digit is written. */
 const FIRST_DIGIT = '000000 001011 001101 001110 010011 011001 011100 010101 010110 011010'.split(' ');
 
-/** Writes a film for the browser's pretended camera: it shows the barcode of 13 digits and nothing else. */
+/** Writes a film for the browser's fake camera. It shows the barcode of these 13 digits and nothing else. */
 export function writeBarcodeVideo(file: string, code: string): void {
   const bits = barcodeBits(code.split('').map(Number));
   const left = Math.round((WIDTH - bits.length * BAR) / 2);

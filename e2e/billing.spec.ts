@@ -44,7 +44,7 @@ function read(page: Page, ...paths: string[]) {
   );
 }
 
-/** What is still owed, as the server says it of its invoices, orders and the customer. */
+/** What is still owed according to the server's invoices, its orders and the customer's account. */
 async function owed(page: Page, customer: string): Promise<number[]> {
   const [invoices, orders, account] = await read(page, '/invoices?payable=1', '/orders', `/customers/${customer}`);
   return [sumOwed(invoices.data), sumOwed(orders.data), account.outstanding_balance];
@@ -122,7 +122,7 @@ for (const { name, befall } of FAULTS) {
     page.on('request', async (request) => {
       if (request.method() === 'POST') keys.push(await request.headerValue('idempotency-key'));
     });
-    /** Fails, and is pressed once more: both requests have the same key. */
+    /** Fails, and is pressed again: both requests carry the same key. */
     const sendTwice = async (path: RegExp, send: Locator, failure: string) => {
       await befallNextPost(page, path, befall);
       keys.length = 0;
@@ -166,7 +166,7 @@ for (const { name, befall } of FAULTS) {
   });
 }
 
-test('what is added to an order after an answer got lost is told to be missing', async ({ page }) => {
+test('an order that was changed after a lost answer says what the recorded one lacks', async ({ page }) => {
   await startOnline(page);
   const { nena } = await stockShop(page);
   await page.goto(`/online/order-new?customerId=${nena}`);

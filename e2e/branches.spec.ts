@@ -9,7 +9,7 @@ const field = (page: Page, name: string) => page.getByLabel(name, { exact: true 
 test('a branch sells at its own price, and another one doesn’t', async ({ page, launchOptions, viewport, baseURL }) => {
   const workspace = newWorkspace();
   await startOnline(page, workspace);
-  // More than one reply holds, and the last of them by name.
+  // More than one reply contains it; the last one by name counts.
   await page.evaluate(async () => {
     const service = { type: 'service', selling_price: 40 };
     for (let number = 100; number < 200; number += 1) {
@@ -71,14 +71,14 @@ async function sellThreading(page: Page, price: string): Promise<void> {
   await button(page, /^Charge/).click();
   await button(page, `Complete sale · ${price}`).click();
   await expect(page.getByText('Sale complete')).toBeVisible();
-  // The server's one till is for the next to open.
+  // The server has one till, and the next cashier must be able to open it.
   await page.evaluate(async () => {
     const { data: shifts } = (await shopApi?.get<{ data: { id: string }[] }>('/pos/sessions')) ?? {};
     await shopApi?.patch(`/pos/sessions/${shifts?.data[0]?.id}/close`, { closing_cash: 500 });
   });
 }
 
-test('someone is invited to one branch, asked again, and then not any more', async ({ page }) => {
+test('someone is invited to one branch, invited again, and then cancelled', async ({ page }) => {
   await startOnline(page);
   await page.evaluate(() => shopApi?.post('/admin/branches', { name: 'Davao Branch', is_active: true }));
   await page.goto('/online/users');
@@ -101,7 +101,7 @@ test('someone is invited to one branch, asked again, and then not any more', asy
   await expect(page.getByText('Invitation resent')).toBeVisible();
   await ana.click();
   await button(page, 'Cancel invite').click();
-  // What was cancelled doesn't stay on the list, also when the answer gets lost.
+  // A cancelled invitation leaves the list even when the answer gets lost.
   await page.route(/invitations\/[\w-]+$/, loseAnswer, { times: 1 });
   await button(page, 'Cancel invitation').click();
   await expect(page.getByText('No pending invitations')).toBeVisible();

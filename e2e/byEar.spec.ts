@@ -2,7 +2,7 @@ import { expect, type Page } from '@playwright/test';
 
 import { startShop, test } from './shop';
 
-test('a cashier who listens hears what the sale is about, from the product to the change', async ({
+test('a cashier who uses a screen reader hears what the sale is about, from the product to the change', async ({
   page,
   viewport,
 }) => {
@@ -70,7 +70,7 @@ test('a cashier who listens hears what the sale is about, from the product to th
   expect(await goTo('Next')).toEqual(['Print receipt, button', 'Next sale, button']);
 });
 
-/** Gives what a screen reader says of the place that has the focus: its name, what it is, and what it holds. */
+/** What a screen reader says about the focused element: its name, its role and its value. */
 async function listen(page: Page): Promise<() => Promise<string>> {
   const browser = await page.context().newCDPSession(page);
   return async () => {

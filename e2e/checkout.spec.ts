@@ -33,7 +33,7 @@ test('a sale is paid in parts at the price of the moment, and its shift closes s
   await page.getByRole('radio', { name: /^GCash/ }).click();
   await expect(button('Enter reference no.')).toBeDisabled();
   await page.getByLabel('Reference no.', { exact: true }).fill('7741');
-  // Whoever taps everything twice, or wants to leave too early, still sees how the sale went.
+  // Even someone who taps everything twice, or tries to leave too early, sees how the sale went.
   await page.evaluate(() =>
     shopApi?.interceptors.response.use((reply) => new Promise((arrive) => setTimeout(arrive, 500, reply))),
   );
@@ -76,7 +76,7 @@ test('a hasty second tap leaves the change in sight, and the next scan begins th
   await button(/^Charge/).click();
   await page.getByLabel('CASH RECEIVED').fill('50');
   const complete = button('Complete sale · 30.00');
-  // Where the next button comes.
+  // Where the next button will appear.
   const { width = 0 } = (await complete.boundingBox()) ?? {};
   await complete.hover({ position: { x: 0.75 * width, y: 20 } });
   const tap = async () => {

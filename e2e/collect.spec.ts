@@ -82,7 +82,7 @@ test('an order is paid with two credit notes and cash, and a refusal changes not
   await startShop(page);
   const nena = await sellOnCredit(page, 'Aling Nena', [500]);
   await page.evaluate(async (customer_id) => {
-    // With an old debt there is something to collect beyond the notes.
+    // With an older debt there is more to collect than the notes cover.
     await shopApi?.post(`/customers/${customer_id}/credit/adjust`, { amount: 1000, description: 'Old debt' });
     for (const value of [120.5, 900]) {
       await shopApi?.post('/credit-notes', { customer_id, amount: value, reason: 'goods_returned' });
@@ -105,7 +105,7 @@ test('an order is paid with two credit notes and cash, and a refusal changes not
   await expect(amount(page)).toHaveValue('300');
   await sign(page);
 
-  // Somebody else has taken some of it meanwhile.
+  // Somebody else has paid part of it in the meantime.
   await page.evaluate(async () => {
     const { data } = await shopApi!.get('/orders');
     const body = { amount: 100, payment_method_id: 'pm_cash' };
@@ -128,7 +128,7 @@ test('an order is paid with two credit notes and cash, and a refusal changes not
   await expect(account).toContainText(/available credit₱820.50/i);
 });
 
-test('a payment on its way can’t be left, and one that was interrupted is found again', async ({ page }) => {
+test('a payment that is being sent can’t be left, and an interrupted one is found again', async ({ page }) => {
   test.slow();
   await page.clock.install();
   await startShop(page);
@@ -161,7 +161,7 @@ test('a payment on its way can’t be left, and one that was interrupted is foun
   await page.keyboard.press('Escape');
   await expect(page.getByRole('dialog')).toHaveCount(0);
 
-  // It is recorded, but the device is locked and opened again before the form hears of it.
+  // It is recorded, but the device is locked and unlocked before the form gets the answer.
   await button(page, 'Collect Payment').click();
   await page.getByRole('checkbox', { name: 'SO-000001' }).click();
   await amount(page).fill('20');
@@ -184,7 +184,7 @@ test('a payment on its way can’t be left, and one that was interrupted is foun
   await expect(sheet(page).getByRole('button', { name: 'Cancel' })).toBeEnabled();
 });
 
-test('a cashier collects and prints, and finds no way to void', async ({ page }) => {
+test('a cashier collects and prints, and is offered no way to void', async ({ page }) => {
   test.slow();
   await startShop(page);
   const nena = await sellOnCredit(page, 'Aling Nena', [100]);

@@ -4,7 +4,7 @@ import { ACCOUNT, CASHIER, newWorkspace, startOnline } from './online';
 import { openPage, test } from './shop';
 
 const BANNER = 'Offline — showing the last saved data. Changes need a connection.';
-/** The notice takes the room of the last rows. */
+/** The notice covers the last rows. */
 const SEEN = 15;
 const RECORD = /^Open /;
 /** Each of them leaves a page unopened until the connection has dropped. */
@@ -16,7 +16,7 @@ const PEOPLE = [
 const REGISTER = '/online';
 
 for (const { who, account, unseen } of PEOPLE) {
-  test(`without a connection every page of ${who} shows what it last loaded and changes nothing, and with it all go on`, async ({
+  test(`without a connection every page of ${who} shows what it last loaded and changes nothing, and afterwards all of them work again`, async ({
     page,
     context,
   }) => {
@@ -89,7 +89,7 @@ test('what is typed when the connection drops stays, and is saved once it is bac
 
 async function open(page: Page, path: string): Promise<void> {
   await openPage(page, path);
-  // What the presses have typed is in the way.
+  // What was typed by these presses is in the way.
   const discard = page.getByRole('button', { name: 'Discard and leave' });
   await expect(async () => {
     if (await discard.isVisible()) await discard.click();
@@ -117,13 +117,13 @@ async function settle(page: Page, where: string): Promise<void> {
   await expect.poll(isCalm, { message: `${where} has loaded`, intervals: [150] }).toBe(true);
 }
 
-/** What a page shows, without what tells of the connection. */
+/** What a page shows, without the notices about the connection. */
 async function linesOf(page: Page): Promise<string[]> {
   const text = await page.getByRole('main').innerText();
   return text.split('\n').filter((line) => line.trim() !== '' && line !== 'Online');
 }
 
-/** Presses all that can be pressed there, and whatever those presses ask. */
+/** Presses everything on the page that can be pressed, and answers whatever those presses ask. */
 async function pressAll(page: Page, role: 'main' | 'dialog'): Promise<void> {
   await page.evaluate(async (wanted) => {
     const spared = /^(Account|Back|Close|Dismiss|Notifications|Open |Sign out)/;

@@ -1,6 +1,6 @@
 import { expect, test, type Locator, type Page } from '@playwright/test';
 
-/** What lies over a page, by its section and what opens it. */
+/** What can lie over a page, by its section and the button that opens it. */
 const SHEETS = [
   ['sheets', 'Danger'],
   ['sheets', 'Form sheet'],
@@ -40,7 +40,7 @@ async function openGallery(page: Page): Promise<Locator> {
 }
 
 async function expectReadableWords(page: Page, where: string): Promise<void> {
-  // Some parts ask for their content first.
+  // Some parts first ask for their content.
   await page.waitForTimeout(400);
   for (const colorScheme of ['light', 'dark'] as const) {
     await page.emulateMedia({ colorScheme });
@@ -52,11 +52,11 @@ async function expectReadableWords(page: Page, where: string): Promise<void> {
 interface DrawnWords {
   text: string;
   ink: string;
-  /** Those that the words lie in, the outermost first. */
+  /** The elements around the words, the outermost first. */
   boxes: { fill: string; opacity: number }[];
 }
 
-/** All words that the page draws, but for those on what is switched off. */
+/** All words that the page draws, except those on disabled controls. */
 function readWords(): DrawnWords[] {
   const words: DrawnWords[] = [];
   for (const element of document.querySelectorAll('body *')) {
@@ -87,7 +87,7 @@ function contrast({ ink, boxes }: DrawnWords): number {
   return lighter / darker;
 }
 
-/** The words and their ground as they come out when the boxes are drawn over each other. */
+/** The colours of the words and of their background, once the boxes are drawn over each other. */
 function paint([box, ...inner]: DrawnWords['boxes'], ink: Color, below: Color): { ground: Color; words: Color } {
   if (!box) return { ground: below, words: over(ink, below) };
   const { ground, words } = paint(inner, ink, over(readColor(box.fill), below));

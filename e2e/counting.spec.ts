@@ -61,14 +61,14 @@ function books(page: Page) {
   });
 }
 
-/** What the lists show, each opened as from the menu. */
+/** What the lists show when each is opened from the menu. */
 async function expectShown(page: Page, path: string, rows: RegExp[]) {
   await openPage(page, path);
   for (const row of rows)
     await expect(page.getByRole('button', { name: /^Open / }).filter({ hasText: row, visible: true })).toBeVisible();
 }
 
-test('what a clerk counts and writes off waits for the owner, whose own corrections count at once', async ({
+test('what a clerk counts and writes off waits for the owner, whose own corrections apply at once', async ({
   page,
 }) => {
   test.slow();
@@ -97,7 +97,7 @@ test('what a clerk counts and writes off waits for the owner, whose own correcti
   await expect(page.getByText('-3', { exact: true })).toBeVisible();
   await count.click();
   await page.waitForTimeout(500);
-  // The scanner was meant for the next product, and must not take this one's count away.
+  // The scan was meant for the next product and must not discard this one's count.
   await scan(page, SOAP);
   await expect(page.getByText('That was a barcode')).toBeVisible();
   await expect(count).toHaveValue('15');

@@ -15,7 +15,7 @@ test('the first sale of a new shop shows in its figures and on its shelf', async
   await button(/^Charge/).click();
   await button('Complete sale · 50.00').click();
   await button('Next sale').click();
-  // The screen was open all the time; its figures were read before the sale.
+  // The page was open all the time; its figures were read before the sale.
   await page.goBack();
   await expect(page.getByText('avg ₱50.00 / sale')).toBeVisible();
   await expect(page.getByText('No sales in this period yet')).toBeHidden();
@@ -42,7 +42,7 @@ test('the first sale of a new shop shows in its figures and on its shelf', async
   await expect(page.getByRole('dialog', { name: 'Rice' })).toContainText('71/72');
 });
 
-test('figures that can’t be read say why, and a cashier sees only what to do', async ({ page }) => {
+test('figures that can’t be read say why, and a cashier sees only the tasks', async ({ page }) => {
   const button = (name: string) => page.getByRole('button', { name, exact: true });
   await startShop(page);
   await expect(page.getByText('No sales yet', { exact: true })).toBeVisible();
@@ -56,7 +56,7 @@ test('figures that can’t be read say why, and a cashier sees only what to do',
   });
   await page.getByRole('radio', { name: '90 days' }).click();
   await expect(page.getByRole('alert')).toBeVisible();
-  // What was read before is still there.
+  // What was read before still shows.
   await page.getByRole('radio', { name: '30 days' }).click();
   await expect(page.getByText('No sales yet', { exact: true })).toBeVisible();
   await page.getByRole('radio', { name: '90 days' }).click();

@@ -4,7 +4,7 @@ import { newWorkspace, signIn, signInElsewhere, startOnline } from './online';
 import { openPage, startShop, test } from './shop';
 
 const CONTROLS = new Set(['button', 'checkbox', 'link', 'radio', 'switch', 'tab', 'textbox']);
-/** What leads on from a page: its first record, and its form. */
+/** What a page leads to: its first record, and its form. */
 const LEADS = [/^Open /, /^(Add|New|Receive)\b/];
 const SERVER_PAGES = [
   '/online/invoices',
@@ -16,13 +16,13 @@ const SERVER_PAGES = [
   '/online/distribution',
 ];
 
-test('every page of the menu says by ear where one is, and all that it shows', async ({ page }) => {
+test('every page of the menu tells a screen reader where one is and all that it shows', async ({ page }) => {
   await walk(page, async (where) => expect.soft(await findFaults(page), where).toEqual([]));
 });
 
-test('a thumb meets all that can be tapped, on every page of the menu', async ({ page }) => {
+test('every control on every page of the menu is large enough for a thumb', async ({ page }) => {
   const { poll } = expect.configure({ soft: true });
-  // Where the last tap was, a second one is ignored for a moment.
+  // A second tap at the same place is ignored for a moment.
   await walk(page, (where) => poll(() => page.evaluate(findSmall), where).toEqual([]));
 });
 
@@ -36,7 +36,10 @@ for (const scale of [1.3, 2]) {
   });
 }
 
-test('who signs in to a server, again too, can hear, tap and read all of it', async ({ page, viewport }) => {
+test('whoever signs in to a server, even for the second time, can hear, tap and read all of it', async ({
+  page,
+  viewport,
+}) => {
   if (viewport && viewport.width < 768) await page.setViewportSize({ width: 360, height: 800 });
   await page.addInitScript(() => {
     globalThis.letterScale = 2;
@@ -61,7 +64,7 @@ test('who signs in to a server, again too, can hear, tap and read all of it', as
 });
 
 for (const scale of [1, 2]) {
-  test(`what only a server keeps can be heard, tapped and read with letters at ${scale * 100} %`, async ({
+  test(`pages that only a server has can be heard, tapped and read with letters at ${scale * 100} %`, async ({
     page,
     viewport,
   }) => {
@@ -85,7 +88,7 @@ for (const scale of [1, 2]) {
   });
 }
 
-/** Through all pages that the menus open, and what lies behind them. */
+/** Visits every page that the menus open, and the records and forms behind it. */
 async function walk(page: Page, look: (where: string) => Promise<void>): Promise<void> {
   test.slow();
   await startShop(page, { withSampleData: true });
@@ -109,7 +112,7 @@ async function walkOver(page: Page, paths: string[], look: (where: string) => Pr
       const button = page.getByRole('main').getByRole('button', { name: lead }).first();
       if (!(await button.isVisible())) continue;
       await button.click();
-      // For a moment, its place takes no second tap.
+      // For a moment, its place ignores a second tap.
       await page.waitForTimeout(400);
       await expectLoaded(page, path);
       await look(`${path} behind ${lead}`);
@@ -131,13 +134,16 @@ async function expectLoaded(page: Page, where: string): Promise<void> {
   await expect.poll(hasLoaded, { message: `${where} has loaded`, intervals: [250] }).toBe(true);
 }
 
-/** What somebody who listens would miss: where the focus is, the names of controls, and words that only show on them. */
+/**
+ * What a screen-reader user would miss: the position of the focus, the names of controls, and words that are only
+ * visible.
+ */
 async function findFaults(page: Page): Promise<string[]> {
   const browser = await page.context().newCDPSession(page);
   const { nodes } = await browser.send('Accessibility.getFullAXTree');
   await browser.detach();
   const known = new Map(nodes.map((node) => [node.nodeId, node]));
-  /** In the order in which they are read. */
+  /** In reading order. */
   const within = (id = ''): typeof nodes => {
     const node = known.get(id);
     return node ? [node, ...(node.childIds ?? []).flatMap(within)] : [];
@@ -169,14 +175,14 @@ async function findFaults(page: Page): Promise<string[]> {
   ];
 }
 
-/** What takes taps on less than 40 points each way, beyond its edges included. */
+/** Controls whose touch area, including what reaches beyond their edges, is smaller than 40 points either way. */
 function findSmall(): string[] {
   const LEAST = 40;
   const CONTROL =
     'button, a[href], input, textarea, [role=button], [role=tab], [role=radio], [role=switch], [role=link], [tabindex="0"]';
   const takes = (control: Element, x: number, y: number) => {
     const hit = document.elementFromPoint(x, y);
-    // What has no name of its own takes taps for the control that it lies beside.
+    // A control without a name of its own takes taps for the one beside it.
     const helper = hit?.closest('[tabindex="-1"]:not([role])')?.parentElement;
     return hit?.closest(CONTROL) === control || helper?.contains(control) === true;
   };
@@ -191,7 +197,7 @@ function findSmall(): string[] {
     if (off || forListeners || !control.checkVisibility()) return [];
     control.scrollIntoView({ block: 'center', inline: 'center' });
     const { x, y, width, height } = control.getBoundingClientRect();
-    // Another control may lie on its middle.
+    // Another control may lie over its middle.
     const places = [0.5, 0.2, 0.8].map((share) => [x + width * share, y + height / 2] as const);
     const place = places.find(([left, top]) => takes(control, left, top));
     const name = control.getAttribute('aria-label') ?? control.textContent;
@@ -202,7 +208,7 @@ function findSmall(): string[] {
   });
 }
 
-/** Choices, amounts and dates that don't show whole, or not on one line, and titles with a word in pieces. */
+/** Choices, amounts and dates that are cut off or wrapped, and titles with a broken word. */
 function findCut(): string[] {
   const FIGURE = /\d[.,:/]\d/;
   const scrollsSideways = (element: Element | null): boolean =>

@@ -4,7 +4,7 @@ import { button, openPage, startShop, test, unlock } from './shop';
 
 const form = (page: Page) => page.getByRole('dialog', { name: 'New expense' });
 
-test('a shift pays in cash and by e-wallet, and every page tells the same of it', async ({ page }) => {
+test('a shift pays in cash and by e-wallet, and every page agrees on it', async ({ page }) => {
   test.slow();
   await startShop(page);
   await page.evaluate(async () => {
@@ -85,7 +85,7 @@ test('a clerk’s expense needs no approval on this device, and one that is gone
   await expect(button(page, 'Open Ice')).toContainText('Approved');
 });
 
-/** As the pages were left open: the dashboard, the report of expenses, and the shift. */
+/** On pages that were left open: the dashboard, the expense report and the shift. */
 async function expectFigures(page: Page, { profit, spend, drawer }: Record<'profit' | 'spend' | 'drawer', string>) {
   await openPage(page, '/online/dashboard');
   await expect(page.getByText('Net Profit').locator('../../..')).toContainText(profit);

@@ -2,7 +2,7 @@ import type { Page, Route } from '@playwright/test';
 
 type Befall = (route: Route) => Promise<unknown>;
 
-/** The server has done it, and nobody hears of it. */
+/** The server has recorded it, but the answer is lost. */
 export async function loseAnswer(route: Route): Promise<void> {
   await route.fetch();
   await route.abort();
@@ -13,14 +13,14 @@ export function refuse(status: number): Befall {
   return (route) => route.fulfill({ status, headers, json: { message: `Refused with ${status}.` } });
 }
 
-/** What must not do anything twice, or nothing at all. */
+/** Faults after which a write must have happened exactly once. */
 export const FAULTS: readonly { name: string; befall: Befall }[] = [
   { name: 'its answer is lost', befall: loseAnswer },
   { name: 'the line is cut before it', befall: (route) => route.abort() },
   { name: 'the server fails', befall: refuse(500) },
 ];
 
-/** Befalls the next POST to such a path. */
+/** Applies a fault to the next POST to such a path. */
 export async function befallNextPost(page: Page, path: RegExp, befall: Befall): Promise<void> {
   let hasBefallen = false;
   await page.route(path, async (route) => {

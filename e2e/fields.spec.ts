@@ -18,7 +18,7 @@ test('a date is typed or picked, and an amount is read as people write it', asyn
   await expect(date).toHaveValue('02/29/2024');
   await expect(stored).toHaveText('Stored: 2024-02-29');
 
-  // Corrected in place, the other digits stay where they are, and there is no room for one more.
+  // When a digit is corrected in place, the others stay where they are, and no extra digit fits in.
   for (const key of ['Home', 'ArrowRight', 'ArrowRight', 'ArrowRight', 'Delete', 'Delete']) await date.press(key);
   await page.keyboard.type('12');
   await expect(stored).toHaveText('Stored: 2024-02-12');
@@ -33,7 +33,7 @@ test('a date is typed or picked, and an amount is read as people write it', asyn
   await sheet.getByRole('button', { name: 'Next month' }).click();
   await expect(sheet.getByText('March 2024')).toBeVisible();
   const march = sheet.getByRole('button', { name: 'March 31, 2024' });
-  // Months of six weeks, and of five: a finger that taps on stays on the arrow.
+  // Months have five or six weeks: a finger that keeps tapping must stay on the arrow.
   const { x = 0, y = 0 } = (await sheet.getByRole('button', { name: 'Next month' }).boundingBox()) ?? {};
   for (const month of ['April', 'May', 'June', 'July', 'August', 'September']) {
     await page.mouse.click(x + 17, y + 17);
@@ -52,12 +52,12 @@ test('a date is typed or picked, and an amount is read as people write it', asyn
   await price.fill('12,345.6');
   await expect(page.getByText('₱12,345.60')).toBeVisible();
 
-  // Pasted as it stands on a delivery note.
+  // Pasted as it appears on a delivery note.
   await date.fill(' 04 / 05 / 2024 ');
   await expect(stored).toHaveText('Stored: 2024-04-05');
 });
 
-test('a quantity is typed without a jump, a PIN takes digits alone, and arrows choose one of a group', async ({
+test('a quantity can be typed without jumps, a PIN takes digits only, and arrow keys choose one of a group', async ({
   page,
 }) => {
   await page.goto('/?gallery=fields');
@@ -105,10 +105,10 @@ test('a list of 5,000 entries keeps up with fast typing on a slow device', async
   const openSeveral = page.getByRole('button', { name: 'Add products' });
   const openSingle = page.getByRole('button', { name: /^Product: / });
 
-  // The second tap on a row must not press what lay under the sheet.
+  // The second tap on a row must not press what was under the sheet.
   const below = await openSeveral.boundingBox();
   await openSingle.click();
-  // Until the sheet stands still, its rows are not yet where the taps go.
+  // Until the sheet stands still, its rows are not yet where the taps land.
   await sheet.getByRole('button', { name: /^Product 42\b/ }).click({ trial: true });
   await page.mouse.dblclick((below?.x ?? 0) + 60, (below?.y ?? 0) + 20);
   await expect(sheet).toHaveCount(0);
@@ -124,7 +124,7 @@ test('a list of 5,000 entries keeps up with fast typing on a slow device', async
   await page.keyboard.type(' PRODUCT 4242 ');
   await sheet.getByRole('button', { name: 'Product 4242' }).click();
   await expect(page.getByRole('button', { name: 'Product: Product 4242' })).toBeVisible();
-  // What follows is no matter of speed.
+  // Nothing below depends on speed.
   await device.send('Emulation.setCPUThrottlingRate', { rate: 1 });
 
   await openSeveral.click();
@@ -165,7 +165,7 @@ test('the scanner asks for the camera once by itself, then reads the code in fro
     MediaDevices.prototype.getUserMedia = async (wanted) => {
       Reflect.get(window, 'cameraAsked')();
       const stream = await ask(wanted);
-      // As slow as that of a cheap phone.
+      // As slow as a cheap phone's camera.
       await new Promise((resolve) => setTimeout(resolve, 500));
       started.push(...stream.getTracks());
       return stream;
@@ -185,7 +185,7 @@ test('the scanner asks for the camera once by itself, then reads the code in fro
   await expect.poll(() => asked.length).toBe(1);
   await allow.click();
   await expect.poll(() => asked.length).toBe(2);
-  // Long enough for a refusal to be answered by another question.
+  // Long enough for another question to follow a refusal.
   await page.waitForTimeout(500);
   expect(asked).toHaveLength(2);
 
@@ -197,7 +197,7 @@ test('the scanner asks for the camera once by itself, then reads the code in fro
   await expect(page.getByText('Scanned: 012345678905', { exact: true })).toBeVisible();
   await expect(page.getByRole('dialog')).toHaveCount(0);
 
-  // Closed before its camera has started, the scanner leaves none on.
+  // A scanner that is closed before its camera has started doesn't leave the camera on.
   const before = (await cameras()).length;
   const askedBefore = asked.length;
   await page.getByRole('button', { name: 'Scan one code' }).click();

@@ -9,7 +9,7 @@ test('an owner who works alone has a first day, from the printer to the list of 
   test.slow();
   const phone = (viewport?.width ?? 0) < 900;
   const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
-  /** On a phone each page is left for its group's, and the groups are tabs. */
+  /** On a phone, one goes from a page back to its group; the groups are the tabs. */
   const open = async (tab: string, name: RegExp) => {
     if (phone) await button(tab).click();
     await button(name).click();
@@ -51,7 +51,7 @@ test('an owner who works alone has a first day, from the printer to the list of 
   await page.getByLabel('ID number').fill('SC-1234');
   await button('Continue').click();
 
-  // A fifth less: the prices of this shop hold no VAT that would come off first.
+  // A fifth less: this shop's prices include no VAT that would be taken off first.
   await button('Charge 480.00').click();
   await page.getByLabel('CASH RECEIVED').fill('200');
   await button('Add ₱200.00 Cash · pay rest next').click();
@@ -88,7 +88,7 @@ test('an owner who works alone has a first day, from the printer to the list of 
   await button('Open SI-000001').click();
   await button('Reprint receipt').click();
   await expect.poll(() => page.evaluate(() => globalThis.printedFrames)).toBe(2);
-  // The printed page has not kept the keyboard.
+  // Printing has not left the keyboard focus in the printed page.
   await page.keyboard.press('Escape');
   await leave();
   await open('Manage', /^Approvals/);

@@ -10,7 +10,7 @@ test('a new owner fills the shelf, sells a box and finds the sale in the figures
   const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
   const field = (name: string) => page.getByLabel(name, { exact: true });
   const sheet = page.getByRole('dialog');
-  /** What a tablet has beside every screen, a phone has behind a tab. */
+  /** A tablet shows it beside every screen, a phone behind a tab. */
   const toInventory = () => (phone ? button('Inventory').click() : Promise.resolve());
   await startShop(page);
 

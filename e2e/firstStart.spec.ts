@@ -29,7 +29,7 @@ test('the mode chosen at the first start is kept when the browser is closed', as
   await expect(second.page.getByText('Corner Store')).toBeVisible();
   await expect(second.page.getByText(QUESTION)).toBeHidden();
 
-  // A page of the same origin that leaves the app, and its hold on the files, behind.
+  // A page of the same origin: the app is left and lets go of its files.
   await second.page.goto('/favicon.ico');
   const stored = await readPrivateFiles(second.page);
   const readable = ['quorvel-mirelund.db', 'SQLite format 3', 'CREATE TABLE', 'app_mode'];
@@ -90,7 +90,7 @@ test('a connection that breaks while the database loads is told, and the next tr
   await expect(page.getByText(QUESTION)).toBeVisible();
 });
 
-test('without its typeface the app shows in the system one, in the colours of the device', async ({ page }) => {
+test('without its typeface the app uses the system’s, in the device’s colour scheme', async ({ page }) => {
   await page.route('**/*.ttf', (route) => route.abort());
   await page.emulateMedia({ colorScheme: 'light' });
   await page.goto('/');
@@ -100,7 +100,7 @@ test('without its typeface the app shows in the system one, in the colours of th
   await expect(title).toHaveCSS('color', 'rgb(240, 240, 245)');
 });
 
-/** Everything in the origin's private file storage, one character a byte. */
+/** Everything in the origin's private file storage, one character per byte. */
 function readPrivateFiles(page: Page): Promise<string> {
   return page.evaluate(async () => {
     const readFolder = async (folder: FileSystemDirectoryHandle): Promise<string> => {

@@ -33,13 +33,13 @@ test('a cashier finds a wrong sale, and needs a manager to void it', async ({ pa
   await button('Void now').click();
   await expect(page.getByText('Authorization failed')).toBeVisible();
   await expect(pin).toHaveValue('');
-  // Neither leaving nor coming back gives the cashier another way.
+  // Neither leaving the sale nor coming back gives the cashier a way around the manager.
   await button('Cancel').click();
   await expect(pin).toHaveCount(0);
   await button('Open SI-000002').click();
   await button('Authorize void').click();
   await pin.fill(OWNER.pin);
-  // The answer comes when another sale is being voided already, and leaves that one open.
+  // The answer arrives when another sale is being voided already, and must not close that one.
   const answer = await holdBack(page, '/void-authorize-pin');
   await pin.press('Enter');
   await button('Cancel').click();
@@ -108,7 +108,7 @@ test('a manager asks for a void, which another one has to approve', async ({ pag
   await expect(button('Open Soap')).toContainText('5 low');
 });
 
-test('a part of a discounted sale comes back once, for what the button said', async ({ page }) => {
+test('part of a discounted sale comes back once, for the amount that the button showed', async ({ page }) => {
   await startShop(page);
   const [, , discounted] = await sellThrice(page);
   await page.goto(`/online/history?open=${discounted}`);
@@ -120,7 +120,7 @@ test('a part of a discounted sale comes back once, for what the button said', as
   await button('More Soap').click();
   const answer = await holdBack(page, '/returns');
   await button('Refund ₱6.67').dblclick();
-  // Whoever closed it now might refund the same again.
+  // Someone who closed it now might refund the same again.
   await page.keyboard.press('Escape');
   await button('Close').click();
   await expect(sheet).toBeVisible();
@@ -133,7 +133,7 @@ test('a part of a discounted sale comes back once, for what the button said', as
   await expect(drawer.getByRole('button', { name: /void/i })).toHaveCount(0);
 });
 
-/** Keeps the requests of a path waiting until the result is called. */
+/** Holds requests to a path back until the result is called. */
 async function holdBack(page: Page, path: string) {
   const request = await page.evaluateHandle((held) => {
     const gate = new EventTarget();
@@ -147,7 +147,7 @@ async function holdBack(page: Page, path: string) {
   return () => request.evaluate((gate) => gate.dispatchEvent(new Event('open')));
 }
 
-/** Three sales of today, with one, two and three pieces, the last for 10.00 less. Their ids are the result. */
+/** Makes three sales of today, with one, two and three pieces, the last for 10.00 less, and gives their ids. */
 function sellThrice(page: Page) {
   return page.evaluate(
     async (staff) => {

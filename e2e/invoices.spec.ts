@@ -7,7 +7,7 @@ import { button, openPage, test } from './shop';
 
 const sheet = (page: Page, name: string) => page.getByRole('dialog', { name, exact: true });
 
-/** On a phone the rarer actions of an invoice are a list of their own. */
+/** On a phone, the rarer actions of an invoice are behind a button. */
 async function choose(page: Page, action: string): Promise<void> {
   const more = button(page, 'More actions');
   await expect(more.or(button(page, action)).first()).toBeVisible();
@@ -46,7 +46,7 @@ async function fillShop(page: Page): Promise<void> {
   });
 }
 
-/** Orders, invoices, the customer's account and the dashboard all say that this much is owed. */
+/** Checks that orders, invoices, the customer's account and the dashboard agree on what is owed. */
 async function expectOwed(page: Page, owed: number): Promise<void> {
   const books = await page.evaluate(async () => {
     const [orders, invoices, customers, dashboard] = await Promise.all(
@@ -63,9 +63,7 @@ async function expectOwed(page: Page, owed: number): Promise<void> {
   expect(books).toEqual(books.map(() => owed));
 }
 
-test('an invoice is printed and half paid, another is void once that is approved, and the books agree', async ({
-  page,
-}) => {
+test('an invoice is printed and half paid, another is voided after approval, and the books agree', async ({ page }) => {
   await countPrintedFrames(page);
   await startOnline(page);
   await fillShop(page);
@@ -141,7 +139,7 @@ for (const { name, befall } of FAULTS) {
   });
 }
 
-test('who gives up a payment whose answer got lost sees it, and a second try tells what the first has taken', async ({
+test('a payment that was given up after a lost answer shows, and a second try says what the first has paid', async ({
   page,
 }) => {
   await startOnline(page);
@@ -168,7 +166,7 @@ test('who gives up a payment whose answer got lost sees it, and a second try tel
   await expect(sheet(page, 'Payment Recorded')).toContainText('₱50.00');
 });
 
-test('a request whose approval was not answered waits no more', async ({ page }) => {
+test('a void request whose approval got no answer doesn’t wait any longer', async ({ page }) => {
   await startOnline(page);
   await fillShop(page);
   await page.evaluate(async () => {

@@ -2,7 +2,7 @@ import { expect } from '@playwright/test';
 
 import { startShop, test, unlock } from './shop';
 
-test('a link made up by somebody shows nothing else and breaks no page', async ({ page }) => {
+test('a link that somebody made up shows nothing foreign and breaks no page', async ({ page }) => {
   await startShop(page, { withSampleData: true });
   const categories = await page.evaluate(async () => (await shopApi?.get('/products/categories'))?.data);
   await page.goto(`/online/products/categories%2F${categories.data[0].id}`);
@@ -19,7 +19,7 @@ test('a link made up by somebody shows nothing else and breaks no page', async (
   await expect(page.getByText('1 item', { exact: true })).toBeVisible();
 });
 
-test('the server outlives requests for what no path can name', async ({ request }) => {
+test('the server survives requests for impossible paths', async ({ request }) => {
   for (const path of ['/%00', '/%zz', `/${'a'.repeat(300)}`]) {
     expect((await request.get(path)).status(), path).toBe(404);
   }

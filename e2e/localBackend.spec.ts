@@ -2,7 +2,7 @@ import { expect, type Page } from '@playwright/test';
 
 import { startShop, test, unlock } from './shop';
 
-test('a request from the page is answered out of the device database, also after a restart', async ({ page }) => {
+test('a request from the page is answered from the device database, also after a restart', async ({ page }) => {
   await startShop(page);
   const added = await page.evaluate(async () => {
     const reply = await shopApi?.post('/payment-methods', { name: 'Palawan Pay', type: 'ewallet' });
@@ -45,7 +45,7 @@ test('on a full disk a save is refused with the reason, and works again once the
   expect(await importProducts(page)).toContain('"products_created":5000');
 });
 
-test('when the database stops, everything says how to go on', async ({ page }) => {
+test('when the database stops, every page says how to go on', async ({ page }) => {
   await startShop(page);
   await Promise.all(
     page.workers().map((worker) =>

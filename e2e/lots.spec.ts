@@ -5,7 +5,7 @@ import { expect, type Page } from '@playwright/test';
 import { startShop, test, unlock } from './shop';
 import { sellLot } from './soldLot';
 
-/** Sells a bottle at the register. The result tells how it went. */
+/** Sells a bottle at the register. The result says how it went. */
 function sellOne(page: Page, product: string): Promise<string> {
   return page.evaluate(async (id) => {
     const api = globalThis.shopApi!;
@@ -83,7 +83,7 @@ test('a lot is found by its number and recalled, and everybody who received it i
   await expect(page.getByText('RECALLED').first()).toBeVisible();
 });
 
-test('what came and went is listed, for the shop and for one product', async ({ page }) => {
+test('incoming and outgoing goods are listed, for the shop and for one product', async ({ page }) => {
   await startShop(page);
   await sellLot(page);
   await page.goto('/online/movements');
@@ -125,7 +125,7 @@ test('what came and went is listed, for the shop and for one product', async ({ 
   await expect(page.getByText('5 movements')).toBeVisible();
 });
 
-test('a lot is good to the end of its last day, and every page says so on a device set to another zone', async ({
+test('a lot can be sold to the end of its last day, and every page agrees on a device set to another time zone', async ({
   page,
 }) => {
   const device = await page.context().newCDPSession(page);

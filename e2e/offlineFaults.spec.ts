@@ -9,7 +9,7 @@ const SALES = /\/pos\/transactions$/;
 interface Fault {
   name: string;
   befall: (route: Route, workspace: string) => Promise<unknown>;
-  /** A waiting sale is then only sent on request. */
+  /** From then on, a waiting sale is only sent on request. */
   isRefusal?: true;
   /** Whoever was signed in has to sign in again. */
   endsSession?: true;
@@ -30,7 +30,7 @@ const SALE_FAULTS: Fault[] = [
   { name: 'a 422', befall: refuse(422), isRefusal: true },
 ];
 
-test('whatever befalls a sale, after the next try it exists once', async ({ page }) => {
+test('a sale exists once after the next try, whatever fault it met', async ({ page }) => {
   test.slow();
   const button = buttonsOf(page);
   const workspace = await openRegister(page);
@@ -62,7 +62,7 @@ test('whatever befalls a sale, after the next try it exists once', async ({ page
   });
 });
 
-test('whatever befalls the upload of a queued sale, after the next try it exists once', async ({ page, context }) => {
+test('a queued sale exists once after the next upload, whatever fault it met', async ({ page, context }) => {
   test.slow();
   const button = buttonsOf(page);
   const workspace = await openRegister(page);
@@ -106,7 +106,7 @@ test('whatever befalls the upload of a queued sale, after the next try it exists
   });
 });
 
-test('an order without an answer is not sold again over the counter without a word', async ({ page }) => {
+test('an order without an answer isn’t silently sold again over the counter', async ({ page }) => {
   const button = buttonsOf(page);
   await openRegister(page);
   await page.evaluate(() => shopApi?.post('/customers', { type: 'company', company_name: 'Aling Nena' }));
@@ -177,7 +177,7 @@ function buttonsOf(page: Page) {
   return (name: string | RegExp) => page.getByRole('button', { name, exact: true });
 }
 
-/** A workspace with a haircut for 30 pesos, and an open shift. */
+/** A workspace that sells a haircut for 30 pesos, with an open shift. */
 async function openRegister(page: Page): Promise<string> {
   page.setDefaultTimeout(15_000);
   const workspace = await startOnline(page);
@@ -203,7 +203,7 @@ function befallNextSale(page: Page, { befall }: Fault, workspace: string): Promi
   return befallNextPost(page, SALES, (route) => befall(route, workspace));
 }
 
-/** What the cashier reads who wants to end the shift. */
+/** What a cashier reads who tries to end the shift. */
 async function expectInDrawer(page: Page, text: string): Promise<void> {
   const button = buttonsOf(page);
   await expect(page.getByText(/was refused by the server/)).toBeVisible();
@@ -213,7 +213,7 @@ async function expectInDrawer(page: Page, text: string): Promise<void> {
   await button('Keep selling').click();
 }
 
-/** The next sale is written, and its reply never comes. */
+/** The next sale is recorded, but its reply never arrives. */
 function befallWithClosing(page: Page, workspace: string): Promise<void> {
   return new Promise((resolve) => {
     const befall = (route: Route) => route.fetch().then(() => resolve());

@@ -33,7 +33,7 @@ test('a register sells on without a connection, and the server has each sale onc
   await button('Complete sale · 100.00').click();
   await button('Next sale').click();
 
-  // The connection goes with the answer to a sale: the cashier finishes it without one, and it stays one sale.
+  // The connection drops with the answer to a sale: the cashier finishes it offline, and it stays one sale.
   await addRice();
   await button(/^Charge/).click();
   await befallNextPost(page, /pos\/transactions$/, loseAnswer);

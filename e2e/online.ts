@@ -7,13 +7,13 @@ const SERVER = `http://localhost:${process.env.JOURNEYS_SERVER_PORT ?? 8000}/v1`
 
 let workspaces = 0;
 
-/** Each journey signs in to a workspace of its own. A "sample" has goods, customers and sales. */
+/** Each journey signs in to a workspace of its own. Workspaces named "sample…" have goods, customers and sales. */
 export function newWorkspace(kind: 'shop' | 'sample' = 'shop'): string {
   workspaces += 1;
   return `${kind}-${process.pid}-${Date.now()}-${workspaces}`;
 }
 
-/** On a device that has not been used yet. */
+/** On a device that has never been used. */
 export async function startOnline(page: Page, workspace = newWorkspace(), account = ACCOUNT): Promise<string> {
   await page.goto('/');
   await page.getByRole('button', { name: 'Sign in to Quorvel' }).click();
@@ -30,7 +30,7 @@ export async function signIn(page: Page, { email, password } = ACCOUNT): Promise
   await page.getByRole('heading', { name: 'Sign in' }).waitFor({ state: 'hidden' });
 }
 
-/** Another device takes the account over. */
+/** Another device takes over the account. */
 export async function signInElsewhere(workspace: string, account = ACCOUNT): Promise<void> {
   const reply = await fetch(`${SERVER}/auth/login`, {
     method: 'POST',

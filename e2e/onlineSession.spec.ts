@@ -3,7 +3,7 @@ import { expect, type Page } from '@playwright/test';
 import { ACCOUNT, CASHIER, newWorkspace, signIn, signInElsewhere, startOnline } from './online';
 import { test } from './shop';
 
-/** Another device takes the account over while somebody types here. */
+/** Another device takes over the account while somebody is typing here. */
 async function loseSession(page: Page, workspace: string): Promise<void> {
   await page.goto('/online/supplier-form');
   await page.getByLabel('Supplier name').fill('Mercury');
@@ -12,7 +12,7 @@ async function loseSession(page: Page, workspace: string): Promise<void> {
   await expect(page.getByText('You were signed out')).toBeVisible();
 }
 
-test('a session ends in mid-typing, and the same person goes on there', async ({ page }) => {
+test('a session ends while somebody is typing, and the same person carries on where they were', async ({ page }) => {
   const workspace = await startOnline(page);
   await loseSession(page, workspace);
   await page.keyboard.press('Escape');
@@ -33,7 +33,7 @@ test('a session ends in mid-typing, and the same person goes on there', async ({
   await expect(page).not.toHaveURL(/supplier-form/);
 });
 
-test('another person sees nothing of an ended session, and its own one goes on there', async ({ page }) => {
+test('another person sees nothing of an ended session, and its owner carries on there', async ({ page }) => {
   const workspace = await startOnline(page);
   await loseSession(page, workspace);
   const giveUp = async () => {
@@ -56,7 +56,7 @@ test('another person sees nothing of an ended session, and its own one goes on t
   await expect(page.getByText('Mercury')).toHaveCount(0);
 });
 
-test('what is answered to one person after another has signed in changes nothing there', async ({ page }) => {
+test('an answer that arrives after somebody else has signed in changes nothing for them', async ({ page }) => {
   const workspace = await startOnline(page);
   await page.goto('/online/settings/company');
   await page.getByLabel('Company name').fill('Shop of the first');
@@ -83,10 +83,10 @@ test('what is answered to one person after another has signed in changes nothing
   await expect(page.getByRole('button', { name: 'Hide notice' })).toBeHidden();
 });
 
-test('another account that signs in where a session has ended begins on a page of its own', async ({ page }) => {
+test('another account that signs in where a session has ended starts on its own first page', async ({ page }) => {
   const workspace = await startOnline(page);
   await loseSession(page, workspace);
-  // As with a Google account, which may be anybody's.
+  // As with a Google account, which could be anyone's.
   await page.route('**/v1/auth/login', (route) => route.continue({ postData: JSON.stringify(CASHIER) }));
   await page.getByLabel('Password', { exact: true }).fill(CASHIER.password);
   await page.getByRole('button', { name: 'Sign in and continue' }).click();
@@ -95,7 +95,7 @@ test('another account that signs in where a session has ended begins on a page o
   await expect(page.getByText('Mercury')).toHaveCount(0);
 });
 
-test('a cart that was sold is empty, also when another person had signed in by then', async ({ page }) => {
+test('a sold cart is empty, even if another person had signed in by then', async ({ page }) => {
   const workspace = await startOnline(page);
   const handOver = async (from: typeof ACCOUNT, to: typeof ACCOUNT) => {
     await signInElsewhere(workspace, from);

@@ -32,7 +32,7 @@ test('a device signs in to its workspace, though the account is in use on anothe
   await expect(password).not.toHaveAttribute('type', 'password');
   await expect(password).toHaveValue(ACCOUNT.password);
 
-  // As much as a keyboard leaves of a small phone.
+  // As much of a small phone's screen as its keyboard leaves.
   const size = page.viewportSize() ?? { width: 412, height: 915 };
   await page.setViewportSize({ width: 360, height: 300 });
   await password.press('Enter');
@@ -42,7 +42,7 @@ test('a device signs in to its workspace, though the account is in use on anothe
   await page.getByRole('button', { name: 'End other sessions and continue' }).click();
   await expect(page.getByText('Revenue').first()).toBeVisible();
   await expect(page).toHaveURL(/online\/dashboard/);
-  // What was seen last is saved within a second, and shows before the server answers.
+  // What was last on screen is saved within a second, and shows before the server answers.
   await page.waitForTimeout(1500);
   await page.route('**/v1/dashboard**', () => {});
   await page.reload();
@@ -86,7 +86,7 @@ test('an account gets a new name, a new password and a new address', async ({ pa
   await expect(page.getByText('Revenue').first()).toBeVisible();
 });
 
-test('a device goes back to the choice of its mode', async ({ page }) => {
+test('a device goes back to choosing its mode', async ({ page }) => {
   await startOnline(page);
   await page.goto('/online/settings/appearance');
   await page.getByRole('button', { name: 'Switch device mode' }).click();

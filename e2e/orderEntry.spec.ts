@@ -4,7 +4,7 @@ import { button, leaveFor, startShop, test, unlock } from './shop';
 
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
 
-/** Soap in boxes of 12, syrup in two lots, and what is done for a customer. Nena buys at wholesale prices. */
+/** Soap in boxes of 12, syrup in two lots, and a service. Nena buys at wholesale prices. */
 async function stockShop(page: Page): Promise<void> {
   await page.evaluate(async () => {
     const api = globalThis.shopApi;
@@ -40,13 +40,13 @@ async function stockShop(page: Page): Promise<void> {
   });
 }
 
-/** As the window has room for it: in a sheet, or below the lines. */
+/** Depending on the window, in a sheet or below the lines. */
 async function addItem(page: Page, name: string): Promise<void> {
   const isPhone = await button(page, 'Add item').isVisible();
   if (isPhone) await button(page, 'Add item').click();
   const search = page.getByRole('textbox', { name: isPhone ? 'Search products' : 'Search products to add' });
   await search.fill(name.slice(0, 5).toLowerCase());
-  // The keyboard's search key: a name is no code.
+  // The keyboard's search key: a name is not a code.
   await search.press('Enter');
   await page
     .getByRole('button', { name: new RegExp(`^${name}`) })
@@ -61,7 +61,7 @@ async function unfold(page: Page, name: string): Promise<void> {
   if (await more.isVisible()) await more.click();
 }
 
-test('an order at wholesale prices is held as a draft, another is sold at once', async ({ page }) => {
+test('an order at wholesale prices is kept as a draft, another is sold at once', async ({ page }) => {
   test.slow();
   await page.clock.install();
   await startShop(page);
@@ -98,7 +98,7 @@ test('an order at wholesale prices is held as a draft, another is sold at once',
   await addItem(page, 'Delivery by tricycle');
   await expect(page.getByText('₱612.40').first()).toBeVisible();
 
-  // Nobody types an order again because a customer came in between.
+  // Nobody has to type an order again because a customer walked in.
   await leaveFor(page, '06:00');
   await unlock(page);
   await expect(page.getByText('₱612.40').first()).toBeVisible();
@@ -120,7 +120,7 @@ test('an order at wholesale prices is held as a draft, another is sold at once',
     ],
   });
 
-  // What the draft holds is for nobody else. The customer's own page leads to the next order.
+  // What the draft reserves can't be sold to others. The customer's page leads to the next order.
   await page.goto(`/online/order-new?customerId=${saved.customer}`);
   await unlock(page);
   await expect(page.getByText(/Wholesale prices/).first()).toBeVisible();
@@ -139,7 +139,7 @@ test('an order at wholesale prices is held as a draft, another is sold at once',
   await expect(field(page, 'Quantity of Soap bar')).toHaveValue('16');
   await field(page, 'Quantity of Soap bar').fill('15');
 
-  // Whoever goes back before the answer is asked, and sees the order once it is there.
+  // Someone who goes back before the answer is asked first, and sees the order once it exists.
   await page.evaluate(() => {
     const answered = new Promise((resolve) => {
       addEventListener('answer', resolve, { once: true });

@@ -14,7 +14,7 @@ async function open(page: Page, path: string, user = OWNER): Promise<void> {
   await unlock(page, user);
 }
 
-/** On a phone the rarer actions of an order are a list of their own. */
+/** On a phone, the rarer actions of an order are behind a button. */
 async function choose(page: Page, action: string): Promise<void> {
   const more = button(page, 'More actions');
   await expect(more.or(button(page, action)).first()).toBeVisible();
@@ -22,7 +22,7 @@ async function choose(page: Page, action: string): Promise<void> {
   await button(page, action).click();
 }
 
-/** Ten sacks of rice, a clerk, and a customer who ordered two sacks for 500.00 less 50.00. The result is the order's id. */
+/** Ten sacks of rice, a clerk, and a customer who ordered two sacks for 500.00, less 50.00. Gives the order's id. */
 function takeOrder(page: Page, limit?: number): Promise<string> {
   return page.evaluate(
     async ([clerk, credit_limit]) => {
@@ -175,7 +175,7 @@ test('a clerk’s return waits until a manager approves it, and a held customer 
   expect(await books(page)).toEqual([9, 475]);
 });
 
-test('an order is voided with a reason, and a draft deleted: the goods are free again', async ({ page }) => {
+test('an order is voided with a reason and a draft deleted, and their goods can be sold again', async ({ page }) => {
   await startShop(page);
   const draft = await takeOrder(page);
   const sold = await page.evaluate(async () => {

@@ -15,7 +15,7 @@ async function lock(page: Page): Promise<void> {
   await field(page, 'PIN').waitFor();
 }
 
-test('a helper finds what her role allows, until she is sent home', async ({ page }, { project }) => {
+test('a helper finds what her role allows, until she is deactivated', async ({ page }, { project }) => {
   const phone = project.name === 'phone';
   await startShop(page);
 
@@ -41,7 +41,7 @@ test('a helper finds what her role allows, until she is sent home', async ({ pag
     await expect(question).toBeHidden();
   }
 
-  // A save that fails keeps the changes, and a list that can't be read again keeps the editor.
+  // A failed save keeps the changes, and a list that can't be refreshed keeps the editor open.
   const id = new URL(page.url()).pathname.split('/').at(-1);
   const save = button(page, phone ? 'Save' : /^Save 13 changes/);
   const mendSave = await breakPath(page, `/admin/roles/${id}/permissions`);
@@ -57,7 +57,7 @@ test('a helper finds what her role allows, until she is sent home', async ({ pag
   await expect(button(page, 'Open Counter')).toContainText('13 permissions');
   await expect(button(page, /^Open /)).toHaveCount(4);
 
-  // Somebody who has it. A refusal keeps what was typed.
+  // Somebody else has that name. A refusal keeps what was typed.
   await openPage(page, '/online/users');
   await button(page, 'Add user').click();
   await field(page, 'User name').fill(OWNER.name.toLowerCase());
@@ -91,7 +91,7 @@ test('a helper finds what her role allows, until she is sent home', async ({ pag
   await button(page, OWNER.name).click();
   await unlock(page);
 
-  // One's own PIN is changed with the present one.
+  // To change one's own PIN, one needs the present one.
   await openPage(page, '/online/users');
   await button(page, `Open ${OWNER.name}`).click();
   await expect(button(page, 'Deactivate')).toBeDisabled();

@@ -30,7 +30,7 @@ test('an owner makes, changes and deletes a price level, and learns why one is r
   const drawer = page.getByRole('dialog', { name: 'Dealer' });
   await expect(drawer).toContainText('Sort order12');
   await drawer.getByRole('button', { name: 'Edit' }).click();
-  // The sheet of the new level may still be on its way out.
+  // The sheet of the new level may still be closing.
   const form = page.getByRole('dialog', { name: 'Edit price level' });
   await expect(form.getByLabel('Markup %')).toHaveValue('7.5');
   await form.getByLabel('Markup %').fill('');

@@ -8,7 +8,7 @@ test('the receipt printer is set up, tested and kept', async ({ page }) => {
   await startShop(page);
   await openPrinter(page);
 
-  // Nothing is printed or saved with a fault.
+  // A printer with a mistake in its settings neither prints nor can be saved.
   const address = page.getByRole('textbox', { name: 'Printer IP address' });
   const port = page.getByRole('textbox', { name: 'Port' });
   const testPrint = page.getByRole('button', { name: 'Print test slip' });
@@ -27,7 +27,7 @@ test('the receipt printer is set up, tested and kept', async ({ page }) => {
   await expect(page.getByText('Printer saved')).toBeVisible();
   await expect(page.getByText('All changes saved')).toBeVisible();
 
-  // What is only typed waits as a draft while the app runs.
+  // Settings that were typed but not saved are kept as a draft while the app runs.
   await address.fill('till-2.local');
   if (await page.getByRole('button', { name: 'Back' }).isVisible()) {
     await page.getByRole('button', { name: 'Back' }).click();
@@ -38,7 +38,7 @@ test('the receipt printer is set up, tested and kept', async ({ page }) => {
   await page.getByRole('button', { name: 'Discard' }).click();
   await expect(address).toHaveValue('192.168.1.50');
 
-  // A browser reaches no receipt printer, and prints pages of their own.
+  // A browser can't reach a receipt printer, and prints pages instead.
   await testPrint.click();
   await expect(page.getByText('Printing over the network needs the Android app.')).toBeVisible();
   await page.getByRole('radio', { name: 'Full page (A4)' }).click();

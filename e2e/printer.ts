@@ -1,11 +1,11 @@
 import { expect, type Page } from '@playwright/test';
 
 declare global {
-  /** How often a frame of the page was printed. */
+  /** How often the page printed one of its frames. */
   var printedFrames: number;
 }
 
-/** Before the first page opens. Nothing else can tell that a browser has printed. */
+/** Must run before the first page opens: nothing else can tell that a browser has printed. */
 export async function countPrintedFrames(page: Page): Promise<void> {
   await page.addInitScript(() => {
     globalThis.printedFrames = 0;
@@ -32,7 +32,7 @@ export async function openPrinter(page: Page): Promise<void> {
   await expect(page.getByRole('button', { name: 'Print test slip' })).toBeVisible();
 }
 
-/** On a phone the settings are a list of pages, on a tablet a tab for each. */
+/** On a phone the settings are a list of pages, on a tablet there is a tab for each. */
 export async function openSettingsPage(page: Page, name: string): Promise<void> {
   const row = page.getByRole('button', { name: new RegExp(`^${name}\\.`) });
   await row.or(page.getByRole('tab', { name })).click();

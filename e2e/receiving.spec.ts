@@ -63,7 +63,7 @@ test('a delivery is typed, interrupted, refused once and received once', async (
   await page.getByRole('textbox', { name: 'Expiry date' }).fill('12312099');
   await expect(page.getByText('₱2,480.00')).toBeVisible();
 
-  // Longer than the pause after which it is kept.
+  // Longer than the pause after which the entry is saved.
   await page.waitForTimeout(500);
   await page.reload();
   await unlock(page);
@@ -117,7 +117,7 @@ test('suppliers are kept, one after the other', async ({ page }) => {
   await page.getByRole('button', { name: 'Open Mercury' }).click();
   await page.getByRole('button', { name: 'Edit' }).click();
   await expect(name).toHaveValue('Mercury');
-  // The form reads its supplier anew.
+  // The form reads its supplier again.
   await page.reload();
   await unlock(page);
   await expect(name).toHaveValue('Mercury');

@@ -32,7 +32,7 @@ test('a cashier picks by scanner and by finger, and the sale outlives a lock', a
   const sale = button(phone ? 'Review sale, 4 items, 240.00 pesos' : 'Charge 240.00');
   await expect(sale).toBeVisible();
 
-  // Scanned while a quantity is being changed, rice is a product and no quantity.
+  // Scanned while a quantity is being changed, rice is added as a product and doesn't become the quantity.
   if (phone) await sale.click();
   await page.getByLabel('Quantity').first().click();
   await scan(page, RICE);
@@ -102,7 +102,7 @@ test('a sale has its units, lots and discounts, and is charged as it shows', asy
   await expect(button('Add discount')).toBeVisible();
 });
 
-test('the camera adds what there is, and a product of a server asks which one it is', async ({
+test('the camera adds what it recognises, and a product with variants asks which one is meant', async ({
   baseURL,
   launchOptions,
   viewport,
@@ -136,7 +136,7 @@ test('the camera adds what there is, and a product of a server asks which one it
   });
 });
 
-/** Goes there without a new start of the app. */
+/** Navigates without reloading the app. */
 async function openRegister(page: Page, phone: boolean): Promise<void> {
   await page.getByRole('button', { name: phone ? 'Register' : 'Point of Sale', exact: true }).click();
   await page.getByRole('button', { name: /POS Terminal/ }).click();

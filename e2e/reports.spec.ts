@@ -6,11 +6,11 @@ import { button, openPage, startShop, test, unlock } from './shop';
 
 const turnTo = (page: Page, tab: string) => page.getByRole('tab', { name: tab, exact: true }).click();
 
-/** Past midnight in the shop, and still the day before where the browser stands. */
+/** Past midnight in the shop, but still the day before in the browser's time zone. */
 const HALF_PAST_MIDNIGHT = '2026-03-09T16:30:00.000Z';
 const HALF_PAST_SEVEN = '2026-03-09T23:30:00.000Z';
 
-test('one amount came in, one is owed, and every row opens what it stands for', async ({ page, viewport }) => {
+test('one amount came in, one is owed, and every row opens the record behind it', async ({ page, viewport }) => {
   test.slow();
   const phone = (viewport?.width ?? 0) < 768;
   await page.clock.setFixedTime('2026-03-08T02:00:00.000Z');
@@ -82,7 +82,7 @@ test('one amount came in, one is owed, and every row opens what it stands for', 
   await expect(screen).toContainText(/SI-000002 · 03\/10\/2026.12:30.AM/);
 });
 
-test('a report prints once, with all that its filters leave, and says why it could not', async ({ page }) => {
+test('a report prints once, with everything that its filters leave, and says why it could not', async ({ page }) => {
   await countPrintedFrames(page);
   await startShop(page);
   await trade(page);
@@ -129,7 +129,7 @@ test('a sale made meanwhile is there at once, and a list that fails leaves the r
   await page.getByText('Try again').click();
   await expect(button(page, 'Open Walk-in').first()).toBeVisible();
 
-  // Half a minute later: what was read is still fresh by its age.
+  // Half a minute later, the data still counts as fresh by its age.
   await page.clock.setFixedTime('2026-03-10T02:00:30.000Z');
   await openPage(page, '/online');
   await button(page, /^Soap/).click();
@@ -139,7 +139,7 @@ test('a sale made meanwhile is there at once, and a list that fails leaves the r
   await openPage(page, '/online/reports');
   await expect(screen).toContainText(/COLLECTED₱65.80/);
 
-  // Who may read nothing but reports can't open what stands behind them.
+  // Someone who may only read reports can't open the records behind them.
   const bea = await hireBookkeeper(page);
   await page.reload();
   await unlock(page, bea);
@@ -160,7 +160,7 @@ test('a sale made meanwhile is there at once, and a list that fails leaves the r
   await expect(screen).toContainText('03/10/2026');
 });
 
-/** The result unlocks the device for her. */
+/** Gives a function that unlocks the device for her. */
 async function hireBookkeeper(page: Page) {
   const bea = { name: 'Bea Cruz', pin: '5555' };
   await page.evaluate(async (person) => {
@@ -173,13 +173,13 @@ async function hireBookkeeper(page: Page) {
 
 async function lookAtWeek(page: Page, phone: boolean): Promise<void> {
   if (phone) await page.getByRole('radio', { name: '7 days' }).click();
-  // In whatever order: the days between them are meant.
+  // The days may be picked in either order.
   else await page.getByRole('textbox', { name: 'To date' }).fill('03/04/2026');
 }
 
 /**
- * Soap is sold on two days, once for less and once by e-wallet. One sale is returned, one voided; an order is paid in
- * part, and its customer has an older debt.
+ * Soap is sold on two days, once at a discount and once paid by e-wallet. One sale is returned, one voided; an order is
+ * partly paid, and its customer has an older debt.
  */
 async function trade(page: Page): Promise<void> {
   await page.clock.setFixedTime('2026-03-08T02:00:00.000Z');

@@ -58,7 +58,7 @@ test('one box finds all that a shop has, and opens it by keyboard, scanner and f
   await expect(button('Close search')).toHaveCount(0);
 });
 
-/** Something of each kind, with what tells it from the rest. */
+/** One record of each kind, each with a name of its own. */
 function fillShop(page: Page) {
   return page.evaluate(async (barcode) => {
     const api = globalThis.shopApi;

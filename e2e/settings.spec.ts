@@ -37,7 +37,7 @@ test('what an owner saves of the shop stands on the next screen and the next rec
   await button('Save changes').click();
   await expect(page.getByText('Fix 2 fields to save')).toBeVisible();
   await expect(page.getByText('Enter the company name')).toBeVisible();
-  // What is only typed waits while something else is looked up.
+  // Typed settings wait while somebody looks something up on another page.
   await openSettings('About');
   await expect(page.getByText('Maria Santos').last()).toBeVisible();
   await openSettings('Company profile');
@@ -65,7 +65,7 @@ test('what an owner saves of the shop stands on the next screen and the next rec
   await page.getByLabel('Low stock alert').fill('090');
   await save('Preferences saved');
   await expect(page.getByLabel('Low stock alert')).toHaveValue('90');
-  // The list below this page was drawn with the old sign.
+  // The list below this page was drawn with the old currency sign.
   if (phone) await button('Back').click();
   if (phone) await expect(page.getByText(/ per \$1 /)).toBeVisible();
   await openSettingsPage(page, 'Loyalty points');
@@ -87,7 +87,7 @@ test('what an owner saves of the shop stands on the next screen and the next rec
   await button(/Senior Citizen/).click();
   await page.getByLabel('ID number').fill('SC-1234');
   await button('Continue').click();
-  // VAT comes off first: 112 without it is 100.
+  // VAT is taken off first: 112 without VAT is 100.
   await button('Charge 80.00').click();
   await button('Complete sale · 80.00').click();
   await button('Print receipt').click();

@@ -68,11 +68,11 @@ test('the browser leads back page by page, also after a menu and a reload', asyn
   await expect(button('Open Bath Soap')).toBeVisible();
 });
 
-test('a screen that breaks leaves the way to the others open, and can be tried again', async ({ page, viewport }) => {
+test('a screen that crashes leaves the way to the others open, and can be tried again', async ({ page, viewport }) => {
   test.skip((viewport?.width ?? 0) >= 768, 'The screen that is broken here shows on phones.');
   const tab = (name: string) => page.getByRole('button', { name, exact: true });
   await startShop(page);
-  // The hub of the inventory is the one that writes this label in lower case.
+  // Only the inventory hub writes this label in lower case.
   await page.evaluate(`
     const lower = String.prototype.toLowerCase;
     String.prototype.toLowerCase = function () {
@@ -94,7 +94,7 @@ test('a screen that breaks leaves the way to the others open, and can be tried a
   await expect(tab('Stock Levels')).toBeVisible();
 });
 
-test('a change of screen computes the bell’s figures again only once they are five minutes old', async ({
+test('changing the screen only refreshes the bell’s figures once they are five minutes old', async ({
   page,
   viewport,
 }) => {

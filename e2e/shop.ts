@@ -8,7 +8,7 @@ type ProfileOptions = Parameters<typeof chromium.launchPersistentContext>[1];
 
 export const OWNER = { name: 'Maria Santos', pin: '1234' };
 
-/** A browser with a profile on the disk, as a shop has it: private windows write slowly. */
+/** A browser with a profile on disk, as a shop has it: private windows write slowly. */
 export async function withProfile(options: ProfileOptions, work: (browser: BrowserContext) => Promise<void>) {
   await withFolder(async (folder) => {
     const browser = await chromium.launchPersistentContext(folder, options);
@@ -20,7 +20,7 @@ export async function withProfile(options: ProfileOptions, work: (browser: Brows
   });
 }
 
-/** For the profile of one browser, or of one after the other. */
+/** The profile folder of one browser, or of several in a row. */
 export async function withFolder(work: (folder: string) => Promise<void>): Promise<void> {
   const folder = await mkdtemp(join(tmpdir(), 'shop-'));
   try {
@@ -36,7 +36,7 @@ export const test = base.extend({
     withProfile({ ...launchOptions, baseURL, viewport, hasTouch }, use),
 });
 
-/** Walks the first start as a new owner does, up to the dashboard. The result is the recovery code. */
+/** Goes through the first start as a new owner does, up to the dashboard. Gives the recovery code. */
 export async function startShop(
   page: Page,
   { address = '', isThere = false, withReceiptHeader = true, withSampleData = false } = {},
@@ -67,12 +67,12 @@ export function button(page: Page, name: string | RegExp): Locator {
   return page.getByRole('button', { name, exact: true });
 }
 
-/** Goes to a page without loading the app again. */
+/** Goes to a page without reloading the app. */
 export async function openPage(page: Page, path: string): Promise<void> {
   await page.evaluate((wanted) => globalThis.shopPages?.[wanted]?.(), path);
 }
 
-/** Adds a cashier. The result unlocks the device for him. */
+/** Adds a cashier, and gives a function that unlocks the device for him. */
 export async function hireBen(page: Page) {
   const ben = { name: 'Ben Cruz', pin: '2222' };
   await page.evaluate((person) => shopApi?.post('/users/invite', { ...person, role_id: 'role_cashier' }), ben);
@@ -84,7 +84,7 @@ export async function unlock(page: Page, { name, pin } = OWNER): Promise<void> {
   const field = page.getByLabel('PIN', { exact: true });
   await field.waitFor();
   const person = page.getByRole('button', { name, exact: true });
-  // Someone who is alone needs not be chosen.
+  // If there is only one person, nobody needs to be chosen.
   if (await person.isVisible()) await person.click();
   await field.fill(pin);
   await page.getByRole('button', { name: 'Sign in' }).click();
@@ -95,20 +95,20 @@ async function untilOpen(page: Page): Promise<void> {
   await page.waitForFunction(() => globalThis.shopApi !== undefined);
 }
 
-/** A scanner is a keyboard that types at once, whatever was tapped last. */
+/** A scanner is a keyboard that types at once, into whatever was tapped last. */
 export async function scan(page: Page, code: string): Promise<void> {
   await page.keyboard.type(code, { delay: 6 });
   await page.keyboard.press('Enter');
 }
 
-/** Leaves the app alone for a while. The page's clock must have been installed. */
+/** Leaves the app alone for a while. The page's clock must be installed first. */
 export async function leaveFor(page: Page, minutes: string): Promise<void> {
   await turn(page, 'hidden');
   await page.clock.fastForward(minutes);
   await turn(page, 'visible');
 }
 
-/** Lets the page believe that somebody has left it, or come back. */
+/** Tells the page that somebody has left it, or come back. */
 function turn(page: Page, state: DocumentVisibilityState): Promise<void> {
   return page.evaluate((value) => {
     Object.defineProperty(document, 'visibilityState', { value, configurable: true });
@@ -116,7 +116,7 @@ function turn(page: Page, state: DocumentVisibilityState): Promise<void> {
   }, state);
 }
 
-/** As a person does: what `page.goBack` asks for may not stay where it is. */
+/** Goes back as a person would: `page.goBack` waits for an address that the app may refuse. */
 export async function pressBack(page: Page): Promise<void> {
   const browser = await page.context().newCDPSession(page);
   const { currentIndex, entries } = await browser.send('Page.getNavigationHistory');

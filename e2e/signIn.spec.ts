@@ -24,7 +24,7 @@ test('an owner goes by a new name and a new PIN', async ({ page }, { project }) 
 
   await expect(page.getByText('Marites Santos')).toBeVisible();
   await page.getByLabel('PIN', { exact: true }).fill(OWNER.pin);
-  // As much as a keyboard leaves of a small phone.
+  // As much of a small phone's screen as its keyboard leaves.
   await page.setViewportSize({ width: 360, height: 260 });
   await page.keyboard.press('Enter');
   await expect(page.getByText('Incorrect PIN.')).toBeInViewport({ ratio: 1 });
@@ -45,12 +45,12 @@ test('an owner who forgets the PIN gets back in', async ({ page }) => {
   await page.getByLabel('PIN', { exact: true }).fill('8642');
   await page.getByLabel('Confirm pin').fill('8642');
   await press(page, 'Save');
-  // It is the owner's turn, though Ben comes first.
+  // The recovery is for the owner, although Ben comes first in the list.
   await expect(page.getByText('Welcome back')).toBeVisible();
   await page.getByLabel('PIN', { exact: true }).fill('8642');
   await press(page, 'Sign in');
 
-  // Nobody has written this one down when the page is loaded anew.
+  // Nobody had written this code down when the page was reloaded.
   await expect(page.getByText('Write down your recovery code')).toBeVisible();
   await page.reload();
   await press(page, OWNER.name);
@@ -60,7 +60,7 @@ test('an owner who forgets the PIN gets back in', async ({ page }) => {
   await expect(page.getByText('Corner Store')).toBeVisible();
 });
 
-test('after too many wrong PINs the wait counts down, and only then can one try again', async ({ page }) => {
+test('after too many wrong PINs a countdown runs, and only then can one try again', async ({ page }) => {
   await page.clock.install();
   await startShop(page);
   await page.reload();
@@ -85,7 +85,7 @@ test('after too many wrong PINs the wait counts down, and only then can one try 
   await expect(page.getByText('Corner Store')).toBeVisible();
 });
 
-test('a cashier finds less than the owner, on a page that was closed as well', async ({ context, page }, {
+test('a cashier is offered less than the owner, also on a page that was left open', async ({ context, page }, {
   project,
 }) => {
   const phone = project.name === 'phone';
@@ -111,7 +111,7 @@ test('a cashier finds less than the owner, on a page that was closed as well', a
   await expect(reopened.getByRole('button', { name: 'Users' })).toBeHidden();
 });
 
-test('a device that was left alone is locked, and nothing that was open shows again', async ({ page }) => {
+test('a device that was left alone locks itself, and nothing that was open shows again', async ({ page }) => {
   await page.clock.install();
   const code = await startShop(page);
   await press(page, 'Account');

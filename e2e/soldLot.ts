@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test';
 
 /**
- * A hundred bottles of syrup in lot "L-1", a part of them sold: at the register to a walk-in who leaves her name and to
- * others who don't, and to a pharmacy, by an order. Both bring some back. The result names the lot and its product.
+ * A hundred bottles of syrup in lot "L-1", some of them sold: at the register to a customer who leaves her name and to
+ * others who don't, and by an order to a pharmacy. Both bring some back. Gives the lot and its product.
  */
 export function sellLot(
   page: Page,

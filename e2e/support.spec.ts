@@ -11,7 +11,7 @@ test('support gets a picture, and its answer shows as a dot', async ({ page, con
   await button('Chat with support').click();
   await expect(page.getByText('We usually reply within business hours.')).toBeVisible();
   await expect(button('Send message')).toBeDisabled();
-  // What they write about may stand on another page.
+  // The page that they write about may be another one.
   await page.getByLabel('Message', { exact: true }).fill('The total looks wrong.');
   await pressBack(page);
   await button('Chat with support').click();
@@ -66,7 +66,7 @@ test('a shop on its own device writes to support, and asks no server before that
   expect(asked[0]).toMatch(/^Bearer [\da-f-]{36}$/);
 });
 
-/** Of the picture that is shown largest. */
+/** The largest picture on the page. */
 function drawnWidth(page: Page): Promise<number> {
   return page.evaluate(() =>
     Math.max(...Array.from(document.images, ({ complete, naturalWidth }) => (complete ? naturalWidth : 0))),
