@@ -1,6 +1,6 @@
 import { defineConfig } from 'oxlint';
 
-/** The house from the ground up: a floor imports its own folder and what lies below. */
+/** The floors of the house from the ground up: a floor may import from its own folder and from those below. */
 const FLOORS = [
   'platform',
   'rules',
@@ -93,7 +93,7 @@ export default defineConfig({
     'unicorn/prefer-add-event-listener': 'off',
     'unicorn/require-post-message-target-origin': 'off',
     'unicorn/require-module-specifiers': 'off',
-    // They ask for toSorted and toReversed, which Android's engine may not have: sort a copy.
+    // They ask for toSorted and toReversed, which Android's engine may not have. Sort a copy instead.
     'unicorn/no-array-sort': 'off',
     'unicorn/no-array-reverse': 'off',
     'typescript/no-unsafe-type-assertion': 'off',

@@ -6,7 +6,7 @@ import { useWindowSize } from '@/platform/useWindowSize';
 
 import { useKeyboardInset } from './sheets/useKeyboardInset';
 
-/** Keeps its content above the on-screen keyboard, wherever it ends, and the focused field in sight. */
+/** Keeps its content and the focused field above the on-screen keyboard, wherever the content ends. */
 export function AboveKeyboard({ style, children, ...rest }: ViewProps) {
   const keyboard = useKeyboardInset();
   const { height: bottom } = useWindowSize();

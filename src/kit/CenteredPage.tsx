@@ -7,10 +7,10 @@ import { InSightContext } from './InSightContext';
 import { SPACE } from './theme/spacing';
 import { useThemeColor } from './theme/tokens';
 
-/** The room of a button. */
+/** Leaves the height of a button free. */
 const BELOW = 72;
 
-/** A page of its own, for what comes before the app's frame. It scrolls when the window is short. */
+/** A page without the app's frame, for what comes before it. It scrolls when the window is short. */
 export function CenteredPage({ maxWidth = 520, children }: PropsWithChildren<{ maxWidth?: number }>) {
   const canvas = useThemeColor('color-canvas');
   const page = useRef<ScrollView>(null);

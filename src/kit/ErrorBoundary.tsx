@@ -7,11 +7,11 @@ import { ErrorState } from './ErrorState';
 type Frame = (problem: ReactNode) => ReactNode;
 
 interface ErrorBoundaryProps extends PropsWithChildren {
-  /** Draws what belongs around the message. */
+  /** Draws the page around the message. */
   frame?: Frame;
 }
 
-/** Where its children can't be drawn, it says so in their place, and a tap draws them anew. */
+/** When its children can't be drawn it shows a message instead, and a tap tries to draw them again. */
 export class ErrorBoundary extends Component<ErrorBoundaryProps, { failed: boolean }> {
   override state = { failed: false };
 

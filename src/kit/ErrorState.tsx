@@ -9,7 +9,7 @@ interface ErrorStateProps {
   title?: string;
   message?: string | null;
   onRetry?: () => void;
-  /** What the way to try it again is called. */
+  /** The label of the button that tries again. */
   retry?: string;
 }
 

@@ -11,7 +11,7 @@ interface FittingFigureProps extends Omit<ComponentProps<typeof Figure>, 'childr
   children: string;
 }
 
-/** A figure on one line, smaller where it would be cut: half an amount reads as another one. */
+/** A figure on one line, drawn smaller where it would be cut off: half an amount reads like another amount. */
 export function FittingFigure({ size, style, children, ...rest }: FittingFigureProps) {
   const [room, setRoom] = useState(Infinity);
   return (
@@ -20,7 +20,7 @@ export function FittingFigure({ size, style, children, ...rest }: FittingFigureP
       {...rest}
       size={Math.min(size, room / (SIGN_WIDTH * PixelRatio.getFontScale() * children.length))}
       style={[{ lineHeight: size * 1.2 }, style]}
-      // A browser tells a width of 69.5 as 70, which would cut the last sign.
+      // A browser reports a width of 69.5 as 70, which would cut off the last character.
       onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width - 0.5)}
     >
       {children}

@@ -1,5 +1,5 @@
 import { createContext } from 'react';
 import type { View } from 'react-native';
 
-/** Scrolls the page around a part as far as that part needs to show, and what follows right below it. */
+/** Scrolls the page just far enough to show a part, together with what follows right below it. */
 export const InSightContext = createContext<(part: View) => void>(() => {});

@@ -11,7 +11,8 @@ export function Reachable({ reachable, pointerEvents, ...rest }: ViewProps & { r
     <View
       {...rest}
       ref={view}
-      // Android would leave the view out while it is reachable. To put it in, it takes all screens out of the window.
+      // Android would leave the view out of its tree while it is reachable. To put it back, it would rebuild all
+      // screens in the window.
       collapsable={false}
       aria-hidden={!reachable}
       pointerEvents={reachable ? pointerEvents : 'none'}

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 
 import { SPACE } from './theme/spacing';
 
-/** Fills the area with a few centred lines that stand in for its content. */
+/** Fills the area with a few centred lines, in place of its content. */
 export function StatusArea({ children }: PropsWithChildren) {
   return (
     <View style={{ flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: SPACE.sm, padding: SPACE.xl }}>

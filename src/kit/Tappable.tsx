@@ -15,13 +15,13 @@ const PRESSED = {
 
 export interface TappableProps extends Omit<PressableProps, 'style' | 'children' | 'hitSlop'> {
   ref?: Ref<View>;
-  /** What a pressed area looks like while the finger is down. */
+  /** How a pressed area looks while the finger is down. */
   feedback?: keyof typeof PRESSED | ViewStyle;
-  /** How far beyond its edges it takes touches. What is drawn smaller than 44 points needs some. */
+  /** How far beyond its edges it takes touches. Anything drawn smaller than 44 points needs this. */
   hitSlop?: number | Insets;
-  /** Whether it is the one that is chosen, or switched on. */
+  /** Whether it is the chosen one, or switched on. */
   chosen?: boolean;
-  /** Beside a label of its own: the other texts in it, which a screen reader says after the label. */
+  /** For controls with a label of their own: the other texts inside, which a screen reader reads after the label. */
   also?: readonly (string | undefined)[];
   style?: StyleProp<ViewStyle>;
   children?: ReactNode;

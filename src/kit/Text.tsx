@@ -10,7 +10,7 @@ interface TextProps extends NativeTextProps {
   color?: ThemeToken;
 }
 
-/** Every word on the screen is drawn by this. */
+/** Draws all text of the app. */
 export function Text({ size = 14, weight = 'regular', color = 'color-text', style, ...rest }: TextProps) {
   const ink = useInk(useThemeColor(color));
   return <NativeText {...rest} style={[{ color: ink, fontFamily: TYPEFACE[weight], fontSize: size }, style]} />;

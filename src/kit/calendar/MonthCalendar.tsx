@@ -13,7 +13,7 @@ import { MONTHS, WEEKDAYS_SHORT } from '@/rules/businessTime';
 
 import { inRange, monthGrid, monthKey, type DayRange } from './months';
 
-/** A little less than a seventh: on Android, seven rounded sevenths can be wider than the row, which then wraps. */
+/** A little less than a seventh: on Android, seven rounded sevenths can be wider than the row, which would wrap. */
 const COLUMN = { width: '14.28%', alignItems: 'center', justifyContent: 'center' } as const;
 const DAY_HEIGHT = 40;
 const ARROW_REACH = { top: 6, right: 6, bottom: 6, left: 6 };
@@ -94,7 +94,7 @@ interface DayProps {
   onSelect: (dayKey: string) => void;
 }
 
-/** The whole cell takes the touch; only its circle is drawn. */
+/** The whole cell takes touches; only its circle is drawn. */
 function Day({ dayKey, selected, between, disabled, onSelect }: DayProps) {
   const colors = useThemeColors();
   const soft = between ? { fill: colors.brandSoft, ink: colors.brand } : { fill: 'transparent', ink: colors.text };

@@ -27,7 +27,7 @@ test.each([
   expect(shiftMonth(year, month1, n)).toEqual({ year: nextYear, month1: nextMonth });
 });
 
-test('two taps make a range in date order, a third starts anew', () => {
+test('two taps make a range in date order, a third one starts a new range', () => {
   const taps = ['2024-03-10', '2024-03-04', '2024-03-07', '2024-03-07'];
   let selection: ReturnType<typeof selectDayInRange> | null = null;
   const ranges = taps.map((day) => (selection = selectDayInRange(selection, day)));

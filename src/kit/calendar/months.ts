@@ -1,6 +1,6 @@
 export interface DayRange {
   from: string;
-  /** Null while the range is open: its second day is still to be picked. */
+  /** Null while the range is open, until the second day is picked. */
   to: string | null;
 }
 
@@ -23,7 +23,7 @@ export function shiftMonth(year: number, month1: number, n: number): { year: num
   return { year: Math.floor(months / 12), month1: (months % 12) + 1 };
 }
 
-/** "2024-03", the beginning of every day key of that month. */
+/** "2024-03", which every day key of that month starts with. */
 export function monthKey(year: number, month1: number): string {
   return `${String(year).padStart(4, '0')}-${String(month1).padStart(2, '0')}`;
 }

@@ -1,7 +1,7 @@
 import type { PropsWithChildren } from 'react';
 import { View } from 'react-native';
 
-/** The row over a card's content: what it is about, and at the other end what belongs to all of it. */
+/** The row above a card's content: its title, and at the other end what applies to the whole card. */
 export function CardHead({ children }: PropsWithChildren) {
   return (
     <View

@@ -11,7 +11,7 @@ import { FittingFigure } from '@/kit/FittingFigure';
 import { Legend } from './Legend';
 
 export interface DonutModel {
-  /** Stands in the hole. */
+  /** Shown in the hole of the ring. */
   total: string;
   segs: readonly ChartSegment[];
 }
@@ -22,7 +22,7 @@ interface DonutCardProps {
   fill?: boolean;
 }
 
-/** Enough for a name, an amount of many millions and its share on one line. */
+/** Room for a name, an amount of many millions and its share on one line. */
 const LEGEND_WIDTH = 280;
 const RING = { cx: 50, cy: 50, r: RING_RADIUS, strokeWidth: 15, fill: 'none' } as const;
 

@@ -8,8 +8,8 @@ import { Figure } from '@/kit/Figure';
 const ROW = { flexDirection: 'row', alignItems: 'center', columnGap: 8 } as const;
 
 /**
- * On a narrow phone the share goes below an amount of many millions. It may shrink because Android ignores the basis of
- * the name if that is the only one to grow and shrink.
+ * On a narrow phone the share wraps below an amount of many millions. The share may shrink because Android ignores the
+ * basis of the name if that is the only one to grow and shrink.
  */
 const AMOUNT = {
   flexShrink: 1,

@@ -14,7 +14,7 @@ import { FittingFigure } from '@/kit/FittingFigure';
 import { TrendPlot, type ChartSeries } from './TrendPlot';
 
 export interface TrendChartModel {
-  /** The choices of how the values are grouped. */
+  /** The ways in which the values can be grouped. */
   groups: readonly ChartChip[];
   series: readonly ChartSeries[];
   xs: readonly string[];
@@ -22,7 +22,7 @@ export interface TrendChartModel {
   ys: readonly string[];
   peak: string;
   loading?: boolean;
-  /** Said in place of the chart. */
+  /** Shown in place of the chart. */
   empty?: string;
 }
 

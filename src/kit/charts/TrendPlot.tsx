@@ -10,7 +10,7 @@ export interface ChartSeries {
   key: string;
   label: string;
   color: string;
-  /** One for each x position, as many as every other series of the chart has. */
+  /** One for each x position. All series of a chart have the same number. */
   values: readonly number[];
   bold?: boolean;
 }
@@ -18,7 +18,10 @@ export interface ChartSeries {
 const EDGE = 4;
 const AREA = 'rgba(99,102,241,0.13)';
 
-/** The lines of a trend over their grid, as wide as there is room. The first series lies on top, over its area. */
+/**
+ * The lines of a trend over their grid, as wide as there is room. The first series is drawn on top, with its area
+ * filled.
+ */
 export function TrendPlot({ series, height }: { series: readonly ChartSeries[]; height: number }) {
   const border = useThemeColor('color-border');
   const [width, setWidth] = useState(0);

@@ -3,7 +3,7 @@ import type { ThemeTokens } from '@/kit/theme/tokens';
 export type FigureTone = 'ok' | 'warn' | 'bad' | 'muted';
 
 export interface CardFigure {
-  /** No two figures of a card share one. */
+  /** Unique within a card. */
   label: string;
   value: string;
   sub?: string;

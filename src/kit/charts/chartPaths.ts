@@ -1,7 +1,7 @@
 /** In drawing units, y growing downwards. */
 export type Point = readonly [x: number, y: number];
 
-/** Spreads the values over the width: 0 lies `pad` above the bottom, `max` as far below the top. */
+/** Spreads the values over the width. 0 lies `pad` above the bottom, `max` lies `pad` below the top. */
 export function toPoints(values: readonly number[], max: number, width: number, height: number, pad = 10): Point[] {
   const top = max > 0 ? max : 1;
   return values.map((value, index) => [
@@ -10,7 +10,7 @@ export function toPoints(values: readonly number[], max: number, width: number, 
   ]);
 }
 
-/** A smooth curve through every point and never beyond two neighbours, as the text that a vector path takes. */
+/** A smooth curve through every point that never overshoots two neighbours, as an SVG path. */
 export function smoothPath(points: readonly Point[]): string {
   const [first] = points;
   if (!first) return '';

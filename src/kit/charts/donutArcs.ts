@@ -6,14 +6,14 @@ const GAP = 1.2;
 export interface DonutArc {
   label: string;
   color: string;
-  /** How far along the ring it begins. */
+  /** How far along the ring the arc starts. */
   start: number;
   length: number;
 }
 
 /**
- * The arcs of shares in percent, each a little short of the next. A negative share gets none, and the others, which
- * then make more than a hundred, share the ring among them.
+ * The arcs of shares in percent, with a small gap after each. A negative share gets no arc, and the others, which then
+ * add up to more than a hundred, are scaled to fill the ring.
  */
 export function donutArcs(shares: readonly { label: string; color: string; w: number }[]): DonutArc[] {
   const drawn = shares.filter(({ w }) => w > 0);

@@ -6,7 +6,7 @@ import { useThemeColors } from '@/kit/theme/tokens';
 import { PRIMARY_FILL } from './Button';
 
 interface ActionButtonProps extends Omit<TappableProps, 'children' | 'feedback'> {
-  /** Announced also when only the icon shows. */
+  /** Announced even when only the icon shows. */
   label: string;
   icon?: IconType;
   variant?: 'outline' | 'primary' | 'danger';

@@ -7,12 +7,12 @@ import { TickBox } from './TickBox';
 interface CheckRowProps extends PropsWithChildren {
   checked: boolean;
   label: string;
-  /** What else the row says. */
+  /** What else a screen reader reads. */
   also?: readonly (string | undefined)[];
   onPress: () => void;
 }
 
-/** One of several that can be chosen together: a box to check, and beside it what is chosen. */
+/** One of several that can be chosen together: a box to tick beside its label. */
 export function CheckRow({ checked, label, also, onPress, children }: CheckRowProps) {
   return (
     <Tappable

@@ -15,12 +15,12 @@ interface ChipProps extends Omit<TappableProps, 'children'> {
   label: string;
   selected?: boolean;
   tone?: ChipTone;
-  /** Colours the dot and the selected border in place of the tone. */
+  /** The colour of the dot and of the selected border, in place of the tone's. */
   tint?: string;
   /** Filled in the brand colour while selected. */
   solidActive?: boolean;
   dot?: boolean;
-  /** How many there are, or a figure as it is to be read. */
+  /** A count, or a figure that is already formatted. */
   count?: number | string;
   icon?: ReactNode;
   height?: number;

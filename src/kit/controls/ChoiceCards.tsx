@@ -8,7 +8,7 @@ import { useThemeColors } from '@/kit/theme/tokens';
 
 import type { ChoiceOption, ChoiceProps } from './choices';
 
-/** Cards of equal width, row by row, the chosen one in the brand colours. */
+/** Cards of equal width, row by row. The chosen one has the brand colours. */
 export function ChoiceCards<Value extends string>({
   options,
   value,
@@ -64,7 +64,7 @@ function ChoiceCard({ option, chosen, onPress }: ChoiceCardProps) {
           size={13.5}
           weight="semibold"
           numberOfLines={linesOf(1)}
-          // Beside a tag it takes all its room, and the tag goes below where there is none left.
+          // The label takes all the room beside the tag, which wraps below when none is left.
           style={[tag === '' ? { flex: 1 } : { flexGrow: 1, flexShrink: 1 }, { minWidth: wordWidth(label, 13.5) }]}
         >
           {label}

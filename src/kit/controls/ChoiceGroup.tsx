@@ -12,13 +12,13 @@ import { Chip } from './Chip';
 interface ChoiceGroupProps<Value extends string> extends ChoiceProps<Value> {
   /** Names the group for a screen reader. A field around it has a label already. */
   label?: string;
-  /** Equal segments for a few short words, chips for more of them, cards for what needs a hint. */
+  /** Equal segments for a few short words, chips for more options, cards for options that need a hint. */
   look?: 'segments' | 'chips' | 'cards';
   /** How many cards stand side by side. */
   perRow?: number;
 }
 
-/** One of a few, all in sight. Where there are many, `Select` opens a list. */
+/** A choice between a few options that all show. Use `Select` where there are many. */
 export function ChoiceGroup<Value extends string>({
   label,
   look = 'segments',

@@ -5,13 +5,13 @@ import { Text } from '@/kit/Text';
 import { underWhite } from '@/kit/theme/ink';
 import { useThemeColors } from '@/kit/theme/tokens';
 
-/** What a small phone has room for. A longer label takes two lines. */
+/** What fits on a small phone. A longer label takes two lines. */
 const WIDEST = 320;
 
 interface RowButtonProps extends Omit<TappableProps, 'children' | 'style'> {
   label: string;
   height: number;
-  /** Without one, the button is outlined. */
+  /** Without a tone the button is outlined. */
   fill?: string;
   /** Shows a spinner in place of the label and takes no presses. */
   busy?: boolean;

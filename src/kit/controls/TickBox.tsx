@@ -3,7 +3,7 @@ import { View } from 'react-native';
 
 import { useThemeColors } from '@/kit/theme/tokens';
 
-/** Shows whether one of several is chosen. What stands around it takes the taps. */
+/** Shows whether one of several options is chosen. The row around it takes the taps. */
 export function TickBox({ on, size = 16 }: { on: boolean; size?: number }) {
   const colors = useThemeColors();
   return (

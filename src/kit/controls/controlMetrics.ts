@@ -16,7 +16,7 @@ export const ICON_BUTTON_SIZES = {
 export const CHIP_SIZE = { height: 34, radius: 16, paddingX: 13, gap: 6, fontSize: 12.5, dot: 7 } as const;
 export const SELECTABLE_CELL_SIZE = { height: 50, radius: 15, fontSize: 15 } as const;
 
-/** The face of the words on controls. */
+/** The typeface of all labels on controls. */
 export const LABEL_FONT = TYPEFACE.bold;
 
 export interface ControlColors {
@@ -77,7 +77,7 @@ export interface ChipColors extends ControlColors {
 interface ChipCase {
   selected: boolean;
   tone?: ChipTone;
-  /** Takes the place of the tone's accent. */
+  /** Replaces the tone's accent colour. */
   tint?: string;
   solidActive?: boolean;
 }

@@ -17,10 +17,10 @@ interface PageShape {
   /** A card of figures above the table. */
   flow?: boolean;
   facts?: number;
-  /** Two facts to a row, on tablets too. */
+  /** Two facts per row, on tablets too. */
   factsTwoUp?: boolean;
   tabs?: number;
-  /** The table's columns of figures, on tablets. */
+  /** How many columns of figures the table has on tablets. */
   cols?: number;
   rows?: number;
   rail?: readonly RailKind[];
@@ -48,7 +48,7 @@ const PRESETS = {
   batch: { summary: 'none', title: 'stacked', flow: true, facts: 0, rail: ['facts', 'timeline'] },
 } as const satisfies Record<string, PageShape>;
 
-/** The shape of a record's page while the record loads. */
+/** A placeholder in the shape of a record's page while the record loads. */
 export function DetailSkeleton({ preset, ...own }: PageShape & { preset: keyof typeof PRESETS }) {
   const { tablet } = useShellLayout();
   const shape: Required<PageShape> = { ...COMMON, ...PRESETS[preset], ...own };

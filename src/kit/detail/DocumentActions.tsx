@@ -14,7 +14,7 @@ export interface DocumentAction {
   id: string;
   label: string;
   danger: boolean;
-  /** It only shows something, so it waits for nothing. */
+  /** It only shows something, so it stays available while other actions are running. */
   reads?: boolean;
   onPress: () => void;
 }
@@ -22,13 +22,13 @@ export interface DocumentAction {
 interface DocumentActionsProps {
   /** The document's number. */
   no: string;
-  /** What comes next for it. */
+  /** The next step for the document. */
   primary: { label: string; loading?: boolean; disabled: boolean; onPress: () => void } | null;
-  /** Why that can't be done now. */
+  /** Why the next step isn't possible now. */
   blocked?: string | null;
   print: {
     disabled?: boolean;
-    /** On a phone it takes the room that nothing else needs. */
+    /** On a phone it takes the room that the other buttons leave. */
     grows?: boolean;
     onPress: () => void;
   } | null;
@@ -40,7 +40,7 @@ interface DocumentActionsProps {
 const ICON = { width: 48, height: 48 };
 const WIDE = { flex: 1, height: 48 };
 
-/** All that can be done with a document: in the header of a tablet, at the bottom of a phone. */
+/** All actions of a document: in the header on a tablet, at the bottom on a phone. */
 export function DocumentActions({ no, primary, blocked = null, print, more, busy }: DocumentActionsProps) {
   const { tablet } = useShellLayout();
   const [choosing, setChoosing] = useState(false);
@@ -52,7 +52,7 @@ export function DocumentActions({ no, primary, blocked = null, print, more, busy
     return (
       <View
         style={{
-          // The rest is for the words beside them.
+          // The rest of the row is for the words beside them.
           maxWidth: '65%',
           flexDirection: 'row',
           flexWrap: 'wrap',

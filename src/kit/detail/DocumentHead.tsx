@@ -20,11 +20,11 @@ interface DocumentHeadProps {
   backTo: string;
   onBack: () => void;
   actions: ReactNode;
-  /** Where it stands. */
+  /** The document's status. */
   children: ReactNode;
 }
 
-/** Which document it is, and where it stands. */
+/** The name and status of a document. */
 export function DocumentHead({ no, badges, about, backTo, onBack, actions, children }: DocumentHeadProps) {
   const { tablet } = useShellLayout();
   return (

@@ -8,12 +8,12 @@ interface FactProps {
   v: string | null;
   /** A line below the value. */
   more?: string | null;
-  /** That line warns. */
+  /** Marks that line as a warning. */
   bad?: boolean;
   width?: DimensionValue;
 }
 
-/** One of the facts that a record's page begins with, a half of the row by itself. */
+/** One of the facts at the top of a record's page. It takes half of the row. */
 export function Fact({ l, v, more, bad = false, width = '50%' }: FactProps) {
   return (
     <View accessible style={{ width, paddingHorizontal: 8 }}>

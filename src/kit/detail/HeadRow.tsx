@@ -6,7 +6,7 @@ import { useThemeColors } from '@/kit/theme/tokens';
 import { TABLE_LINE, tableColumn } from './tableColumn';
 
 export interface ColumnHead {
-  /** The label. No two columns share one. */
+  /** The label. Unique within the table. */
   l: string;
   /** A fixed width; the other columns share the rest. */
   w?: number;

@@ -10,7 +10,7 @@ interface LoadedProps<Data> {
   children: (data: Data) => ReactNode;
 }
 
-/** Draws what a query gave, also while it asks again or after a refresh has failed. */
+/** Draws the result of a query, and keeps it while the query asks again or after a refresh has failed. */
 export function Loaded<Data>({ q: { data, error, refetch }, children }: LoadedProps<Data>) {
   if (data !== undefined) return children(data);
   if (error) return <ErrorState message={apiErrorMessage(error)} onRetry={() => void refetch()} />;

@@ -11,9 +11,9 @@ interface RailCardProps extends PropsWithChildren {
   title: string;
   /** Before the title. */
   icon?: ReactNode;
-  /** At the other end of its line, which is high enough for a button then. */
+  /** Shown at the other end of the title's line, which is then high enough for a button. */
   aside?: ReactNode;
-  /** It holds what somebody should think about. */
+  /** Marks content that needs attention. */
   warning?: boolean;
 }
 

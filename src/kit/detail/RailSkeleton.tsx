@@ -49,7 +49,7 @@ const CONTENT: Record<RailKind, ReactNode> = {
   )),
 };
 
-/** A card at the side of a page that loads. */
+/** A placeholder for a card at the side of a page. */
 export function RailSkeleton({ kind }: { kind: RailKind }) {
   const border = useThemeColor('color-border');
   const band = useSubtle(HEAD_BAND);

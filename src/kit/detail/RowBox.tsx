@@ -4,7 +4,7 @@ import { useThemeColor } from '@/kit/theme/tokens';
 
 import { TABLE_LINE } from './tableColumn';
 
-/** A row of a table. A screen reader takes it as one thing, which a row with buttons mustn't be. */
+/** A row of a table. A screen reader takes the whole row as one element, so a row with buttons must not set this. */
 export function RowBox({ last = false, style, ...rest }: ViewProps & { last?: boolean }) {
   const divider = useThemeColor('color-divider');
   return (

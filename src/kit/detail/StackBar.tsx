@@ -5,7 +5,7 @@ import { useThemeColor } from '@/kit/theme/tokens';
 interface StackBarProps {
   parts: readonly { v: number; c: string }[];
   height?: number;
-  /** What it says to a screen reader. */
+  /** What a screen reader says about it. */
   label?: string;
 }
 

@@ -8,20 +8,20 @@ import { useThemeColors } from '@/kit/theme/tokens';
 
 export interface TrackStep {
   label: string;
-  /** When it was done, or what it waits for. */
+  /** When it was done, or what it is waiting for. */
   meta: string;
   done: boolean;
-  /** The next one to be done. */
+  /** The next step to be done. */
   current?: boolean;
 }
 
 const SIZE = 20;
 
-/** How far a document has come. */
+/** How far a document has got. */
 export function StepTrack({ steps }: { steps: readonly TrackStep[] }) {
   const colors = useThemeColors();
   const { tablet } = useShellLayout();
-  // More in a row would break their dates in two.
+  // More steps in a row would break their dates in two.
   const crowded = !tablet && steps.length > 3 && PixelRatio.getFontScale() > 1;
   const minWidth = crowded || areLettersHuge() ? '45%' : undefined;
   return (

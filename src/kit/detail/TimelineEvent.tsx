@@ -6,7 +6,7 @@ import { useThemeColors } from '@/kit/theme/tokens';
 interface TimelineEventProps {
   title: string;
   text: string;
-  /** Without one, it is still to come. */
+  /** Without a time, it is still to come. */
   dot?: 'color-brand' | 'color-success' | 'color-danger';
 }
 

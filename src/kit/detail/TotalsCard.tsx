@@ -4,14 +4,14 @@ import { RailCard } from './RailCard';
 import { TotalRow } from './TotalRow';
 
 interface TotalsCardProps {
-  /** What leads to the total. */
+  /** The sums that lead to the total. */
   parts: readonly { l: string; v: number }[];
   total: number;
   paid: number;
   due: number;
 }
 
-/** What a document comes to, and what is still due of it. Money is in pesos. */
+/** A document's total, and what is still due. Money is in pesos. */
 export function TotalsCard({ parts, total, paid, due }: TotalsCardProps) {
   return (
     <RailCard title="Totals">

@@ -1,6 +1,6 @@
 import { PixelRatio, type TextStyle, type ViewStyle } from 'react-native';
 
-/** The header and the rows of a table stand in the same columns. */
+/** Keeps the header and the rows of a table in the same columns. */
 export const TABLE_LINE: ViewStyle = { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: 14 };
 
 /** Larger letters need wider columns. */

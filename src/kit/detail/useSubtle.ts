@@ -4,7 +4,7 @@ import { DARK } from '@/kit/theme/tokens';
 export const FACTS_BAND = '#FBFBFE';
 export const HEAD_BAND = '#F8F8FC';
 
-/** A faint light colour, which in the dark scheme gives way to that of raised surfaces. */
+/** A faint light colour; in the dark scheme the colour of raised surfaces takes its place. */
 export function useSubtle(light: string): string {
   return useColorScheme() === 'dark' ? DARK['color-surface-raised'] : light;
 }

@@ -12,16 +12,16 @@ import { fmt, peso } from '@/rules/fmt';
 import { SumRow } from './SumRow';
 
 interface DoneBodyProps {
-  /** What says it all to a screen reader. */
+  /** The whole result in words, for a screen reader. */
   said?: Ref<View>;
   title: string;
   sub: string;
-  /** What goes back to the customer. */
+  /** The change that the customer gets back. */
   change?: number;
   rows: readonly ComponentProps<typeof SumRow>[];
 }
 
-/** A recorded sale, at arm's length: what the customer gets back stands out. */
+/** A recorded sale, readable at arm's length: the change stands out. */
 export function DoneBody({ said, title, sub, change = 0, rows }: DoneBodyProps) {
   const colors = useThemeColors();
   return (

@@ -8,7 +8,7 @@ import { Bone } from './Bone';
 import { times } from './skeletonParts';
 
 export interface GridField {
-  /** No two fields of a grid share one. */
+  /** Unique within a grid. */
   l: string;
   v?: string | null;
 }

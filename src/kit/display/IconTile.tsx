@@ -8,11 +8,11 @@ interface IconTileProps {
   icon: IconType;
   tone: Tone;
   size: number;
-  /** Without one, the tile is round. */
+  /** Without a corner radius, the tile is round. */
   radius?: number;
 }
 
-/** An icon on the soft ground of its tone. */
+/** An icon on the soft background of its tone. */
 export function IconTile({ icon: Icon, tone, size, radius = size / 2 }: IconTileProps) {
   const colors = useThemeColors();
   const { fg, bg } = TONE_TOKENS[tone];

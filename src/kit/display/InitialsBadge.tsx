@@ -8,13 +8,13 @@ import { initials } from '@/rules/initials';
 interface InitialsBadgeProps {
   name: string;
   size?: number;
-  /** Without one, the badge is round. */
+  /** Without a corner radius, the badge is round. */
   radius?: number;
   /** Filled in the brand colour. */
   solid?: boolean;
 }
 
-/** Stands for a person or a business. The name itself is written beside it. */
+/** The initials of a person or a business. The name itself is written beside them. */
 export function InitialsBadge({ name, size = 36, radius = size / 2, solid = false }: InitialsBadgeProps) {
   const colors = useThemeColors();
   return (

@@ -9,13 +9,13 @@ import { TONE_TOKENS, type Tone } from '@/kit/theme/tones';
 interface NoteProps {
   text: string;
   tone?: Tone;
-  /** It tells why nothing can be changed. */
+  /** Says why nothing can be changed. */
   locked?: boolean;
-  /** What can be done about it. */
+  /** What to do about it. */
   action?: { label: string; onPress: () => void };
 }
 
-/** A tinted box with something to know. */
+/** A tinted box with a piece of information. */
 export function Note({ text, tone = 'warning', locked = false, action }: NoteProps) {
   const { fg, bg } = TONE_TOKENS[tone];
   const colors = useThemeColors();

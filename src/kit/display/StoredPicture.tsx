@@ -8,24 +8,24 @@ import { useThemeColor } from '@/kit/theme/tokens';
 import { imageSource } from '@/platform/documentFiles';
 
 interface StoredPictureProps {
-  /** Of a file on this device or on a server. */
+  /** The address of a file on this device or on a server. */
   address: string;
   size: number;
   radius: number;
-  /** Said by a screen reader where no text names it. */
+  /** What a screen reader says where no text beside it names the picture. */
   label?: string;
-  /** Stands in its place where it can't be shown. */
+  /** Shown when the picture can't be. */
   fallback: ReactNode;
 }
 
-/** A square with a whole picture in it. */
+/** A square that shows the whole picture. */
 export function StoredPicture({ address, size, radius, label, fallback }: StoredPictureProps) {
   const surface = useThemeColor('color-surface');
   const [broken, setBroken] = useState('');
   const queryKey = DEVICEK.picture(address);
   const { data: uri, isError } = useQuery({
     queryKey,
-    // An address never gets another picture, and a browser would draw the same one anew.
+    // An address always keeps its picture. Without this, a browser would load it again with every redraw.
     queryFn: () => queryClient.getQueryData<string>(queryKey) ?? imageSource(address),
     staleTime: Infinity,
     retry: false,

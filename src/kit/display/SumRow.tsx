@@ -20,7 +20,7 @@ const INK = {
 export function SumRow({ label, value, tone, big = false }: SumRowProps) {
   return (
     <View
-      // Heard as one on Android.
+      // Android reads it as one element.
       accessible
       style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: 12 }}
     >

@@ -5,15 +5,15 @@ import { useThemeColors } from '@/kit/theme/tokens';
 
 import { Pill } from './Pill';
 
-// In a browser the thumb of a switch that is on has a property of its own.
+// In a browser, the thumb of a switch that is on needs a property of its own.
 const THUMB = { thumbColor: '#ffffff', activeThumbColor: '#ffffff' };
 
 interface SwitchRowProps {
   label: string;
-  /** Stands in the label's place, where that names the field alone. */
+  /** Replaces the label, for a switch whose label would only repeat the row's name. */
   state?: string;
   hint?: string;
-  /** Says beside the label for whom it is. */
+  /** Says beside the label whom the switch applies to. */
   tag?: string;
   value: boolean;
   disabled?: boolean;

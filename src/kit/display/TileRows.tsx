@@ -3,7 +3,7 @@ import { View } from 'react-native';
 
 import { times } from './skeletonParts';
 
-/** Tiles of equal width, row by row; those of the last row are no wider than the others. */
+/** Tiles of equal width, row by row. Those in an incomplete last row are no wider than the others. */
 export function TileRows({ perRow, children }: PropsWithChildren<{ perRow: number }>) {
   const tiles = Children.toArray(children);
   return (

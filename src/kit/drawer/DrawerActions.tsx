@@ -7,7 +7,7 @@ import { useThemeColors } from '@/kit/theme/tokens';
 
 import type { DrawerModel } from './DrawerModel';
 
-/** The buttons below the record; none before it is there, and no row for them if it has none or can't be read. */
+/** The buttons below the record. They wait for the record, and take no room if it has none or can't be read. */
 export function DrawerActions({ model: { actions, loading, error } }: { model: DrawerModel }) {
   const colors = useThemeColors();
   const { bottom } = useSafeAreaInsets();

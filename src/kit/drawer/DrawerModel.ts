@@ -1,6 +1,6 @@
 import type { BadgeTone } from './toneTables';
 
-/** One record as the detail drawer shows it. Every value is a text that the screen has formatted. */
+/** One record as the detail drawer shows it. All values are texts that the screen has formatted. */
 export interface DrawerModel {
   title: string;
   /** The document's number. */
@@ -12,10 +12,10 @@ export interface DrawerModel {
   /** Shown in place of the record. */
   error?: string;
   customer?: string;
-  /** Stands below the customer. */
+  /** Shown below the customer. */
   branch?: string;
   itemsTitle?: string;
-  /** Without it, an empty block of items isn't drawn. */
+  /** Shown instead of items. Without it, an empty block of items isn't drawn. */
   itemsEmpty?: string;
   items: readonly DrawerItem[];
   totals: readonly DrawerTotal[];
@@ -25,7 +25,7 @@ export interface DrawerModel {
 }
 
 export interface DrawerBadge {
-  /** No two badges of a record share one. */
+  /** Unique within a record. */
   label: string;
   tone: BadgeTone;
 }
@@ -40,13 +40,13 @@ export interface DrawerItem {
   onPress?: () => void;
 }
 
-/** Lines may share a label, as two payments in cash do. */
+/** Lines may share a label, as two cash payments do. */
 export interface DrawerTotal {
   k: string;
   v: string;
   big?: boolean;
   small?: boolean;
-  /** Has a line above it. */
+  /** Draws a line above it. */
   divider?: boolean;
   tone?: 'danger' | 'ok' | 'warn';
 }

@@ -22,15 +22,15 @@ import { DrawerSkeleton } from './DrawerSkeleton';
 import { REPORT_TONE } from './toneTables';
 
 interface TransactionDetailDrawerProps extends PropsWithChildren {
-  /** The drawer is open while there is one. */
+  /** The drawer is open while this is set. */
   model: DrawerModel | null;
   tablet: boolean;
   onClose: () => void;
-  /** Takes the place of the actions. */
+  /** Replaces the actions. */
   footer?: ReactNode;
 }
 
-/** Shows one record over the screen that lists it. The children stand at the end of the record. */
+/** Shows one record over the screen that lists it. The children follow the record. */
 export function TransactionDetailDrawer({ model, tablet, onClose, footer, children }: TransactionDetailDrawerProps) {
   return (
     <Layer visible={model !== null} onClose={onClose} enter={tablet ? 'fade' : 'bottom'} backdrop={BACKDROP}>

@@ -1,6 +1,6 @@
 import type { Tone } from '@/kit/theme/tones';
 
-/** The tone of each status. Callers choose one for a status that isn't listed. */
+/** The tone of each status. For a status that isn't listed, callers choose one. */
 type ToneTable = Readonly<Record<string, Tone | undefined>>;
 
 export const INVOICE_TONE: ToneTable = {

@@ -7,11 +7,11 @@ import { PlainInput, type PlainInputProps } from './PlainInput';
 import { useFocusBorder } from './useFocusBorder';
 
 export interface BoxedInputProps extends Omit<PlainInputProps, 'style'> {
-  /** Stands at the beginning of the box. */
+  /** Shown at the start of the box. */
   before?: ReactNode;
-  /** Stands at the end of the box. */
+  /** Shown at the end of the box. */
   children?: ReactNode;
-  /** Added to the outer box. */
+  /** The style of the outer box. */
   style?: StyleProp<ViewStyle>;
 }
 

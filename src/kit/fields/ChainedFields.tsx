@@ -4,11 +4,11 @@ import { FieldChain, FieldChainContext } from './FieldChain';
 
 interface ChainedFieldsProps extends PropsWithChildren {
   ref?: Ref<FieldChain>;
-  /** Called by the Enter key in the last field. */
+  /** Called when Enter is pressed in the last field. */
   onEnd?: () => void;
 }
 
-/** The Enter key goes through the text fields in it. */
+/** The Enter key moves through the text fields inside. */
 export function ChainedFields({ ref, onEnd, children }: ChainedFieldsProps) {
   const [chain] = useState(() => new FieldChain());
   useImperativeHandle(ref, () => chain, [chain]);

@@ -7,17 +7,17 @@ import { Select } from './Select';
 import { useFieldLabel } from './useFieldLabel';
 
 interface ChoiceProps {
-  /** A field around it has one already. */
+  /** Only needed when there is no `Field` around it, which has a label. */
   label?: string;
   /** The id of the chosen option. */
   value: string;
   options: readonly PickItem[];
   onPick: (id: string) => void;
-  /** Names the choice of no option, whose id is the empty text. */
+  /** The label of the option for "none", whose id is the empty text. */
   none?: string;
-  /** Shown until one is chosen, where one must be. */
+  /** Shown until an option is chosen, where one is required. */
   placeholder?: string;
-  /** For more than a handful. */
+  /** Adds a search, for long lists. */
   searchable?: boolean;
   height?: number;
 }

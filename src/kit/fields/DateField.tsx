@@ -20,7 +20,7 @@ interface DateFieldProps {
   /** A day key, or the empty text for no date. */
   value: string;
   onChange: (dayKey: string) => void;
-  /** A field around it has one already. */
+  /** Only needed when there is no `Field` around it, which has a label. */
   label?: string;
   bad?: boolean;
   height?: number;
@@ -43,11 +43,11 @@ export function DateField({
   const [picking, setPicking] = useState(false);
   const [{ text, shownFor }, setShown] = useState({ text: dayKeyToTyped(value), shownFor: value });
 
-  // What is typed shows until the screen sets a date that it doesn't mean.
+  // The typed text shows until the screen sets a date that differs from it.
   if (shownFor !== value) setShown({ text: meaningOf(text) === value ? text : dayKeyToTyped(value), shownFor: value });
 
   const showValue = () => setShown({ text: dayKeyToTyped(value), shownFor: value });
-  // One digit more than a date has would push out the last of its year.
+  // One digit more than a date has would push out the last digit of the year.
   const shape = (typed: string) => (text.length === 10 && digits(typed).length === 9 ? text : formatDateDigits(typed));
   const type = (next: string) => {
     const dayKey = meaningOf(next);
@@ -101,7 +101,7 @@ export function DateField({
   );
 }
 
-/** The date that a typed text stands for; null while it is no whole one. */
+/** The date that the typed text stands for, or null while it is incomplete. */
 function meaningOf(text: string): string | null {
   return text === '' ? '' : typedToDayKey(text);
 }

@@ -17,7 +17,7 @@ interface DatePickerProps {
   onClose: () => void;
 }
 
-/** What the calendar sheet of a date field holds. Each opening starts at the month of the date, or of today. */
+/** The content of a date field's calendar sheet. It always opens at the month of the date, or of today. */
 export function DatePicker({ title, value, clearable, onPick, onClose }: DatePickerProps) {
   const brand = useThemeColor('color-brand');
   const [today] = useState(() => phDayKey(Date.now()));

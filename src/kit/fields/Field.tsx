@@ -12,11 +12,11 @@ export interface FieldProps extends PropsWithChildren {
   req?: boolean;
   opt?: boolean;
   hint?: string;
-  /** Takes the place of the hint. */
+  /** Shown in place of the hint. */
   error?: string | null;
 }
 
-/** A control with its label above, which names it for a screen reader too, and its hint or error below. */
+/** A control with its label above, which screen readers use as well, and its hint or error below. */
 export function Field({ label, req, opt, hint = '', error, children }: FieldProps) {
   return (
     <View style={{ gap: 5 }}>

@@ -4,7 +4,7 @@ import type { TextInput } from 'react-native';
 const PRECEDING = 2;
 const FOLLOWING = 4;
 
-/** The text fields of a form: the Enter key goes from one to the next. */
+/** The text fields of a form, through which the Enter key moves. */
 export class FieldChain {
   private readonly fields = new Set<TextInput>();
   private end: (() => void) | undefined;

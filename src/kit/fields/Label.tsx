@@ -2,7 +2,7 @@ import { Text } from '@/kit/Text';
 
 interface LabelProps {
   text: string;
-  /** The field must be filled. */
+  /** Marks the field as required. */
   req?: boolean;
   opt?: boolean;
 }

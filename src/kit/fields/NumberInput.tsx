@@ -8,7 +8,7 @@ import { readNumber } from '@/rules/readNumber';
 import { Input, type InputProps } from './Input';
 import { useMisplacedScans } from './useMisplacedScans';
 
-/** No quantity, price or amount of cash has eight digits before its point, or ten after it. Every barcode has. */
+/** No quantity, price or amount of cash has eight digits before its point, or ten after it. Every barcode does. */
 const CODE = /^\d{8}|\.\d{10}/;
 
 export interface NumberInputProps extends Omit<InputProps, 'ref' | 'multiline' | 'maxLength' | 'onFocus' | 'scans'> {
@@ -16,12 +16,9 @@ export interface NumberInputProps extends Omit<InputProps, 'ref' | 'multiline' |
   onChangeText: (text: string) => void;
 }
 
-/**
- * What every field for a number is made of. A tap selects what is there, and typing replaces it; a scanner changes
- * nothing.
- */
+/** The base of every number field. A tap selects the old number, and typing replaces it; a scanner changes nothing. */
 export function NumberInput({ value, onChangeText, bad = false, onBlur, ...rest }: NumberInputProps) {
-  /** The next tap selects. Someone who has typed, or taps once more, wants to correct a digit. */
+  /** The next tap selects everything. Someone who has typed, or taps again, wants to correct a digit. */
   const fresh = useRef(true);
   const field = useMisplacedScans({
     value,

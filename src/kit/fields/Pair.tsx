@@ -4,7 +4,7 @@ import { PixelRatio, View } from 'react-native';
 import { useShellLayout } from '@/kit/shellLayout';
 
 interface PairProps extends PropsWithChildren {
-  /** For short values: side by side on phones too, unless letters are very large. */
+  /** For short values: keeps them side by side on phones too, unless letters are very large. */
   short?: boolean;
 }
 

@@ -11,7 +11,7 @@ interface PercentProps {
   accessibilityLabel: string;
 }
 
-/** The keyboards of some phones have a comma in the place of the point. */
+/** Some phones' keyboards have a comma instead of a point. */
 const withPoint = (text: string) => text.replace(',', '.');
 
 export function Percent(props: PercentProps) {

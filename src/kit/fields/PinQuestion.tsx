@@ -7,18 +7,18 @@ import { usePinQuestion, type PinWrite } from './usePinQuestion';
 interface PinQuestionProps<Input, Result> extends Pick<SecretFieldProps, 'autoFocus' | 'placeholder' | 'maxLength'> {
   /** Whose PIN it is. */
   label: string;
-  /** The label stands above the field, as in a form. */
+  /** Shows the label above the field, as in a form. */
   labelled?: boolean;
-  /** What the button does. */
+  /** The label of the button. */
   action: string;
   variant?: ButtonProps['variant'];
   write: PinWrite<Input, Result>;
-  /** What is sent with the PIN, or null while something else is missing. */
+  /** What to send along with the PIN, or null while something else is missing. */
   input: ((pin: string) => Input) | null;
   onAllowed: (result: Result) => void;
 }
 
-/** Asks for the PIN of somebody who allows what the signed-in person may not do alone. */
+/** Asks for the PIN of somebody who may approve what the signed-in person may not do alone. */
 export function PinQuestion<Input, Result>(props: PinQuestionProps<Input, Result>) {
   const { label, labelled = false, action, variant, write, input, onAllowed, ...field } = props;
   const { pin, setPin, isShort, isBusy, send } = usePinQuestion(write);
@@ -30,7 +30,7 @@ export function PinQuestion<Input, Result>(props: PinQuestionProps<Input, Result
       alone
       accessibilityLabel={label}
       returnKeyType="done"
-      // After a refusal the next try is typed at once.
+      // After a refusal, the next PIN can be typed at once.
       blurOnSubmit={false}
       value={pin}
       onChangeText={setPin}

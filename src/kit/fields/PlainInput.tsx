@@ -18,18 +18,20 @@ const LONGEST_TEXT = 2000;
 
 export interface PlainInputProps extends ComponentProps<typeof TextInput> {
   ref?: Ref<TextInput>;
-  /** Makes of every typed text the one that is reported and shown. The caret stays behind what was typed last. */
+  /**
+   * Turns every typed text into the one that is reported and shown. The caret stays behind the last typed character.
+   */
   shape?: (typed: string) => string;
   /**
-   * What a scanner does here: it searches, writes a code over the old one, or changes nothing. Without a word it fills in
-   * an empty field and leaves any other as it is. A field that puts its text back by itself takes the code.
+   * What a scan does here: start a search, replace the old code, or change nothing. By default it fills in an empty
+   * field and leaves a filled one as it is. A field that restores its own text takes the code.
    */
   scans?: 'search' | 'replace' | 'never' | ((code: string) => void);
 }
 
 const asTyped = (text: string) => text;
 
-/** The text input without a box: every field draws its own around it. */
+/** A text input without a box: every field draws its own box around it. */
 export function PlainInput({
   ref,
   accessibilityLabel,
@@ -68,7 +70,7 @@ export function PlainInput({
     }
     if (onSubmitEditing) onSubmitEditing(event);
     else goOn?.();
-    // The next scan takes the place of this one.
+    // The next scan replaces this one.
     if (scan) selectText(field.current, text);
     else if (blurOnSubmit ?? !goOn) field.current?.blur();
   };
@@ -78,7 +80,7 @@ export function PlainInput({
       <TextInput
         maxLength={LONGEST_TEXT}
         placeholderTextColor={placeholder}
-        // Not before it is known who has pressed the key.
+        // Only once it is known whether a person or a scanner has pressed the key.
         blurOnSubmit={multiline ? blurOnSubmit : false}
         {...rest}
         {...name.props}
@@ -94,14 +96,14 @@ export function PlainInput({
         multiline={multiline}
         style={[
           {
-            // Where none is named, Android adds its own.
+            // Unless one is named, Android adds its own.
             paddingHorizontal: 0,
             paddingVertical: multiline ? 9 : 0,
             textAlignVertical: multiline ? 'top' : 'center',
             color: colors['color-text'],
             fontFamily: fontWeight === '700' || fontWeight === 'bold' ? TYPEFACE.bold : TYPEFACE.regular,
             fontSize: 13.5,
-            // The browser's own focus ring; the border of the field shows the focus.
+            // Hides the browser's own focus ring: the border of the field shows the focus.
             outlineWidth: 0,
             outlineStyle: 'solid',
           },

@@ -11,17 +11,17 @@ export interface QuantityFieldProps extends Omit<
   'value' | 'onChange' | 'onChangeText' | 'shape' | 'mono'
 > {
   value: number;
-  /** Told every number that is typed, and 0 for an empty field or what is no number. */
+  /** Called with every number that is typed, and with 0 for an empty or unreadable field. */
   onChange: (quantity: number) => void;
-  /** Told what was typed once the field is left, and null for nothing. */
+  /** Called with what was typed when the field is left, and with null if nothing was. */
   onLeave?: (quantity: number | null) => void;
 }
 
-/** A quantity. What is typed stays as it is until the field is left, also where the screen takes less of it. */
+/** A quantity. The typed text stays as it is until the field is left, even when the screen accepts less. */
 export function QuantityField({ value, onChange, onLeave, style, onBlur, ...rest }: QuantityFieldProps) {
   const [typing, setTyping] = useState<{ text: string; shownFor: number | null } | null>(null);
 
-  // The first quantity after a key is the screen's answer to it. Any other comes from elsewhere, and shows.
+  // The first quantity after a key is the screen's answer to it. Any later one comes from elsewhere, and shows.
   if (typing && typing.shownFor !== value) {
     setTyping(typing.shownFor === null ? { ...typing, shownFor: value } : null);
   }

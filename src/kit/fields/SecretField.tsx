@@ -5,7 +5,7 @@ import { Input, type InputProps } from './Input';
 export interface SecretFieldProps extends Omit<InputProps, 'shape' | 'mono' | 'multiline'> {
   /** What people sign in with. A PIN takes digits alone. */
   method?: 'pin' | 'password';
-  /** The only field of its question: in the middle, with room between the dots. */
+  /** The only field of its question: centred, with room between the dots. */
   alone?: boolean;
 }
 

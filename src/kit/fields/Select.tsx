@@ -15,7 +15,7 @@ interface SelectProps {
   placeholder?: string;
   /** Opens the picker. */
   onPress: () => void;
-  /** Announced before the value. A field around it has one already. */
+  /** Announced before the value. Only needed when there is no `Field` around it, which has a label. */
   label?: string;
   bad?: boolean;
   compact?: boolean;

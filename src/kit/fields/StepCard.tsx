@@ -10,7 +10,7 @@ interface StepCardProps extends PropsWithChildren {
   n?: number;
   title: string;
   sub?: string;
-  /** It stands on a card already. */
+  /** Leaves out the card's own frame, for a step inside another card. */
   flat?: boolean;
 }
 

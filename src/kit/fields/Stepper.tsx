@@ -11,16 +11,16 @@ import { roundQty } from '@/rules/roundQty';
 import { QuantityField, type QuantityFieldProps } from './QuantityField';
 
 interface StepperProps extends Pick<QuantityFieldProps, 'value' | 'onChange' | 'onLeave' | 'bad'> {
-  /** Where the buttons end. Other numbers can be typed, and the screen judges them. */
+  /** Where the buttons stop. Other numbers can be typed, and the screen decides about them. */
   min?: number;
   max?: number;
-  /** What the buttons do, where that is more than another number. */
+  /** For buttons that do more than change the number. */
   onStep?: (by: 1 | -1) => void;
-  /** What is counted: a screen reader says it with the field and the buttons. */
+  /** What is counted. A screen reader says it with the field and the buttons. */
   of?: string;
 }
 
-/** A quantity between a button for one less and a button for one more. */
+/** A quantity, with a button for one less and a button for one more. */
 export function Stepper({
   value,
   onChange,
@@ -68,7 +68,7 @@ interface StepBoxProps extends PropsWithChildren {
   onStep: (by: 1 | -1) => void;
 }
 
-/** The two buttons around whatever field the quantity is typed into. */
+/** The two buttons around any field for a quantity. */
 export function StepBox({ of, bad, canLess, canMore, onStep, children }: StepBoxProps) {
   const colors = useThemeColors();
   const nameOf = (part: string) => (of === '' ? part : `${part} ${of}`);

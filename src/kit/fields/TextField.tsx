@@ -11,9 +11,9 @@ import { PlainInput, type PlainInputProps } from './PlainInput';
 interface TextFieldProps extends PlainInputProps {
   label?: string;
   icon?: ReactNode;
-  /** For several lines of text: the icon stays beside the first. */
+  /** For several lines of text: keeps the icon beside the first line. */
   iconTop?: boolean;
-  /** The main field of its form. */
+  /** Marks the main field of its form. */
   hero?: boolean;
   trailingHint?: ReactNode;
   containerStyle?: StyleProp<ViewStyle>;

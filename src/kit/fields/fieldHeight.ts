@@ -1,2 +1,2 @@
-/** Android lets no text field take taps beyond its edges: each is as high as a thumb needs. */
+/** On Android a text field can't take taps beyond its edges, so each one is as high as a thumb needs. */
 export const FIELD_HEIGHT = 40;

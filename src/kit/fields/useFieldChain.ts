@@ -3,7 +3,7 @@ import type { TextInput } from 'react-native';
 
 import { FieldChainContext } from './FieldChain';
 
-/** Puts a text field into the chain of its form, if there is one. `goOn` is what its Enter key does there. */
+/** Adds a text field to the chain of its form, if there is one. `goOn` is called when Enter is pressed in it. */
 export function useFieldChain(ref: Ref<TextInput> | undefined, editable: boolean) {
   const field = useRef<TextInput>(null);
   const chain = useContext(FieldChainContext);

@@ -1,6 +1,6 @@
 import { createContext, useContext } from 'react';
 
-/** The label of the field around a control. */
+/** The label of the `Field` around a control. */
 export const FieldLabelContext = createContext('');
 
 /** What a screen reader calls a control: its own name, or else the label above it. */

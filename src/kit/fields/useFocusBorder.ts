@@ -6,7 +6,7 @@ import type { PlainInputProps } from './PlainInput';
 
 type FocusHandlers = Pick<PlainInputProps, 'onFocus' | 'onBlur'>;
 
-/** The border by which a field shows that the next key goes into it. */
+/** The border that shows which field has the focus. */
 export function useFocusBorder({ onFocus, onBlur }: FocusHandlers, bad = false) {
   const colors = useThemeColors();
   const [focused, setFocused] = useState(false);

@@ -4,7 +4,7 @@ import { notify } from '@/platform/notices';
 
 import { ScannedCodeContext } from './ScannedCodeContext';
 
-/** What becomes of a code that was scanned into a field for something else, once that holds again what it did. */
+/** What happens to a code that was scanned into an unrelated field, once that field has its old value back. */
 export function useMisplacedCode(): (code: string) => void {
   return useContext(ScannedCodeContext) ?? tell;
 }

@@ -6,28 +6,28 @@ import { selectText } from '@/platform/selectText';
 import type { PlainInputProps } from './PlainInput';
 import { useMisplacedCode } from './useMisplacedCode';
 
-/** A scanner types on without a pause, also on a device that is busy with each key. */
+/** A scanner keeps typing without a pause, even on a device that is busy with each key. */
 const PAUSE_MS = 400;
 
 interface Field extends Pick<PlainInputProps, 'onBlur'> {
   value: string;
   onChangeText: (text: string) => void;
-  /** Finds the code in a text that can't be meant for the field: Android has no other sign of a scanner. */
+  /** Finds a code inside a text that can't be meant for the field. Android gives no other sign of a scanner. */
   findCode: (text: string) => string | null;
-  /** The old value is back. */
+  /** The old value has been restored. */
   onPutBack: () => void;
 }
 
 /**
- * For a field that is for something else than codes. What a scanner types into it puts the old value back, and goes to
- * the product search of the page.
+ * For fields that don't take codes. What a scanner types into them is undone, and goes to the product search of the
+ * page.
  */
 export function useMisplacedScans({ value, onChangeText, onBlur, findCode, onPutBack }: Field) {
   const field = useRef<TextInput>(null);
   const misplace = useMisplacedCode();
-  /** As it was before the latest keys that came without a pause. */
+  /** The text before the latest run of keys that came without a pause. */
   const typing = useRef({ before: value, at: 0 });
-  /** A text with a code in it: it shows until it is whole, and counts for nothing. */
+  /** The text contains part of a code. It shows until the code is complete, and never counts as a value. */
   const [misplaced, setMisplaced] = useState<string | null>(null);
 
   const [scanned, setScanned] = useState<{ code: string } | null>(null);
@@ -38,7 +38,7 @@ export function useMisplacedScans({ value, onChangeText, onBlur, findCode, onPut
     setMisplaced(null);
     setScanned({ code });
   };
-  // Once the old value is back: the search may change this very one.
+  // Only after the old value is back: the search may change this very field.
   const handOver = useEffectEvent((code: string) => {
     if (field.current?.isFocused()) selectText(field.current, value);
     onPutBack();

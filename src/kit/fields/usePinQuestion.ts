@@ -5,19 +5,21 @@ import { LayerOpenContext } from '@/kit/sheets/Layer';
 
 const SHORTEST = 4;
 
-/** What `useWrite` gives. It tells how it went, also when the sheet has been closed meanwhile. */
+/** What `useWrite` returns. It also reports the result when the sheet has been closed in the meantime. */
 export type PinWrite<Input, Result> = Pick<
   UseMutationResult<Result, Error, Input>,
   'mutate' | 'reset' | 'isPending' | 'isSuccess'
 >;
 
-/** The PIN of somebody who allows what the signed-in person may not do alone. A refusal empties its field. */
+/**
+ * Asks for the PIN of somebody who may approve what the signed-in person may not do alone. A refusal empties the field.
+ */
 export function usePinQuestion<Input, Result>({ mutate, reset, isPending, isSuccess }: PinWrite<Input, Result>) {
   const [pin, setPin] = useState('');
   const open = useContext(LayerOpenContext);
   const isBusy = isPending || isSuccess;
 
-  // An answer that comes after the sheet was closed must not act on what is open then.
+  // An answer that arrives after the sheet was closed must not affect whatever is open by then.
   useEffect(() => (open ? undefined : reset()), [open, reset]);
 
   return {

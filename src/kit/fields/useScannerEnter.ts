@@ -2,22 +2,22 @@ import { useRef } from 'react';
 
 import { scannedCode } from '@/platform/scannerKeys';
 
-/** Keys closer together are a scanner's. A busy device may still hold up some of them. */
+/** Keys closer together than this come from a scanner. A busy device may still delay some of them. */
 const QUICK_MS = 80;
 const PAUSE_MS = 400;
 const SHORTEST_CODE = 6;
 
 interface Scan {
   code: string;
-  /** What the field held before. */
+  /** The text of the field before the scan. */
   before: string;
-  /** It still does, with the code in it. */
+  /** The field still has its old text, now with the code in it. */
   added: boolean;
 }
 
 const NONE = { keys: 0, quick: 0, at: 0, before: '', added: false };
 
-/** Knows a scanner's Enter: by its keys, or where only their texts are told, by how fast these came. */
+/** Recognises a scanner's Enter: by its keys, or where only texts are reported, by how fast they came. */
 export function useScannerEnter() {
   const run = useRef(NONE);
   return {

@@ -1,9 +1,9 @@
 import { useLayoutEffect, useState } from 'react';
 
 interface Typed {
-  /** Android tells with the text where the caret stands. */
+  /** Android reports the position of the caret together with the text. */
   nativeEvent: { text: string; selection?: { end: number } };
-  /** The field: `setSelection` is Android's, the rest a browser's. */
+  /** The native field: `setSelection` exists on Android, the rest in browsers. */
   target: {
     focus: () => void;
     setSelection?: (start: number, end: number) => void;
@@ -13,11 +13,11 @@ interface Typed {
   };
 }
 
-/** For a field that shows another text than the typed one: the caret stays behind what was typed last. */
+/** For fields that show another text than the typed one: keeps the caret behind the last typed character. */
 export function useShapedTyping(shape: (typed: string) => string): (event: Typed) => void {
   const [move, setMove] = useState<{ field: Typed['target']; caret: number } | null>(null);
-  // Android gets the caret after the text, and ignores both when more was typed meanwhile. The caret is moved once: if
-  // it were held there, it would fight the next tap.
+  // Android is told the caret after the text, and ignores both when more was typed in the meantime. The caret is set
+  // only once: held in place, it would fight the next tap.
   useLayoutEffect(() => move?.field.setSelection?.(move.caret, move.caret), [move]);
 
   return ({ nativeEvent: { text, selection }, target }) => {
@@ -26,7 +26,7 @@ export function useShapedTyping(shape: (typed: string) => string): (event: Typed
     const before = text.slice(0, target.selectionEnd ?? selection?.end);
     const caret = shown.startsWith(before) ? before.length : shape(before).length;
     if (target.setSelectionRange) {
-      // A text that came later would send the caret to its end.
+      // If the text followed later, it would send the caret to its end.
       target.value = shown;
       target.setSelectionRange(caret, caret);
     } else {
