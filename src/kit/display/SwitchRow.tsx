@@ -10,7 +10,7 @@ const THUMB = { thumbColor: '#ffffff', activeThumbColor: '#ffffff' };
 
 interface SwitchRowProps {
   label: string;
-  /** Replaces the label, for a switch whose label would only repeat the row's name. */
+  /** Shown instead of the label, which then only screen readers use. */
   state?: string;
   hint?: string;
   /** Says beside the label whom the switch applies to. */
