@@ -1,14 +1,14 @@
 import { createContext, useContext } from 'react';
 
 export interface ShellLayout {
-  /** The frame for tablets is drawn: a sidebar and a top bar. */
+  /** The tablet's frame is drawn: a sidebar and a top bar. */
   tablet: boolean;
   /** The phone's bottom tabs show. */
   tabs: boolean;
   topBar: boolean;
 }
 
-/** The frame around the screens provides it. Outside the frame all flags are off. */
+/** Provided by the frame around the screens. Outside the frame all flags are off. */
 export const ShellContext = createContext<ShellLayout>({ tablet: false, tabs: false, topBar: false });
 
 export function useShellLayout(): ShellLayout {

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 
-/** True once something has lasted for a while: what is over sooner would only flicker. */
+/** True once something has lasted for a while: anything shorter would only flicker. */
 export function useLasting(now: boolean, ms: number): boolean {
   const [lasted, setLasted] = useState(false);
   useEffect(() => {

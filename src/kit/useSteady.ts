@@ -1,6 +1,8 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 
-/** One function for good, which calls the latest one: what it is handed to needn't be drawn anew. */
+/**
+ * One function that never changes and calls the latest version, so that components which receive it needn't be redrawn.
+ */
 export function useSteady<Input, Result = void>(act: (input: Input) => Result): (input: Input) => Result {
   const latest = useRef(act);
   useLayoutEffect(() => {

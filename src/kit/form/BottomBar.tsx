@@ -8,7 +8,7 @@ import { useThemeColors } from '@/kit/theme/tokens';
 /** The widest that a form page gets. */
 export const FORM_WIDTH = 1120;
 
-/** The ground of whatever stays at the bottom of a page. */
+/** The background of everything that stays at the bottom of a page. */
 export function BottomBar({ maxWidth = FORM_WIDTH, children }: PropsWithChildren<{ maxWidth?: number }>) {
   const colors = useThemeColors();
   const { tablet, tabs } = useShellLayout();
@@ -21,7 +21,7 @@ export function BottomBar({ maxWidth = FORM_WIDTH, children }: PropsWithChildren
         paddingTop: 10,
         // The raised tab of the register reaches up into the bar.
         paddingBottom: tabs ? 24 : 10,
-        // In line with the form.
+        // Aligned with the form.
         paddingHorizontal: tablet ? 24 : 14,
         borderTopWidth: 1,
         borderTopColor: colors['color-border'],

@@ -11,7 +11,7 @@ import { useWideForm } from './useWideForm';
 interface FormAction {
   label: string;
   onPress: () => void;
-  /** All but the main one, which comes last, are secondary. */
+  /** All buttons but the main one, which comes last, are secondary. */
   secondary?: boolean;
   busy?: boolean;
   disabled?: boolean;
@@ -20,18 +20,18 @@ interface FormAction {
 interface FormBarProps {
   actions: readonly FormAction[];
   issues?: readonly FormIssue[];
-  /** Read while the server can't be reached. */
+  /** Disables saving and says so while the server can't be reached. */
   reconnect?: string;
-  /** Figures or a note: before the buttons in a wide window, above them in others. */
+  /** Figures or a note: before the buttons in a wide window, above them otherwise. */
   summary?: ReactNode;
-  /** Offered in a wide window only: others have the way back in their header. */
+  /** Shown in a wide window only. Otherwise the header has the way back. */
   onCancel?: () => void;
 }
 
 const NONE: readonly FormIssue[] = [];
 export const RECONNECT = 'Reconnect to save.';
 
-/** The bar of a form page: what is still in the way, and the buttons that save. */
+/** The bar of a form page: what still needs to be mended, and the buttons that save. */
 export function FormBar({ actions, issues = NONE, reconnect = RECONNECT, summary, onCancel }: FormBarProps) {
   const wide = useWideForm();
   const offline = useOffline();

@@ -6,13 +6,13 @@ import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 
 export interface FormIssue {
-  /** No two issues of a form share one. */
+  /** Unique within a form. */
   text: string;
-  /** It keeps the form from being saved; without, it is only a warning. */
+  /** Keeps the form from being saved. Without this, it is only a warning. */
   danger?: boolean;
 }
 
-/** What the person who fills in a form should look at again. */
+/** What the person filling in the form should check again. */
 export function FormIssues({ issues }: { issues: readonly FormIssue[] }) {
   const colors = useThemeColors();
   if (issues.length === 0) return null;

@@ -4,7 +4,7 @@ import { Money } from '@/kit/fields/Money';
 import type { FormFieldProps } from './FormText';
 import { textOf } from './textOf';
 
-/** An amount of a form under its label. It stays a text until it is sent. */
+/** An amount of a form with its label. It stays a text until it is sent. */
 export function FormMoney<Name extends string>({ form, name, atOnce, ...field }: FormFieldProps<Name>) {
   const { error, input } = textOf(form, name, atOnce);
   return (

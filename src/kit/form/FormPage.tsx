@@ -13,23 +13,26 @@ import { useWideForm } from './useWideForm';
 interface FormPageProps extends PropsWithChildren {
   /** Stays in place below the form. */
   bar?: ReactNode;
-  /** Stands beside the form in a wide window, and in no other. */
+  /** Shown beside the form, in a wide window only. */
   aside?: ReactNode;
   maxWidth?: number;
   scroller?: Ref<FormScroller>;
-  /** What the Enter key does in the last field. */
+  /** Called when Enter is pressed in the last field. */
   onEnd?: () => void;
 }
 
-/** For a screen that moves its form by itself. */
+/** For a screen that scrolls its form itself. */
 export interface FormScroller {
-  /** Shows a part of the form at the top of the window, as far as the form goes. It may be a long way: it jumps. */
+  /**
+   * Scrolls a part of the form to the top of the window, as far as the form allows. It jumps there, because it may be a
+   * long way.
+   */
   bringUp: (part: View) => void;
-  /** Goes to the top, and into the first field. */
+  /** Scrolls to the top and focuses the first field. */
   startAnew: () => void;
 }
 
-/** A page for a form: it scrolls, keeps the focused field above the keyboard, and its bar in sight. */
+/** A page for a form: it scrolls, keeps the focused field above the keyboard, and always shows its bar. */
 export function FormPage({ bar, aside, maxWidth = FORM_WIDTH, scroller, onEnd, children }: FormPageProps) {
   const { tablet } = useShellLayout();
   const room = useRoomForBar();

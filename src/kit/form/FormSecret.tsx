@@ -6,7 +6,7 @@ import { textOf } from './textOf';
 
 type FormSecretProps<Name extends string> = Omit<FormFieldProps<Name>, 'atOnce'> & Omit<SecretFieldProps, Bound>;
 
-/** A PIN or a password of a form under its label. Nobody sees what they type: what is wrong with it shows at once. */
+/** A PIN or a password of a form with its label. Nobody can see what they type, so a mistake shows at once. */
 export function FormSecret<Name extends string>(props: FormSecretProps<Name>) {
   const { form, name, label, req, opt, hint, ...rest } = props;
   const { error, input } = textOf(form, name, form.draft[name] !== '');

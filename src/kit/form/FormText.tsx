@@ -8,27 +8,27 @@ import { textOf, type TextForm } from './textOf';
 
 export interface FormFieldProps<Name extends string> extends Pick<FieldProps, 'label' | 'req' | 'opt' | 'hint'> {
   form: TextForm<Name>;
-  /** What the draft calls it. */
+  /** The name of the field in the draft. */
   name: Name;
-  /** What is wrong shows while it is typed. */
+  /** Shows what is wrong while somebody types, not only after a try to save. */
   atOnce?: boolean;
 }
 
-/** What the form fills in. */
+/** The props that the form sets itself. */
 export type Bound = 'ref' | 'value' | 'onChangeText' | 'bad';
 
 export interface FormTextProps<Name extends string> extends FormFieldProps<Name>, Omit<InputProps, Bound | 'children'> {
-  /** Stands beside the input. */
+  /** Shown beside the input. */
   children?: ReactNode;
 }
 
-/** A text of a form under its label, with what is wrong with it. */
+/** A text of a form with its label, and what is wrong with it. */
 export function FormText<Name extends string>(props: FormTextProps<Name>) {
   const { form, name, label, req, opt, hint, atOnce, style, children, ...rest } = props;
   const { error, input } = textOf(form, name, atOnce);
   const field = useRef<TextInput>(null);
   const { refused } = form;
-  // The button that saves may be far from here.
+  // The button that saves may be far away.
   useEffect(() => {
     if (refused?.field === name) field.current?.focus();
   }, [refused, name]);

@@ -5,12 +5,12 @@ import { ConfirmSheet } from '@/kit/sheets/ConfirmSheet';
 import { isUnsaved, settleDrafts, useUnsaved } from './drafts';
 import { stay, useLeaving } from './leave';
 
-/** Asks whoever leaves typed work behind. There is one, over every page and sheet. */
+/** Asks before typed work is lost. There is one of these, over every page and sheet. */
 export function LeaveQuestion() {
   const leaving = useLeaving();
-  // A lock goes without an answer.
+  // A lock doesn't wait for an answer.
   useEffect(() => stay, []);
-  // So does what was on its way already, and is saved by now.
+  // Drafts that were being sent, and are saved by now, don't wait either.
   const isSaved = useUnsaved(() => leaving !== null && !isUnsaved(leaving.place));
   useEffect(() => {
     if (isSaved) stay();

@@ -4,7 +4,7 @@ import { View } from 'react-native';
 import { AlertText } from '@/kit/AlertText';
 import { useThemeColors } from '@/kit/theme/tokens';
 
-/** Stands over a form that was emptied by "Save & add another". Without a name there is nothing to tell. */
+/** Shown over a form that "Save & add another" has emptied. Without a name there is nothing to say. */
 export function SavedBanner({ name = '' }: { name?: string }) {
   const colors = useThemeColors();
   if (name === '') return null;

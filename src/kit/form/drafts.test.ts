@@ -42,7 +42,7 @@ afterEach(() => {
 
 const drafts = () => Object.entries(useUnsaved.getState()).map(([key, { draft }]) => [key, draft]);
 
-test('a draft is laid over what is saved, and is clean once it says the same', () => {
+test('a draft is laid over the saved record, and counts as clean once the two are equal', () => {
   changeDraft('company', saved, { tin: '123' });
   changeDraft('company', saved, { name: 'New name' });
   expect(drafts()).toEqual([['company', { name: 'New name', tin: '123' }]]);
@@ -53,7 +53,7 @@ test('a draft is laid over what is saved, and is clean once it says the same', (
   expect(drafts()).toEqual([]);
 });
 
-test('a page is asked about what is typed on it and its sheets, until that is saved or given up', () => {
+test('a page asks about what was typed on it and on its sheets, until that is saved or given up', () => {
   const PAGE = '/online/price-levels';
   const unsaved = () => [PAGE, `${PAGE} sheet`, `${PAGE}/new`, EVERY_PAGE].map(isUnsaved);
   changeDraft('printer', saved, { tin: '1' });
@@ -63,12 +63,12 @@ test('a page is asked about what is typed on it and its sheets, until that is sa
   expect(pageInWork()).toBe(PAGE);
   settleDrafts(PAGE);
   expect(unsaved()).toEqual([false, false, false, false]);
-  // The next one begins with what is saved, not with what was given up.
+  // The next draft starts from what is saved, not from what was given up.
   changeDraft(`${PAGE} sheet`, saved, { name: 'Next' });
   expect(drafts()).toContainEqual([`${PAGE} sheet`, { name: 'Next', tin: '' }]);
 });
 
-test('the question about a place tells what would get lost there, as far as a form says it', () => {
+test('the question names what would be lost there, where the form says so', () => {
   const loss = { subtitle: 'Cashier', message: 'You have 2 unsaved changes.' };
   changeDraft('/online/suppliers sheet', saved, { tin: '1' });
   changeDraft('/online/roles/1', saved, { tin: '1' }, { loss });

@@ -3,43 +3,44 @@ import { create } from 'zustand';
 import { useTerminalAuth, type TerminalAuth } from '@/client/session/useTerminalAuth';
 import { isLocalBackend } from '@/rules/activeMode';
 
-/** What a question says of typed work that would get lost, where that is more than usual. */
+/** What the question says about typed work that would be lost, where the usual words aren't enough. */
 export interface Loss {
   subtitle: string;
   message: string;
 }
 
 export interface DraftKind {
-  /** A lock drops it. */
+  /** Not kept over a lock. */
   secret?: boolean;
-  /** Its page keeps a copy of its own, and may be left without a question. */
+  /** The page keeps a copy of its own, and may be left without a question. */
   kept?: boolean;
   loss?: Loss;
 }
 
-/** What somebody typed and has not saved. */
+/** What somebody has typed and not saved. */
 interface Unsaved extends DraftKind {
-  /** What the form began with. */
+  /** The values that the form started with. */
   start: object;
   draft: object;
-  /** Saved or given up. Its form shows it until it is gone itself. */
+  /** Saved or given up. The form keeps showing it until it closes. */
   settled?: boolean;
 }
 
 /**
- * Every draft under the key of its form, the latest last. A draft that must not get lost stands at a place: the path of
- * its page, and a sheet on it after a space. Its key begins with that place. A settings page's key has none.
+ * All drafts by the key of their form, the latest last. A draft that must not get lost belongs to a place: the path of
+ * its page, followed by a space and the name of the sheet if it is on one. Its key starts with that place. The key of a
+ * settings page has no place.
  */
 export const useUnsaved = create<Readonly<Record<string, Unsaved>>>(() => ({}));
 
-/** The place that every page is at. */
+/** A place that contains every page. */
 export const EVERY_PAGE = '/';
 
 function isAt(place: string, key: string): boolean {
   return key === place || key.startsWith(place === EVERY_PAGE ? place : `${place} `);
 }
 
-/** Whether leaving this place would lose what somebody typed there. */
+/** Whether leaving this place would lose typed work. */
 export function isUnsaved(place: string): boolean {
   return unsavedAt(place).length > 0;
 }
@@ -60,14 +61,14 @@ export function pageInWork(): string | undefined {
   return key?.split(' ')[0];
 }
 
-/** `shown` is what the form holds before the change. */
+/** `shown` is what the form contained before the change. */
 export function changeDraft(key: string, shown: object, change: object, kind: DraftKind = {}): void {
   const before = useUnsaved.getState()[key];
   const { start, draft } = before && !before.settled ? before : { start: shown, draft: shown };
   useUnsaved.setState({ [key]: { ...kind, start, draft: { ...draft, ...change } } });
 }
 
-/** Called when a form is gone. A lock takes the form away and leaves the draft. */
+/** Called when a form closes. When a lock closes it, the draft stays. */
 export function dropLeftDraft(key: string): void {
   const draft = useUnsaved.getState()[key];
   if (draft?.settled || (draft?.kept && useTerminalAuth.getState().user)) discardDraft(key);
@@ -77,12 +78,12 @@ export function discardDraft(key: string): void {
   keep((each) => each !== key);
 }
 
-/** Drops a draft unless more was typed since it was sent. */
+/** Drops a draft unless more was typed after it was sent. */
 export function forgetSaved(key: string, sent: object): void {
   if (!isDirty(useUnsaved.getState()[key]?.draft, sent)) discardDraft(key);
 }
 
-/** The drafts of a place were saved or given up. */
+/** Called when the drafts of a place were saved or given up. */
 export function settleDrafts(place: string): void {
   const settled = Object.entries(useUnsaved.getState()).filter(([key]) => isAt(place, key));
   useUnsaved.setState(Object.fromEntries(settled.map(([key, draft]) => [key, { ...draft, settled: true }])));
@@ -99,7 +100,10 @@ function keep(isKept: (key: string, draft: Unsaved) => boolean): void {
 
 let owner: string | null = null;
 
-/** A lock keeps the drafts for whoever wrote them. Anyone else, or another workspace or mode, starts without. */
+/**
+ * A lock keeps the drafts for the person who wrote them. Anyone else, and any other workspace or mode, starts without
+ * them.
+ */
 function followSession({ user, tenant }: TerminalAuth): void {
   if (!user) {
     keep((_key, { secret }) => !secret);

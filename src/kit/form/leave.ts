@@ -3,7 +3,7 @@ import { create } from 'zustand';
 
 import { isUnsaved, lossAt, type Loss } from './drafts';
 
-/** Where a form stands: it names what would be left with it. See `useUnsaved`. */
+/** Where a form is, so that leaving that place can ask about it. See `useUnsaved`. */
 export const PlaceContext = createContext('');
 
 interface Leaving {
@@ -12,10 +12,10 @@ interface Leaving {
   loss?: Loss;
 }
 
-/** What waits for an answer. */
+/** What happens after the answer. */
 export const useLeaving = create<Leaving | null>(() => null);
 
-/** Goes at once, or asks first when something typed at this place would get lost. */
+/** Leaves at once, or asks first if typed work at this place would be lost. */
 export function leave(place: string, go: () => void): void {
   if (isUnsaved(place)) useLeaving.setState({ place, go, loss: lossAt(place) }, true);
   else go();

@@ -1,12 +1,12 @@
 import { fieldErrors } from '@/client/http/errors';
 import { record } from '@/rules/wire';
 
-/** What the backend had against a field of a draft. */
+/** What the backend refused about a field of a draft. */
 interface Refusal {
-  /** As the draft calls it: the backend's `contact_person` is its `contactPerson`. */
+  /** The name of the field in the draft: the backend's `contact_person` is the draft's `contactPerson`. */
   field: string;
   text: string;
-  /** What it held. */
+  /** The refused value. */
   value: unknown;
 }
 
@@ -17,7 +17,7 @@ export function readRefusals(error: unknown, draft: object): Refusal[] {
   });
 }
 
-/** A refusal holds until its field is changed, or anything where the draft has no such field. */
+/** A refusal shows until its field is changed. If the draft has no such field, until anything is. */
 export function standing(refusals: readonly Refusal[], draft: object): Refusal[] {
   return refusals.filter(({ field, value }) => JSON.stringify(valueOf(draft, field)) === JSON.stringify(value));
 }

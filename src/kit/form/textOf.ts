@@ -1,4 +1,4 @@
-/** A form that holds a text under this name. */
+/** A form that has a text field of this name. */
 export interface TextForm<Name extends string> {
   draft: Readonly<Record<NoInfer<Name>, string>>;
   set: (change: Partial<Record<NoInfer<Name>, string>>) => void;
@@ -6,7 +6,7 @@ export interface TextForm<Name extends string> {
   errorOf: (field: NoInfer<Name>, atOnce?: boolean) => string | undefined;
 }
 
-/** What is wrong with a text of a form, and what its input needs. */
+/** What the input of a form's text needs, and what is wrong with it. */
 export function textOf<Name extends string>(form: TextForm<Name>, name: Name, atOnce?: boolean) {
   const error = form.errorOf(name, atOnce);
   const onChangeText = (text: string) => {

@@ -6,17 +6,17 @@ interface DraftOptions<Values> extends Omit<DraftKind, 'loss'> {
   lossOf?: (draft: Values) => Loss;
 }
 
-/** The same for every drawing, so that `set` stays the same too. */
+/** The same object for every render, so that `set` stays the same too. */
 const USUAL = {};
 
-/** What is edited of a saved record. It outlives the page, and pages with the same key share it. */
+/** The edited version of a saved record. It outlives the page, and pages with the same key share it. */
 export function useDraft<Values extends object>(
   key: string,
   saved: Values,
   { lossOf, ...kind }: DraftOptions<Values> = USUAL,
 ) {
   const unsaved = useUnsaved((all) => all[key]);
-  // A sheet may open again while the one before is still on its way out.
+  // A sheet may open again while the previous one is still closing.
   const [left] = useState(() => (unsaved?.settled ? unsaved : undefined));
   const draft = unsaved === left ? undefined : unsaved?.draft;
   const dirty = isDirty(draft, saved);
@@ -29,7 +29,7 @@ export function useDraft<Values extends object>(
 
   return {
     value: { ...saved, ...draft },
-    /** Two changes may come before the next drawing: a function gets what the first has made. */
+    /** Two changes may come before the next render: a function receives the result of the first. */
     set: (change: Partial<Values> | ((now: Values) => Partial<Values>)) => {
       const latest = useUnsaved.getState()[key];
       const now = { ...saved, ...(latest === left ? undefined : latest?.draft) };

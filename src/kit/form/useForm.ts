@@ -11,38 +11,38 @@ import { readRefusals, standing } from './refusals';
 import { useDraft } from './useDraft';
 import { useSendOnce, type Sender } from './useSendOnce';
 
-/** By field. An empty text marks the field without a word. */
+/** What is wrong, by field. An empty text marks the field without words. */
 type Errors<Draft> = { readonly [Field in keyof Draft]?: string };
 
 interface FormOptions<Draft, Saved> {
   /**
-   * What the form holds before anything is typed. The key of a request that must count once is a field of it: so it
-   * outlives a lock with the rest, and `next` makes another one.
+   * The values of the untouched form. If the request must be applied only once, its key is one of them: it then
+   * outlives a lock with the rest, and `next` makes a new one.
    */
   start: Draft;
-  /** Tells the forms of one page apart. */
+  /** Distinguishes the forms of one page. */
   name?: string;
-  /** For a page that keeps what was typed into it, and may be left without a question: the key of its draft. */
+  /** For a page that saves typed work by itself and may be left without a question: the key of its draft. */
   keptAs?: string;
-  /** None of it is kept while the device is locked. */
+  /** Nothing of it is kept while the device is locked. */
   secret?: boolean;
   /** What keeps the draft from being saved. */
   errors?: (draft: Draft) => Errors<Draft>;
-  /** What of it is read above the buttons, where the first error won't do. */
+  /** What to say about it above the buttons, where the first error isn't enough. */
   problem?: (draft: Draft) => string | null;
   /** Sends the draft. */
   write: Pick<UseMutationResult<Saved, Error, Draft>, 'isPending'> & Sender<Draft, Saved>;
-  /** For a write that keeps quiet: the title of a failure that no field is to blame for. */
+  /** For a write that shows no notices itself: the title of a failure that doesn't belong to a field. */
   failure?: string;
-  /** Leaves the form. */
+  /** Closes the form. */
   onSaved?: (saved: Saved) => void;
-  /** What the form goes on with after a save that doesn't leave it. */
+  /** The values after a save that keeps the form open. */
   next?: (saved: Draft) => Draft;
 }
 
 /**
- * The state of a form: what was typed, what is wrong with it, and the way to save it. Typed work is asked about before it
- * gets lost, and a lock keeps it for the same person.
+ * The state of a form: what was typed, what is wrong with it, and how to save it. It asks before typed work is lost,
+ * and keeps it over a lock for the same person.
  */
 export function useForm<Draft extends object, Saved>(options: FormOptions<Draft, Saved>) {
   const { start, name = '', keptAs, secret, errors: errorsOf, problem: problemOf } = options;
@@ -62,7 +62,7 @@ export function useForm<Draft extends object, Saved>(options: FormOptions<Draft,
   const blocked = found.length > 0;
   const problem = problemOf ? problemOf(draft) : found[0];
   const refusals = standing(refused, draft);
-  // A text field shows its own.
+  // A text field shows its own error.
   const others = refusals.filter(({ value }) => typeof value !== 'string');
   const issues = [tried && problem, ...others.map(({ text }) => text)].filter((text) => typeof text === 'string');
 
@@ -83,7 +83,7 @@ export function useForm<Draft extends object, Saved>(options: FormOptions<Draft,
   const goOn = () => {
     free();
     setTried(false);
-    // What comes back may be written otherwise than it was typed.
+    // The saved record may spell things differently from what was typed.
     if (keptAs !== undefined) forgetSaved(keptAs, draft);
     if (!next) return;
     expectSecondTap();
@@ -105,12 +105,12 @@ export function useForm<Draft extends object, Saved>(options: FormOptions<Draft,
       discard();
       setTried(false);
     },
-    /** A save was tried: what is missing shows. */
+    /** Somebody has tried to save: what is missing shows from now on. */
     tried,
     busy: write.isPending || waiting || left,
     /** It can't be saved as it is. */
     blocked,
-    /** How many fields show that they must be mended. */
+    /** How many fields show an error. */
     wrong: tried ? found.length : 0,
     /** Whether it can be saved. If not, it shows why from now on. */
     ready,
@@ -119,17 +119,17 @@ export function useForm<Draft extends object, Saved>(options: FormOptions<Draft,
     lastAdded,
     /** The first field that the backend has just refused. */
     refused: refused[0],
-    /** What is wrong with a field: after a try, or while it is typed. */
+    /** What is wrong with a field: after a try to save, or already while typing. */
     errorOf: (field: keyof Draft, atOnce = false): string | undefined =>
       (tried || atOnce ? errors[field] : undefined) ?? refusals.find((refusal) => refusal.field === field)?.text,
-    /** What is in the way of a save, for the bar. */
+    /** What keeps the form from being saved, for the bar. */
     issues: issues.map((text) => ({ text, danger: true })),
   };
 }
 
 export type Form<Draft extends object, Saved> = ReturnType<typeof useForm<Draft, Saved>>;
 
-/** A form, whatever it holds. */
+/** A form, whatever its values. */
 export type FormControls = Pick<
   Form<object, unknown>,
   'save' | 'saveAndGoOn' | 'busy' | 'blocked' | 'issues' | 'lastAdded'

@@ -10,19 +10,19 @@ interface Answers<Saved> {
 }
 
 export interface Sender<Input, Saved> extends Pick<UseMutationResult<Saved, Error, Input>, 'mutateAsync'> {
-  /** Called when the form is left. */
+  /** Called when the form closes. */
   seeWhatBecame?: () => void;
 }
 
-/** The keys of the forms that wait for an answer. A lock takes a form away, but not what it has sent. */
+/** The keys of the forms that are waiting for an answer. A lock closes the form, but not its request. */
 const useWaiting = create<readonly string[]>(() => []);
 
 /**
- * Sends what a form holds, and nothing more until that was refused or `free` is called. What is saved behind a lock is no
- * longer found in the form after it; a form that is back before its answer waits for it.
+ * Sends the values of a form, and nothing more until that was refused or `free` is called. If a save succeeds while the
+ * device is locked, the form comes back empty; if it is still being answered, the form waits for it.
  */
 export function useSendOnce<Input, Saved>(key: string, { mutateAsync, seeWhatBecame }: Sender<Input, Saved>) {
-  // The second of two quick presses comes before the buttons show that they are busy.
+  // The second of two quick taps arrives before the buttons show that they are busy.
   const sent = useRef(false);
   const waiting = useWaiting((keys) => keys.includes(key));
   const leave = useEffectEvent(() => seeWhatBecame?.());

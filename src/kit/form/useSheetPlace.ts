@@ -4,8 +4,8 @@ import { useUnsaved } from './drafts';
 import { PlaceContext } from './leave';
 
 /**
- * Where the form in a sheet stands, which its `PlaceContext` names. When a lock has closed the sheet, and what was typed
- * in it is still there, it is opened again with what it started with.
+ * The place of a form in a sheet, for its `PlaceContext`. When a lock has closed the sheet and its typed work is still
+ * there, the sheet opens again with the values it started with.
  */
 export function useSheetPlace(name: string, open: (start: object) => void): string {
   const place = `${useContext(PlaceContext)} ${name}`;

@@ -9,14 +9,17 @@ export type RowAction = ComponentProps<typeof ActionButton>;
 
 interface ActedRowProps {
   action: RowAction | undefined;
-  /** Rows beside it have a button: without one, its place stays free in columns. */
+  /** Other rows have a button: without one, this row leaves its place empty in columns. */
   inLine?: boolean;
 }
 
-/** Of the longest usual one, as "Reverse". */
+/** The width of the longest usual label, "Reverse". */
 const BUTTON_WIDTH = 84;
 
-/** A `ListingRow` with a button: at its end on tablets, below its figures on phones. A screen reader finds it by itself. */
+/**
+ * A `ListingRow` with a button: at its end on tablets, below its figures on phones. To a screen reader the button is an
+ * element of its own.
+ */
 export function ActedRow({ action, inLine = false, children }: PropsWithChildren<ActedRowProps>) {
   const divider = useThemeColor('color-divider');
   const { tablet } = useShellLayout();

@@ -8,13 +8,13 @@ import { ActionButton } from '@/kit/controls/ActionButton';
 export interface AddButtonProps {
   label: string;
   onPress: () => void;
-  /** Without this permission there is no button. */
+  /** People without this permission don't see the button. */
   needs?: Needs;
-  /** What it opens can be filled in without a connection. */
+  /** What the button opens can be filled in without a connection. */
   offline?: boolean;
 }
 
-/** Begins something new, at the head of a list. */
+/** The button above a list that adds a record. */
 export function AddButton({ label, onPress, needs, offline = false }: AddButtonProps) {
   const connected = useSyncStatus(({ online }) => online);
   const allowed = useTerminalAuth(({ user }) => userHasAll(user, needs));

@@ -8,7 +8,7 @@ export function useFilterHeight(): number | undefined {
   return useShellLayout().tablet ? 44 : undefined;
 }
 
-/** The room of one filter: two share a line on phones. */
+/** The width of one filter: two fit on a line on phones. */
 export function FilterBox({ children }: PropsWithChildren) {
   const { tablet } = useShellLayout();
   const scale = PixelRatio.getFontScale();

@@ -6,7 +6,7 @@ import { useShellLayout } from '@/kit/shellLayout';
 import { FilterBox, useFilterHeight } from './FilterBox';
 import type { ListState } from './useListState';
 
-/** The first and the last day of a list, each open where it is empty. They stay beside each other. */
+/** The first and the last day of a list. An empty one sets no limit. The two always stay side by side. */
 export function FilterDates({ list }: { list: ListState<{ from: string; to: string }> }) {
   const { tablet } = useShellLayout();
   const height = useFilterHeight();

@@ -6,17 +6,17 @@ import type { ListState } from './useListState';
 
 interface FilterSelectProps<Name extends string> {
   list: ListState<Record<Name, string>>;
-  /** The filter that it sets: to the id of an option, or to the empty text. */
+  /** The filter to set, to the id of an option or to the empty text. */
   of: Name;
   label: string;
-  /** Stands for no choice: "All statuses". */
+  /** The label for no choice: "All statuses". */
   all: string;
   options: readonly PickItem[];
-  /** For more than a handful. */
+  /** Adds a search, for long lists. */
   searchable?: boolean;
 }
 
-/** A filter with options that are all at hand. */
+/** A filter whose options are all known in advance. */
 export function FilterSelect<Name extends string>({
   list,
   of,

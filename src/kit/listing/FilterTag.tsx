@@ -6,7 +6,7 @@ import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 
 export interface FilterTagProps {
-  /** No two tags of a line share one. */
+  /** Unique within the line of tags. */
   label: string;
   onClear: () => void;
 }

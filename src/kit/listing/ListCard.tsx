@@ -22,15 +22,15 @@ type Shared = 'query' | 'row' | 'onOpen' | 'canOpen' | 'cols' | 'count' | 'empty
 type Tools = 'list' | 'search' | 'segments' | 'filters' | 'filtersLabel' | 'tags';
 
 interface ListCardProps<Item, Filters> extends Pick<ListPageProps<Item, Filters>, Shared | Tools> {
-  /** Above the rows and their tools. */
+  /** Shown above the rows and their tools. */
   head?: ReactNode;
-  /** Stands at the end of a row. */
+  /** Shown at the end of each row. */
   action?: (item: Item) => RowAction | undefined;
-  /** What the way to read it again is called. */
+  /** The label of the button that reads the list again. */
   retry?: string;
 }
 
-/** A list on a page that holds more than the list: a card as high as its rows, of which there are few at a time. */
+/** A list on a page that has other content too: a card as high as its rows, of which only a few show at a time. */
 export function ListCard<Item extends { id: string }, Filters extends object>(props: ListCardProps<Item, Filters>) {
   const { list, query, row, onOpen, canOpen, cols, action, head, count, empty, noMatch = empty } = props;
   const { tablet } = useShellLayout();
@@ -56,7 +56,7 @@ export function ListCard<Item extends { id: string }, Filters extends object>(pr
       <View
         aria-busy={outdated}
         pointerEvents={outdated ? 'none' : 'auto'}
-        // The last row's line falls onto the edge below it.
+        // The last row's line would coincide with the card's edge.
         style={{ marginBottom: -1, opacity: pale ? 0.5 : 1 }}
       >
         {rows.map((item) => (

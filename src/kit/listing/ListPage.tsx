@@ -15,14 +15,14 @@ import { useListTools, type ListTools } from './useListTools';
 import { useListView } from './useListView';
 
 export interface ListPageProps<Item, Filters> extends ListTools<Filters> {
-  /** What the page is about. */
+  /** What the page is for. */
   desc: string;
   add?: AddButtonProps;
-  /** Stand before the button that adds. */
+  /** Buttons before the one that adds. */
   actions?: ReactNode;
-  /** Reads what the list asks for. */
+  /** Runs the query for the list's search, filters and page. */
   query: ListQuery<Page<Item>>;
-  /** Between the tools and the rows. */
+  /** Shown between the tools and the rows. */
   notice?: ReactNode;
   row: (item: Item) => Omit<ListingRowProps, 'id' | 'onPress' | 'onLongPress'>;
   keyOf?: (item: Item) => string;
@@ -30,14 +30,16 @@ export interface ListPageProps<Item, Filters> extends ListTools<Filters> {
   onOpen?: (item: Item) => void;
   canOpen?: (item: Item) => boolean;
   onHold?: (item: Item) => void;
-  /** What is counted, as "supplier", or all that stands below the rows; else how many of them show. */
+  /**
+   * What is being counted, such as "supplier", or the whole text below the rows. By default it says how many rows show.
+   */
   count?: string | ((page: Page<Item>) => string);
   empty: EmptyWords;
-  /** In place of it when something is searched or filtered. */
+  /** Used instead while somebody searches or filters. */
   noMatch?: EmptyWords;
 }
 
-/** A page that lists what the shop has of one kind. Its words, filters and columns are its own, all else is the same. */
+/** The page of a list. Its words, filters and columns are its own; everything else is the same on all of them. */
 export function ListPage<Item extends { id: string }, Filters extends object>(props: ListPageProps<Item, Filters>) {
   const {
     list,

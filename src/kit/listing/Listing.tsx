@@ -27,29 +27,29 @@ export interface EmptyWords {
 }
 
 interface ListingProps<Item> extends ListingToolsProps, RowCallbacks<Item> {
-  /** Never a deferred value: the list forgets rows that are gone while React still draws them, and breaks. */
+  /** Must not be a deferred value: the list drops rows that are gone while React still draws them, and breaks. */
   data: readonly Item[];
   /** Between the tools and the rows. */
   notice?: ReactNode;
   loading?: boolean;
-  /** The rows are those of what was asked before. */
+  /** The rows still belong to the previous search, filters or page. */
   outdated?: boolean;
-  /** Given only while there are no rows: a failed refresh keeps those on screen. */
+  /** Only set while there are no rows: a failed refresh keeps the old ones on screen. */
   error?: string;
   onRetry?: () => void;
   empty?: EmptyWords;
-  /** How many there are in all, with their noun. */
+  /** The total, with its noun. */
   count?: string;
   pager?: Pager;
-  /** How the rows' columns share the width on tablets. */
+  /** How the columns share the width of a row on tablets. */
   cols?: Columns;
 }
 
-/** A list page. It takes the room that the page has left, and fetches nothing by itself. */
+/** The list of a page, which takes the height that is left and fetches nothing itself. */
 export function Listing<Item>(props: ListingProps<Item>) {
   const { search, picker, segments, filters, tags, notice, outdated = false, count = '', pager } = props;
   const border = useThemeColor('color-border');
-  // What stands over the rows scrolls away with them then.
+  // Then everything above the rows scrolls away with them.
   const low = useLowWindow();
   const pale = useLasting(outdated, 300);
   const hasTools = Boolean(search ?? picker ?? segments ?? filters) || (tags?.length ?? 0) > 0;
@@ -79,7 +79,7 @@ export function Listing<Item>(props: ListingProps<Item>) {
   );
 }
 
-/** New rows at the top of a refreshed list must show. */
+/** New rows at the top of a refreshed list must be visible. */
 const STAY_AT_TOP = { disabled: true };
 
 function ListingBody<Item>(props: ListingProps<Item> & { head?: ReactElement }) {
@@ -87,7 +87,7 @@ function ListingBody<Item>(props: ListingProps<Item> & { head?: ReactElement }) 
   const { tablet } = useShellLayout();
   const list = useRef<FlashListRef<Item>>(null);
 
-  // Another page or filter is another list, though the last one's rows may stay until it has loaded.
+  // Another page or filter makes it another list, even if the old rows stay until it has loaded.
   const view = JSON.stringify([pager?.page, segments?.value, tags?.map(({ label }) => label)]);
   const shownView = useRef(view);
   useEffect(() => {

@@ -14,7 +14,7 @@ export interface Pager {
   onChange: (page: number) => void;
 }
 
-/** Also on a page that couldn't be read, when nobody knows the last one: there must be a way back. */
+/** Also shown when a page couldn't be read and nobody knows the last one: there must be a way back. */
 export function hasPages(pager?: Pager): pager is Pager {
   return pager !== undefined && Math.max(pager.page, pager.lastPage) > 1;
 }

@@ -5,7 +5,7 @@ import { Text } from '@/kit/Text';
 
 import { IntroHostContext } from './IntroHostContext';
 
-/** What a list page is about, with the page's actions as its children. */
+/** What a list page is for. The children are its actions. */
 export function ListingIntro({ desc, children }: PropsWithChildren<{ desc: string }>) {
   const host = useContext(IntroHostContext);
   useLayoutEffect(() => host?.({ desc, actions: children }));

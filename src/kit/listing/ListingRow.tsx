@@ -15,10 +15,10 @@ import { TONE_TOKENS, type Tone } from '@/kit/theme/tones';
 import { ColumnsContext, DEFAULT_COLUMNS, type Columns } from './columns';
 
 export interface ListingRowProps {
-  /** Handed back to the callbacks. */
+  /** Passed back to the callbacks. */
   id: string;
   icon?: IconType;
-  /** Colours the icon, and the pill that has no tone of its own. */
+  /** Colours the icon, and the pill unless that has a tone of its own. */
   tone: Tone;
   title: string;
   meta?: string;
@@ -27,32 +27,32 @@ export interface ListingRowProps {
   /** An amount or a quantity. */
   value?: string;
   valueTone?: Tone;
-  /** An empty one keeps its place in columns. */
+  /** If it is empty, its column stays free. */
   pill?: string;
   pillTone?: Tone;
-  /** Fainter than its neighbours, and still readable. */
+  /** Fainter than its neighbours, but still readable. */
   muted?: boolean;
   selected?: boolean;
-  /** How deep the row lies in a tree. */
+  /** How deep the row is in a tree. */
   indent?: number;
   onPress?: (id: string) => void;
   onLongPress?: (id: string) => void;
-  /** In columns, also outside a tablet's listing. */
+  /** Forces columns even outside a list on a tablet. */
   spread?: boolean;
   cols?: Columns;
 }
 
-/** Of the longest usual one, as "Stock adjustment". */
+/** The width of the longest usual text, "Stock adjustment". */
 const PILL_WIDTH = 120;
 
-/** A row redraws only when one of its inputs changes: build them once per change of the data. */
+/** A row is only redrawn when one of its inputs changes, so build them once per change of the data. */
 export const ListingRow = memo(function ListingRow(props: ListingRowProps) {
   const { id, title, meta, extra, value, pill, selected, indent = 0, onPress, onLongPress } = props;
   const colors = useThemeColors();
   const listing = useContext(ColumnsContext);
   const columns = props.cols ?? listing ?? DEFAULT_COLUMNS;
   const wide = props.spread === true || listing !== null;
-  // Very large letters would break every number and name in two.
+  // Very large letters would break every number and name.
   const spread = wide && !areLettersHuge();
 
   const style = {
@@ -185,7 +185,7 @@ function Title({ title, muted, lines }: ListingRowProps & { lines: number }) {
   );
 }
 
-/** Between a date and its time, no line breaks. */
+/** Keeps a date and its time on one line. */
 const BEFORE_TIME = / (?=\d\d?:\d\d|[AP]M\b)/g;
 
 function Meta({ lines, children }: LinesProps & { children: string }) {

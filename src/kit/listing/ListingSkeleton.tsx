@@ -6,7 +6,7 @@ import { ListingCard } from './ListingCard';
 import { ListingHead } from './ListingHead';
 import { ListingRowsSkeleton } from './ListingRowsSkeleton';
 
-/** Stands in for a list page until it is drawn. */
+/** A placeholder for a list page. */
 export function ListingSkeleton() {
   return (
     <View style={{ flex: 1 }}>

@@ -24,7 +24,7 @@ export interface Search {
 }
 
 interface Picker {
-  /** Without an icon the button isn't drawn. */
+  /** Without an icon there is no button. */
   icon?: IconType;
   label: string;
   onPress: () => void;
@@ -37,12 +37,12 @@ export interface ListingToolsProps {
   search?: Search;
   picker?: Picker;
   segments?: Omit<SegmentsProps, 'inline'>;
-  /** Any controls, beside the search. */
+  /** Any controls, shown beside the search. */
   filters?: ReactNode;
   tags?: readonly FilterTagProps[];
 }
 
-/** What narrows a list down. */
+/** The search and the filters above a list. */
 export function ListingTools({ search, picker, segments, filters, tags }: ListingToolsProps) {
   const { tablet } = useShellLayout();
   const inline = tablet && segments !== undefined && !areLettersHuge();
@@ -74,7 +74,7 @@ export function ListingTools({ search, picker, segments, filters, tags }: Listin
   );
 }
 
-/** A search and a button don't fit beside each other on a phone then. */
+/** Then a phone has no room for a search and a button side by side. */
 function hasLargeLetters(): boolean {
   return PixelRatio.getFontScale() > 1.15;
 }

@@ -1,7 +1,7 @@
 import type { Tone } from '@/kit/theme/tones';
 
 export interface SegmentOption {
-  /** The empty text is the usual "All". */
+  /** The empty text is the usual key of "All". */
   key: string;
   label: string;
   dot?: Tone;

@@ -15,11 +15,11 @@ export interface SegmentsProps {
   value: string;
   options: readonly SegmentOption[];
   onChange: (key: string) => void;
-  /** Beside other filters: only as wide as it needs to be. */
+  /** Beside other filters: only as wide as necessary. */
   inline?: boolean;
 }
 
-/** More options than these are as wide as their content, and scroll sideways. */
+/** More options than this are as wide as their content and scroll sideways. */
 const FITTING = 4;
 
 /** The status filter of a list. */
@@ -103,7 +103,7 @@ function Segment({ option, selected, share, ...rest }: SegmentProps) {
           boxShadow: selected ? '0 1px 3px rgba(0, 0, 0, 0.12)' : undefined,
         },
         SHARES[share],
-        // A longer label takes more than its equal share.
+        // A longer label gets more than an equal share.
         share === 'equal' && { minWidth: segmentContentWidth(option) + 8 },
       ]}
     >

@@ -1,11 +1,11 @@
 import { apiErrorMessage } from '@/client/http/errors';
 import type { Page } from '@/rules/wire';
 
-/** What a list needs of the query that reads it. */
+/** The part of a query's result that a list needs. */
 export interface ListQuery<Data> {
   data?: Data;
   error: unknown;
-  /** The data is that of what was asked before. */
+  /** The data still belongs to the previous search, filters or page. */
   isPlaceholderData?: boolean;
   isRefetching: boolean;
   refetch: () => unknown;
@@ -13,13 +13,13 @@ export interface ListQuery<Data> {
 
 interface ListView<Item> {
   rows: readonly Item[];
-  /** Those of what was asked before: they stay in sight, but nobody may take them for what was found. */
+  /** The rows of the previous search stay visible, but marked, so that nobody takes them for the new result. */
   outdated: boolean;
-  /** It never says that there is nothing before it knows. */
+  /** It only says that there is nothing once it knows. */
   loading: boolean;
-  /** Only where there are no rows: a failed refresh keeps them. */
+  /** Only when there are no rows: a failed refresh keeps the old ones. */
   error?: string;
-  /** The page that was asked for is gone with the rows that were on it. */
+  /** The requested page no longer exists, because its rows are gone. */
   gone: boolean;
 }
 
@@ -44,7 +44,7 @@ export function rowsAs<Item, Row>(query: ListQuery<Page<Item>>, row: (item: Item
   return shownAs(query, (page) => ({ ...page, rows: page.rows.map(row) }));
 }
 
-/** For what is read all at once. The total counts also what a search on the device has left out. */
+/** For lists that are read in one go. The total also counts rows that the search on the device has left out. */
 export function onlyPage<Item>(rows: Item[], total = rows.length): Page<Item> {
   return { rows, total, page: 1, lastPage: 1 };
 }

@@ -1,6 +1,6 @@
 import { fmt } from '@/rules/fmt';
 
-/** The chosen days of a list as a tag, or an empty text where none are. */
+/** The chosen days of a list as the text of a tag, or an empty text for none. */
 export function rangeLabel(from: string, to: string): string {
   if (from !== '' && to !== '') return `${fmt.dateShort(from)} – ${fmt.dateShort(to)}`;
   if (from !== '') return `From ${fmt.dateShort(from)}`;

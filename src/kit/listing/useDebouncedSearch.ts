@@ -6,12 +6,12 @@ interface DebouncedSearch {
   /** As typed. */
   q: string;
   setQ: (text: string) => void;
-  /** What to search for: it follows the typing after a pause. */
+  /** The text to search for. It follows the typing after a pause. */
   search: string;
   clear: () => void;
 }
 
-/** `onCommit` is called with each new search: lists go back to their first page there. */
+/** `onCommit` is called with each new search, so that lists can go back to their first page. */
 export function useDebouncedSearch({
   initial = '',
   onCommit,

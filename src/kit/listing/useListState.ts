@@ -7,21 +7,23 @@ export interface ListState<Filters> {
   /** The text in the search field. */
   typed: string;
   type: (text: string) => void;
-  /** What to search for: it follows the typing after a pause. */
+  /** The text to search for. It follows the typing after a pause. */
   search: string;
   clearSearch: () => void;
   filters: Filters;
   choose: (change: Partial<Filters>) => void;
   /** Puts filters back to what the page opened with. */
   reset: (names: readonly (keyof Filters)[]) => void;
-  /** Some filter isn't what the page opened with. */
+  /** Some filter differs from what the page opened with. */
   filtered: boolean;
-  /** From 1, and there again with each new search and filter. */
+  /** Starts at 1, and returns there with each new search or filter. */
   page: number;
   turnTo: (page: number) => void;
 }
 
-/** All the state of a list. Its search may begin with that of the address, where the first of several counts. */
+/**
+ * The whole state of a list. Its search can start from the page's address, where the first of several values counts.
+ */
 export function useListState<Filters extends object>(
   filtersAtFirst: Filters = {} as Filters,
   searchAtFirst: string | readonly string[] = '',

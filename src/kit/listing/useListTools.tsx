@@ -10,24 +10,24 @@ import type { ListingToolsProps, Search } from './ListingTools';
 import type { SegmentOption } from './SegmentOption';
 import type { ListState } from './useListState';
 
-/** What a page says of its search and filters. */
+/** The search and filters that a page defines. */
 export interface ListTools<Filters> {
   list: ListState<Filters>;
   search?: Pick<Search, 'placeholder' | 'autoCapitalize'> & {
-    /** The camera can fill it in. */
+    /** Adds a button that fills in the search with the camera. */
     scans?: boolean;
-    /** The page searches its rows itself, by what is typed. */
+    /** The page filters its rows itself while somebody types. */
     onDevice?: boolean;
   };
-  /** A filter of few choices, always in sight. */
+  /** A filter with few choices, always visible. */
   segments?: SegmentsOf<Filters>;
-  /** A filter of many choices. */
+  /** A filter with many choices. */
   picker?: PickedFilter<Filters>;
-  /** All other filters: beside the search on tablets, else behind a button. */
+  /** All other filters: beside the search on tablets, otherwise behind a button. */
   filters?: ReactNode;
   /** What a screen reader calls that button. */
   filtersLabel?: string;
-  /** What is filtered, and which filters it stands for. Without a label there is no tag. */
+  /** What is filtered, and by which filters. Without a label there is no tag. */
   tags?: readonly { label: string; of: readonly (keyof Filters)[] }[];
 }
 
@@ -42,12 +42,12 @@ interface PickedFilter<Filters> {
   name: string;
   /** "All categories". */
   all: string;
-  /** The name of the choice, or an empty text. */
+  /** The name of the chosen option, or an empty text. */
   chosen: string;
   renderSheet: (sheet: { visible: boolean; onClose: () => void }) => ReactNode;
 }
 
-/** Ties the tools of a list to its state, and keeps what of them is open. */
+/** Connects the tools of a list with its state, and remembers which of them are open. */
 export function useListTools<Filters extends object>(words: ListTools<Filters>) {
   const { list, search, segments, picker, filters, filtersLabel = 'Filters', tags = [] } = words;
   const { tablet } = useShellLayout();

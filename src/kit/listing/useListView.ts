@@ -5,7 +5,7 @@ import type { Page } from '@/rules/wire';
 import { listView, type ListQuery } from './listView';
 import type { ListState } from './useListState';
 
-/** What a list shows of its query, and its way to other pages. It steps back from one that is gone. */
+/** What a list shows of its query, and how it gets to other pages. It steps back from a page that no longer exists. */
 export function useListView<Item>({ page, turnTo }: ListState<object>, query: ListQuery<Page<Item>>) {
   const { gone, ...view } = listView(query, page);
   const lastPage = query.data?.lastPage ?? 1;

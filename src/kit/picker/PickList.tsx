@@ -9,7 +9,7 @@ import { PickRow, pickRowHeight } from './PickRow';
 import { SearchField } from './SearchField';
 import { searchable, searchItems, type PickItem } from './searchItems';
 
-/** Enough rows for the height of a tablet, so that the sheet opens at its full height. */
+/** Enough rows to fill a tablet's height, so that the sheet opens fully. */
 const FIRST_ROWS = 20;
 const ROWS_BEFORE = 2;
 
@@ -17,7 +17,7 @@ interface ListProps {
   items: readonly PickItem[];
   onClose: () => void;
   searchable?: boolean;
-  /** The caller searches, and passes what it found as the items. */
+  /** The caller does the search, and passes its results as the items. */
   onSearch?: (text: string) => void;
 }
 
@@ -26,7 +26,7 @@ interface SingleProps {
   /** The id of the current choice, or the empty text for none. */
   value: string;
   onPick: (id: string) => void;
-  /** The label of a first row that stands for no choice. */
+  /** The label of a first row that stands for "no choice". */
   allowNone?: string;
 }
 
@@ -34,7 +34,7 @@ interface MultiProps {
   multi: true;
   confirmLabel: string;
   busy?: boolean;
-  /** The sheet stays open: the caller hides it when its work has succeeded. */
+  /** The sheet stays open: the caller closes it once its own work has succeeded. */
   onConfirm: (ids: string[]) => void;
 }
 
@@ -54,7 +54,7 @@ export function PickList(props: PickListProps) {
   const chosen = (id: string) => (props.multi ? ticked.includes(id) : props.value === id);
   const rows = !props.multi && props.allowNone !== undefined ? [{ id: '', label: props.allowNone }, ...found] : found;
   const rowHeight = pickRowHeight();
-  // It opens at the choice, with the rows before it in sight; what a search finds begins at the top.
+  // It opens at the current choice, with the rows before it visible. Search results start at the top.
   const [firstRow, setFirstRow] = useState(() => Math.max(0, rows.findIndex(({ id }) => chosen(id)) - ROWS_BEFORE));
 
   const changeSearch = (text: string) => {

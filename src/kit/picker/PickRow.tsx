@@ -16,7 +16,7 @@ function labelLines(): number {
   return areLettersHuge() ? 2 : 1;
 }
 
-/** All rows are of one height, so that a long list can open anywhere. */
+/** All rows have the same height, so that a long list can open anywhere. */
 export function pickRowHeight(): number {
   return Math.max(48, Math.ceil((LINE * labelLines() + SUB_LINE) * PixelRatio.getFontScale()) + 12);
 }

@@ -8,10 +8,10 @@ import { PickList, type PickListProps } from './PickList';
 
 type PickSheetProps = PickListProps & { visible: boolean; title: string; subtitle?: string };
 
-/** The picker of every form and filter. It opens without a search and with nothing ticked. */
+/** The picker of all forms and filters. It always opens without a search and with nothing ticked. */
 export function PickSheet({ visible, title, subtitle, ...list }: PickSheetProps) {
   const { height } = useWindowSize();
-  // However it closes: the caller's items must not stay narrowed down for the next opening.
+  // Also when it closes in another way: the caller's items must not stay filtered for the next opening.
   const endSearch = useEffectEvent(() => list.onSearch?.(''));
   useEffect(() => (visible ? () => endSearch() : undefined), [visible]);
   return (

@@ -7,11 +7,11 @@ import { useThemeColors } from '@/kit/theme/tokens';
 
 interface SearchFieldProps extends BoxedInputProps {
   value: string;
-  /** Empties the text, where that is more than typing. */
+  /** Called instead when emptying the field is more than typing. */
   onClear?: () => void;
 }
 
-/** Not far to the right, where another button may stand. */
+/** Stays clear of the right edge, where another button may be. */
 const CLEAR_REACH = { top: 14, bottom: 14, left: 22, right: 8 };
 
 export function SearchField({ value, onChangeText, onClear, children, ...rest }: SearchFieldProps) {

@@ -2,7 +2,7 @@ export interface PickItem {
   id: string;
   label: string;
   sub?: string;
-  /** It shows, and can't be picked now. */
+  /** Shown, but can't be picked now. */
   disabled?: boolean;
 }
 
@@ -11,7 +11,7 @@ export interface SearchableItem {
   text: string;
 }
 
-/** Lowers the case once per list, not once per key: a list may hold thousands of products. */
+/** Converts to lower case once per list, not once per key: a list may have thousands of products. */
 export function searchable(items: readonly PickItem[]): SearchableItem[] {
   return items.map((item) => ({ item, text: `${item.label} ${item.sub ?? ''}`.toLowerCase() }));
 }

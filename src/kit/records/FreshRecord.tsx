@@ -13,15 +13,15 @@ export interface FreshQuery<Data> {
 
 interface FreshRecordProps<Data> {
   query: FreshQuery<Data>;
-  /** Read when there is none, in place of the reason. */
+  /** Shown if there is no such record. */
   failure?: string;
-  /** Stands above until the form is there, which has its own. */
+  /** Shown above until the form is there, which has a title of its own. */
   head?: ReactNode;
-  /** Draws its form. */
+  /** Draws the form of the record. */
   children: (data: Data) => ReactNode;
 }
 
-/** Opens a record's form once the record is there as it is now, not as it once was. */
+/** Opens a record's form only once its current version has been read, never an old copy. */
 export function FreshRecord<Data>({ query, failure, head, children }: FreshRecordProps<Data>) {
   const { data, error, isFetching, refetch } = query;
   const [opened, setOpened] = useState(false);

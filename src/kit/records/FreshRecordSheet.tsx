@@ -11,9 +11,9 @@ interface FreshRecordSheetProps<Draft> {
   onClose: () => void;
   /** Reads what the form starts with. */
   query: FreshQuery<Draft>;
-  /** Stands above until the form is there. */
+  /** The title until the form is there. */
   title: string;
-  /** Tells the sheets of one page apart. */
+  /** Distinguishes the sheets of one page. */
   name: string;
   maxHeight?: DimensionValue;
   /** Draws the form, in a `RecordForm`. */
@@ -22,10 +22,10 @@ interface FreshRecordSheetProps<Draft> {
 
 const UNREAD = {};
 
-/** The sheet of a record that is read when it opens. */
+/** The sheet for a record that is read when it opens. */
 export function FreshRecordSheet<Draft extends object>(props: FreshRecordSheetProps<Draft>) {
   const { visible, onClose, query, title, children, ...sheet } = props;
-  /** What a lock has interrupted. */
+  /** Opens again what a lock has closed. */
   const [kept, setKept] = useState<Draft | null>(null);
   const change = (draft: object | null) => {
     setKept(draft as Draft | null);

@@ -5,13 +5,13 @@ import { useConfirm } from '@/kit/sheets/useConfirm';
 import { useShellLayout } from '@/kit/shellLayout';
 
 export interface RecordAction extends Omit<DrawerAction, 'loading'> {
-  /** Asked first. The answer that acts is called like the action, unless it has a label of its own. */
+  /** A question before the action. Its confirming button has the action's own label, unless it is given another. */
   question?: { title: string; message: string; confirmLabel?: string };
-  /** It changes nothing, so it needs no connection. */
+  /** Changes nothing, so it needs no connection. */
   readOnly?: boolean;
 }
 
-/** What the drawer tells of a record. */
+/** What the drawer shows of a record. */
 export interface RecordDetail {
   title: string;
   badges: readonly DrawerBadge[];
@@ -21,14 +21,14 @@ export interface RecordDetail {
 }
 
 interface RecordDrawerProps {
-  /** Where the records are found: "Administration · Units of Measure". */
+  /** Where the user is: "Administration · Units of Measure". */
   place: string;
-  /** The drawer is open while there is one. */
+  /** The drawer is open while this is set. */
   detail: RecordDetail | null;
   onClose: () => void;
 }
 
-/** A record of a list, and what can be done with it. */
+/** A record of a list, and its actions. */
 export function RecordDrawer({ place, detail, onClose }: RecordDrawerProps) {
   const { tablet } = useShellLayout();
   const offline = useOffline();

@@ -15,16 +15,16 @@ interface RecordFormProps extends PropsWithChildren {
   /** As the list names it. */
   place: string;
   saveLabel?: string;
-  /** It can't be taken back. */
+  /** Can't be undone. */
   danger?: boolean;
-  /** For a form longer than its sheet: a save may be tried at any time, and shows here what is in its way. */
+  /** For a form that is longer than its sheet: saving can be tried at any time, and what is wrong shows here. */
   issues?: readonly FormIssue[];
-  /** Read while the server can't be reached. */
+  /** Shown while the server can't be reached. */
   reconnect?: string;
   onClose: () => void;
 }
 
-/** A record's fields in a sheet, between a header and the button that saves them. */
+/** The fields of a record in a sheet, between a header and the button that saves them. */
 export function RecordForm(props: RecordFormProps) {
   const { form, title, place, saveLabel = 'Save', danger = false, issues, onClose, children } = props;
   const { reconnect = RECONNECT } = props;

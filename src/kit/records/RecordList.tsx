@@ -9,17 +9,17 @@ import { RecordDrawer, type RecordDetail } from './RecordDrawer';
 type ListProps<Item> = Pick<ListPageProps<Item, object>, 'desc' | 'add' | 'row' | 'cols' | 'empty'>;
 
 interface RecordListProps<Item extends { id: string }> extends ListProps<Item> {
-  /** Where the records are found: "Administration · Units of Measure". */
+  /** Where the user is: "Administration · Units of Measure". */
   place: string;
-  /** Reads all of them at once. */
+  /** Reads all records in one go. */
   query: ListQuery<readonly Item[]>;
   search: { placeholder: string; textOf: (item: Item) => string };
-  /** Follows the count of what is shown. */
+  /** Shown after the count. */
   countNote?: string;
   detail: (item: Item) => RecordDetail;
 }
 
-/** A page for the few records of one kind that a shop keeps: a list to search, and a drawer for each. */
+/** A page for the few records of one kind that a shop has: a list with a search, and a drawer for each record. */
 export function RecordList<Item extends { id: string }>(props: RecordListProps<Item>) {
   const { place, query, search, empty, countNote = '', detail } = props;
   const list = useListState();

@@ -11,22 +11,22 @@ interface RecordPageProps extends PropsWithChildren {
   saveLabel: string;
   /** Offers to add one record after the other. */
   addsMore?: boolean;
-  /** Something that a save needs is still on its way. */
+  /** Something that saving needs is still loading. */
   blocked?: boolean;
-  /** In place of those that the form finds by itself. */
+  /** Replaces the errors that the form finds by itself. */
   issues?: readonly FormIssue[];
-  /** Read while the server can't be reached. */
+  /** Shown while the server can't be reached. */
   reconnect?: string;
-  /** Stands before the buttons in a wide window, above them in others. */
+  /** Shown before the buttons in a wide window, above them otherwise. */
   summary?: ReactNode;
-  /** Stands beside the fields in a wide window, and in no other. */
+  /** Shown beside the fields, in a wide window only. */
   aside?: ReactNode;
-  /** For a screen that moves its form by itself. */
+  /** For a screen that scrolls its form itself. */
   scroller?: RefObject<FormScroller | null>;
   onCancel: () => void;
 }
 
-/** A record's fields on a page of their own, above the buttons that save them. */
+/** The fields of a record on a page of their own, above the buttons that save them. */
 export function RecordPage(props: RecordPageProps) {
   const { form, saveLabel, addsMore = false, blocked = false, issues = form.issues, summary, aside, onCancel } = props;
   const own = useRef<FormScroller>(null);

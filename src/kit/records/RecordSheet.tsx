@@ -6,19 +6,19 @@ import { useSheetPlace } from '@/kit/form/useSheetPlace';
 import { FormSheet } from '@/kit/sheets/FormSheet';
 
 interface RecordSheetProps<Draft> {
-  /** What the form starts with. The sheet is open while there is one. */
+  /** The values that the form starts with. The sheet is open while this is set. */
   start: Draft | null;
   onChange: (start: Draft | null) => void;
-  /** Tells the sheets of one page apart. */
+  /** Distinguishes the sheets of one page. */
   name?: string;
   maxHeight?: DimensionValue;
-  /** It stays open: whoever closed it before the answer came might send the same again. */
+  /** Can't be closed while it is sending: whoever closed it before the answer might send the same again. */
   waits?: boolean;
   /** Draws the form, in a `RecordForm`. */
   children: (start: Draft, close: () => void) => ReactNode;
 }
 
-/** The sheet in which a record of a list is made or changed. */
+/** The sheet in which a record of a list is added or changed. */
 export function RecordSheet<Draft extends object>(props: RecordSheetProps<Draft>) {
   const { start, onChange, name = 'sheet', maxHeight = '90%', waits = false, children } = props;
   const place = useSheetPlace(name, (unsaved) => onChange(unsaved as Draft));

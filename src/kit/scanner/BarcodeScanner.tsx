@@ -3,8 +3,8 @@ import { Layer } from '@/kit/sheets/Layer';
 import { ScannerView, type ScannerViewProps } from './ScannerView';
 
 /**
- * The camera over the whole window. It hands on each code and never closes itself. Every opening starts with the
- * light off and no code remembered.
+ * The camera over the whole window. It reports each code and never closes itself. It always opens with the light off
+ * and no code remembered.
  */
 export function BarcodeScanner({ visible, ...view }: ScannerViewProps & { visible: boolean }) {
   return (

@@ -22,7 +22,7 @@ import { CameraAccessPanel } from './CameraAccessPanel';
 import { useCameraAccess } from './useCameraAccess';
 import { Viewfinder } from './Viewfinder';
 
-/** Makes white words readable over a bright picture. */
+/** Keeps white text readable over a bright picture. */
 const OVER_PICTURE = 'rgba(0,0,0,0.5)';
 
 export interface ScanFeedback {
@@ -31,11 +31,11 @@ export interface ScanFeedback {
 }
 
 export interface ScannerViewProps {
-  /** "continuous" stays open for one code after another, until "Done" is pressed. */
+  /** "continuous" stays open for one code after the other, until "Done" is pressed. */
   mode: 'single' | 'continuous';
   title?: string;
   hint?: string;
-  /** What became of the last code. */
+  /** What happened with the last code. */
   feedback?: ScanFeedback | null;
   onScan: (code: string) => void;
   onClose: () => void;

@@ -9,7 +9,7 @@ const CORNERS = [
   { bottom: 0, right: 0, borderBottomWidth: 4, borderRightWidth: 4, borderBottomRightRadius: 8 },
 ];
 
-/** Only helps to aim: codes are read anywhere in the picture. */
+/** Only helps with aiming: codes are read anywhere in the picture. */
 export function Viewfinder() {
   return (
     <View

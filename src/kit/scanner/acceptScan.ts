@@ -8,7 +8,7 @@ export interface AcceptedScan {
   at: number;
 }
 
-/** The scan to report, or null when it only repeats what the camera still sees. `last` is null after each opening. */
+/** The code to report, or null if the camera still sees the previous one. `last` is null after each opening. */
 export function acceptScan(last: AcceptedScan | null, decoded: string, at: number): AcceptedScan | null {
   const code = barcodeKey(decoded);
   if (code === '') return null;

@@ -3,7 +3,7 @@ import { AppState } from 'react-native';
 
 import { askForCamera, readCameraAccess, type CameraAccess } from '@/platform/cameraAccess';
 
-/** Null until it is known. It asks by itself once, then leaves it to `ask`: a second refusal can be final. */
+/** Null until it is known. It asks by itself once, then leaves that to `ask`: a second refusal can be final. */
 export function useCameraAccess(): { access: CameraAccess | null; ask: () => void } {
   const [access, setAccess] = useState<CameraAccess | null>(null);
   const ask = () => {
@@ -20,7 +20,7 @@ export function useCameraAccess(): { access: CameraAccess | null; ask: () => voi
     };
     start().catch(() => {}); // The button asks again.
 
-    // People come back from the settings, where they may have changed it.
+    // People may have changed it in the system's settings, and come back.
     const returning = AppState.addEventListener('change', (state) => {
       if (state === 'active') readCameraAccess().then(settle, () => {});
     });

@@ -5,7 +5,7 @@ import { Text } from '@/kit/Text';
 import { useThemeColor } from '@/kit/theme/tokens';
 
 interface KvRow {
-  /** No two rows share one. */
+  /** Unique within the list. */
   k: string;
   v: string;
   mono?: boolean;

@@ -3,7 +3,7 @@ import { createContext } from 'react';
 import type { IconType } from '@/kit/IconType';
 import type { Tone } from '@/kit/theme/tones';
 
-/** What the head of a settings page shows. */
+/** The title and description at the top of a settings page. */
 export interface PageMeta {
   label: string;
   desc: string;
@@ -11,5 +11,5 @@ export interface PageMeta {
   tone?: Tone;
 }
 
-/** The settings screens provide it around each page. */
+/** Provided by the settings screens around each page. */
 export const PageMetaContext = createContext<PageMeta | null>(null);

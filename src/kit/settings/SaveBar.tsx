@@ -9,21 +9,21 @@ import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { counted } from '@/rules/fmt';
 
-/** The widest that a settings page gets. */
+/** The maximum width of a settings page. */
 export const PAGE_WIDTH = 800;
 
 interface SaveBarProps {
   dirty: boolean;
-  /** How many fields must be mended first. */
+  /** How many fields still have errors. */
   errors?: number;
   saving: boolean;
-  /** It is kept on this device, so it needs no connection. */
+  /** Saved on this device, so it needs no connection. */
   onDevice?: boolean;
   onSave: () => void;
   onDiscard: () => void;
 }
 
-/** Tells whether a page has unsaved changes, and saves or drops them. */
+/** Says whether a page has unsaved changes, and saves or drops them. */
 export function SaveBar({ dirty, errors = 0, saving, onDevice = false, onSave, onDiscard }: SaveBarProps) {
   const colors = useThemeColors();
   const offline = useSyncStatus(({ online }) => !online && !onDevice);

@@ -8,7 +8,7 @@ import { Text } from '@/kit/Text';
 interface SectionProps extends PropsWithChildren {
   title: string;
   sub?: string;
-  /** Faded and closed to touches and keys. */
+  /** Faded, and closed to touches and keys. */
   dim?: boolean;
 }
 

@@ -14,11 +14,11 @@ import { PAGE_WIDTH, SaveBar } from './SaveBar';
 interface SettingsPageProps extends PropsWithChildren {
   /** For a page that is one form. */
   form?: Pick<Form<object, unknown>, 'dirty' | 'wrong' | 'busy' | 'save' | 'discard'>;
-  /** What it saves is kept on this device. */
+  /** Saved on this device, so it needs no connection. */
   onDevice?: boolean;
 }
 
-/** The frame of every settings page: its name, its cards, and a bar that stays in place below them. */
+/** The frame of every settings page: its title, its cards, and a bar that stays below them. */
 export function SettingsPage({ form, onDevice = false, children }: SettingsPageProps) {
   const { tablet } = useShellLayout();
   const page = useContext(PageMetaContext);

@@ -5,7 +5,7 @@ import { useTenant } from '@/client/settings/useTenant';
 import { PageSkeleton } from '@/kit/display/PageSkeleton';
 import { ErrorState } from '@/kit/ErrorState';
 
-/** Draws a settings page once the workspace's settings are there. */
+/** Draws a settings page once the workspace's settings have been read. */
 export function TenantLoader({ children }: { children: (settings: TenantSettings) => ReactNode }) {
   const { data, isLoading, refetch } = useTenant();
   if (data) return children(data);

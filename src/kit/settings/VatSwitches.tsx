@@ -9,7 +9,7 @@ interface VatChoice {
 
 interface VatSwitchesProps extends VatChoice {
   onChange: (change: Partial<VatChoice>) => void;
-  /** For a page that frames its switches. */
+  /** For a page that draws its own frame around the switches. */
   Row?: ComponentType<Parameters<typeof SwitchRow>[0]>;
 }
 

@@ -18,7 +18,7 @@ interface BottomSheetProps extends PropsWithChildren {
   style?: StyleProp<ViewStyle>;
 }
 
-/** The older sheet, as wide as the window. */
+/** The older kind of sheet, as wide as the window. */
 export function BottomSheet({ visible = true, onClose, keyboardAware = false, style, children }: BottomSheetProps) {
   return (
     <Layer visible={visible} onClose={onClose}>

@@ -13,12 +13,12 @@ const ROSE = '#E11D48';
 export interface ConfirmOptions {
   title: string;
   subtitle?: string;
-  /** The question: a text, or an element that is shown as it stands. */
+  /** The question: a text, or an element that is shown as it is. */
   message?: ReactNode;
   confirmLabel: string;
   cancelLabel?: string;
   tone?: 'danger' | 'primary';
-  /** Nothing to decide: the sheet has no cancel button. */
+  /** There is nothing to decide, so the sheet has no cancel button. */
   acknowledgeOnly?: boolean;
   /** Called once the sheet is closed. */
   onConfirm?: () => void;

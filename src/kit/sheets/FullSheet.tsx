@@ -21,15 +21,17 @@ interface FullSheetProps extends PropsWithChildren {
   onClose: () => void;
   title: string;
   subtitle?: string;
-  /** What the way back is called. */
+  /** The label of the way back. */
   closeLabel?: string;
-  /** At the end of the header. */
+  /** Shown at the end of the header. */
   right?: ReactNode;
-  /** Stays in place below the content. */
+  /** Stays below the content. */
   footer?: ReactNode;
 }
 
-/** A sheet over the whole window of a phone, and a large panel on a tablet. Its content fills it, and scrolls by itself. */
+/**
+ * A sheet over the whole window of a phone, or a large panel on a tablet. Its content fills it, and scrolls by itself.
+ */
 export function FullSheet({ visible, onClose, ...panel }: FullSheetProps) {
   const { width, height } = useWindowSize();
   const tablet = width >= 768 && height >= 600;
@@ -47,7 +49,7 @@ function Panel({ tablet, title, subtitle = '', closeLabel = 'Close', right, foot
   const { top, bottom } = useSafeAreaInsets();
   const line = colors['color-border'];
   const Back = tablet ? X : ChevronLeft;
-  // Beside it, large letters would break the title into pieces.
+  // Beside it, large letters would break the title.
   const below = !tablet && areLettersHuge();
   return (
     <AboveKeyboard pointerEvents="box-none" style={{ flex: 1 }}>

@@ -7,15 +7,18 @@ import { useThemeColor } from '@/kit/theme/tokens';
 
 import { hideLayer, showLayer, type LayerEntry } from './layers';
 
-/** Whether the layer around a component is open: what lies on a leaving layer leaves with it. */
+/** Whether the layer around a component is open. What lies on a closing layer closes with it. */
 export const LayerOpenContext = createContext(true);
 
-/** The id of the words that name the layer around a component. */
+/** The id of the title that names the layer around a component. */
 export const LayerNameContext = createContext<string | undefined>(undefined);
 
 interface LayerProps {
   visible: boolean;
-  /** Asked for by a tap beside the content, the Escape key and Android's back button. The owner decides. */
+  /**
+   * Called for a tap outside the content, for the Escape key and for Android's back button. The owner decides what to
+   * do.
+   */
   onClose: () => void;
   enter?: LayerEntry['enter'];
   backdrop?: string;
@@ -23,8 +26,8 @@ interface LayerProps {
 }
 
 /**
- * Draws its children over the whole window, above every layer that opened before. Each opening starts anew.
- * They are drawn by the layer host: of the screen's own contexts, only the layout flags reach them.
+ * Draws its children over the whole window, above all layers that opened earlier. Each opening starts afresh. The layer
+ * host draws them, so of the screen's own contexts only the layout flags reach them.
  */
 export function Layer({ visible, onClose, enter = 'bottom', backdrop, children }: LayerProps) {
   const owner = useId();

@@ -18,15 +18,15 @@ const MOVE_MS = 200;
 const AWAY = { opacity: 0 };
 
 /**
- * Draws the app, over it the open sheets and dialogs, and over them the notices. There is one, inside all the
- * providers that sheets need.
+ * Draws the app, over it the open sheets and dialogs, and over those the notices. There is one, inside all providers
+ * that sheets need.
  */
 export function LayerHost({ children }: PropsWithChildren) {
   const layers = useLayers();
   const openLayers = layers.filter((layer) => layer.open);
   const top = openLayers[openLayers.length - 1];
 
-  // Nothing of a locked or left app may show again.
+  // Nothing from before a lock or a sign-out may show again.
   useEffect(
     () => () => {
       useLayers.setState([], true);
@@ -92,7 +92,7 @@ const LayerView = memo(function LayerView({ layer }: { layer: LayerEntry }) {
           aria-labelledby={name}
           tabIndex={-1}
           pointerEvents="box-none"
-          // On Android a second tap may already be on its way to a button when its sheet closes.
+          // On Android, a second tap may already be on its way to a button when its sheet closes.
           onStartShouldSetResponderCapture={() => !open}
           style={{ flex: 1 }}
         >

@@ -4,7 +4,7 @@ import { Text } from '@/kit/Text';
 
 import { LayerNameContext } from './Layer';
 
-/** The title of a sheet, drawer or dialog. A screen reader calls the whole by it. */
+/** The title of a sheet, drawer or dialog. Screen readers use it as the name of the whole layer. */
 export function LayerTitle(props: ComponentProps<typeof Text>) {
   return <Text weight="bold" accessibilityRole="header" {...props} id={useContext(LayerNameContext)} />;
 }

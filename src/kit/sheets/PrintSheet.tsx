@@ -9,9 +9,9 @@ import { SheetHeader } from './SheetHeader';
 interface PrintSheetProps extends PropsWithChildren {
   visible: boolean;
   title: string;
-  /** Whose document it is, or which. */
+  /** Whose document it is, or which one. */
   subtitle: string;
-  /** What the buttons call it. */
+  /** What the buttons call the document. */
   noun: string;
   busy: boolean;
   onPrint: () => void;
@@ -19,7 +19,7 @@ interface PrintSheetProps extends PropsWithChildren {
   onClose: () => void;
 }
 
-/** Prints a document, or shares it. The children are choices that come first. */
+/** Prints or shares a document. The children are choices to make first. */
 export function PrintSheet(props: PrintSheetProps) {
   const { visible, title, subtitle, noun, busy, onPrint, onShare, onClose, children } = props;
   return (

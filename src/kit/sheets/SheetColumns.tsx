@@ -5,13 +5,13 @@ import { useWideForm } from '@/kit/form/useWideForm';
 import { useThemeColor } from '@/kit/theme/tokens';
 
 interface SheetColumnsProps extends PropsWithChildren {
-  /** What is being paid for: beside the rest where there is room, else above it. */
+  /** What is being paid for: beside the rest where there is room, otherwise above it. */
   aside?: ReactNode;
-  /** It must not move, for somebody draws on it. */
+  /** It must not move while somebody draws on it. */
   still?: boolean;
 }
 
-/** The content of a full sheet in which something is paid. */
+/** The layout of a full sheet in which something is paid. */
 export function SheetColumns({ aside, still = false, children }: SheetColumnsProps) {
   const wide = useWideForm();
   const border = useThemeColor('color-border');

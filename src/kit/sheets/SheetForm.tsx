@@ -10,11 +10,11 @@ import { useBelowNotices } from './useBelowNotices';
 
 interface SheetFormProps extends PropsWithChildren {
   footer?: ReactNode;
-  /** What the Enter key does in the last field. */
+  /** Called when Enter is pressed in the last field. */
   onEnd?: () => void;
 }
 
-/** What stands below the header of a form sheet: fields that scroll when there is little room, and their buttons. */
+/** The content of a form sheet below its header: fields that scroll when there is little room, and their buttons. */
 export function SheetForm({ footer, onEnd, children }: SheetFormProps) {
   const border = useThemeColor('color-border');
   const room = useRoomForBar();

@@ -9,7 +9,7 @@ import { Layer } from './Layer';
 import { useBelowNotices } from './useBelowNotices';
 import { useKeyboardInset } from './useKeyboardInset';
 
-/** What dims the screen below a sheet or drawer. */
+/** The colour that dims the screen below a sheet or drawer. */
 export const BACKDROP = 'rgba(0,0,0,0.4)';
 
 /** The space at both sides of a sheet's content. */
@@ -21,7 +21,7 @@ export interface SheetFrameProps extends PropsWithChildren {
   maxHeight?: DimensionValue;
 }
 
-/** The panel of forms, pickers and questions. A list or a scroll view inside it gives way when there is little room. */
+/** The panel of forms, pickers and questions. A list or a scroll view inside it shrinks when there is little room. */
 export function SheetFrame({ visible, onClose, maxHeight, grabber, children }: SheetFrameProps & { grabber: string }) {
   return (
     <Layer visible={visible} onClose={onClose} backdrop={BACKDROP}>

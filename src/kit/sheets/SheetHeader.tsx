@@ -13,7 +13,7 @@ import { SHEET_SIDE } from './SheetFrame';
 interface SheetHeaderProps {
   title: string;
   subtitle?: string;
-  /** Stands before the close button. */
+  /** Shown before the close button. */
   right?: ReactNode;
   onClose: () => void;
   closeLabel?: string;

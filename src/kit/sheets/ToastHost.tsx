@@ -25,7 +25,7 @@ const RISE = { opacity: 0, y: 16 };
 /** The narrowest window with room for several notices. */
 const TABLET = 768;
 
-/** The one place where notices show: above what stands at the lower edge. Taps go through to what lies below. */
+/** The one place where notices show: above whatever is at the lower edge. Taps go through to what lies below. */
 export function ToastHost() {
   const notices = useNotices();
   const floor = useNoticeFloor(notices.length > 0);

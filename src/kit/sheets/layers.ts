@@ -4,7 +4,7 @@ import { create } from 'zustand';
 import { takeFocus } from '@/platform/focus';
 
 interface LayerLook {
-  /** Where it comes from. */
+  /** How it appears. */
   enter: 'bottom' | 'right' | 'fade';
   backdrop: string;
   onClose: () => void;
@@ -14,14 +14,14 @@ interface LayerLook {
 export interface LayerEntry extends LayerLook {
   key: number;
   owner: string;
-  /** Cleared while it leaves the screen. */
+  /** Cleared while the layer is closing. */
   open: boolean;
   giveFocusBack: () => void;
 }
 
 let lastKey = 0;
 
-/** Everything that lies over the screens, the topmost last. */
+/** All layers over the screens, the topmost last. */
 export const useLayers = create<LayerEntry[]>(() => []);
 
 export function showLayer(owner: string, look: LayerLook): void {
@@ -30,7 +30,7 @@ export function showLayer(owner: string, look: LayerLook): void {
   const giveBack = takeFocus();
   const closing = useLayers.getState().find((layer) => !layer.open);
   const giveFocusBack = () => {
-    // What had it may have left with a closing layer: then it goes to where that one had it from.
+    // The element may have gone with a closing layer: then the focus returns to where that layer had it from.
     closing?.giveFocusBack();
     giveBack();
   };

@@ -2,9 +2,11 @@ import { useEffect, useLayoutEffect, useRef } from 'react';
 
 import { onBackAction } from '@/platform/backAction';
 
-/** While active, Android's back button and the Escape key call `act`, and only the latest active one of the app. */
+/**
+ * While active, Android's back button and the Escape key call `act`. Of several active ones, only the latest is called.
+ */
 export function useBackAction(active: boolean, act: () => void): void {
-  // React never renews an effect event inside a memoised component, as a layer is one.
+  // React doesn't update an effect event inside a memoised component, and layers are memoised.
   const latest = useRef(act);
   useLayoutEffect(() => {
     latest.current = act;

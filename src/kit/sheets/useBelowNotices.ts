@@ -8,10 +8,10 @@ import { useWindowSize } from '@/platform/useWindowSize';
 import { LayerOpenContext } from './Layer';
 import { useKeyboardInset } from './useKeyboardInset';
 
-/** The widest that a notice gets. */
+/** The maximum width of a notice. */
 export const NOTICE_WIDTH = 440;
 
-/** What leaves less room than this above it is a page or a high sheet: notices lie over that. */
+/** Something that leaves less room than this above it is a page or a high sheet, and notices lie over it. */
 const LEAST_ROOM = 160;
 const LOOK_AGAIN_MS = 100;
 
@@ -19,7 +19,7 @@ type LowView = RefObject<View | null>;
 
 const useLowViews = create<readonly LowView[]>(() => []);
 
-/** The `ref` of a bar, a low sheet or buttons at the lower edge of the window: notices show above them. */
+/** The `ref` for a bar, a low sheet or buttons at the lower edge of the window, so that notices show above them. */
 export function useBelowNotices(): LowView {
   const open = useContext(LayerOpenContext);
   const view = useRef<View>(null);
@@ -47,7 +47,7 @@ export function useNoticeFloor(someShow: boolean): number {
       );
     };
     look();
-    // What slides in, grows or goes above the keyboard tells nobody.
+    // Views that slide, grow or move above the keyboard don't report it, so they are measured again.
     const timer = setInterval(look, LOOK_AGAIN_MS);
     return () => clearInterval(timer);
   }, [views, width, height]);
@@ -55,7 +55,7 @@ export function useNoticeFloor(someShow: boolean): number {
   return Math.max(bottom, keyboard, covered);
 }
 
-/** Where a view begins; infinitely low if it isn't drawn, or stands beside the notices. */
+/** The top of a view; infinitely low if it isn't drawn or is beside the notices. */
 function topOf(view: LowView, windowWidth: number): Promise<number> {
   const side = (windowWidth - NOTICE_WIDTH) / 2;
   return new Promise((done) => {

@@ -2,7 +2,7 @@ import { useState, type ReactNode } from 'react';
 
 import { ConfirmSheet, type ConfirmOptions } from './ConfirmSheet';
 
-/** Asks a question: `confirm` opens it, and the screen places `confirmSheet` once. A refusal calls nothing. */
+/** Asks a question: `confirm` opens it, and the screen draws `confirmSheet` once. Declining calls nothing. */
 export function useConfirm(): { confirm: (question: ConfirmOptions) => void; confirmSheet: ReactNode } {
   const [question, setQuestion] = useState<ConfirmOptions | null>(null);
   const [accepted, setAccepted] = useState(0);
@@ -15,10 +15,10 @@ export function useConfirm(): { confirm: (question: ConfirmOptions) => void; con
   return {
     confirm: setQuestion,
     confirmSheet: (
-      // Alone in here, its key is nobody else's: a screen may place two.
+      // Wrapped, so that its key can't collide: a screen may draw two.
       <>
         <ConfirmSheet
-          // A question that follows from an answer comes as a sheet of its own.
+          // A question that follows from an answer opens as a sheet of its own.
           key={accepted}
           title=""
           confirmLabel=""

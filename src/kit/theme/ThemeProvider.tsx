@@ -6,7 +6,7 @@ import { getThemePreference, saveThemePreference, type ThemePreference } from '@
 import { applyThemePreference, useAppliedPreference } from './colorScheme';
 import { ThemeContext } from './themeContext';
 
-/** Draws everything below it at once, in the device's own scheme until the stored preference has been read. */
+/** Draws everything below it at once, in the device's own colour scheme until the stored preference has been read. */
 export function ThemeProvider({ children }: PropsWithChildren) {
   const preference = useAppliedPreference();
 

@@ -6,7 +6,7 @@ import { setDeviceAppearance } from '@/platform/appearance';
 
 const useActiveTheme = create(() => resolve(DEFAULT_THEME_PREFERENCE));
 
-/** The scheme that every component is drawn in. */
+/** The colour scheme of every component. */
 export function useColorScheme(): 'light' | 'dark' {
   return useActiveTheme((theme) => theme.scheme);
 }

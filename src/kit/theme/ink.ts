@@ -1,6 +1,6 @@
 import { useColorScheme } from './colorScheme';
 
-/** The colours that are too faint for words, with those that words are drawn in instead. */
+/** Colours that are too faint for text, with the ones that text is drawn in instead. */
 const INK: Readonly<Record<'light' | 'dark', Readonly<Record<string, string>>>> = {
   light: {
     '#15803d': '#106830',
@@ -23,7 +23,7 @@ const INK: Readonly<Record<'light' | 'dark', Readonly<Record<string, string>>>> 
   },
 };
 
-/** The colours that are too light to lie under white words, with deeper ones of the same hue. */
+/** Colours that are too light behind white text, with deeper ones of the same hue. */
 const UNDER_WHITE: Readonly<Record<string, string>> = {
   '#16a34a': '#15803d',
   '#4ade80': '#166534',
@@ -33,12 +33,12 @@ const UNDER_WHITE: Readonly<Record<string, string>> = {
   '#fbbf24': '#b45309',
 };
 
-/** The colour of words that stand for a colour of the theme. Fills, dots, icons and borders take that one itself. */
+/** The colour of text that uses a colour of the theme. Fills, dots, icons and borders use the original. */
 export function useInk(color: string): string {
   return INK[useColorScheme()][color] ?? color;
 }
 
-/** The fill of a control with white words. */
+/** The fill of a control with white text. */
 export function underWhite(fill: string): string {
   return UNDER_WHITE[fill] ?? fill;
 }

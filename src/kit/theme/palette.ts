@@ -1,6 +1,9 @@
 import { useColorScheme } from './colorScheme';
 
-/** The older table of colours. It differs from the tokens in places; each component stays with the table that it reads. */
+/**
+ * The older table of colours. It differs from the tokens in places, and each component stays with the table that it
+ * uses.
+ */
 export const lightColors = {
   brand: '#15803d',
   brandStrong: '#166534',

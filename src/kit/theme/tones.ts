@@ -2,7 +2,7 @@ import type { ThemeToken } from './tokens';
 
 export type Tone = 'brand' | 'success' | 'danger' | 'warning' | 'info' | 'muted';
 
-/** The foreground and the background of each tone. */
+/** The text and background colours of each tone. */
 export const TONE_TOKENS: Readonly<Record<Tone, { fg: ThemeToken; bg: ThemeToken }>> = {
   brand: { fg: 'color-brand-strong', bg: 'color-brand-soft' },
   success: { fg: 'color-success', bg: 'color-success-soft' },
@@ -12,7 +12,7 @@ export const TONE_TOKENS: Readonly<Record<Tone, { fg: ThemeToken; bg: ThemeToken
   muted: { fg: 'color-text-muted', bg: 'color-surface-muted' },
 };
 
-/** More is good, less is not. */
+/** For changes: more is good, less is bad. */
 export function changeTone(change: number): Tone {
   if (change === 0) return 'muted';
   return change > 0 ? 'success' : 'danger';

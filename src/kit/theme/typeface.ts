@@ -1,6 +1,6 @@
 import { fontFamily } from '@/platform/fontFamily';
 
-/** The weights of the interface typeface. Each is a family of its own, so no style names a font weight. */
+/** The weights of the interface typeface. Each is a family of its own, so styles never set a font weight. */
 export const TYPEFACE = {
   regular: fontFamily('Poppins_400Regular'),
   medium: fontFamily('Poppins_500Medium'),
@@ -12,5 +12,8 @@ export const TYPEFACE = {
 const PLAIN = fontFamily('Figures_400Regular');
 const STRONG = fontFamily('Figures_700Bold');
 
-/** The typeface of every figure, code and amount. All its signs are of the same width: amounts stand in columns. */
+/**
+ * The typeface of all figures, codes and amounts. All characters have the same width, so that amounts line up in
+ * columns.
+ */
 export const FIGURES = { regular: PLAIN, medium: PLAIN, semibold: STRONG, bold: STRONG, extrabold: STRONG } as const;
