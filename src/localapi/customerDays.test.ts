@@ -34,7 +34,7 @@ async function get<T>(url: string, params = {}): Promise<T> {
   return (await shop.api.get<T>(url, { params })).data;
 }
 
-/** What each page says of it. The statement is read in two parts that meet on a day. */
+/** What each page says about the account. The statement is read in two parts that meet on a certain day. */
 async function told(meeting: string) {
   const next = new Date(Date.parse(meeting) + DAY).toISOString().slice(0, 10);
   const params = { customer_id: 'ana', per_page: 500 };
@@ -73,7 +73,7 @@ function expected({ balance, orders, notes, payments }: Account): Awaited<Return
   };
 }
 
-test.each([1, 2, 3])('whatever happens to an account, all pages tell the same of it (days no. %d)', async (seed) => {
+test.each([1, 2, 3])('whatever happens to an account, all pages agree on it (random days no. %d)', async (seed) => {
   const below = dice(seed);
   const pick = <T>(list: Iterable<T>): T | undefined => {
     const all = [...list];
@@ -89,7 +89,7 @@ test.each([1, 2, 3])('whatever happens to an account, all pages tell the same of
 
   const disk = fullDisk(shop.db);
   let lastKey = 0;
-  /** A first try may fail at any statement; then it comes again, and where it has a key once more. */
+  /** The first try may fail at any statement. Then the request is repeated, and once more if it has a key. */
   async function post<T>(url: string, body: object, isKeyed = true): Promise<T> {
     lastKey += 1;
     const headers = isKeyed ? { 'Idempotency-Key': `${lastKey}` } : {};
@@ -117,7 +117,7 @@ test.each([1, 2, 3])('whatever happens to an account, all pages tell the same of
       const due = sum(chosen.map(([, { total, paid }]) => total - paid));
       if (due === 0) return;
       const amount = 1 + below(due);
-      // Some of them are written down late.
+      // Some of them are recorded late.
       const payment_date = new Date(now - below(40) * DAY).toISOString().slice(0, 10);
       const money = { payment_method_id: 'pm_cash', amount: amount / 100, payment_date };
       const body = { ...money, order_ids: chosen.map(([id]) => id) };

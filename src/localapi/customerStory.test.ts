@@ -22,7 +22,7 @@ beforeEach(async () => {
 });
 afterEach(() => shop.close());
 
-/** Every place where two of the books tell different things. */
+/** All places where two of the books disagree. */
 const DISAGREEMENTS = `
   SELECT 'balance of ' || name AS what, current_balance AS told, ledger AS found
   FROM customers JOIN (SELECT customer_id, sum(debit - credit) AS ledger FROM customer_ar_ledger GROUP BY 1)
@@ -51,7 +51,7 @@ const DISAGREEMENTS = `
     SELECT total(qty) FROM inventory_transactions WHERE batch_id IS NOT NULL
   )`;
 
-/** What Ana owes and what the drawer should hold, once all books have been found to agree. */
+/** What Ana owes and what the drawer should contain, after checking that all books agree. */
 async function books() {
   expect(await shop.db.all(DISAGREEMENTS)).toEqual([]);
   const [{ data: customer }, { data: summary }] = await Promise.all([
@@ -83,7 +83,7 @@ async function giveBack(
   await post(`${url}/returns`, { reason: 'wrong_item', items: [item], ...body });
 }
 
-test('the books agree after every document of a customer, and after its void', async () => {
+test('the books agree after every document of a customer, and after it is voided', async () => {
   expect(await books()).toEqual([0, 1000]);
 
   const sale = await sell(shop, shift, {
@@ -123,7 +123,7 @@ test('the books agree after every document of a customer, and after its void', a
   await post(`/credit-notes/${other.id}/void`, { void_reason: 'Wrong customer' });
   expect(await books()).toEqual([250, 2400]);
 
-  // 100 of it is still owed; the rest comes back as a credit note.
+  // 100 of it is still owed; the rest is returned as a credit note.
   await giveBack(`/orders/${paid}`, 'order_item_id', 4, { credit_action: 'account_credit' });
   expect(await books()).toEqual([50, 2400]);
   await giveBack(`/orders/${draft.id}`, 'order_item_id', 2, { credit_action: 'refund' });
@@ -141,7 +141,7 @@ test('the books agree after every document of a customer, and after its void', a
   expect(await books()).toEqual([-150, 2400]);
 });
 
-test('whichever statement of a document fails, nothing of the document stays', async () => {
+test('whichever statement of a document fails, nothing of the document remains', async () => {
   const { write } = fullDisk(shop.db);
   const note = await write(() => post('/credit-notes', { customer_id: 'ana', amount: 50, reason: 'goodwill' }));
   const withNote = { credit_applications: [{ credit_note_id: note.id, amount: 20 }] };

@@ -8,8 +8,8 @@ import { getSessionUser } from '@/localapi/people/users';
 import { registerAll } from './registerAll';
 
 /**
- * Lets the backend inside the app answer the client's requests; the result undoes it. The user is read
- * again for every request, so that a changed role or a deactivation counts at once.
+ * Makes the backend inside the app answer the client's requests. Call the result to undo that. The user is read again
+ * for every request, so that a changed role or a deactivation applies at once.
  */
 export function installLocalBackend(
   db: AppDb,

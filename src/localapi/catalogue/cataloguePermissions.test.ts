@@ -97,7 +97,7 @@ test.each([
   }
 });
 
-test('who takes orders, but sells nothing at the register, reads its catalogue and discounts', async () => {
+test('people who take orders, but don’t sell at the register, can read its catalogue and discounts', async () => {
   shop.as(await addStaff(shop.db, 'Ben', ['orders.create']));
   for (const url of ['/pos/products/sync', '/discount-types/for-module/orders']) {
     expect(await shop.api.get<unknown>(url)).toMatchObject({ status: 200 });

@@ -59,12 +59,12 @@ async function deleteCategory(context: RouteContext) {
   return { message: 'Category deleted.' };
 }
 
-/** The register sorts its products by their category's name: it fetches them again. */
+/** The register sorts its products by the name of their category, so it has to fetch them again. */
 async function touchProducts(tx: AppDbTx, categoryId: string): Promise<void> {
   await tx.run('UPDATE products SET updated_at = ? WHERE category_id = ?', [new Date().toISOString(), categoryId]);
 }
 
-/** The stored category with the fields that the body holds. */
+/** The stored category with the changes from the request. */
 async function readCategory(tx: AppDbTx, body: JsonObject, stored: CategoryRow): Promise<CategoryRow> {
   return {
     id: stored.id,
@@ -106,7 +106,7 @@ async function findRecord(db: AppDbTx, id: string | undefined) {
   return records.find((record) => record.id === id) ?? notFound('Category');
 }
 
-/** Takes the whole list, in which parents and children are found. */
+/** Takes the whole list, because parents and children are looked up in it. */
 function categoryRecords(rows: readonly CategoryRow[]) {
   const byId = new Map(rows.map((row) => [row.id, row]));
   const childrenOf = new Map<string | null, Pick<CategoryRow, 'id' | 'name' | 'parent_id'>[]>();

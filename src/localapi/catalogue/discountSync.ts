@@ -4,14 +4,14 @@ import type { RouteContext, Router } from '@/localapi/core/Router';
 import { discountRecord, isUsable, listDiscountRows, visibleIn, type DiscountTypeRow } from './discountTypes';
 import { readSince, serverTime, startOfChanges } from './syncCursor';
 
-/** A register that has no copy yet sends a moment before this one. */
+/** A register that has no copy yet sends a time before this one. */
 const FIRST_CURSORS_END = Date.parse('1971-01-01T00:00:00Z');
 
 export function registerDiscountSync(router: Router): void {
   router.get('/discount-types/for-module/:module', syncDiscounts);
 }
 
-/** The discounts that a module offers: all of them, or what has changed since a moment. */
+/** The discounts of a module: all of them, or those that have changed since a given time. */
 async function syncDiscounts(context: RouteContext) {
   requirePermission(context, 'pos.transactions.create', 'orders.create');
   const { module = '' } = context.params;

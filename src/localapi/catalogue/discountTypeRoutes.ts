@@ -68,7 +68,7 @@ async function updateDiscountType(context: RouteContext) {
   return { data };
 }
 
-/** The row stays, so that past sales keep their discount. */
+/** The row is kept, so that past sales keep their discount. */
 async function deactivateDiscountType(context: RouteContext) {
   requirePermission(context, 'settings.manage');
   await context.db.transaction(async (tx) => {
@@ -79,7 +79,7 @@ async function deactivateDiscountType(context: RouteContext) {
   return { message: 'Discount type deactivated.' };
 }
 
-/** The stored discount type with the fields that the body holds; its code and kind never change. */
+/** The stored discount type with the changes from the request. Its code and kind never change. */
 function readDiscount(body: JsonObject, stored: DiscountTypeRow): DiscountTypeRow {
   const text = (field: 'description' | 'id_label' | 'id_placeholder') =>
     field in body ? str(body[field]) : stored[field];
@@ -100,7 +100,7 @@ function readDiscount(body: JsonObject, stored: DiscountTypeRow): DiscountTypeRo
     requires_vat_exemption: flag('requires_vat_exemption'),
   };
   const removesVat = discount.type === 'fixed_amount' && discount.requires_vat_exemption === 1;
-  // One stored before this rule can still be switched off.
+  // A type that was stored before this rule existed can still be switched off.
   if (removesVat && ('requires_vat_exemption' in body || discount.is_active === 1)) {
     invalid('requires_vat_exemption', 'A discount that removes VAT must be a percentage.');
   }

@@ -19,14 +19,14 @@ export interface DiscountTypeRow {
   id_label: string | null;
   id_placeholder: string | null;
   requires_approval: number;
-  /** A JSON list of module names; without one the discount is offered everywhere. */
+  /** A JSON list of module names. Without one, the discount is offered everywhere. */
   modules_visibility: string | null;
   is_system: number;
-  /** Null for a seeded discount type that nobody has changed. */
+  /** Null for a seeded discount type that nobody has changed yet. */
   updated_at: string | null;
 }
 
-/** What sales and orders are priced by. */
+/** What sales and orders need to apply a discount. */
 export interface SaleDiscount extends DiscountRule {
   id: string;
   name: string;
@@ -46,7 +46,7 @@ export async function listDiscountRows(db: AppDbTx): Promise<DiscountTypeRow[]> 
   );
 }
 
-/** Every discount type, the ones that are switched off included. */
+/** All discount types, including those that are switched off. */
 export async function listAllDiscountTypes(db: AppDbTx): Promise<SaleDiscount[]> {
   return (await listDiscountRows(db)).map((row) => ({
     id: row.id,
@@ -62,12 +62,12 @@ export async function listAllDiscountTypes(db: AppDbTx): Promise<SaleDiscount[]>
   }));
 }
 
-/** A fixed amount that removes VAT counts as switched off: that rule takes every value for a percentage. */
+/** A fixed amount that removes VAT counts as switched off, because that rule reads every value as a percentage. */
 export function isUsable(discount: DiscountTypeRow): boolean {
   return discount.is_active === 1 && !(discount.type === 'fixed_amount' && discount.requires_vat_exemption === 1);
 }
 
-/** The modules that offer the discount, or null when none are named. */
+/** The modules that offer the discount, or null if it names none. */
 function moduleList({ modules_visibility: json }: DiscountTypeRow): string[] | null {
   if (!json) return null;
   try {

@@ -36,7 +36,7 @@ async function recall(lot: string) {
   await shop.db.run('UPDATE product_batches SET is_active = 0 WHERE id = ?', [lot]);
 }
 
-test('the target gets the stock and the history, and keeps its own prices and cost', async () => {
+test('the target takes over stock and history, and keeps its own prices and cost', async () => {
   await addProduct(shop.db, 'sabon', { onHand: -8 });
   await insertRow(shop.db, 'price_levels', { id: 'dealer', name: 'Dealer', sort_order: 2 });
   await shop.db.exec(`
@@ -77,7 +77,7 @@ test('the target gets the stock and the history, and keeps its own prices and co
   expect(await shop.db.all('SELECT id FROM products WHERE deleted_at IS NULL')).toEqual([{ id: 'Soap' }]);
 });
 
-test('lots of one number and expiry become one, others move, and the target sells by lot from now on', async () => {
+test('lots with the same number and expiry are combined, others move over, and the target sells by lot from then on', async () => {
   await addLot(shop.db, 'abc', 'soap bar', 2, { ...JUNE, lot_no: 'abc' });
   await addLot(shop.db, 'undated', 'soap bar', 1, { lot_no: 'ABC' });
   await addLot(shop.db, 'ABC', 'Soap', 0, JUNE);
@@ -102,7 +102,7 @@ test.each([
   [['ours'], 'ours'],
   [['theirs'], 'theirs'],
   [['ours', 'theirs'], 'ours'],
-])('a merged lot with a recall of %j is not sold, under the recall of %s', async (recalled, kept) => {
+])('a merged lot with a recall of %j is not sold, and keeps the recall of %s', async (recalled, kept) => {
   await addLot(shop.db, 'ours', 'Soap', 1, { lot_no: 'A' });
   await addLot(shop.db, 'theirs', 'soap bar', 2, { lot_no: 'a' });
   for (const lot of recalled) await recall(lot);
@@ -126,12 +126,12 @@ test.each([
   expect(await shop.db.all('SELECT id FROM products WHERE deleted_at IS NULL')).toHaveLength(2);
 });
 
-test('no more is merged than can be counted', async () => {
+test('a merge whose total would be too large to count is refused', async () => {
   await addProduct(shop.db, 'sabon', { onHand: Number.MAX_SAFE_INTEGER });
   await expect(merge('sabon')).rejects.toMatchObject(refusal('The quantity is too large.', 'quantity'));
 });
 
-test('goods are not merged into a service, where they would be on no list', async () => {
+test('goods can’t be merged into a service, where no list would show them', async () => {
   await addProduct(shop.db, 'delivery', { is_trackable: 0 });
   await addProduct(shop.db, 'delivery fee');
   await shop.api.post('/products/merge', { target_id: 'delivery', source_ids: ['delivery fee'] });

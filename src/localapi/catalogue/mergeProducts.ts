@@ -7,16 +7,19 @@ import { QTY_TOLERANCE } from '@/localapi/stock/movements';
 
 import { softDeleteProductsTx } from './products';
 
-/** Merged by rules of their own; every other table just points at the target afterwards. */
+/** Tables with merge rules of their own. Every other table simply points at the target afterwards. */
 const OWN_RULES = ['products', 'inventory', 'product_batches', 'product_prices', 'product_uoms'];
 
 interface References {
-  /** The tables whose `product_id` names a product, and those whose `batch_id` names a lot. */
+  /** The tables whose `product_id` refers to a product, and those whose `batch_id` refers to a lot. */
   product: string[];
   lot: string[];
 }
 
-/** Makes the target own all that the sources had, and deletes them. Its own prices, codes and average cost stay. */
+/**
+ * Moves everything that belongs to the source products to the target, and deletes the sources. The target keeps its own
+ * prices, codes and average cost.
+ */
 export async function mergeProductsTx(tx: AppDbTx, targetId: string, sourceIds: readonly string[]): Promise<void> {
   await assertHoldsStock(tx, targetId, sourceIds);
   const references = await findReferences(tx);
@@ -25,13 +28,13 @@ export async function mergeProductsTx(tx: AppDbTx, targetId: string, sourceIds: 
     await mergeLotsTx(tx, targetId, sourceId, references.lot);
     await mergeStockTx(tx, targetId, sourceId, now);
     for (const table of ['product_prices', 'product_uoms']) {
-      // What the target has itself, by level or by name, it keeps.
+      // Where the target already has an entry for the same level or name, it keeps its own.
       await tx.run(`UPDATE OR IGNORE ${table} SET product_id = ? WHERE product_id = ?`, [targetId, sourceId]);
       await tx.run(`DELETE FROM ${table} WHERE product_id = ?`, [sourceId]);
     }
   }
   for (const table of references.product) {
-    // For all sources at once: not every table finds its products by an index.
+    // Handles all sources in one go, because not every table has an index on its product.
     await tx.run(`UPDATE "${table}" SET product_id = ? WHERE product_id IN (SELECT value FROM json_each(?))`, [
       targetId,
       JSON.stringify(sourceIds),
@@ -41,7 +44,9 @@ export async function mergeProductsTx(tx: AppDbTx, targetId: string, sourceIds: 
   await saveRow(tx, 'products', targetId, { updated_at: now });
 }
 
-/** Goods of a product that is not stocked are on no list, and keep it from being deleted. */
+/**
+ * No list shows the stock of a product that isn't counted, and that stock would keep the product from being deleted.
+ */
 async function assertHoldsStock(tx: AppDbTx, targetId: string, sourceIds: readonly string[]): Promise<void> {
   const stocks = await readStocks(tx, [targetId, ...sourceIds]);
   const target = stocks.get(targetId);
@@ -55,7 +60,7 @@ async function assertHoldsStock(tx: AppDbTx, targetId: string, sourceIds: readon
   throw new UserError(`${stocked.name} has stock, and ${target?.name} keeps none. Clear the stock first.`);
 }
 
-/** Read from the schema, so that a table added later takes part by its columns. */
+/** Read from the schema, so that tables added later are included automatically. */
 async function findReferences(tx: AppDbTx): Promise<References> {
   const found = await tx.all<{ table: string; column: string }>(
     `SELECT tables.name AS "table", columns.name AS "column"
@@ -68,7 +73,7 @@ async function findReferences(tx: AppDbTx): Promise<References> {
   return { product: withColumn('product_id'), lot: withColumn('batch_id') };
 }
 
-/** A lot joins the target's lot of the same number and expiry; without one it moves over as it is. */
+/** Adds a lot to the target's lot of the same number and expiry, or moves it over unchanged if there is none. */
 async function mergeLotsTx(tx: AppDbTx, targetId: string, sourceId: string, tables: readonly string[]): Promise<void> {
   const lots = await tx.all<{ id: string; qty: number; twin: string | null }>(
     `SELECT lot.id, lot.qty_remaining AS qty, twin.id AS twin
@@ -83,7 +88,7 @@ async function mergeLotsTx(tx: AppDbTx, targetId: string, sourceId: string, tabl
     for (const table of tables) {
       await tx.run(`UPDATE OR IGNORE "${table}" SET batch_id = ? WHERE batch_id = ?`, [twin, id]);
     }
-    // Of two recalls the target's stays, and a lot that has one is not sold.
+    // If both were recalled, the target's recall stays. A lot with a recall is never sold.
     await tx.run('DELETE FROM distribution_recalls WHERE batch_id = ?', [id]);
     await tx.run(
       `UPDATE product_batches

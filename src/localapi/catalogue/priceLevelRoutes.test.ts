@@ -32,7 +32,7 @@ async function levels() {
   return (await shop.api.get<{ data: unknown[] }>('/price-levels')).data.data;
 }
 
-/** When the register must fetch the product again. */
+/** The time that tells the register to fetch the product again. */
 async function productChangedAt() {
   const [product] = await shop.db.all<{ updated_at: string }>('SELECT updated_at FROM products');
   return product?.updated_at;
@@ -71,7 +71,7 @@ test('a save changes what the body names and keeps the rest', async () => {
   });
 });
 
-test('the default moves to the level that is made it, which also switches that one on', async () => {
+test('making a level the default also switches it on', async () => {
   await shop.api.put('/price-levels/pl_wholesale', { is_active: false });
   expect(await levels()).toEqual([RETAIL]);
   await shop.api.put('/price-levels/pl_wholesale', { is_default: true });
@@ -128,7 +128,7 @@ test.each([
   expect(await productChangedAt()).toBe(MONDAY);
 });
 
-test('a level goes with its prices once no customer uses it', async () => {
+test('a level is deleted with its prices once no customer uses it', async () => {
   await addCustomer('Ana', 'pl_wholesale');
   await addCustomer('Ben', 'pl_wholesale');
   const remove = () => shop.api.delete<unknown>('/price-levels/pl_wholesale');

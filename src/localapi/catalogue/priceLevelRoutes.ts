@@ -76,8 +76,8 @@ async function deleteLevel(context: RouteContext) {
 }
 
 /**
- * The stored level with the fields that the body holds. It stops being the default only when another becomes it, which
- * switches that one on.
+ * The stored level with the changes from the request. It only stops being the default when another level becomes it,
+ * which also switches that one on.
  */
 function readLevel(body: JsonObject, stored: PriceLevel): PriceLevel {
   const isDefault = stored.isDefault || bool(body.is_default);
@@ -100,7 +100,7 @@ function readMarkup(value: unknown): number | null {
   return markup;
 }
 
-/** Every product's price tiers changed: the register fetches them all again. */
+/** The price tiers of all products have changed, so the register has to fetch all of them again. */
 async function touchProducts(tx: AppDbTx): Promise<void> {
   await tx.run('UPDATE products SET updated_at = ?', [new Date().toISOString()]);
 }

@@ -2,7 +2,7 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { insertRow, saveRow } from '@/devicedb/rows';
 import { UserError } from '@/localapi/core/UserError';
 
-/** A product's selling price is its price at the default level; every other level may have its own. */
+/** The selling price of a product is its price at the default level. All other levels may have their own. */
 export interface PriceLevel {
   id: string;
   name: string;
@@ -43,7 +43,7 @@ export async function listPriceLevels(db: AppDbTx, { activeOnly = false } = {}):
   }));
 }
 
-/** Null for a customer without a level of their own, undefined when there is no such customer. */
+/** Null for a customer without a price level, undefined if there is no such customer. */
 export async function getCustomerPriceLevelId(db: AppDbTx, customerId: string): Promise<string | null | undefined> {
   const [customer] = await db.all<{ price_level_id: string | null }>(
     'SELECT price_level_id FROM customers WHERE id = ?',
@@ -62,7 +62,10 @@ export async function updatePriceLevelTx(tx: AppDbTx, level: PriceLevel): Promis
   await saveRow(tx, 'price_levels', level.id, columns(level));
 }
 
-/** Refuses before it writes: other requests read what is not yet final. Then only one level is the default. */
+/**
+ * Refuses before it writes anything, because other requests can read unfinished changes. Exactly one level stays the
+ * default.
+ */
 async function prepareSave(tx: AppDbTx, level: PriceLevel): Promise<void> {
   const { id, name, isActive, isDefault } = level;
   const namesakes = await tx.all('SELECT 1 FROM price_levels WHERE name = ? COLLATE NOCASE AND id <> ?', [name, id]);

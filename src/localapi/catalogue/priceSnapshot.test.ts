@@ -22,7 +22,7 @@ async function storedHash() {
   return parseJsonObject(await getKv(shop.db, 'price_snapshot'))?.hash;
 }
 
-test('the fingerprint is that of the prices by id, stored level prices of every state included', async () => {
+test('the fingerprint covers the prices in the order of their ids, including stored prices of inactive levels', async () => {
   expect(await storedHash()).toBe('260c9112');
   await addProduct(shop.db, 'soap', { selling_price: 1000 });
   await addProduct(shop.db, 'rice', { selling_price: 4500 });
@@ -36,7 +36,7 @@ test('the fingerprint is that of the prices by id, stored level prices of every 
   expect(await storedHash()).toBe('572411e');
 });
 
-test('the version counts the changes that a request met', async () => {
+test('the version goes up with every change that a request notices', async () => {
   await addProduct(shop.db, 'soap', { selling_price: 1000 });
   const first = await snapshot();
   expect(first).toEqual({ id: expect.any(String), version: 1, created_at: '2026-03-02T01:00:00.000Z' });

@@ -8,7 +8,7 @@ import { newId } from '@/rules/newId';
 
 interface PriceSnapshot {
   id: string;
-  /** One more for every change of the price list that a request met. */
+  /** Goes up by one each time a request finds the price list changed. */
   version: number;
   created_at: string;
 }
@@ -19,7 +19,7 @@ export function registerPriceSnapshot(router: Router): void {
   router.get('/pos/price-snapshot', readPriceSnapshot);
 }
 
-/** Names the price list as it stands, so that the register can tell which one its prices came from. */
+/** Identifies the current price list, so that the register can say which list its prices came from. */
 async function readPriceSnapshot(context: RouteContext) {
   requirePermission(context, 'pos.transactions.create');
   return { data: await inTransaction(context.db, currentSnapshotTx) };
@@ -34,7 +34,7 @@ async function currentSnapshotTx(tx: AppDbTx): Promise<PriceSnapshot> {
   return snapshot;
 }
 
-/** Every price that a sale could use: the selling prices of what is sold, then the stored level prices. */
+/** All prices that a sale could use: the selling prices of active products, then the stored level prices. */
 async function priceListText(tx: AppDbTx): Promise<string> {
   const [list] = await tx.all<{ text: string }>(`
     SELECT

@@ -150,7 +150,7 @@ test('amounts and codes are read as spreadsheets write them, or refused', async 
   });
 });
 
-test('a row never takes over the product of a row before it', async () => {
+test('a row never takes over the product of an earlier row', async () => {
   await addProduct(shop.db, 'Soap', { sku: 'S1' });
   const errors = [{ row: 3, column: 'sku', error: 'Duplicate SKU in this file.' }];
   const refused = importCsv('name,sku,selling_price', 'Soap,,10', 'Candle,S1,20');

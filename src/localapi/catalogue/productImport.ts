@@ -30,10 +30,10 @@ export const TEMPLATE_HEADERS = [
 
 const AMOUNTS: ReadonlySet<string> = new Set(['cost_price', 'selling_price', 'mrp']);
 
-/** Spreadsheets shorten a long number that they take for an amount: its last digits are lost. */
+/** Spreadsheets shorten long codes that they take for numbers, and the last digits are lost. */
 const SHORTENED = /^\d([.,]\d+)?E\+\d+$/i;
 
-/** A record of the file; the header is line 1. */
+/** A line of the file. The header is line 1. */
 export interface ImportRow {
   line: number;
   /** By column, without the empty ones: what a row leaves out stays as it is. */
@@ -64,7 +64,7 @@ export function readImportRows(text: string): ImportRow[] {
   });
 }
 
-/** Saves every row, or refuses the file with all that is wrong in it. */
+/** Saves all rows, or refuses the file and reports everything that is wrong in it. */
 export async function importProductsTx(
   tx: AppDbTx,
   rows: readonly ImportRow[],
@@ -100,7 +100,7 @@ async function listProducts(tx: AppDbTx): Promise<ListedProduct[]> {
   );
 }
 
-/** Takes a row for the product with its SKU, else for the one with its name, and no product for two rows. */
+/** Matches a row to the product with its SKU, or else to the one with its name. No product is matched to two rows. */
 function planSaves(products: readonly ListedProduct[], rows: readonly ImportRow[]): PlannedSave[] {
   const byName = indexBy('name', products);
   const bySku = indexBy('sku', products);
@@ -135,7 +135,7 @@ function planSaves(products: readonly ListedProduct[], rows: readonly ImportRow[
     for (const text of [name, fold(product.name)]) if (text) names.add(text);
     for (const text of [sku, fold(product.sku)]) if (text) skus.add(text);
     if (stored) {
-      // Its former name is free for a later row.
+      // Its former name can be used by a later row.
       byName.delete(fold(stored.name));
       if (bySku.get(fold(stored.sku)) === stored) bySku.delete(fold(stored.sku));
     }
@@ -167,13 +167,13 @@ function productBody(cells: ImportRow['cells']): JsonObject {
   return body;
 }
 
-/** Spreadsheets write the sign into the cell. What can't be read is refused as it stands. */
+/** Spreadsheets write the currency sign into the cell. A value that can't be read is refused, quoted as it was. */
 function amountIn(cell: string): string | number {
   const amount = readNumber(cell.replace('₱', ''), cell);
   return amount === 'unreadable' ? cell : amount;
 }
 
-/** Texts that the database takes for equal whatever their case: it folds A to Z alone. */
+/** The text as the database compares it without regard to case: it only folds A to Z. */
 function fold(text: string | null | undefined): string {
   return (text ?? '').trim().replace(/[A-Z]+/g, (letters) => letters.toLowerCase());
 }

@@ -10,9 +10,9 @@ import { importProductsTx, readImportRows, TEMPLATE_HEADERS } from './productImp
 const SAMPLE_ROW =
   'Sample Product,SKU-001,4800000000001,Beverages,Optional description,physical,pc,10.00,15.00,,vatable,0,1';
 const PREVIEWED_NAMES = 20;
-/** How the files of spreadsheet programs begin when they are read as text, the newer ones and the older. */
+/** The first bytes of spreadsheet files, of the newer and the older kind, when they are read as text. */
 const WORKBOOKS = ['PK\u0003\u0004', '\uFFFD\uFFFD\u0011'];
-/** Of a sheet that goes without commas between its columns, and may have them in its prices. */
+/** The separator of sheets that use no commas between columns, and may use them in prices. */
 const OTHER_HEADER = /^\s*[^,\r\n]+[;\t][^,\r\n]*(?:[\r\n]|$)/;
 
 export function registerProductImport(router: Router): void {
@@ -53,9 +53,9 @@ async function readUpload({ form }: RouteContext): Promise<string> {
   const [file = invalid('file', 'The file field is required.')] = filesFrom(form, 'file');
   const text = (await readText(file).catch(() => null)) ?? invalid('file', 'The uploaded file could not be read.');
   if (WORKBOOKS.some((start) => text.startsWith(start))) invalid('file', 'Save the sheet as CSV first.');
-  // Spreadsheets also save older encodings, in which every ñ would be lost for good.
+  // Spreadsheets also save in older encodings, in which every ñ would be lost for good.
   if (text.includes('\uFFFD')) invalid('file', 'The file is not in UTF-8. Save it as “CSV UTF-8” and try again.');
-  // Its amounts may have points between the thousands: 1.250 would cost a thousandth.
+  // Its amounts may use points between thousands, so 1.250 would be read as a thousandth of the price.
   if (OTHER_HEADER.test(text))
     invalid('file', 'The columns must be separated by commas. Save the sheet as comma-separated CSV.');
   return text;

@@ -34,7 +34,7 @@ const SORT_KEYS = new Map([
   ['sku', 'sku'],
 ]);
 
-/** In the order of the ids, without those that name no product or a deleted one. */
+/** In the order of the ids, leaving out those of unknown or deleted products. */
 export async function getProductRows(db: AppDbTx, ids: readonly string[]): Promise<ProductRow[]> {
   const rows = await db.all<ProductRow>(
     `${PRODUCT_ROWS} WHERE deleted_at IS NULL AND id IN (SELECT value FROM json_each(?))`,
@@ -44,13 +44,13 @@ export async function getProductRows(db: AppDbTx, ids: readonly string[]): Promi
   return ids.flatMap((id) => byId.get(id) ?? []);
 }
 
-/** Refuses a request that names no product, or a deleted one. */
+/** Refuses an id of an unknown or deleted product. */
 export async function findProduct(db: AppDbTx, id = ''): Promise<ProductRow> {
   const [row] = await getProductRows(db, [id]);
   return row ?? notFound('Product');
 }
 
-/** One page of the products that the query's filters leave. */
+/** One page of the products that match the query's filters. */
 export async function queryProducts(db: AppDbTx, query: Query): Promise<PageEnvelope<ProductRow>> {
   const search = str(firstParam(query.search));
   const { where, params } = givenFilters([
@@ -66,7 +66,7 @@ export async function queryProducts(db: AppDbTx, query: Query): Promise<PageEnve
     ],
   ]);
   const order = sorting(query, search);
-  // The page is found first, so that stock and category are looked up for its rows alone.
+  // The page is selected first, so that stock and category are only looked up for its rows.
   const found = await readPage<{ id: string }>(db, query, {
     perPage: 20,
     total: await countRows(db, `products WHERE deleted_at IS NULL AND ${where}`, params),
@@ -77,7 +77,7 @@ export async function queryProducts(db: AppDbTx, query: Query): Promise<PageEnve
   return { ...found, data: await getProductRows(db, ids) };
 }
 
-/** A searched or scanned code comes before all that merely contains it, unless another order is asked for. */
+/** A code that matches exactly comes before those that only contain it, unless another order is asked for. */
 function sorting(query: Query, search: string | null): { sql: string; params: SqlValue[] } {
   const asked = firstParam(query.sort_by);
   const direction = firstParam(query.sort_dir)?.toLowerCase() === 'desc' ? 'DESC' : 'ASC';

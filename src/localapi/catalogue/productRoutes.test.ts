@@ -42,7 +42,7 @@ const entry = (price_level_id: string, price: number) => ({ price_level_id, pric
 const prices = ({ price_levels_data }: Product) =>
   Object.fromEntries(price_levels_data.map(({ price_level_id, price }) => [price_level_id, price]));
 
-test('a new product has all that its form sent, and an empty shelf', async () => {
+test('a new product has everything that its form sent, and no stock', async () => {
   await shop.db.run("INSERT INTO categories (id, name) VALUES ('c1', 'Medicine')");
   const product = await create({
     type: 'bundle',
@@ -106,7 +106,7 @@ test('a new product has all that its form sent, and an empty shelf', async () =>
   expect(await shop.db.all('SELECT price_level_id FROM product_prices')).toEqual([{ price_level_id: 'pl_wholesale' }]);
 });
 
-test('a change touches what it names, and a new selling price is remembered', async () => {
+test('a change only touches the fields that it names, and a new selling price is logged', async () => {
   const { id } = await create({ name: 'Soap', selling_price: 15, cost_price: 9, mrp: 20, sku: 'S1' });
   shop.at(TUESDAY);
   const changed = await update(id, { name: 'SOAP', selling_price: 16.5, cost_price: '', mrp: '', is_active: 0 });
@@ -124,7 +124,7 @@ test.each([
   [{ type: 'bundle', is_trackable: false }, false],
   [{ is_trackable: true }, true],
   [{ name: 'Visit' }, false],
-])('%j on a service makes it counted: %s', async (body, isTrackable) => {
+])('%j turns a service into a counted product: %s', async (body, isTrackable) => {
   const { id } = await create({ name: 'Consultation', selling_price: 500, type: 'service' });
   expect(await update(id, body)).toMatchObject({ is_trackable: isTrackable });
 });
@@ -132,7 +132,7 @@ test.each([
 test.each([
   [{ type: 'service' }, 'type'],
   [{ type: 'physical', is_trackable: false }, 'is_trackable'],
-])('%j is refused while goods are in stock, which would be on no list', async (body, field) => {
+])('%j is refused while there is stock, which no list would show any more', async (body, field) => {
   await addProduct(shop.db, 'Soap', { onHand: 2.5 });
   const message = 'Product still has 2.5 in stock. Adjust or dispose of the stock first.';
   await expect(update('Soap', body)).rejects.toMatchObject(refusal(message, field));
@@ -140,7 +140,7 @@ test.each([
   expect(await update('Soap', body)).toMatchObject({ is_trackable: false });
 });
 
-test('level prices are replaced as a whole, but those of a level that is switched off stay', async () => {
+test('level prices are replaced as a whole, except those of inactive levels', async () => {
   await insertRow(shop.db, 'price_levels', { id: 'dealer', name: 'Dealer', sort_order: 2 });
   const { id } = await create({
     name: 'Soap',
@@ -206,7 +206,7 @@ const seen = (product: number | null, average: number | null) => [
   { data: [{ avg_cost: average }] },
   { data: [{ cost_per_unit: average }] },
 ];
-test('costs are for those who buy or count stock', async () => {
+test('costs are only shown to those who buy or count stock', async () => {
   await addProduct(shop.db, 'Soap', { cost_price: 700, avgCost: 650, onHand: 1, track_batches: 1 });
   await addLot(shop.db, 'L1', 'Soap', 1, { unit_cost: 650 });
   const costs = async () => {
@@ -218,7 +218,7 @@ test('costs are for those who buy or count stock', async () => {
   expect(await costs()).toMatchObject(seen(null, null));
 });
 
-test('a deleted product is gone from every route, and its name is free', async () => {
+test('a deleted product is gone from every route, and its name can be used again', async () => {
   await addProduct(shop.db, 'Soap', { onHand: 1e-12 });
   shop.at(TUESDAY);
   const { data } = await shop.api.delete<unknown>('/products/Soap');

@@ -64,7 +64,7 @@ async function deleteProduct(context: RouteContext) {
   return { message: 'Product deleted.', mode: 'soft' };
 }
 
-/** Passes over products that still have stock, and tells why. */
+/** Skips products that still have stock, and says why. */
 async function deleteProducts(context: RouteContext) {
   requirePermission(context, 'products.delete');
   const ids = readIds(context.body.ids);
@@ -116,7 +116,7 @@ async function findRecord(db: AppDbTx, id: string | undefined, reader: SessionUs
   return record ?? notFound('Product');
 }
 
-/** Each named once, in the order given. */
+/** Each id once, in the given order. */
 function readIds(value: unknown): string[] {
   const ids: unknown[] = Array.isArray(value) ? value : [];
   return [...new Set(ids.map((id) => str(id) ?? ''))];

@@ -16,7 +16,7 @@ beforeEach(async () => {
 });
 afterEach(() => shop.close());
 
-test('the stock of a product names what drafts hold back', async () => {
+test('the stock of a product shows how much drafts have reserved', async () => {
   await addDraft(shop.db, 'o1', 'syrup', 2, 3);
   const { data } = await shop.api.get<unknown>('/products/syrup/inventory');
   expect(data).toEqual({
@@ -37,7 +37,7 @@ test('the stock of a product names what drafts hold back', async () => {
   });
 });
 
-test('every lot is listed with what was received into it, first expiry first', async () => {
+test('all lots are listed with the received quantity, first expiry first', async () => {
   const move = async (id: string, type: string, qty: number) => {
     const row = { id, product_id: 'syrup', batch_id: 'A', type, qty, qty_before: 0, qty_after: 0 };
     await insertRow(shop.db, 'inventory_transactions', { ...row, transacted_at: MONDAY });
@@ -78,7 +78,7 @@ test.each([
     { lot_number: 'a', expiry_date: null },
   ],
   [{}, { lot_number: 'A', expiry_date: '2026-06-30' }],
-])('a lot corrected by %j becomes %j', async (body, lot) => {
+])('correcting a lot with %j gives %j', async (body, lot) => {
   await addLot(shop.db, 'A', 'syrup', 4, { expiry_date: '2026-06-30' });
   shop.at(TUESDAY);
   const { data } = await shop.api.patch<unknown>('/products/syrup/batches/A', body);
@@ -99,7 +99,7 @@ test.each([
   ['syrup/batches/A', { expiry_date: '31/12/2026' }, refusal('The expiry date is not a valid date.', 'expiry_date')],
   ['syrup/batches/A', { expiry_date: '2026-13-01' }, refusal('The expiry date is not a valid date.', 'expiry_date')],
   ['syrup/batches/A', { lot_number: 'b', expiry_date: null }, TWIN],
-])('%s can not be corrected by %j', async (path, body, reason) => {
+])('correcting %s with %j is refused', async (path, body, reason) => {
   await addProduct(shop.db, 'soap');
   await addLot(shop.db, 'A', 'syrup', 4, { expiry_date: '2026-06-30' });
   await addLot(shop.db, 'B', 'syrup', 0);

@@ -22,7 +22,7 @@ interface LotRow {
   lot_no: string;
   expiry_date: string | null;
   qty_remaining: number;
-  /** All that ever came in, or null when nothing did. */
+  /** Everything that was ever received, or null if nothing was. */
   received: number | null;
   unit_cost: number;
   received_at: string;
@@ -59,7 +59,7 @@ async function showStock(context: RouteContext) {
   return { data: [row] };
 }
 
-/** Every lot, empty and recalled ones too, first expiry first. */
+/** All lots, including empty and recalled ones, first expiry first. */
 async function listLots(context: RouteContext) {
   requirePermission(context, 'products.read');
   const { db } = context;
@@ -81,7 +81,7 @@ async function listLots(context: RouteContext) {
   return { ...found, data: found.data.map((lot) => lotRecord(lot, showsCost)) };
 }
 
-/** Mends a mistyped number or expiry; what the body leaves out stays. */
+/** Corrects a mistyped number or expiry date. Fields that the request leaves out stay as they are. */
 async function correctLot(context: RouteContext) {
   requirePermission(context, 'inventory.adjust');
   const { body, db, params } = context;
@@ -100,7 +100,7 @@ async function correctLot(context: RouteContext) {
     );
     if (twins.length > 0) invalid('lot_number', 'A batch with this lot number and expiry date already exists.');
     await saveRow(tx, 'product_batches', batch, { lot_no: lotNo, expiry_date: expiry });
-    // The register then fetches the product with its lots again.
+    // Makes the register fetch the product and its lots again.
     await saveRow(tx, 'products', productId, { updated_at: new Date().toISOString() });
     return { id: batch, lot_number: lotNo, expiry_date: expiry };
   });

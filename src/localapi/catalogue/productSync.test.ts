@@ -47,7 +47,7 @@ const tiers = (retail: number, wholesale: number) => [
   { price_level_id: 'pl_wholesale', name: 'Wholesale', code: null, price: wholesale, is_default: false },
 ];
 
-test('a product comes with its prices, its lots and what sets a service apart', async () => {
+test('a product arrives with its prices, its lots and the marks of a service', async () => {
   await shop.db.run("INSERT INTO categories (id, name) VALUES ('c1', 'Medicine')");
   await insertRow(shop.db, 'price_levels', { id: 'old', name: 'Old', is_active: 0 });
   const codes = { sku: 'SYR', barcode: '480', category_id: 'c1' };
@@ -115,7 +115,7 @@ test.each<[string, number, Record<string, SqlValue>, [number, Record<string, Sql
   ['a lot both expired and recalled', 10, { track_batches: 1 }, [[3, { ...YESTERDAY, ...RECALLED }]], 7],
   ['lots of a product no longer sold by lot', 10, {}, [[3, YESTERDAY]], 10],
   ['the dust of 0.3 kg sold in tenths', 0.3 - 0.1 - 0.1 - 0.1, {}, [], 0],
-])('stock for sale: %s', async (_name, onHand, product, lots, expected) => {
+])('the stock that can be sold: %s', async (_name, onHand, product, lots, expected) => {
   await addProduct(shop.db, 'soap', { ...product, onHand });
   for (const [index, [qty, lot]] of lots.entries()) await addLot(shop.db, `lot ${index}`, 'soap', qty, lot);
   expect((await sync()).data).toMatchObject([{ total_stock: expected, click_type: 'direct', batches: [] }]);
@@ -130,7 +130,7 @@ test.each([
   expect((await sync()).data).toMatchObject([{ total_stock: left }]);
 });
 
-test('changes since a moment are saves, deletions and stock that moved', async () => {
+test('saves, deletions and stock movements all count as changes since a given time', async () => {
   for (const id of ['deleted', 'moved', 'off', 'saved', 'still']) await addProduct(shop.db, id);
   const { server_time: since } = await sync();
   shop.at(TUESDAY);
@@ -156,7 +156,7 @@ test('changes since a moment are saves, deletions and stock that moved', async (
   });
 });
 
-test('goods that expired overnight are sent again, as nothing left to sell', async () => {
+test('goods that expired overnight are sent again, with nothing left to sell', async () => {
   for (const id of ['milk', 'rice']) await addProduct(shop.db, id, { onHand: 5, track_batches: 1 });
   await addLot(shop.db, 'M', 'milk', 5, { expiry_date: '2026-03-02' });
   await addLot(shop.db, 'R', 'rice', 5, { expiry_date: '2026-03-03' });
@@ -167,7 +167,7 @@ test('goods that expired overnight are sent again, as nothing left to sell', asy
   expect((await sync({ since })).data).toMatchObject([{ id: 'milk', total_stock: 0 }]);
 });
 
-test('a product that is saved or deleted while the pages are read pushes none out of them', async () => {
+test('saving or deleting a product while the pages are being read pushes no other product out of them', async () => {
   for (const id of ['a', 'b', 'c', 'd', 'e']) await addProduct(shop.db, id);
   const first = await syncedIds({ per_page: 2 });
   await shop.db.run("UPDATE products SET updated_at = ? WHERE id = 'a'", [TUESDAY]);
@@ -190,7 +190,7 @@ test.each([
   expect(await sync(params)).toMatchObject({ current_page: 1, last_page: pages, total: 101 });
 });
 
-test('stock and lots are read as one moment, never in the middle of a sale', async () => {
+test('stock and lots are read together, never in the middle of a sale', async () => {
   await addProduct(shop.db, 'syrup', { track_batches: 1, onHand: 5 });
   await addLot(shop.db, 'lot', 'syrup', 5);
   const sale = shop.db.transaction(async (tx) => {
@@ -204,7 +204,7 @@ test('stock and lots are read as one moment, never in the middle of a sale', asy
   expect(data).toMatchObject([{ total_stock: 0, batches: [] }]);
 });
 
-test('a movement dated in the past reaches the register all the same', async () => {
+test('a movement with a past date still reaches the register', async () => {
   await addProduct(shop.db, 'syrup', { onHand: 5 });
   shop.at(TUESDAY);
   const { server_time: since } = await sync();

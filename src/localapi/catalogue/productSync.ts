@@ -38,10 +38,13 @@ export function registerProductSync(router: Router): void {
   router.get('/pos/products/sync', syncProducts);
 }
 
-/** The register's own copy of the catalogue: all of it, what has changed since a moment, or the products asked for. */
+/**
+ * The register's copy of the catalogue: all of it, the changes since a given time, or the products that the request
+ * names.
+ */
 async function syncProducts(context: RouteContext) {
   requirePermission(context, 'pos.transactions.create', 'orders.create');
-  // In the write queue, so that no sale lands between a product and its stock.
+  // Runs in the write queue, so that no sale can change the stock between the two reads.
   return inTransaction(context.db, (tx) => readSyncPage(tx, context.query));
 }
 
@@ -68,7 +71,7 @@ async function readSyncPage(tx: AppDbTx, query: Query) {
   };
 }
 
-/** Products in every state: one that is sold no more tells the register so. */
+/** Includes inactive and deleted products, so that the register learns to drop them. */
 function selection(query: Query): { where: string; params: SqlValue[] } {
   const ids = [query.ids ?? []].flat();
   if (ids.length > 0) return { where: 'id IN (SELECT value FROM json_each(?))', params: [JSON.stringify(ids)] };
@@ -78,12 +81,15 @@ function selection(query: Query): { where: string; params: SqlValue[] } {
   const changed = 'updated_at >= ? OR id IN (SELECT product_id FROM inventory WHERE updated_at >= ?)';
   const [firstDay, today] = [todayKey(start), todayKey()];
   if (firstDay === today) return { where: changed, params: [start, start] };
-  // Goods that expired overnight: nobody touched them, yet they sell no more.
+  // Goods that expired overnight: nobody touched them, but they can no longer be sold.
   const expired = 'SELECT product_id FROM product_batches WHERE expiry_date >= ? AND expiry_date < ?';
   return { where: `${changed} OR id IN (${expired})`, params: [start, start, firstDay, today] };
 }
 
-/** One page, by id: a product that is saved between two requests keeps its place, and pushes none to a page gone by. */
+/**
+ * One page, in the order of the ids: a product that is saved between two requests keeps its place, and pushes no other
+ * onto a page that was read already.
+ */
 function productRowsSql(where: string): string {
   return `SELECT products.id, products.name, sku, barcode, categories.name AS category, selling_price, tax_class, base_unit,
       purchase_pack_unit, purchase_pack_size, is_trackable, track_batches, products.is_active, deleted_at,

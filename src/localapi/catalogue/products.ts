@@ -7,7 +7,7 @@ import { roundQty } from '@/rules/roundQty';
 
 import { saveLevelPricesTx } from './sellPricing';
 
-/** What a save writes of a product, under the names of its columns: prices in centavos, flags as 0 or 1. */
+/** The columns that a save writes, by name. Prices are in centavos, flags are 0 or 1. */
 export interface ProductFields {
   name: string;
   sku: string | null;
@@ -33,7 +33,7 @@ export interface StoredProduct extends ProductFields {
 
 export interface ProductChanges {
   product: ProductFields;
-  /** Centavos by price level; null leaves the stored ones alone. */
+  /** Centavos by price level. Null leaves the stored prices alone. */
   levelPrices: ReadonlyMap<string, number> | null;
 }
 
@@ -41,7 +41,7 @@ export interface ProductChanges {
 export const PRODUCT_COLUMNS = `id, name, sku, barcode, description, category_id, product_type, tax_class, selling_price,
   cost_price, mrp, base_unit, purchase_pack_unit, purchase_pack_size, is_trackable, track_batches, is_active`;
 
-/** Gives the new product's id. Its stock starts at 0 and comes by receipts and adjustments. */
+/** Returns the new product's id. Its stock starts at 0 and comes from receipts and adjustments. */
 export async function createProductTx(tx: AppDbTx, { product, levelPrices }: ProductChanges): Promise<string> {
   const id = newId();
   const now = new Date().toISOString();
@@ -70,13 +70,13 @@ export async function updateProductTx(
   if (levelPrices) await saveLevelPricesTx(tx, stored.id, levelPrices);
 }
 
-/** Why a product with this much on hand may not be deleted, or null. */
+/** Why a product with this much stock can't be deleted, or null. */
 export function blockingReason(onHand: number): string | null {
   if (onHand <= QTY_TOLERANCE) return null;
   return `Product still has ${roundQty(onHand)} in stock. Adjust or dispose of the stock first.`;
 }
 
-/** The rows stay, for all that refers to them; their names are free again. */
+/** The rows stay for everything that refers to them. Their names can be used again. */
 export async function softDeleteProductsTx(tx: AppDbTx, ids: readonly string[]): Promise<void> {
   await tx.run(
     `UPDATE products SET is_active = 0, deleted_at = ?1, updated_at = ?1

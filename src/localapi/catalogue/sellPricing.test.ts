@@ -24,7 +24,7 @@ async function storedPrices() {
   return (await loadSellPricing(shop.db)).levelPricesByProduct;
 }
 
-test('a cart is priced from its own products, smallest pack first', async () => {
+test('a cart gets the prices of its own products, smallest pack first', async () => {
   const pack = (id: string, productId: string, size: number, rest = {}) =>
     insertRow(shop.db, 'product_uoms', { id, product_id: productId, name: id, pack_size: size, ...rest });
   await pack('case', 'soap', 144);
@@ -52,7 +52,7 @@ test('a cart is priced from its own products, smallest pack first', async () => 
   expect([...(await loadSellPricing(shop.db)).uomsByProduct.keys()]).toEqual(['soap', 'rice']);
 });
 
-test('saved prices replace those of the active levels; a level that is switched off keeps its own', async () => {
+test('saved prices replace those of the active levels, and inactive levels keep theirs', async () => {
   await insertRow(shop.db, 'price_levels', { id: 'dealer', name: 'Dealer', sort_order: 2 });
   await savePrices('soap', { pl_wholesale: 900, dealer: 800 });
   await shop.api.put('/price-levels/dealer', { is_active: false });

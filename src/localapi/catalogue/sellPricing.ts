@@ -9,7 +9,7 @@ import { listPriceLevels, type PriceLevel } from './priceLevels';
 /** Centavos per base unit by price level. */
 export type LevelPrices = ReadonlyMap<string, number>;
 
-/** What a cart is priced from. A product without packs or level prices has no entry in the maps. */
+/** The prices that a cart is calculated from. A product without packs or level prices has no entry in the maps. */
 export interface SellPricing {
   defaultLevelId: string | null;
   levels: PriceLevel[];
@@ -18,7 +18,7 @@ export interface SellPricing {
   levelPricesByProduct: ReadonlyMap<string, LevelPrices>;
 }
 
-/** For the products of a cart, or for the whole catalogue when none are named. */
+/** For the products of a cart, or for the whole catalogue if none are named. */
 export async function loadSellPricing(db: AppDbTx, productIds?: readonly string[]): Promise<SellPricing> {
   const [levels, uomsByProduct, levelPricesByProduct] = await Promise.all([
     listPriceLevels(db, { activeOnly: true }),
@@ -29,7 +29,7 @@ export async function loadSellPricing(db: AppDbTx, productIds?: readonly string[
   return { defaultLevelId, levels, uomsByProduct, levelPricesByProduct };
 }
 
-/** A price stored for the default level doesn't count: there the selling price holds, always. */
+/** A price stored for the default level is ignored: the selling price always applies there. */
 export async function loadLevelPrices(
   db: AppDbTx,
   productIds?: readonly string[],
@@ -48,8 +48,8 @@ export async function loadLevelPrices(
 }
 
 /**
- * Replaces the product's prices at the levels in use. One that is switched off keeps its own, and so does the default
- * one, where the selling price holds: they count again once that has changed.
+ * Replaces the product's prices at the active levels. Inactive levels keep theirs, and so does the default level, where
+ * the selling price applies: they count again once that changes.
  */
 export async function saveLevelPricesTx(
   tx: AppDbTx,

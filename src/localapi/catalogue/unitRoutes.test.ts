@@ -23,7 +23,7 @@ async function units() {
   return (await shop.api.get<{ data: { id: string; name: string }[] }>('/units')).data.data;
 }
 
-test('new units follow the system ones, in the order of their making', async () => {
+test('new units follow the system’s, in the order in which they were created', async () => {
   const created = await shop.api.post<unknown>('/units', { name: 'Dozen', is_active: false });
   const dozen = {
     id: expect.any(String),
@@ -63,7 +63,7 @@ test.each([
   expect(await units()).toEqual(before);
 });
 
-test('a unit that a product names is switched off in place of being deleted', async () => {
+test('a unit that a product uses is switched off instead of deleted', async () => {
   await addProduct(shop.db, 'eggs', { purchase_pack_unit: 'TRAY' });
   const remove = () => shop.api.delete<unknown>(`/units/${tray}`);
   expect((await remove()).data).toEqual({ message: 'Unit deactivated.' });
@@ -73,7 +73,7 @@ test('a unit that a product names is switched off in place of being deleted', as
   expect((await units()).map(({ name }) => name)).toEqual(SEEDED);
 });
 
-test('products take the new name of a unit, and so does the copy that the register sells from', async () => {
+test('products and the register’s copy both get the new name of a unit', async () => {
   const named = 'SELECT id, base_unit, purchase_pack_unit FROM products ORDER BY id';
   shop.at('2026-03-02T08:00:00Z');
   await addProduct(shop.db, 'eggs', { base_unit: 'pc', purchase_pack_unit: 'TRAY' });

@@ -81,7 +81,7 @@ async function deleteUnit(context: RouteContext) {
 /** Products know their units by name. */
 const USES_UNIT = '?1 COLLATE NOCASE IN (base_unit, purchase_pack_unit)';
 
-/** Their moment tells the register that products have changed. */
+/** Updates their timestamp, which tells the register that they have changed. */
 async function renameEverywhere(tx: AppDbTx, before: string, after: string): Promise<void> {
   await tx.run(
     `UPDATE products SET
@@ -97,7 +97,7 @@ async function renameEverywhere(tx: AppDbTx, before: string, after: string): Pro
   ]);
 }
 
-/** The stored unit with the fields that the body holds. */
+/** The stored unit with the changes from the request. */
 async function readUnit(tx: AppDbTx, body: JsonObject, stored: UnitRow): Promise<UnitRow> {
   const name = 'name' in body ? (str(body.name) ?? invalid('name', 'The name field is required.')) : stored.name;
   const namesakes = await tx.all('SELECT 1 FROM units WHERE name = ? COLLATE NOCASE AND id <> ?', [name, stored.id]);

@@ -14,7 +14,7 @@ import { roundQty } from '@/rules/roundQty';
 import { listPriceLevels, type PriceLevel } from './priceLevels';
 import { blockingReason, type ProductChanges, type ProductFields, type StoredProduct } from './products';
 
-/** What the checks need to know of the shop. */
+/** What the checks need to know about the shop. */
 export interface ShopFacts {
   isNameTaken: boolean;
   hasCategory: boolean;
@@ -23,7 +23,7 @@ export interface ShopFacts {
   levels: readonly PriceLevel[];
 }
 
-/** A field that can't be saved as it was sent. */
+/** A field that can't be saved with the value that was sent. */
 export class FieldRefusal extends UserError {
   override name = 'FieldRefusal';
 
@@ -54,7 +54,10 @@ const NEW_PRODUCT: ProductFields = {
   is_active: 1,
 };
 
-/** The stored product, or a new one, with what the body holds; or one refusal that tells every faulty field. */
+/**
+ * The stored product, or a new one, with the changes from the request. Otherwise one refusal that names every faulty
+ * field.
+ */
 export async function validateProduct(
   db: AppDbTx,
   body: JsonObject,
@@ -180,7 +183,7 @@ function storable(number: number, field: string): number {
   return refusal === null ? number : refuse(field, refusal);
 }
 
-/** An import's texts come here unchecked; those of a request have passed their limits. */
+/** Texts from an import arrive here unchecked; those of a request have been checked for length. */
 function readText(value: unknown, field: string): string | null {
   const text = str(value);
   const refusal = text === null ? null : lengthRefusal(field, text);
@@ -228,8 +231,8 @@ function readTrackBatches(value: unknown, { qtyInLots }: ShopFacts): number {
 }
 
 /**
- * Naming the type or the flag settles it anew: only what lies on a shelf is counted. Goods of a product that is no
- * longer counted would be on no list.
+ * Changing the type or the flag decides again whether the product is counted, since only goods on a shelf are. No list
+ * would show stock of a product that is no longer counted.
  */
 function readTrackable(body: JsonObject, type: string, before: ProductFields, { onHand }: ShopFacts): number {
   const isStocked = !('type' in body) || isStockedType(type);
@@ -240,7 +243,7 @@ function readTrackable(body: JsonObject, type: string, before: ProductFields, { 
   return reason === null ? isCounted : refuse(isStocked ? 'is_trackable' : 'type', reason);
 }
 
-/** The default level's price is the selling price, and 0 takes a level's price away: neither is stored. */
+/** The default level's price is the selling price, and a price of 0 removes the level's price, so neither is stored. */
 function readLevelPrice(value: unknown, index: number, { levels }: ShopFacts): [levelId: string, price: number][] {
   const entry = isObject(value) ? value : {};
   const levelId = str(entry.price_level_id);

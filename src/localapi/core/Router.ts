@@ -4,10 +4,13 @@ import type { JsonObject } from '@/rules/jsonObject';
 import type { SessionUser } from './SessionUser';
 import { UserError } from './UserError';
 
-/** What a handler receives of one request. */
+/** What a handler receives with a request. */
 export interface RouteContext {
   db: AppDb;
-  /** The unlocked user as stored at this moment; a manager's PIN puts the manager here for the rest of the request. */
+  /**
+   * The unlocked user as stored right now. When a manager enters a PIN, this is the manager for the rest of the
+   * request.
+   */
   user: SessionUser | null;
   method: string;
   path: string;
@@ -21,7 +24,7 @@ export interface RouteContext {
 
 export type Query = Record<string, string | string[]>;
 
-/** Plain data answers 200, a `Reply` its own status, nothing the message "OK". */
+/** Plain data is sent with status 200, a `Reply` with its own status, and nothing becomes the message "OK". */
 export type Handler = (context: RouteContext) => unknown;
 
 interface Entry {
@@ -58,7 +61,7 @@ export class Router {
     return this.route('delete', pattern, handler);
   }
 
-  /** The matching route with the most literal segments; among equals the one registered first. */
+  /** The matching route with the most literal segments. Of equal ones, the one that was registered first. */
   resolve(method: string, path: string): { handler: Handler; params: Record<string, string> } | null {
     const asked = pieces(path);
     let best: Entry | null = null;

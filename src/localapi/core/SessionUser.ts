@@ -8,7 +8,7 @@ export interface LocalUser {
   secretMethod: 'pin' | 'password';
 }
 
-/** The unlocked user with the permission names of the role; an owner's only one is "*". */
+/** The unlocked user with the permissions of the role. An owner's only permission is "*". */
 export interface SessionUser extends LocalUser {
   permissions: string[];
 }

@@ -1,4 +1,4 @@
-/** A refusal in words for the person at the device; a request answers it with status 422. */
+/** A refusal with a message for the person at the device. A request answers it with status 422. */
 export class UserError extends Error {
   override name = 'UserError';
 }

@@ -80,7 +80,7 @@ test.each([
   expect(await send({ method, url })).toEqual({ status, data });
 });
 
-test('the crash reporter hears of failures, not of refusals', async () => {
+test('the crash reporter is told about failures, not about refusals', async () => {
   reported.length = 0;
   for (const url of ['/sold-out', '/refused', '/unknown']) await send({ method: 'post', url });
   expect(reported).toEqual([]);
@@ -110,7 +110,7 @@ test('query values come from the address first, then from the params', async () 
   ]);
 });
 
-test('bodies and headers reach the handler as it expects them', async () => {
+test('handlers receive bodies and headers in the expected form', async () => {
   await send({ method: 'post', url: '/notes', data: [1, 2], headers: { 'X-Approver-Pin': '1234' } });
   expect(seen.body).toEqual([1, 2]);
   expect(seen.headers['x-approver-pin']).toBe('1234');
@@ -143,7 +143,7 @@ test.each([
   expect(await send({ method: 'post', url: '/notes', data })).toEqual(reply);
 });
 
-test('a multipart form and a DELETE keep to the text limits too', async () => {
+test('multipart forms and DELETE requests have the same text limits', async () => {
   const form = new FormData();
   form.append('notes', 'n'.repeat(2001));
   expect(await send({ method: 'post', url: '/notes', data: form })).toEqual(refusal('notes', 'notes', 2000));

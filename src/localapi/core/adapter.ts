@@ -19,7 +19,7 @@ import { UserError } from './UserError';
 
 type GetUser = () => SessionUser | null | Promise<SessionUser | null>;
 
-/** A transport for the HTTP client that lets the router answer in the server's place. */
+/** A transport for the HTTP client that sends requests to the router instead of a server. */
 export function createAdapter(db: AppDb, router: Router, getUser: GetUser = () => null): AxiosAdapter {
   return async (config) => settle(await answer(config));
 
@@ -58,7 +58,7 @@ function errorResponse(config: InternalAxiosRequestConfig, error: unknown): Axio
   return toResponse(config, { message, errors: {} }, 422);
 }
 
-/** Passes an accepted reply on and fails as the client itself does for a refused one. */
+/** Returns an accepted reply, and fails as the client itself does for a refused one. */
 function settle(response: AxiosResponse): AxiosResponse {
   const { config, request, status } = response;
   const accepts = config.validateStatus ?? ((code: number) => code >= 200 && code < 300);

@@ -2,7 +2,7 @@ import { documentFolder, keepFile, removeFile } from '@/platform/documentFiles';
 
 import type { FilePart } from './forms';
 
-/** An upload as routes store it and put it on the wire; `url` and `path` both tell where it lies. */
+/** An upload as routes store and send it. `url` and `path` both give its address. */
 export interface StoredFile {
   url: string;
   path: string;
@@ -20,7 +20,7 @@ let lastStamp = 0;
 
 const store: FileStore = {
   async save(folder, file) {
-    // Two uploads of one moment still get names of their own.
+    // Gives two uploads of the same moment different names.
     lastStamp = Math.max(Date.now(), lastStamp + 1);
     const safeName = file.name.replace(/[^\w.-]+/g, '_');
     const url = `${documentFolder}${folder}/${lastStamp.toString(36)}-${safeName}`;
@@ -28,7 +28,7 @@ const store: FileStore = {
     if (size === null) throw new Error('Could not read the selected file.');
     return { url, path: url, name: file.name, size, mime_type: file.type };
   },
-  /** A file that can't be deleted stays: it only takes up room. */
+  /** If the file can't be deleted it only wastes some space. */
   remove: (path) => removeFile(path).catch(() => {}),
 };
 

@@ -6,19 +6,19 @@ export interface FilePart extends PickedFile {
   type: string | null;
 }
 
-/** Android's forms can't be walked through like a browser's: they only list their parts. */
+/** Android's forms can't be iterated like a browser's. They only list their parts. */
 interface AndroidForm {
   getParts(): { fieldName: string; string?: string; uri?: string; name?: string; type?: string }[];
 }
 
-/** The files under a field's name, or the name followed by "[]", in the form's order. */
+/** The files of a field, whose name may also end in "[]", in the form's order. */
 export function filesFrom(form: FormData | null, field: string): FilePart[] {
   return partsOf(form).flatMap(([name, value]) =>
     typeof value !== 'string' && (name === field || name === `${field}[]`) ? [value] : [],
   );
 }
 
-/** The text fields of a multipart form; of two with one name the later one stays. */
+/** The text fields of a multipart form. If a name occurs twice, the later one counts. */
 export function fieldsFrom(form: FormData | null): Record<string, string> {
   const fields: Record<string, string> = Object.create(null);
   for (const [name, value] of partsOf(form)) {

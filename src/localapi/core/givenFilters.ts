@@ -1,6 +1,6 @@
 import type { SqlValue } from '@/platform/database/driver';
 
-/** The conditions whose value was given, joined for WHERE, with the values that they bind. */
+/** The conditions that have a value, joined for WHERE, together with their values. */
 export function givenFilters(conditions: readonly (readonly [sql: string, value: SqlValue | undefined])[]): {
   where: string;
   params: SqlValue[];

@@ -5,15 +5,15 @@ import type { RouteContext } from './Router';
 import type { SessionUser } from './SessionUser';
 import { UserError } from './UserError';
 
-/** Anyone with permissions, in operations that also run outside a request. */
+/** Anyone who has permissions, for operations that also run outside of a request. */
 type Actor = Pick<SessionUser, 'permissions'>;
 
-/** A domain operation's refusal of its actor; a request answers it with status 422. */
+/** A domain operation refuses the person who calls it. A request answers this with status 422. */
 export class PermissionError extends UserError {
   override name = 'PermissionError';
 }
 
-/** The unlocked user; refuses a request without one, or whose user holds none of the permissions. */
+/** The unlocked user. Refuses a request without one, or from a user who has none of the permissions. */
 export function requirePermission(context: RouteContext, ...permissions: Permission[]): SessionUser {
   const user = signedIn(context);
   if (!permissions.some((permission) => staffCan(user, permission))) fail(403, 'This action is unauthorized.');
@@ -32,7 +32,7 @@ export function staffCan(actor: Actor, permission: Permission): boolean {
   return permissionAllowed(actor.permissions, permission);
 }
 
-/** Those of the permissions that the user lacks: a reason not to let them grant these, or manage who holds them. */
+/** The permissions that the user doesn't have, and therefore can't grant, nor manage people who have them. */
 export function beyond(user: Actor, permissions: readonly string[]): string[] {
   return isOwner(user.permissions) ? [] : permissions.filter((name) => !user.permissions.includes(name));
 }

@@ -4,12 +4,12 @@ import { getFileStore, type StoredFile } from './fileStore';
 import type { FilePart } from './forms';
 import { invalid } from './replies';
 
-/** How JPG, PNG and WebP begin: what every screen and printer shows. */
+/** The first bytes of JPG, PNG and WebP, the formats that every screen and printer can show. */
 const BEGINNINGS = [/^\xff\xd8\xff/, /^\x89PNG\r\n/, /^RIFF[^]{4}WEBP/];
 
 /**
- * Keeps an uploaded picture, or refuses it at its field. Names and types can be wrong, so its contents count. On Android
- * these and its size show only when it is copied.
+ * Stores an uploaded picture, or refuses it with an error on its field. Names and types can be wrong, so the contents
+ * are checked. On Android, these and the size are only known after copying.
  */
 export async function keepPicture(
   folder: 'logo' | 'receipts',

@@ -1,6 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 
-/** The shift that payments, orders and returns belong to while it is open. */
+/** The open shift, to which payments, orders and returns are assigned. */
 export const OPEN_SHIFT_SQL =
   "(SELECT id FROM shifts WHERE status = 'open' ORDER BY opened_at DESC, rowid DESC LIMIT 1)";
 

@@ -3,7 +3,7 @@ import { isValidDayKey } from '@/rules/dateDigits';
 
 import type { Query } from './Router';
 
-/** Beyond it the position of a page's first row is no whole number for SQLite. */
+/** Beyond this, the offset of a page's first row is no longer a whole number for SQLite. */
 const LAST_PAGE = 1e12;
 
 /** Longer than any stored name. SQLite refuses patterns over 50,000 bytes. */
@@ -28,17 +28,17 @@ export function bool(value: unknown): boolean {
   return value === 1 || value === true || value === '1' || value === 'true';
 }
 
-/** The trimmed text, or null when it is blank or of another kind. */
+/** The trimmed text, or null if it is blank or not a text. */
 export function str(value: unknown): string | null {
   return (typeof value === 'string' && value.trim()) || null;
 }
 
-/** A repeated query parameter counts by its first occurrence. */
+/** If a query parameter is repeated, the first one counts. */
 export function firstParam<T>(value: T | T[] | undefined): T | undefined {
   return Array.isArray(value) ? value[0] : value;
 }
 
-/** From the start of the first day up to, and without, the start of the day after the last. */
+/** From the start of the first day up to the start of the day after the last, exclusive. */
 export function dayWindow(from: unknown, to: unknown): { from?: string; to?: string } {
   const first = dayStart(from);
   const last = dayStart(to);
@@ -71,15 +71,15 @@ export function metaPage<T>(data: T[], total: number, page: number, perPage: num
   return { data, meta: { current_page: page, last_page: lastPage(total, perPage), per_page: perPage, total } };
 }
 
-/** The page that a request asks for, of a list that is in memory. */
+/** The requested page of a list that is in memory. */
 export function slicePage<T>(rows: readonly T[], query: Query, defaultPerPage = 25): PageEnvelope<T> {
   const { page, perPage } = pageParams(query, defaultPerPage);
   return paginate(rows.slice((page - 1) * perPage, page * perPage), rows.length, page, perPage);
 }
 
 /**
- * For `LIKE ? ESCAPE '!'`: finds the text itself, whatever signs it holds. LIKE takes only A and a for one letter, not
- * Ñ and ñ, so every letter beyond A to Z stands for any one.
+ * For `LIKE ? ESCAPE '!'`: finds the text literally, whatever characters it contains. LIKE only ignores the case of A
+ * to Z, not of Ñ, so every letter beyond A to Z matches any character.
  */
 export function likePattern(text: string): string {
   const signs = Array.from(text.slice(0, LONGEST_SEARCH), (sign) => {
@@ -93,7 +93,7 @@ function lastPage(total: number, perPage: number): number {
   return Math.max(1, Math.ceil(total / perPage));
 }
 
-/** A day that the calendar does not have gives no bound, like any unreadable text. */
+/** A day that doesn't exist sets no limit, like any unreadable text. */
 function dayStart(value: unknown): number | null {
   const text: unknown = Array.isArray(value) ? value[0] : value;
   const dayKey = typeof text === 'string' ? text.slice(0, 10) : '';

@@ -4,7 +4,7 @@ import { fieldWords } from './fieldWords';
 import { str } from './params';
 import { invalid } from './replies';
 
-/** The day of a date or an instant. Null and the empty text stand for none. */
+/** The day of a date or a timestamp. Null and the empty text mean no day. */
 export function readDay(field: string, value: unknown): string | null {
   if (value === null || value === '') return null;
   const day = str(value)?.slice(0, 10) ?? '';

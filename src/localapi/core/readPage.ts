@@ -5,13 +5,13 @@ import { metaPage, pageParams, paginate, type MetaPage, type PageEnvelope } from
 import { readRow } from './readRow';
 import type { Query } from './Router';
 
-/** How many rows stand behind FROM. */
+/** How many rows a FROM clause gives. */
 export async function countRows(db: AppDbTx, from: string, params: readonly SqlValue[] = []): Promise<number> {
   const { total } = await readRow<{ total: number }>(db, `SELECT count(*) AS total FROM ${from}`, params);
   return total;
 }
 
-/** The page that a request asks for. Its SQL holds LIMIT ? OFFSET ?, whose values follow the others. */
+/** The requested page. Its SQL contains LIMIT ? OFFSET ?, whose values come after the others. */
 export async function readPage<Row>(
   db: AppDbTx,
   query: Query,
@@ -24,7 +24,7 @@ export async function readPage<Row>(
   return paginate(rows, total, page, perPage);
 }
 
-/** The same page in the envelope of the reports. */
+/** The same page in the envelope that reports use. */
 export async function readMetaPage<Row>(...request: Parameters<typeof readPage>): Promise<MetaPage<Row>> {
   const { data, total, current_page: page, per_page: perPage } = await readPage<Row>(...request);
   return metaPage(data, total, page, perPage);

@@ -2,7 +2,7 @@ import { num } from '@/rules/wire';
 
 import { assertSafe } from './assertSafe';
 
-/** A record's place in its list. */
+/** The position of a record in its list. */
 export function readSortOrder(value: unknown): number {
   const order = num(value);
   assertSafe('sort_order', order);

@@ -1,4 +1,4 @@
-/** A success with a status of its own; a handler that returns plain data answers 200. */
+/** A success with a status of its own. Handlers that return plain data answer with 200. */
 export class Reply {
   constructor(
     readonly data: unknown,
@@ -6,7 +6,7 @@ export class Reply {
   ) {}
 }
 
-/** A refusal in the server's own form. `errors` names fields; the product import lists rows there instead. */
+/** A refusal in the form that the server uses. `errors` lists fields, or rows in the case of the product import. */
 export class HttpError extends Error {
   override name = 'HttpError';
 

@@ -5,8 +5,8 @@ import { str } from './params';
 import type { RouteContext } from './Router';
 
 /**
- * The id of the record that a request makes. It follows from the request's key: when the request comes again, the
- * record is there.
+ * The id of the record that a request creates. It is derived from the request's key, so a repeated request finds the
+ * record.
  */
 export async function requestId({ headers, path }: RouteContext): Promise<string> {
   const key = str(headers['idempotency-key']);

@@ -21,7 +21,7 @@ export function splitUrl({ url = '', baseURL = '', params }: InternalAxiosReques
   return { path: `/${pathText.replace(/^\/+/, '')}`, query };
 }
 
-/** The parsed JSON body and the multipart form, of which a request has at most one. */
+/** The parsed JSON body or the multipart form. A request has at most one of them. */
 export function parseBody(data: unknown): { body: JsonObject; form: FormData | null } {
   if (data instanceof FormData) return { body: {}, form: data };
   return { body: readBody(data), form: null };
@@ -40,7 +40,7 @@ function withoutServer(url: string, baseURL: string): string {
   return /^https?:\/\//i.test(url) ? url.replace(/^https?:\/\/[^/?]*/i, '').replace(/^\/api\/v\d+(?=[/?]|$)/, '') : url;
 }
 
-/** A name that ends in "[]" stands for a list, also of one value. */
+/** A name that ends in "[]" is always a list, even with a single value. */
 function append(query: Query, name: string, value: string, isList = false): void {
   const key = name.replace(/\[\]$/, '');
   const known = query[key];
@@ -58,7 +58,7 @@ function readBody(data: unknown): JsonObject {
   }
 }
 
-/** A list counts: a handler reads it as it came. */
+/** A list is passed on unchanged. */
 function hasFields(value: unknown): value is JsonObject {
   return typeof value === 'object' && value !== null;
 }

@@ -21,7 +21,7 @@ const TEXT_LIMITS = new Map([
   ['city', 100],
 ]);
 
-/** Refuses the first text that is longer than its field allows, at any depth. A drawn signature has no limit. */
+/** Refuses the first text that is longer than its field allows, at any depth. Drawn signatures have no limit. */
 export function assertTextLengths(value: unknown, prefix = ''): void {
   if (typeof value !== 'object' || value === null) return;
   for (const [name, entry] of Object.entries(value)) {

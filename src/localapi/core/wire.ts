@@ -1,7 +1,7 @@
-/** The one warehouse of a local device; every record that the server ties to a warehouse is tied to it. */
+/** The only warehouse of a local device. Every record that has a warehouse on the server belongs to this one. */
 export const WAREHOUSE = { id: 'main', name: 'Main Warehouse', is_active: true } as const;
 
-/** A record's creator or approver in the server's form, with the whole local name in `first_name`. */
+/** The creator or approver of a record as the server sends it, with the whole local name in `first_name`. */
 export function person(name: string | null | undefined): { first_name: string; last_name: null } | null {
   return name ? { first_name: name, last_name: null } : null;
 }

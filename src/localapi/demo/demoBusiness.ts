@@ -1,4 +1,4 @@
-/** A small shop on paper. Money is in pesos, VAT included. */
+/** A small shop as data. Money is in pesos, VAT included. */
 export const DEMO_PRODUCTS = [
   { name: 'Bottled Water 500ml', sku: 'WTR500', category: 'Beverages', price: 20, cost: 12, received: 120 },
   { name: 'Instant Coffee 3-in-1', sku: 'COF3IN1', category: 'Beverages', price: 12, cost: 8, received: 200 },
@@ -29,7 +29,7 @@ export const DEMO_CUSTOMERS = [
 interface DemoSale {
   basket: Basket;
   method: 'pm_cash' | 'pm_gcash';
-  /** The customer's place in the list above. */
+  /** The position of the customer in the list above. */
   customer?: number;
 }
 

@@ -22,8 +22,8 @@ async function get(path: string) {
   return (await shop.api.get(path)).data;
 }
 
-test('a new shop has figures to explore, and every page tells the same ones', async () => {
-  // What an attempt that failed early has left.
+test('a new shop has figures to explore, and all pages agree on them', async () => {
+  // What an attempt that failed early has left behind.
   await shop.api.post('/products/categories', { name: 'Beverages' });
   await seed();
   await seed();

@@ -21,7 +21,7 @@ import {
 const OPENING_CASH = 1000;
 const REORDER_POINT = 10;
 
-/** Fills a device without products with a small shop, by the same requests as the screens send. */
+/** Fills a device without products with a small shop, through the same requests that the screens send. */
 export async function seedDemoBusiness(db: AppDb, user: SessionUser): Promise<void> {
   const products = await db.all('SELECT 1 FROM products LIMIT 1');
   if (products.length > 0) return;
@@ -83,7 +83,7 @@ type Post = (path: string, body?: object) => Promise<string>;
 async function createProducts(get: Get, post: Post): Promise<Map<Sku, string>> {
   const levels = rows(record(await get('/price-levels')).data);
   const defaultLevel = levels.find(({ is_default }) => is_default === true);
-  // An attempt that failed before the first product has left its categories.
+  // An attempt that failed before the first product has left its categories behind.
   const categories = await idsByName('/products/categories', get);
   const ids = new Map<Sku, string>();
   for (const { name, sku, category, price, cost, ...rest } of DEMO_PRODUCTS) {

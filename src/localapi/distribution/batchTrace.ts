@@ -16,7 +16,7 @@ interface TracedLot {
   product_id: string;
   product_name: string;
   category_name: string | null;
-  /** Null when nothing was received into the lot, as after a merge of products. */
+  /** Null if nothing was received into the lot, which can happen after a merge of products. */
   received: number | null;
   supplier: string | null;
   recall_notes: string | null;

@@ -81,7 +81,7 @@ function recall(batchId: string, notes: unknown = ' Glass in it ') {
   return shop.api.post<{ message: string; data: unknown }>(`/distribution/recall/${batchId}`, { recall_notes: notes });
 }
 
-test('a record tells what went where; a return names the customer and the document it came back from', async () => {
+test('a record says what went where; a return names the customer and the document that it came back from', async () => {
   const { data } = await shop.api.get<{ data: DistributionRecord[] }>('/distribution/records');
   const bottle = {
     id: expect.any(String),
@@ -157,11 +157,11 @@ test.each([
   expect(await list(path, params)).toEqual({ total: went.length, went });
 });
 
-test('pages go on where the last one ended', async () => {
+test('each page starts where the last one ended', async () => {
   expect(await list('records', { per_page: 2, page: 2 })).toEqual({ total: 5, went: ['Carla 2', WALK_IN] });
 });
 
-test('a search that finds much of a long ledger finds the same', async () => {
+test('a search that matches much of a long ledger finds the same records', async () => {
   await shop.db.run(
     `WITH RECURSIVE numbers (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM numbers WHERE n < 5000)
     INSERT INTO inventory_transactions
@@ -174,7 +174,7 @@ test('a search that finds much of a long ledger finds the same', async () => {
   expect((await list('records', { search: 'carl' })).went).toEqual(['Carla -1', 'Carla 2']);
 });
 
-test('who left a name at the register is found by it', async () => {
+test('walk-in customers who left a name can be found by it', async () => {
   await shop.db.run("UPDATE pos_transactions SET customer_name = 'Dindo' WHERE id = 's2'");
   expect(await list('records', { search: 'dind' })).toEqual({ total: 1, went: ['Dindo 1.5'] });
 });

@@ -28,7 +28,7 @@ async function listRecords(context: RouteContext) {
   return listDistribution(db, query, 25, recordFilters(query));
 }
 
-/** Those whose products were ever sold, each with the number of its records. */
+/** Categories whose products were ever sold, each with the number of its records. */
 async function listCategories(context: RouteContext) {
   requirePermission(context, 'distribution.view');
   const data = await context.db.all(

@@ -3,12 +3,14 @@ import { insertRow, saveRow } from '@/devicedb/rows';
 import { invalid, notFound } from '@/localapi/core/replies';
 import { newId } from '@/rules/newId';
 
-/** Takes the lot out of sale for good, and has the register fetch its product again. Gives the time of the recall. */
+/**
+ * Takes the lot out of sale for good and makes the register fetch its product again. Returns the time of the recall.
+ */
 export async function recallBatchTx(
   tx: AppDbTx,
   { batchId, notes, recalledBy }: { batchId: string; notes: string; recalledBy: string },
 ): Promise<string> {
-  // Not before its turn: the register looks for changes since its last request only.
+  // The time is taken inside the transaction, because the register only asks for changes since its last request.
   const at = new Date().toISOString();
   const [lot = notFound('Batch')] = await tx.all<{ product_id: string }>(
     'SELECT product_id FROM product_batches WHERE id = ?',
