@@ -45,7 +45,10 @@ import { registerExpiry } from '@/localapi/stock/expiryRoutes';
 import { registerMovements } from '@/localapi/stock/movementRoutes';
 import { registerStock } from '@/localapi/stock/stockRoutes';
 
-/** Every route of the local backend. Between equally literal patterns the one registered first wins. */
+/**
+ * All routes of the local backend. Of patterns with equally many literal segments, the one that was registered first
+ * wins.
+ */
 export function registerAll(router: Router): Router {
   registerSession(router);
   registerDashboard(router);

@@ -1,9 +1,9 @@
-/** How the device is used: "online" with a server, "offline" as a whole system of its own. */
+/** How the device is used: "online" with a server, "offline" as a complete system of its own. */
 export type AppMode = 'online' | 'offline';
 
 let active: AppMode | null = null;
 
-/** Only the mode gate calls this, before it renders anything below it. */
+/** Only called by the mode gate, before it draws anything below it. */
 export function setActiveMode(mode: AppMode | null): void {
   active = mode;
 }
@@ -23,7 +23,7 @@ export function receiptDocName(style: 'lower' | 'Sentence' | 'Title' = 'lower'):
   return `${style === 'lower' ? first : capital(first)} ${style === 'Title' ? capital(second) : second}`;
 }
 
-/** The screen of a sales document. */
+/** The path of a sales document's screen. */
 export function docHref(id: string): `/online/order/${string}` | `/online/invoice/${string}` {
   return isLocalBackend() ? `/online/order/${id}` : `/online/invoice/${id}`;
 }

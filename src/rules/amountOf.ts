@@ -1,6 +1,6 @@
 import { readNumber } from './readNumber';
 
-/** Typed pesos, or null for none. A form doesn't save an amount that can't be read. */
+/** Typed pesos, or null for none. Forms refuse to save an amount that can't be read. */
 export function amountOf(text: string): number | null {
   const amount = readNumber(text, null);
   return amount === 'unreadable' ? null : amount;

@@ -1,4 +1,4 @@
-/** Business days go by the workspace's whole-hour offset from UTC, never by the device's own zone. */
+/** Business days follow the workspace's offset from UTC, in whole hours, and never the device's own time zone. */
 export type Instant = string | number | Date;
 
 const HOUR = 3_600_000;
@@ -35,7 +35,7 @@ export function businessOffsetHours(): number {
   return offsetHours;
 }
 
-/** The instant moved so that its UTC fields read as the business's wall clock. */
+/** The time shifted so that its UTC fields show the business's wall clock. */
 export function businessClock(instant: Instant): Date {
   return new Date(new Date(instant).getTime() + offsetHours * HOUR);
 }
@@ -44,12 +44,12 @@ export function phDayKey(instant: Instant): string {
   return businessClock(instant).toISOString().slice(0, 10);
 }
 
-/** The business day that a date or an instant names; a date without time is never shifted. */
+/** The business day of a date or a timestamp. A date without a time is never shifted. */
 export function dayOfDate(value: string): string {
   return value.length === 10 ? value : phDayKey(value);
 }
 
-/** Whole business days from one date or instant to another. */
+/** Whole business days from one date or timestamp to another. */
 export function daysBetween(from: string, to: string): number {
   return Math.round((Date.parse(dayOfDate(to)) - Date.parse(dayOfDate(from))) / DAY);
 }
@@ -81,7 +81,7 @@ export function todayWindow(now: Instant = Date.now()): {
   };
 }
 
-/** The day keys of "7d", "30d" or "90d", oldest first, ending with the instant's own day. */
+/** The day keys of "7d", "30d" or "90d", oldest first, ending with the given time's own day. */
 export function rangeDayKeys(range: string, now: Instant = Date.now()): string[] {
   const days = Object.hasOwn(RANGE_DAYS, range) ? (RANGE_DAYS[range] ?? 0) : 0;
   const today = dayStart(phDayKey(now));
@@ -102,7 +102,7 @@ export function alignSeries(
   return dayKeys.map((day) => totals.get(day) ?? 0);
 }
 
-/** The offset as an SQLite date modifier with its quotes, to group stored instants by business day. */
+/** The offset as an SQLite date modifier with its quotes, to group stored timestamps by business day. */
 export function bizSqlOffset(): string {
   return `'${offsetHours < 0 ? '-' : '+'}${Math.abs(offsetHours)} hours'`;
 }
@@ -111,7 +111,7 @@ export function bizIsoOffset(): string {
   return `${offsetHours < 0 ? '-' : '+'}${String(Math.abs(offsetHours)).padStart(2, '0')}:00`;
 }
 
-/** The instant as the business's clock shows it, with its offset: "2026-03-03T07:30:00+08:00". */
+/** The time on the business's clock, with its offset: "2026-03-03T07:30:00+08:00". */
 export function businessIso(instant: Instant): string {
   return businessClock(instant).toISOString().slice(0, 19) + bizIsoOffset();
 }

@@ -1,4 +1,4 @@
-/** A quoted stretch (an open one runs to the end), a comma, a line end, or plain text. */
+/** A quoted part (up to the end if it isn't closed), a comma, a line end, or plain text. */
 const TOKENS = /"[^"]*(?:"|$)|,|\r\n?|\n|[^",\r\n]+/g;
 
 /** The records of a CSV text with their fields as written. Blank records are left out. */
@@ -10,7 +10,7 @@ export function parseCsv(text: string): string[][] {
   for (const [token] of text.replace(/^\uFEFF/, '').matchAll(TOKENS)) {
     const isQuoted = token.startsWith('"');
     if (isQuoted) {
-      // Where two quoted stretches touch, the text holds a double quote.
+      // Where two quoted parts touch, the text contains a double quote.
       field += (afterQuote ? '"' : '') + token.replaceAll('"', '');
     } else if (token === ',') {
       fields.push(field);
@@ -28,10 +28,10 @@ export function parseCsv(text: string): string[][] {
   return records.filter((record) => record.some((cell) => cell.trim() !== ''));
 }
 
-/** What spreadsheets take for a formula. Plain numbers are none, whatever their sign. */
+/** What spreadsheets take for a formula. Plain numbers aren't one, whatever their sign. */
 const FORMULA = /^\s*(?:[=@]|[+-](?![\d.]*$))/;
 
-/** A table for spreadsheets. Without the mark in front, some of them read every ñ as two other letters. */
+/** A table for spreadsheets. Without the byte-order mark, some of them show every ñ as two other characters. */
 export function csvText(rows: readonly (readonly (string | number | null)[])[]): string {
   return `\uFEFF${rows.map((cells) => cells.map(csvCell).join(',')).join('\n')}`;
 }

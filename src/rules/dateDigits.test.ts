@@ -15,7 +15,7 @@ test.each([
   ['02/29/2024', '02/29/2024', '0229-20-24'],
   ['2/5/2024', '25/20/24', '2520-24'],
   ['20240229 and 7 more', '20/24/0229', '2024-02-29'],
-])('typing "%s" shows "%s", or "%s" with the year first', (text, monthFirst, yearFirst) => {
+])('typing "%s" shows "%s", or "%s" if the year comes first', (text, monthFirst, yearFirst) => {
   expect(formatDateDigits(text)).toBe(monthFirst);
   applyDisplayPrefs({ date_format: 'YYYY-MM-DD' });
   expect(formatDateDigits(text)).toBe(yearFirst);

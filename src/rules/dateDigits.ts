@@ -1,7 +1,7 @@
 import { digits } from './digits';
 import { formatDayKey, shopDateFormat } from './displayPrefs';
 
-/** A date as far as it is typed: only the digits count, the marks of the shop's date format come by themselves. */
+/** A date as far as it has been typed: only digits count, and the separators of the shop's date format are added. */
 export function formatDateDigits(text: string): string {
   const { parts, mark } = shopDate();
   const typed = digits(text);
@@ -10,7 +10,7 @@ export function formatDateDigits(text: string): string {
   return groups.filter((group) => group !== '').join(mark);
 }
 
-/** The day of a whole date in the shop's date format, or null when the calendar has no such day. */
+/** The day of a complete date in the shop's date format, or null if the calendar has no such day. */
 export function typedToDayKey(text: string): string | null {
   const { parts, mark } = shopDate();
   const typed = text.split(mark);
@@ -18,7 +18,7 @@ export function typedToDayKey(text: string): string | null {
   return typed.length === 3 && isValidDayKey(dayKey) ? dayKey : null;
 }
 
-/** A day as it is typed; an empty text for none. */
+/** A day in the format in which it is typed, or an empty text for none. */
 export function dayKeyToTyped(dayKey: string): string {
   return /^\d{4}-\d\d-\d\d$/.test(dayKey) ? formatDayKey(dayKey) : '';
 }

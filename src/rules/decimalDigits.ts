@@ -1,4 +1,4 @@
-/** Of a typed text, only what counts in a number with decimals. Without its comma, "1,5" would be fifteen. */
+/** Keeps only the characters of a decimal number. Dropping the comma of "1,5" would make it fifteen. */
 export function decimalDigits(text: string): string {
   return text.replace(/[^\d.,]/g, '');
 }

@@ -1,4 +1,4 @@
-/** Of a typed text, only what counts in a whole number. */
+/** Keeps only the digits of a typed text. */
 export function digits(text: string): string {
   return text.replace(/\D/g, '');
 }

@@ -1,6 +1,6 @@
 import { businessClock, clockTime, phDayKey, setBusinessOffsetHours, type Instant } from './businessTime';
 
-/** The workspace's preferences: a free-form object that the settings pages write key by key. */
+/** The workspace's preferences: an open-ended object that the settings pages write key by key. */
 export type TenantPreferences = Record<string, unknown>;
 
 const SYMBOLS = new Map([
@@ -18,7 +18,9 @@ const ZONE_OFFSETS = new Map<unknown, number>([
 let symbol = '₱';
 let dateFormat: (typeof DATE_FORMATS)[number] = 'MM/DD/YYYY';
 
-/** Makes the workspace's currency, date format and time zone the whole app's; without preferences, the defaults. */
+/**
+ * Applies the workspace's currency, date format and time zone to the whole app, or the defaults without preferences.
+ */
 export function applyDisplayPrefs(preferences?: TenantPreferences | null): void {
   const { currency, date_format, timezone } = preferences ?? {};
   const code = typeof currency === 'string' && currency !== '' ? currency : 'PHP';
@@ -42,7 +44,9 @@ export function formatDayKey(dayKey: string): string {
   return dateFormat === 'DD/MM/YYYY' ? `${day}/${month}/${year}` : `${month}/${day}/${year}`;
 }
 
-/** The business date of an instant; a date without time is never shifted. Unreadable input gives an empty text. */
+/**
+ * The business date of a timestamp. A date without a time is never shifted, and unreadable input gives an empty text.
+ */
 export function formatDate(value: Instant | null | undefined): string {
   if (typeof value === 'string' && /^\d{4}-\d{2}-\d{2}$/.test(value)) return formatDayKey(value);
   return isInstant(value) ? formatDayKey(phDayKey(value)) : '';

@@ -1,10 +1,10 @@
 import { formatDate, formatDateTime } from './displayPrefs';
 import { formatPeso, grouped, pesosToCentavos } from './money';
 
-/** As it comes from the wire: a number or a text that begins with one. */
+/** As it arrives from a request: a number, or a text that starts with one. */
 type Amount = number | string | null | undefined;
 
-/** How every screen writes amounts, quantities, dates and times. */
+/** How all screens write amounts, quantities, dates and times. */
 export const fmt = {
   money: (pesos: Amount) => formatPeso(pesosToCentavos(read(pesos)), { symbol: '' }),
   qty: (quantity: Amount) => {
@@ -13,13 +13,13 @@ export const fmt = {
   },
   /** A change: "+3", "-2.50". */
   signedQty: (quantity: Amount) => `${read(quantity) > 0 ? '+' : ''}${fmt.qty(quantity)}`,
-  /** How many there are of something, on the screen: 10,000. */
+  /** A count for the screen: 10,000. */
   count: (howMany: number) => grouped(String(howMany)),
   dateShort: formatDate,
   dateTime: formatDateTime,
 };
 
-/** ₱1,234.50, with a true minus before the symbol. */
+/** ₱1,234.50, with a real minus sign before the symbol. */
 export function peso(pesos: Amount): string {
   const centavos = pesosToCentavos(read(pesos));
   return `${centavos < 0 ? '−' : ''}${formatPeso(Math.abs(centavos))}`;

@@ -1,4 +1,4 @@
-/** The letters of a round mark: the first one of each of the first words. */
+/** The initials shown in a round badge: the first letters of the first words. */
 export function initials(name: string, max = 2): string {
   const words = name.split(/\s+/).filter((word) => word !== '');
   const letters = words.slice(0, max).map((word) => /[a-z\d]/i.exec(word)?.[0] ?? '');

@@ -1,4 +1,4 @@
-/** Whether a text could be an e-mail address. Blanks at its ends don't count. */
+/** Whether a text could be an e-mail address, ignoring blanks around it. */
 export function isEmail(text: string): boolean {
   return /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text.trim());
 }

@@ -4,7 +4,7 @@ export function isObject(value: unknown): value is JsonObject {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
 
-/** The object that a stored JSON text holds, or null when it is absent, unreadable or of another kind. */
+/** The object in a stored JSON text, or null if it is missing, unreadable or something else. */
 export function parseJsonObject(text: string | null): JsonObject | null {
   const value = parseJson(text);
   return isObject(value) ? value : null;

@@ -3,7 +3,7 @@ export function priceFromMarkup(cost: number, markup: number): number {
   return Math.round(cost * (1 + markup / 100) * 100) / 100;
 }
 
-/** The whole percentage that a price stands over its cost; null where nothing can be said. */
+/** The markup of a price over its cost as a whole percentage, or null if it can't be calculated. */
 export function impliedMarkup(cost: number | null, price: number | null): number | null {
   return cost === null || !(cost > 0) || price === null ? null : Math.round(((price - cost) / cost) * 100) + 0;
 }

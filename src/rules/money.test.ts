@@ -5,7 +5,7 @@ import { cents, formatPeso, pesos, pesosToCentavos, roundCentavos } from './mone
 
 afterEach(() => applyDisplayPrefs());
 
-test('incoming amounts round halves up, computed ones away from zero', () => {
+test('amounts from requests round halves up, calculated ones away from zero', () => {
   expect([0.015, -0.015, 1.005, '12.5', null, { toString: 'x' }].map(cents)).toEqual([2, -1, 100, 1250, 0, Number.NaN]);
   expect([2.5, -2.5, -1.5, -0.2].map(roundCentavos)).toEqual([3, -3, -2, 0]);
   expect(pesosToCentavos(-0.015)).toBe(-2);

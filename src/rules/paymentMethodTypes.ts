@@ -1,23 +1,23 @@
 /** In the order in which forms offer them. */
 export const PAYMENT_METHOD_TYPES = ['cash', 'bank', 'ewallet', 'card', 'check', 'other'] as const;
 
-/** How money is handed over. "account" is a charge to the customer: no form offers it. */
+/** How money is handed over. "account" charges the customer, and no form offers it. */
 export type PaymentMethodType = (typeof PAYMENT_METHOD_TYPES)[number] | 'account';
 
 interface MethodTraits {
-  /** Stands below the method's name at the register. */
+  /** Shown below the method's name at the register. */
   hint: string;
-  /** It lies in the drawer, so that change can come back. */
+  /** The money goes into the drawer, so change can be given. */
   isCash: boolean;
-  /** The payment is found again by a number that somebody else gave it. */
+  /** The payment has a reference number from the bank, wallet or card terminal. */
   hasReference: boolean;
-  /** It names a bank, an account or a check. */
+  /** The payment needs a bank, an account or a check number. */
   hasBankDetails: boolean;
-  /** The customer owes it from then on, so no debt is paid with it. */
+  /** The customer owes the amount from then on, so no debt can be paid with it. */
   isDebt: boolean;
 }
 
-/** What follows from a type. What else does belongs here too, in place of a comparison elsewhere. */
+/** What depends on a payment method's type. Add further rules here, instead of comparing types elsewhere. */
 export const METHOD_TRAITS: Readonly<Record<PaymentMethodType, MethodTraits>> = {
   cash: { hint: 'Opens drawer', isCash: true, hasReference: false, hasBankDetails: false, isDebt: false },
   bank: { hint: 'Bank details', isCash: false, hasReference: true, hasBankDetails: true, isDebt: false },
@@ -28,7 +28,7 @@ export const METHOD_TRAITS: Readonly<Record<PaymentMethodType, MethodTraits>> = 
   account: { hint: 'Other', isCash: false, hasReference: true, hasBankDetails: false, isDebt: true },
 };
 
-/** What a server or an older device calls by another word counts as "other". */
+/** Types that a server or an older device calls by another name count as "other". */
 export function readMethodType(value: unknown): PaymentMethodType {
   const types: readonly PaymentMethodType[] = [...PAYMENT_METHOD_TYPES, 'account'];
   return types.find((type) => type === value) ?? 'other';

@@ -1,9 +1,9 @@
-/** Grants everything, also what the catalogue doesn't name. Only the Owner role holds it. */
+/** Grants everything, including permissions that the catalogue doesn't list. Only the Owner role has it. */
 export const WILDCARD = '*';
 
 export const ROLE_OWNER = 'role_owner';
 
-/** Every permission that a role of local mode may be given. */
+/** All permissions that a role of local mode can have. */
 export const LOCAL_CATALOG = [
   'customers.read',
   'customers.create',
@@ -89,7 +89,7 @@ export const LOCAL_CATALOG = [
 
 export type Permission = (typeof LOCAL_CATALOG)[number];
 
-/** What only a server's roles know, as far as the screens ask for it. */
+/** Permissions that only exist on a server, as far as the screens ask for them. */
 export type ServerPermission =
   | 'branches.read'
   | 'branches.create'
@@ -101,7 +101,7 @@ export type ServerPermission =
   | 'invoices.void'
   | 'invoices.void.approve';
 
-/** What the local operations ask for. */
+/** The permissions that local operations ask for. */
 export const PERMISSIONS = {
   posSell: 'pos.transactions.create',
   posVoid: 'pos.transactions.void.approve',
@@ -135,7 +135,7 @@ export function isOwner(granted: readonly string[]): boolean {
   return granted.includes(WILDCARD);
 }
 
-/** No name implies another, whatever its area or ending. */
+/** No permission implies another, however similar their names are. */
 export function permissionAllowed(
   granted: readonly string[] | ReadonlySet<string>,
   permission: Permission | '*',

@@ -1,6 +1,6 @@
 import type { PriceTier } from './records/PosCatalogProduct';
 
-/** The customer's own price level comes first, then the one of the channel, then the default. */
+/** The customer's own price level comes first, then the one of the sales channel, then the default. */
 export function pickTier(
   tiers: readonly PriceTier[],
   customerLevelId: string | null,

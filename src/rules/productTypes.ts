@@ -12,7 +12,7 @@ export const TAX_CLASSES = [
   { value: 'vat_exempt', label: 'VAT-exempt' },
 ] as const;
 
-/** Whether products of this type lie on a shelf to be counted. */
+/** Whether products of this type are kept on a shelf and counted. */
 export function isStockedType(type: string): boolean {
   return type === 'physical' || type === 'bundle';
 }

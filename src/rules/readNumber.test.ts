@@ -26,6 +26,6 @@ test.each([
   ['-', 'unreadable'],
   ['.', 'unreadable'],
   ['9'.repeat(400), 'unreadable'],
-])('the amount "%s" reads %s', (text, amount) => {
+])('the text "%s" reads as %s', (text, amount) => {
   expect(readNumber(text, 'blank')).toBe(amount);
 });

@@ -1,8 +1,8 @@
 const AMOUNT = /^-?(?:\d+|[1-9]\d{0,2}(?:,\d{3})+|(?=\.\d))(?:\.\d*)?$/;
 
 /**
- * Typed or pasted pesos. Commas count only between groups of three digits. A blank gives `blank`, whatever
- * that stands for in its field; a screen with an unreadable amount doesn't save.
+ * A typed or pasted number. Commas only count between groups of three digits. An empty text gives `blank`, whatever
+ * that means in its field. Screens don't save while a number is unreadable.
  */
 export function readNumber<Blank>(text: string, blank: Blank): number | Blank | 'unreadable' {
   const typed = text.trim();

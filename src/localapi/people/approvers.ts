@@ -11,7 +11,7 @@ import { getSessionUser } from './users';
 
 const APPROVER_PIN_HEADER = 'x-approver-pin';
 
-/** Lets a manager's PIN stand in for the caller's permission: what the request records then names the manager. */
+/** Lets a manager's PIN replace the caller's missing permission. What the request records then names the manager. */
 export async function requireApprover(context: RouteContext, permission: Permission): Promise<SessionUser> {
   const pin = context.headers[APPROVER_PIN_HEADER];
   if (pin === undefined) return requirePermission(context, permission);
@@ -25,12 +25,12 @@ export async function requireApprover(context: RouteContext, permission: Permiss
   return approver;
 }
 
-/** An active user with this PIN who holds the permission; "*" asks for an owner. All approvals share one throttle. */
+/** An active user with this PIN and this permission; "*" asks for an owner. All approvals share one throttle. */
 export async function findApprover(db: AppDb, pin: string, permission: Permission | '*'): Promise<SessionUser | null> {
   return throttled(db, 'approver', () => findByPin(db, pin, permission), { isShared: true });
 }
 
-/** The value when it is the id of someone who may approve such a thing, else null. */
+/** The value if it is the id of someone who may approve this, otherwise null. */
 export async function knownApproverId(db: AppDbTx, value: unknown, permission: Permission): Promise<string | null> {
   const approver = typeof value === 'string' ? await getSessionUser(db, value.trim()) : null;
   return approver?.isActive && staffCan(approver, permission) ? approver.id : null;

@@ -4,7 +4,7 @@ import type { SessionUser } from '@/localapi/core/SessionUser';
 import type { AuthUser } from '@/rules/records/AuthUser';
 import { isOwner, LOCAL_CATALOG } from '@/rules/permissions';
 
-/** What stands in for the server's workspace, branch and token. No local route reads them. */
+/** Stands in for the server's workspace, branch and token. No local route reads them. */
 export const LOCAL_TENANT = 'local';
 export const LOCAL_BRANCH_ID = 'main';
 export const LOCAL_TOKEN = 'local';
@@ -72,7 +72,7 @@ export function toAuthUser(user: SessionUser, store: StoreSettings | null, tenan
   };
 }
 
-/** The whole catalogue for an owner's "*". */
+/** All permissions of the catalogue for an owner's "*". */
 export function effectivePermissions(permissions: readonly string[]): readonly string[] {
   return isOwner(permissions) ? LOCAL_CATALOG : permissions;
 }

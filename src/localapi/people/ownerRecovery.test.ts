@@ -23,7 +23,7 @@ afterEach(() => shop.close());
 
 const findOwner = async () => (await listUsers(shop.db)).find(({ name }) => name === 'Owner');
 
-test('a recovery code resets the sign-in of the owner once', async () => {
+test('a recovery code resets the owner’s sign-in once', async () => {
   const code = newRecoveryCode();
   expect(code).toMatch(/^[ACDEFGHJKMNPQRTVWXY34679]{12}$/);
   await saveRecoveryCode(shop.db, code);
@@ -41,7 +41,7 @@ test('a recovery code resets the sign-in of the owner once', async () => {
   await expect(findOwnerToRecover(shop.db, code)).rejects.toThrow('No recovery code is kept on this device.');
 });
 
-test('with two owners the code resets the chosen one, else the first', async () => {
+test('with two owners, the code resets the chosen one, or else the first', async () => {
   const cora = await addStaff(shop.db, 'Cora', 'role_owner', '3333');
   await saveRecoveryCode(shop.db, 'ACDEFGHJKMNP');
   const reset = async (chosenId?: string) => (await findOwnerToRecover(shop.db, 'ACDEFGHJKMNP', chosenId))?.name;
@@ -53,7 +53,7 @@ test('with two owners the code resets the chosen one, else the first', async () 
   expect(await reset()).toBe('Cora');
 });
 
-test('guesses of the recovery code lock it, and nothing else', async () => {
+test('guessing the recovery code locks the recovery and nothing else', async () => {
   await saveRecoveryCode(shop.db, 'ACDEFGHJKMNP');
   for (const guess of ['', 'ACDEFGHJKMN', 'ACDEFGHJKMNQ', 'ACDEFGHJKMNPP', '1234']) {
     expect(await findOwnerToRecover(shop.db, guess)).toBeNull();

@@ -13,20 +13,20 @@ import { throttled } from './throttle';
 import { listUsers, setUserSecretTx } from './users';
 
 const CODE_LENGTH = 12;
-/** None can be taken for another, also when it was written down by hand. */
+/** None of them can be mistaken for another, even in handwriting. */
 const CODE_SIGNS = 'ACDEFGHJKMNPQRTVWXY34679';
 
 export function newRecoveryCode(): string {
   let code = '';
   while (code.length < CODE_LENGTH) {
     const [byte = 0] = randomBytes(1);
-    // The last few bytes would make the first signs likelier.
+    // Using the last few byte values would make the first characters more likely.
     if (byte < 240) code += CODE_SIGNS.charAt(byte % CODE_SIGNS.length);
   }
   return code;
 }
 
-/** A typed code without what doesn't count: case, blanks and dashes. */
+/** A typed code without case, blanks and dashes. */
 function readRecoveryCode(typed: string): string {
   return typed.replace(/[^a-z0-9]/gi, '').toUpperCase();
 }
@@ -51,13 +51,13 @@ export async function saveRecoveryCode(db: AppDbTx, code: string): Promise<void>
   await setKv(db, OWNER_RECOVERY_KV, JSON.stringify(await hashSecret(readRecoveryCode(code))));
 }
 
-/** Whose sign-in a recovery code resets: the owner who was chosen, else the first one. */
+/** The owner whose sign-in a recovery code resets: the chosen one, or else the first. */
 export function ownerToRecover(users: readonly LocalUser[], chosenId?: string): LocalUser | undefined {
   const owners = users.filter(({ roleId }) => roleId === ROLE_OWNER);
   return owners.find(({ id }) => id === chosenId) ?? owners[0];
 }
 
-/** The owner whose sign-in this code may reset; null when it is the wrong one. */
+/** The owner whose sign-in this code may reset, or null if the code is wrong. */
 export async function findOwnerToRecover(db: AppDb, code: string, chosenId?: string): Promise<LocalUser | null> {
   const stored = await getStoredCode(db);
   if (!stored) throw new UserError('No recovery code is kept on this device.');
@@ -70,7 +70,7 @@ export async function findOwnerToRecover(db: AppDb, code: string, chosenId?: str
   return owner;
 }
 
-/** The code that allowed it is used up. */
+/** The code has been used. */
 export async function resetOwnerSecret(
   db: AppDb,
   ownerId: string,

@@ -13,7 +13,7 @@ afterEach(() => shop.close());
 
 const entry = { id: 'pos.price.override', name: 'pos.price.override', module: 'pos', action: 'price.override' };
 
-test('a role is made, renamed, given other permissions and deleted', async () => {
+test('a role is created, renamed, given other permissions and deleted', async () => {
   const { status, data } = await shop.api.post('/admin/roles', {
     name: ' Night shift ',
     permission_ids: [entry.id, entry.id],
@@ -36,7 +36,7 @@ test('a role is made, renamed, given other permissions and deleted', async () =>
   expect(await shop.db.all('SELECT * FROM role_permissions WHERE role_id = ?', [id])).toEqual([]);
 });
 
-test('the list starts with the system’s roles, and an owner holds the whole catalogue', async () => {
+test('the list starts with the system’s roles, and an owner has all permissions', async () => {
   await shop.api.post('/admin/roles', { name: 'a helper' });
   const { data } = await shop.api.get<{ data: { name: string; permissions: { name: string }[] }[] }>('/admin/roles');
   expect(data.data.map(({ name }) => name)).toEqual(['Cashier', 'Manager', 'Owner', 'a helper']);
@@ -70,7 +70,7 @@ test.each([
   );
 });
 
-test('the users of a role have its new permissions with the next request', async () => {
+test('changed permissions of a role apply to its users with their next request', async () => {
   const ana = await addStaff(shop.db, 'Ana', 'role_cashier');
   await shop.api.put('/admin/roles/role_cashier/permissions', { permission_ids: ['users.read'] });
   shop.as(ana);

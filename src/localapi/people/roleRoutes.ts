@@ -103,7 +103,7 @@ async function findRole(db: AppDbTx, id: string | undefined): Promise<LocalRole>
   return (await listRoles(db)).find((role) => role.id === id) ?? notFound('Role');
 }
 
-/** Who could take rights out of a role could then manage its users, and sign in as one of them. */
+/** Someone who could remove permissions from a role could then manage its users, and sign in as one of them. */
 function assertManageable(caller: SessionUser, role: LocalRole): void {
   if (beyond(caller, role.permissions).length > 0) {
     fail(403, 'You cannot manage a role with more access than your own.');
@@ -121,7 +121,7 @@ async function assertNameFree(tx: AppDbTx, name: string, exceptId?: string): Pro
   }
 }
 
-/** The names of a request's list, all of them known and none beyond the caller. */
+/** The permissions that a request lists. All must exist, and the caller must have them. */
 function grantable(caller: SessionUser, names: unknown): string[] {
   if (!Array.isArray(names)) invalid('permission_ids', 'The permission ids field must be an array.');
   const unknown = names.findIndex((name) => !LOCAL_CATALOG.includes(name));

@@ -16,7 +16,7 @@ interface RoleRow {
   permissions: string;
 }
 
-/** The system's own roles first. */
+/** The system's own roles come first. */
 export async function listRoles(db: AppDbTx): Promise<LocalRole[]> {
   const rows = await db.all<RoleRow>(
     `SELECT id, name, is_system,

@@ -27,7 +27,7 @@ test.each([
   ['post', '/bank-accounts'],
   ['put', '/bank-accounts/b1'],
   ['delete', '/bank-accounts/b1'],
-])('%s %s refuses a locked device, and a cashier', async (method, url) => {
+])('%s %s refuses a locked device and a cashier', async (method, url) => {
   shop.as(null);
   const unauthenticated = { status: 401, data: { message: 'Unauthenticated.' } };
   await expect(shop.api.request({ method, url })).rejects.toMatchObject({ response: unauthenticated });
@@ -36,7 +36,7 @@ test.each([
   await expect(shop.api.request({ method, url })).rejects.toMatchObject({ response: unauthorized });
 });
 
-/** What tells or changes nothing of the shop that needs a right. */
+/** Routes that reveal and change nothing that needs a permission. */
 const OPEN = [
   'get /auth/me',
   'post /auth/logout',
@@ -50,7 +50,7 @@ const OPEN = [
   'get /search',
 ];
 
-test('every other route refuses who holds no right', async () => {
+test('all other routes refuse a user without permissions', async () => {
   const routes: string[] = [];
   class Listed extends Router {
     override route(method: string, path: string, handler: Parameters<Router['route']>[2]): this {

@@ -23,7 +23,7 @@ const after = (seconds: number) => shop.at(new Date(START + seconds * 1000).toIS
 const logIn = (secret: string) => verifyUserLogin(shop.db, ana.id, secret);
 const attempts = async () => JSON.parse((await getKv(shop.db, `auth_throttle:login:${ana.id}`)) ?? 'null');
 
-test('each failure from the fifth on locks for longer, and a right secret starts the count anew', async () => {
+test('each failure from the fifth on locks for longer, and a correct secret resets the count', async () => {
   let now = 0;
   for (const lock of [0, 0, 0, 0, 30, 60, 120, 240, 480, 900, 900]) {
     expect(await logIn('0000')).toBeNull();
@@ -43,7 +43,7 @@ test('each failure from the fifth on locks for longer, and a right secret starts
   expect(await attempts()).toMatchObject({ fails: 1, until: 0 });
 });
 
-test('of many attempts made at once no failure is lost and none gets past the lock', async () => {
+test('of many attempts at the same time every failure counts, and none gets past the lock', async () => {
   const guesses = ['0000', '0001', '0002', '0003', '0004', '2222', '0005'];
   const outcomes = await Promise.allSettled(guesses.map((guess) => logIn(guess)));
   expect(outcomes.map((outcome) => (outcome.status === 'fulfilled' ? outcome.value : 'locked out'))).toEqual([
@@ -54,7 +54,7 @@ test('of many attempts made at once no failure is lost and none gets past the lo
   expect(await attempts()).toMatchObject({ fails: 5, until: START + 30_000 });
 });
 
-test('who is given a new secret gets in with it at once', async () => {
+test('a user with a new secret can sign in with it at once', async () => {
   for (let time = 0; time < 5; time += 1) await logIn('0000');
   await expect(logIn('2222')).rejects.toThrow(LockedOutError);
   await setUserSecret(shop.db, ana.id, 'password', ' with blanks ', { actor: 'bootstrap' });
@@ -62,7 +62,7 @@ test('who is given a new secret gets in with it at once', async () => {
   expect(await logIn(' with blanks ')).toMatchObject({ secretMethod: 'password' });
 });
 
-test('a lock outlasts a clock that is set back, by 15 minutes at most', async () => {
+test('a lock survives setting the clock back, but lasts at most 15 minutes from then on', async () => {
   shop.at('2031-01-01T00:00:00Z');
   for (let time = 0; time < 5; time += 1) await logIn('0000');
   after(0);
@@ -73,7 +73,7 @@ test('a lock outlasts a clock that is set back, by 15 minutes at most', async ()
   expect(await logIn('2222')).toMatchObject({ id: ana.id });
 });
 
-test('a manager can’t find the owner’s PIN between approvals of their own', async () => {
+test('a manager can’t guess the owner’s PIN between approvals of their own', async () => {
   await addStaff(shop.db, 'Max', 'role_manager', '5555');
   const approve = (pin: string) => findApprover(shop.db, pin, 'orders.cancel');
   for (const guess of ['0001', '0002', '0003', '0004', '0005']) {
@@ -92,7 +92,7 @@ test('a manager can’t find the owner’s PIN between approvals of their own', 
   expect(await approve('5555')).toMatchObject({ name: 'Max' });
 });
 
-test('nobody can sign in as who is gone, and no attempt is counted', async () => {
+test('nobody can sign in as a deactivated user, and such attempts aren’t counted', async () => {
   await shop.api.patch(`/users/${ana.id}/deactivate`);
   expect(await logIn('2222')).toBeNull();
   expect(await verifyUserLogin(shop.db, 'nobody', '2222')).toBeNull();

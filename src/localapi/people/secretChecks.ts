@@ -5,7 +5,7 @@ import { verifySecret, type SecretHash } from './secrets';
 import { throttled } from './throttle';
 import { getSessionUser, loginKey } from './users';
 
-/** The user when the secret is theirs and they are active. */
+/** The user if the secret is theirs and they are active. */
 export async function verifyUserLogin(db: AppDb, userId: string, secret: string): Promise<SessionUser | null> {
   const [stored] = await db.all<SecretHash>(
     `SELECT secret_salt AS salt, secret_hash AS hash, secret_rounds AS rounds

@@ -7,7 +7,7 @@ import { randomBytes } from '@/platform/randomBytes';
 
 export type SecretMethod = LocalUser['secretMethod'];
 
-/** How a PIN or password is stored. Backups carry it to other devices, so its form never changes. */
+/** How PINs and passwords are stored. Backups carry them to other devices, so this format must never change. */
 export interface SecretHash {
   salt: string;
   hash: string;
@@ -16,7 +16,7 @@ export interface SecretHash {
 
 const ROUNDS = 10_000;
 
-/** A secret as it was typed: blanks at its ends are part of it. */
+/** A secret exactly as it was typed: leading and trailing blanks are part of it. */
 export function secretText(value: unknown): string {
   return typeof value === 'string' ? value : '';
 }
@@ -25,7 +25,7 @@ export function isPin(secret: string): boolean {
   return /^[0-9]{4,6}$/.test(secret);
 }
 
-/** Why a new secret can't be taken, or null. */
+/** Why a new secret isn't acceptable, or null. */
 export function secretProblem(method: SecretMethod, secret: string): string | null {
   if (method === 'pin') return isPin(secret) ? null : 'PIN must be 4–6 digits.';
   return secret.length >= 6 ? null : 'Password must be at least 6 characters.';
@@ -45,7 +45,7 @@ export async function verifySecret(secret: string, { salt, hash, rounds }: Secre
   const offered = await hashRounds(salt, secret, Math.max(rounds, 1));
   if (offered.length !== hash.length) return false;
   let difference = 0;
-  // To the end whatever it finds, so that the time tells nothing.
+  // Always compares to the end, so that the time taken reveals nothing.
   for (let index = 0; index < hash.length; index++) difference |= offered.charCodeAt(index) ^ hash.charCodeAt(index);
   return difference === 0;
 }

@@ -16,11 +16,11 @@ beforeAll(async () => {
   const { data } = await shop.api.get<{ user: { id: string } }>('/auth/me');
   people = {
     owner: data.user,
-    /** Runs the office: people and roles, but not the shop. */
+    /** Manages people and roles, but not the shop. */
     ofelia: await addStaff(shop.db, 'ofelia', OFFICE),
     manny: await addStaff(shop.db, 'manny', 'role_manager'),
     cora: await addStaff(shop.db, 'cora', CASHIER),
-    /** May change roles, but nobody's account. */
+    /** May change roles, but no accounts. */
     rolly: await addStaff(shop.db, 'rolly', ['roles.delete', 'roles.update']),
     gone: await addStaff(shop.db, 'gone', 'role_manager'),
   };
@@ -44,7 +44,7 @@ const BEYOND_USER = [403, 'You cannot manage a user with more access than your o
 const LAST_OWNER = [422, 'Keep at least one active Owner.'] as const;
 const NAME_TAKEN = [422, 'The name has already been taken.'] as const;
 
-// Most requests are wrong in a second way too: the refusal that is stated first answers.
+// Most of these requests are also wrong in a second way: the listed refusal has to come first.
 test.each([
   ['nobody', 'hires an owner', 'post /users/invite', { name: 'X', role_id: 'role_owner', pin: '1111' }, NOT_SIGNED_IN],
   ['cora', 'hires an owner', 'post /users/invite', { name: 'X', role_id: 'role_owner', pin: '1111' }, UNAUTHORIZED],

@@ -17,7 +17,7 @@ afterEach(() => shop.close());
 
 const me = async () => (await shop.api.get<{ user: AuthUser }>('/auth/me')).data.user;
 
-test('the unlocked user looks like one signed in online', async () => {
+test('the unlocked user has the same form as one who signed in online', async () => {
   await shop.api.put('/settings/tenant', { address: 'Rizal St.', tagline: '', preferences: { currency: 'PHP' } });
   const owner = await me();
   expect(owner).toEqual({
@@ -54,7 +54,7 @@ test('the unlocked user looks like one signed in online', async () => {
   });
 });
 
-test('people rename themselves, but not to one another', async () => {
+test('people can rename themselves, but not to the name of somebody else', async () => {
   const ana = await addStaff(shop.db, 'Ana', 'role_cashier');
   shop.as(ana);
   const rename = (body: object) => shop.api.put<unknown>('/auth/profile/name', body);
@@ -69,7 +69,7 @@ test('people rename themselves, but not to one another', async () => {
   );
 });
 
-test('people change their own secret, with every blank that they type', async () => {
+test('people change their own secret, including every blank that they type', async () => {
   const { data } = await shop.api.post<{ data: { id: string } }>('/users/invite', {
     name: 'Ana',
     role_id: 'role_cashier',

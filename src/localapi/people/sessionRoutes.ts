@@ -22,7 +22,7 @@ async function showMe(context: RouteContext) {
   return { user: toAuthUser(user, await getStoreSettings(context.db), await readTenant(context.db)) };
 }
 
-/** Signing out of a local device is its lock, not a request. */
+/** On a local device, signing out is locking, which needs no request. */
 function logOut() {
   return { message: 'Signed out.' };
 }

@@ -8,7 +8,7 @@ const FREE_ATTEMPTS = 5;
 const FIRST_LOCK = 30_000;
 const LONGEST_LOCK = 900_000;
 
-/** The failed attempts in a row, the time before which no further one is let in, and the time of the last one. */
+/** The failed attempts in a row, the time until which further ones are refused, and the time of the last one. */
 interface ThrottleState {
   fails: number;
   until: number;
@@ -24,9 +24,9 @@ export class LockedOutError extends UserError {
 }
 
 /**
- * Runs a check of a secret unless its key is locked, and counts it as failed when it finds nothing. A success clears the
- * count, but not where many people share a key: with a secret of one's own one could guess those of others for ever.
- * Such a count fades with time.
+ * Checks a secret unless its key is locked, and counts a failure if the check finds nothing. A success resets the
+ * count, except where several people share a key: otherwise one could use one's own secret to keep guessing other
+ * people's. A shared count fades with time instead.
  */
 export async function throttled<T>(
   db: AppDb,
@@ -39,7 +39,7 @@ export async function throttled<T>(
   const found = await check();
   await db.transaction(async (tx) => {
     const state = await readState(tx, key);
-    // Of attempts made at the same time, those after the one that set the lock learn nothing.
+    // Of several attempts at the same time, those after the one that set the lock don't learn their result.
     assertNotLockedOut(state);
     if (found === null) await saveState(tx, key, afterFailure(state, isShared));
     else if (!isShared) await forgetAttempts(tx, key);
@@ -51,7 +51,7 @@ export async function forgetAttempts(tx: AppDbTx, key: string): Promise<void> {
   await tx.run('DELETE FROM kv WHERE key = ?', [entry(key)]);
 }
 
-/** A lock that was set while the device's clock was ahead lasts no longer than the longest from now on. */
+/** If a lock was set while the device's clock was ahead, it lasts at most the longest lock time from now on. */
 async function shortenLock(db: AppDb, key: string): Promise<void> {
   const until = Date.now() + LONGEST_LOCK;
   if ((await readState(db, key)).until <= until) return;
@@ -66,7 +66,7 @@ function assertNotLockedOut({ until }: ThrottleState): void {
   if (remaining > 0) throw new LockedOutError(Math.ceil(remaining / 1000));
 }
 
-/** From the fifth failure on each one locks for twice as long as the one before. */
+/** From the fifth failure on, each one locks for twice as long as the one before. */
 function afterFailure(state: ThrottleState, fades: boolean): ThrottleState {
   const failedAt = Date.now();
   const fails = fades && failedAt - state.failedAt >= LONGEST_LOCK ? 1 : state.fails + 1;

@@ -17,7 +17,7 @@ const names = async (query: string) => {
   return data.data.data.map(({ name }) => name);
 };
 
-test('a new user has the chosen secret, and the server’s own record', async () => {
+test('a new user has the chosen secret, and is answered in the server’s form', async () => {
   const invite = { name: ' Juan Dela Cruz ', role_id: 'role_cashier', pin: '0123', password: 'ignored' };
   const { status, data } = await shop.api.post('/users/invite', invite);
   const record = {
@@ -65,7 +65,7 @@ test.each([
   expect(await names('')).toEqual(['Owner']);
 });
 
-test('the list is searched by name, role and state, without regard to case', async () => {
+test('the list can be searched by name, role and state, ignoring case', async () => {
   await addStaff(shop.db, 'ÑIÑO', 'role_cashier');
   await addStaff(shop.db, 'ana', 'role_manager');
   const gone = await addStaff(shop.db, 'Zeny', 'role_cashier');
@@ -80,7 +80,7 @@ test('the list is searched by name, role and state, without regard to case', asy
   expect((await shop.api.get<unknown>('/users/invitations')).data).toMatchObject({ data: [], total: 0, per_page: 20 });
 });
 
-test('a change keeps what it does not name', async () => {
+test('a change keeps the fields that it does not name', async () => {
   const { id } = await addStaff(shop.db, 'Ana', 'role_cashier');
   const change = async (body: object) => (await shop.api.put<unknown>(`/users/${id}`, body)).data;
   expect(await change({ name: 'ANA', role_id: null })).toMatchObject({ name: 'ANA', role_id: 'role_cashier' });
@@ -94,7 +94,7 @@ test('a change keeps what it does not name', async () => {
   });
 });
 
-test('a deactivated user is signed out with the next request, and back in after the return', async () => {
+test('a deactivated user is signed out with the next request, and can return once reactivated', async () => {
   const ben = await addStaff(shop.db, 'Ben', 'role_owner');
   shop.as(ben);
   await shop.api.put(`/users/${ben.id}`, { is_active: false });
@@ -105,7 +105,7 @@ test('a deactivated user is signed out with the next request, and back in after 
   expect(await names('')).toEqual(['Ben', 'Owner']);
 });
 
-test('an owner gives a PIN to another user, and anyone to themselves with their current secret', async () => {
+test('an owner gives a PIN to another user, and people change their own with the current one', async () => {
   const { data } = await shop.api.post('/users/invite', {
     name: 'Ana',
     role_id: 'role_cashier',
@@ -130,7 +130,7 @@ test('an owner gives a PIN to another user, and anyone to themselves with their 
   expect(await verifyUserLogin(shop.db, id, '5555')).not.toBeNull();
 });
 
-test('two owners cannot go at the same moment', async () => {
+test('two owners can’t be deactivated at the same moment', async () => {
   const ben = await addStaff(shop.db, 'Ben', 'role_owner');
   const { data } = await shop.api.get<{ user: { id: string } }>('/auth/me');
   const outcomes = await Promise.allSettled([
@@ -144,12 +144,12 @@ test('two owners cannot go at the same moment', async () => {
   expect(await names('is_active=1')).toEqual(['Owner']);
 });
 
-test('while the last owner is kept from leaving, other requests stay signed in', async () => {
+test('refusing to deactivate the last owner doesn’t sign out other requests', async () => {
   const me = () => shop.api.get<{ user: { id: string } }>('/auth/me');
   const { data } = await me();
   const leaving = shop.api.put(`/users/${data.user.id}`, { is_active: false });
   const others: Promise<unknown>[] = [];
-  // One for each moment of the transaction.
+  // One for each step of the transaction.
   for (let moment = 0; moment < 50; moment += 1) {
     others.push(me());
     await Promise.resolve();

@@ -45,7 +45,7 @@ async function searchUsers(context: RouteContext) {
   return { data: { ...page, data: page.data.map((user) => wireUser(user, branch)) } };
 }
 
-/** Nothing is sent to anyone: the new user can unlock the device at once. */
+/** Nobody gets an invitation: the new user can unlock the device at once. */
 async function inviteUser(context: RouteContext) {
   const caller = requirePermission(context, PERMISSIONS.usersManage);
   const { body, db } = context;
@@ -144,7 +144,7 @@ function removePin(context: RouteContext) {
   fail(422, 'Local accounts always need a PIN or password. Set a new PIN instead.');
 }
 
-/** Only who holds all that a user may do can change that user. */
+/** Only someone who has all permissions of a user can change that user. */
 async function manageableUser(tx: AppDbTx, caller: SessionUser, id: string | undefined): Promise<SessionUser> {
   const user = await findUser(tx, id);
   if (beyond(caller, user.permissions).length > 0) {

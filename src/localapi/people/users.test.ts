@@ -11,7 +11,7 @@ beforeEach(async () => {
 });
 afterEach(() => shop.close());
 
-test('a device without users gets its first owner from nobody', async () => {
+test('the first owner of a device needs nobody’s permission', async () => {
   await shop.db.run('DELETE FROM users');
   expect(await hasAnyUser(shop.db)).toBe(false);
   const owner = {
@@ -35,7 +35,7 @@ test('a device without users gets its first owner from nobody', async () => {
   });
 });
 
-test('without the permission nobody writes accounts, whatever the way in', async () => {
+test('without the permission nobody can change accounts, whichever operation is used', async () => {
   const { id } = await addStaff(shop.db, 'Ana', 'role_manager');
   const ana = await getSessionUser(shop.db, id);
   if (!ana) throw new Error('Ana is missing.');
@@ -45,7 +45,7 @@ test('without the permission nobody writes accounts, whatever the way in', async
   await expect(setUserSecret(shop.db, id, 'pin', '1111', { actor: ana })).rejects.toThrow(refused);
 });
 
-test('who has left is known, but not offered for signing in', async () => {
+test('someone who has left is still known, but not offered for signing in', async () => {
   const { id } = await addStaff(shop.db, 'Ana', 'role_cashier');
   await shop.api.patch(`/users/${id}/deactivate`);
   expect((await listUsers(shop.db, { activeOnly: true })).map(({ name }) => name)).toEqual(['Owner']);

@@ -11,7 +11,7 @@ import { isOwner, PERMISSIONS } from '@/rules/permissions';
 import { hashSecret, validateSecret, type SecretHash, type SecretMethod } from './secrets';
 import { forgetAttempts } from './throttle';
 
-/** Who writes: a user, or the system itself before anyone is signed in and for a user's own secret. */
+/** Who makes the change: a user, or the system before anyone has signed in and for a user's own secret. */
 type Actor = SessionUser | 'bootstrap';
 
 type NewUser = { name: string; roleId: string; method: SecretMethod };
@@ -51,14 +51,14 @@ export async function getSessionUser(db: AppDbTx, id: string): Promise<SessionUs
   return row ? { ...toLocalUser(row), permissions: JSON.parse(row.permissions) } : null;
 }
 
-/** The value when it is the id of a user, active or not. */
+/** The value if it is the id of a user, active or not. */
 export async function knownUserId(db: AppDbTx, value: unknown): Promise<string | null> {
   if (typeof value !== 'string') return null;
   const [user] = await db.all<{ id: string }>('SELECT id FROM users WHERE id = ?', [value]);
   return user?.id ?? null;
 }
 
-/** Compares without regard to case, also beyond ASCII, which SQLite can't. */
+/** Ignores case in all alphabets, which SQLite can't. */
 export async function isUserNameTaken(db: AppDbTx, name: string, exceptId?: string): Promise<boolean> {
   const users = await db.all<{ id: string; name: string }>('SELECT id, name FROM users');
   return users.some((user) => user.id !== exceptId && user.name.toLowerCase() === name.toLowerCase());
@@ -79,7 +79,7 @@ export async function createUser(
   return inTransaction(db, (tx) => insertUserTx(tx, { name: name.trim(), roleId, method }, secretHash));
 }
 
-/** For a caller who has checked the fields, in the transaction that they were checked in. */
+/** For callers that have checked the fields, in the same transaction. */
 export async function insertUserTx(
   tx: AppDbTx,
   { name, roleId, method }: NewUser,
@@ -105,7 +105,7 @@ export async function setUserSecret(
   await db.transaction((tx) => setUserSecretTx(tx, userId, method, secretHash));
 }
 
-/** The failed attempts with the old secret are forgotten: whoever was locked out gets in with the new one. */
+/** Forgets failed attempts with the old secret, so that somebody who was locked out can sign in with the new one. */
 export async function setUserSecretTx(
   tx: AppDbTx,
   userId: string,
@@ -117,7 +117,7 @@ export async function setUserSecretTx(
   await forgetAttempts(tx, loginKey(userId));
 }
 
-/** Refuses a change that leaves the shop without an active owner. */
+/** Refuses a change that would leave the shop without an active owner. */
 export async function updateUserTx(
   tx: AppDbTx,
   user: SessionUser,
@@ -126,7 +126,8 @@ export async function updateUserTx(
   const { id, name, roleId, isActive } = { ...user, ...change };
   const state = isActive ? 1 : 0;
   if (isOwner(user.permissions)) {
-    // Before anything is written: requests that run meanwhile would see the owner gone, and lock the device.
+    // Checked before anything is written: otherwise requests that run in the meantime would find the owner gone and
+    // lock the device.
     const owners = await tx.all(
       `SELECT 1 FROM role_permissions AS owner WHERE permission = '*' AND (
         (owner.role_id = ? AND ?)

@@ -20,14 +20,14 @@ interface ReceivedLine {
   new_selling_price: number | null;
 }
 
-/** For FROM: the prices staged for levels that still exist. At the default level the selling price holds. */
+/** For FROM: the staged prices of levels that still exist. At the default level the selling price applies. */
 function stagedLevelPricesSql(receiptId: string): string {
   return `goods_receipt_items items, json_each(items.price_update, '$.price_levels') staged
     JOIN price_levels levels ON levels.id = staged.value ->> 'price_level_id'
     WHERE items.receipt_id = ${receiptId} AND levels.is_default = 0 AND staged.value ->> 'price' > 0`;
 }
 
-/** The moment in which the goods are in stock and the new prices hold. */
+/** The moment from which the goods are in stock and the new prices apply. */
 export async function confirmReceiptTx(tx: AppDbTx, id: string, confirmedBy: string): Promise<void> {
   const at = new Date().toISOString();
   const { receipt_no: receiptNo, status } = await findReceiptTx(tx, id);
@@ -40,10 +40,10 @@ export async function confirmReceiptTx(tx: AppDbTx, id: string, confirmedBy: str
     ORDER BY items.rowid`,
     [id],
   );
-  // All lines before the first write: other requests read what is not yet final.
+  // Checks all lines before the first write, because other requests can read unfinished changes.
   for (const line of lines) assertReceivable(line);
   for (const line of lines) {
-    // A service on the bill has a cost, and nothing for the shelf.
+    // A service on the bill has a cost, but adds nothing to the shelf.
     if (line.is_trackable === 1) {
       await receiveTx(tx, {
         productId: line.product_id,
@@ -79,14 +79,17 @@ function assertReceivable({ product_name: name, is_trackable, track_batches, lot
   }
 }
 
-/** Null for a product that keeps no lots, whatever the line says. */
+/** Null for a product without lots, whatever the line says. */
 async function findLotTx(tx: AppDbTx, line: ReceivedLine, at: string): Promise<string | null> {
   const { product_id: productId, track_batches: tracksLots, lot_no: lotNo, expiry_date: expiryDate } = line;
   if (tracksLots !== 1 || lotNo === null) return null;
   return ensureBatchTx(tx, { productId, lotNo, expiryDate, unitCost: line.unit_cost, at });
 }
 
-/** The cost follows the receipt. The selling price changes where the line says so, and only then is it news. */
+/**
+ * The cost always follows the receipt. The selling price only changes if the line says so, and only then is the
+ * register told.
+ */
 async function changePricesTx(tx: AppDbTx, line: ReceivedLine, at: string): Promise<void> {
   const { product_id: productId, unit_cost: cost, new_selling_price: price } = line;
   await Promise.all([

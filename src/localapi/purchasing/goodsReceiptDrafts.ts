@@ -22,7 +22,7 @@ export interface ReceiptDraft {
 
 export interface ReceiptLine {
   productId: string;
-  /** In the received unit, as is the cost in centavos. */
+  /** In the received unit; the cost in centavos is for the same unit. */
   quantity: number;
   cost: number;
   /** The pack's name, or null for goods received in the base unit. */
@@ -34,13 +34,13 @@ export interface ReceiptLine {
   priceUpdate: PriceUpdate | null;
 }
 
-/** New prices as a line stores them until the receipt is confirmed. */
+/** The new prices of a line, as they are stored until the receipt is confirmed. */
 interface StagedPrices {
   new_selling_price: number | null;
   price_update: string | null;
 }
 
-/** Gives the new receipt's id. */
+/** Returns the new receipt's id. */
 export async function createDraftTx(tx: AppDbTx, entered: ReceiptDraft, actor: SessionUser): Promise<string> {
   assertLines(entered.lines);
   const draft = await withCosts(tx, entered, actor);
@@ -65,7 +65,7 @@ export async function updateDraftTx(tx: AppDbTx, id: string, entered: ReceiptDra
   await saveRow(tx, 'goods_receipts', id, receiptColumns(draft));
 }
 
-/** The draft keeps its number and lines but leaves every list. */
+/** The draft keeps its number and lines, but disappears from all lists. */
 export async function cancelDraftTx(tx: AppDbTx, id: string): Promise<void> {
   const { status } = await findReceiptTx(tx, id);
   if (status !== 'draft') throw new UserError('Only a draft can be cancelled.');
@@ -90,7 +90,9 @@ function assertLines(lines: readonly ReceiptLine[]): void {
   }
 }
 
-/** Someone who may not see costs can't tell what the goods cost: where they say nothing, the product's own cost holds. */
+/**
+ * Someone who may not see costs can't know what the goods cost: unless they enter a cost, the product's own applies.
+ */
 async function withCosts(tx: AppDbTx, draft: ReceiptDraft, actor: SessionUser): Promise<ReceiptDraft> {
   if (canSeeCost(actor)) return draft;
   const products = await tx.all<{ id: string; cost_price: number }>(
@@ -111,7 +113,7 @@ function receiptColumns({ supplierId, receivedDate, referenceNo, notes, lines }:
     receipt_date: receivedDate,
     reference_no: referenceNo,
     notes,
-    // Of the costs as entered; stock is valued at the rounded cost of a base unit.
+    // Uses the costs as entered, while stock is valued at the rounded cost of a base unit.
     total_cost: lines.reduce((sum, { cost, quantity }) => sum + roundCentavos(cost * quantity), 0),
   };
 }
@@ -150,8 +152,8 @@ function stage(update: PriceUpdate | null): StagedPrices | undefined {
 }
 
 /**
- * Someone who may not set prices leaves alone what others have staged for the draft's products. Of several lines of one
- * product the last price counts, so it stays on the last line.
+ * Someone who may not set prices keeps the prices that others have staged for the draft's products. If a product is on
+ * several lines its last price counts, so it stays on the last line.
  */
 async function keepStagedPrices(
   tx: AppDbTx,

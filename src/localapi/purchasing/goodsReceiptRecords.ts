@@ -58,7 +58,7 @@ const RECEIPTS = `
   LEFT JOIN users creators ON creators.id = created_by
   LEFT JOIN users confirmers ON confirmers.id = confirmed_by`;
 
-/** Newest first, without the cancelled ones. The counts by status hold for every status asked for. */
+/** Newest first, without the cancelled ones. The counts by status ignore the status filter. */
 export async function listReceipts(db: AppDbTx, query: Query) {
   const search = str(firstParam(query.search));
   const status = str(firstParam(query.status));

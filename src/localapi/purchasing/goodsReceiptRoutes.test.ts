@@ -12,7 +12,7 @@ const LATER = '2026-03-03T01:00:00.000Z';
 const URL = '/inventory/goods-receipts';
 
 let shop: Shop;
-/** May receive goods, not set prices. */
+/** May receive goods, but not set prices. */
 let clerk: { id: string };
 
 beforeEach(async () => {
@@ -49,7 +49,7 @@ async function receive(...items: object[]): Promise<string> {
 
 const table = (sql: string) => shop.db.all(sql);
 
-test('a draft shows what was entered, and moves nothing yet', async () => {
+test('a draft shows what was entered, and changes no stock yet', async () => {
   const made = await create({
     ...draft({ ...syrup, lot_number: ' L1 ', expiry_date: '2027-01-31' }, rice),
     supplier_name: ' Mercury ',
@@ -115,7 +115,7 @@ test.each([
     shown: { unit_cost: 0, line_total: 0 },
     stored: { base_qty: 1, unit_cost: 0 },
   },
-])('$line counts in packs for the supplier and in base units for the shelf', async ({ line, shown, stored }) => {
+])('$line counts in packs for the supplier and in base units in stock', async ({ line, shown, stored }) => {
   const { id, items, total_amount } = await create(draft({ product_id: 'rice', ...line }));
   expect(items).toMatchObject([shown]);
   expect(total_amount).toBe(shown.line_total);
@@ -142,7 +142,7 @@ test.each([
   [draft({ ...rice, expiry_date: '2026-13-01' }), refusal(expiry)],
   [draft(rice, { ...rice, quantity: 1e16 }), refusal('The quantity is too large.', 'items.1.quantity')],
   [
-    // A barcode scanned into both.
+    // A barcode that was scanned into both fields.
     draft({ ...rice, quantity: 4800016644931, unit_cost: 4800016644931 }),
     refusal('The unit cost is too large.', 'items.0.unit_cost'),
   ],
@@ -150,7 +150,7 @@ test.each([
     draft({ ...rice, price_update: { selling_price: 1e300 } }),
     refusal('The selling price is too large.', 'items.0.selling_price'),
   ],
-])('%j is refused, new or changed', async (body, reason) => {
+])('%j is refused in new and in changed receipts', async (body, reason) => {
   const { id } = await create(draft(rice));
   await expect(shop.api.post(URL, body)).rejects.toMatchObject(reason);
   await expect(shop.api.put(`${URL}/${id}`, body)).rejects.toMatchObject(reason);
@@ -159,7 +159,7 @@ test.each([
   ]);
 });
 
-test('a supplier named on a receipt is found whatever its letters, and stays when the receipt is refused', async () => {
+test('a supplier named on a receipt is found whatever the case of its letters, and is kept even if the receipt is refused', async () => {
   const refused = { ...draft({ ...rice, quantity: 0 }), supplier_name: 'Mercury' };
   await expect(shop.api.post(URL, refused)).rejects.toMatchObject(refusal('Quantities must be above zero.'));
   await shop.db.run('UPDATE suppliers SET is_active = 0');
@@ -167,7 +167,7 @@ test('a supplier named on a receipt is found whatever its letters, and stays whe
   expect(await table('SELECT id, name FROM suppliers')).toEqual([supplier]);
 });
 
-test('confirming puts the goods into lots and stock, and the prices into force', async () => {
+test('confirming puts the goods into lots and stock, and applies the new prices', async () => {
   await insertRow(shop.db, 'price_levels', { id: 'pl_off', name: 'Old', is_active: 0 });
   await insertRow(shop.db, 'product_prices', { product_id: 'rice', price_level_id: 'pl_wholesale', price: 4500 });
   const levels = { pl_retail: 55, pl_wholesale: 48.5, pl_off: 47, gone: 46 };
@@ -216,7 +216,7 @@ test('confirming puts the goods into lots and stock, and the prices into force',
   ]);
 });
 
-test('the register hears of a new price at one level, not of a new cost', async () => {
+test('the register is told about a new price at one level, but not about a new cost', async () => {
   const wholesale = { price_levels: [{ price_level_id: 'pl_wholesale', price: 45 }] };
   const { id } = await create(
     draft({ ...rice, price_update: wholesale }, { ...syrup, lot_number: 'L1', price_update: { selling_price: 0 } }),
@@ -229,7 +229,7 @@ test('the register hears of a new price at one level, not of a new cost', async 
   ]);
 });
 
-test('a lot-tracked line without its lot number stops the confirmation before anything is written', async () => {
+test('a line without its required lot number stops the confirmation before anything is written', async () => {
   const { id } = await create(draft(rice, { ...syrup, lot_number: 'L1' }, syrup));
   await shop.db.exec("CREATE TRIGGER moved BEFORE UPDATE ON inventory BEGIN SELECT RAISE(ABORT, 'too early'); END");
   const reason = refusal('syrup: enter a lot number (this product tracks lots).');
@@ -253,7 +253,7 @@ test('a confirmation that fails half-way leaves no trace', async () => {
   expect(await contents()).toEqual(before);
 });
 
-test('goods of a recalled lot are received but not sold; another lot that was off sells again', async () => {
+test('goods of a recalled lot are received but not sold; another inactive lot can be sold again', async () => {
   await addLot(shop.db, 'BAD', 'syrup', 0);
   await addLot(shop.db, 'OFF', 'syrup', 0, { is_active: 0 });
   await shop.api.post('/distribution/recall/BAD', { recall_notes: 'Glass in the bottle' });
@@ -265,14 +265,14 @@ test('goods of a recalled lot are received but not sold; another lot that was of
   ]);
 });
 
-test('a service on the bill has its cost, and no stock', async () => {
+test('a service on the bill records its cost, and no stock', async () => {
   await addProduct(shop.db, 'delivery', { is_trackable: 0, track_batches: 1 });
   const { id } = await create(draft(rice, { product_id: 'delivery', quantity: 1, unit_cost: 150 }));
   expect(await confirm(id)).toMatchObject({ total_amount: 190, items: [{}, { product: { cost_price: 150 } }] });
   expect(await table('SELECT product_id, qty FROM inventory_transactions')).toEqual([{ product_id: 'rice', qty: 1 }]);
 });
 
-test('who may not set prices leaves the staged ones alone and adds none', async () => {
+test('someone who may not set prices keeps the staged ones and adds none', async () => {
   const staged = { selling_price: 60, price_levels: [] };
   const { id } = await create(draft({ ...rice, price_update: staged }, rice));
   shop.as(clerk);
@@ -288,7 +288,7 @@ test('who may not set prices leaves the staged ones alone and adds none', async 
   expect(await table("SELECT selling_price FROM products WHERE id = 'rice'")).toEqual([{ selling_price: 5000 }]);
 });
 
-test('without a cost from someone who may not see costs, the goods cost what they did', async () => {
+test('when someone who may not see costs enters none, the goods cost the same as before', async () => {
   await shop.db.run("UPDATE products SET cost_price = 1050 WHERE id = 'syrup'");
   const porter = await addStaff(shop.db, 'Pedro', ['inventory.receive', 'products.read']);
   await receive({ ...rice, quantity: 10 });
@@ -305,7 +305,7 @@ test('without a cost from someone who may not see costs, the goods cost what the
     { total_cost: 10 * 4000 + 20 * 4400 + 12 * 1050 },
   ]);
 
-  // Whoever sees costs can say that goods were free.
+  // Someone who sees costs can enter 0 for free goods.
   shop.as('owner');
   await receive({ ...rice, unit_cost: 0 });
   expect(await table("SELECT cost_price FROM products WHERE id = 'rice'")).toEqual([{ cost_price: 0 }]);

@@ -106,7 +106,7 @@ function readLine(item: unknown): ReceiptLine {
   };
 }
 
-/** Refuses the line whose numbers, or with which the receipt's total, can't be kept. */
+/** Refuses a line whose numbers, or whose effect on the total, are too large to be stored. */
 function assertKept(lines: readonly ReceiptLine[]): void {
   let total = 0;
   for (const [index, { quantity, packSize, cost, priceUpdate }] of lines.entries()) {
@@ -119,7 +119,7 @@ function assertKept(lines: readonly ReceiptLine[]): void {
   }
 }
 
-/** One that is named and not known yet is created at once, and stays even if the receipt is refused. */
+/** An unknown supplier is created at once, and is kept even if the receipt is refused. */
 async function readSupplier(db: AppDb, body: JsonObject): Promise<string | null> {
   const id = str(body.supplier_id);
   if (id !== null) {

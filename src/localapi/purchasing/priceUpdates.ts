@@ -3,7 +3,7 @@ import { str } from '@/localapi/core/params';
 import type { PriceUpdate } from '@/rules/records/GoodsReceiptRecord';
 import { isObject } from '@/rules/jsonObject';
 
-/** Requests hold them in pesos, stored lines in centavos: `convert` leads from one to the other. */
+/** Requests send them in pesos, stored lines have centavos: `convert` translates from one to the other. */
 export function readPriceUpdate(value: unknown, convert: (amount: number) => number): PriceUpdate | null {
   if (!isObject(value)) return null;
   const levels: unknown[] = Array.isArray(value.price_levels) ? value.price_levels : [];

@@ -48,7 +48,7 @@ test.each([
   [{ name: 'mercury', email: 'ana@mercury' }, refusal('The email must be a valid email address.', 'email')],
   [{ name: 'New', email: 'ana @mercury.ph' }, refusal('The email must be a valid email address.', 'email')],
   [{ name: 'mercury' }, refusal('A supplier with this name already exists.', 'name')],
-])('%j is refused, new or changed', async (body, reason) => {
+])('%j is refused for new and for existing suppliers', async (body, reason) => {
   await create({ name: 'Mercury' });
   const { id } = await create({ name: 'Other' });
   await expect(shop.api.post(URL, body)).rejects.toMatchObject(reason);
@@ -68,7 +68,7 @@ test('the list is found by name, person or phone', async () => {
   expect(await list({ active_only: true })).toHaveLength(3);
 });
 
-test('a supplier with receipts, cancelled ones too, can only be switched off', async () => {
+test('a supplier with receipts, even cancelled ones, can only be switched off', async () => {
   const { id } = await create({ name: 'Mercury' });
   const receipt = { supplier_id: id, receipt_date: '2026-03-02', created_at: '2026-03-02' };
   await insertRow(shop.db, 'goods_receipts', { ...receipt, id: 'r1', status: 'cancelled' });

@@ -77,7 +77,7 @@ async function deleteSupplier(context: RouteContext) {
   return { message: 'Supplier deleted.' };
 }
 
-/** The whole supplier: what the body leaves out is empty. */
+/** The whole supplier: fields that the request leaves out become empty. */
 function readSupplier(body: JsonObject): Supplier {
   const name = str(body.name) ?? invalid('name', 'The supplier name is required.');
   const email = str(body.email);

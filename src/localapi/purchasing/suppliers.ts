@@ -6,7 +6,7 @@ import type { SupplierRecord } from '@/rules/records/SupplierRecord';
 
 export type Supplier = Omit<SupplierRecord, 'id' | 'goods_receipts_count'>;
 
-/** Gives the new supplier's id. */
+/** Returns the new supplier's id. */
 export async function createSupplierTx(tx: AppDbTx, supplier: Supplier): Promise<string> {
   const id = newId();
   await assertFreeName(tx, supplier.name, id);
@@ -19,7 +19,7 @@ export async function updateSupplierTx(tx: AppDbTx, id: string, supplier: Suppli
   await saveRow(tx, 'suppliers', id, columns(supplier));
 }
 
-/** The supplier of this name, active or not; a new one where there is none. */
+/** The supplier with this name, active or not, or a new one. */
 export async function ensureSupplierTx(tx: AppDbTx, name: string): Promise<string> {
   const [known] = await tx.all<{ id: string }>('SELECT id FROM suppliers WHERE name = ? COLLATE NOCASE', [name]);
   const details = { contact_person: null, phone: null, email: null, tin: null, address: null, notes: null };

@@ -71,7 +71,7 @@ function readBankAccount(body: JsonObject): Omit<BankAccountRow, 'id'> {
   };
 }
 
-/** Every account belongs to the whole store, none to a branch. */
+/** All accounts belong to the whole store, none to a branch. */
 function bankAccountRecord({ is_active, ...account }: BankAccountRow) {
   return { ...account, branch_id: null, is_active: is_active === 1 };
 }

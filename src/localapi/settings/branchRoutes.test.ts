@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { saveStoreSettings } from '@/devicedb/storeSettings';
 import { openShop } from '@/testing/shop';
 
-test('the one branch bears the name of the store, on every page', async () => {
+test('the only branch has the name of the store, on every page', async () => {
   const shop = await openShop();
   shop.as(null);
   const branch = { id: 'main', name: 'Corner Store', code: 'MAIN', is_main: true, is_active: true, users_count: 0 };

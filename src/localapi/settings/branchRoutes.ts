@@ -7,7 +7,7 @@ export function registerBranches(router: Router): void {
   router.get('/admin/branches', listBranches);
 }
 
-/** A local device has one branch, whatever is asked for. */
+/** A local device has one branch, whichever is requested. */
 async function listBranches({ db, query }: RouteContext) {
   const { page, perPage } = pageParams(query, 20);
   const branch = localBranch(await getStoreSettings(db));

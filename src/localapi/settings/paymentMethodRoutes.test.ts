@@ -16,7 +16,7 @@ async function list(params = {}) {
   return (await shop.api.get<{ data: unknown[] }>('/payment-methods', { params })).data;
 }
 
-test('anyone reads the methods, in order and page by page', async () => {
+test('everyone can read the methods, in order and page by page', async () => {
   await shop.api.post('/payment-methods', { name: 'Bank', sort_order: '1', is_active: 0 });
   const bank = { ...GCASH, id: expect.any(String), name: 'Bank', type: 'other', is_active: false };
   shop.as(null);
@@ -25,7 +25,7 @@ test('anyone reads the methods, in order and page by page', async () => {
   expect(await list({ is_active: 1, per_page: 1, page: 2 })).toMatchObject({ data: [GCASH], total: 2, last_page: 2 });
 });
 
-test('a method is created and changed; Cash, which fills the drawer, keeps its type', async () => {
+test('methods are created and changed; Cash, which fills the drawer, keeps its type', async () => {
   const created = await shop.api.post<{ id: string }>('/payment-methods', {
     name: ' Maya ',
     type: 'ewallet',
@@ -56,7 +56,7 @@ test.each([
   expect((await list()).data).toEqual([CASH, GCASH]);
 });
 
-test('of two methods saved at once under one name the second is refused', async () => {
+test('when two methods are saved under the same name at once, the second is refused', async () => {
   const saves = ['Maya', 'MAYA'].map((name) => shop.api.post('/payment-methods', { name }));
   expect((await Promise.allSettled(saves)).map(({ status }) => status)).toEqual(['fulfilled', 'rejected']);
 });

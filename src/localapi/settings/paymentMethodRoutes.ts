@@ -56,14 +56,14 @@ async function updatePaymentMethod(context: RouteContext) {
   return inTransaction(db, async (tx) => {
     await refuseTakenName(tx, { id, ...changes });
     const { is_system, type } = await findPaymentMethod(tx, id);
-    // What lies in the drawer is counted by the type of Cash.
+    // The drawer's count relies on the type of Cash.
     const method = { ...changes, type: is_system === 1 ? type : changes.type };
     await saveRow(tx, 'payment_methods', id, method);
     return paymentMethodRecord({ id, is_system, ...method });
   });
 }
 
-/** The row stays, so that past sales and payments keep their method. */
+/** The row is kept, so that past sales and payments keep their method. */
 async function deactivatePaymentMethod(context: RouteContext) {
   requirePermission(context, 'settings.manage');
   const { db, params } = context;

@@ -66,7 +66,7 @@ test('a save changes the fields that it names and keeps the others', async () =>
   expect(await getStoreSettings(shop.db)).toMatchObject({ address: null, contactNumber: null, vatEnabled: true });
 });
 
-test('a shop registers for VAT, and loses that with the VAT it charges', async () => {
+test('a shop registers for VAT, and loses that status when it stops charging VAT', async () => {
   const save = async (body: object) => {
     await shop.api.put('/settings/tenant', body);
     const { vatEnabled, vatRegistered } = (await getStoreSettings(shop.db)) ?? {};
@@ -87,7 +87,7 @@ test.each([['  '], [null], [5], [['Shop']]])('the company name %j is refused and
   expect(data).toMatchObject({ data: { name: 'Corner Store', city: '' } });
 });
 
-test('a save that breaks off leaves nothing half done', async () => {
+test('a save that fails half-way changes nothing', async () => {
   await shop.db.exec(`
     CREATE TRIGGER full_disk BEFORE INSERT ON kv WHEN new.key = 'tenant_preferences'
     BEGIN SELECT RAISE(ABORT, 'disk full'); END
@@ -98,7 +98,7 @@ test('a save that breaks off leaves nothing half done', async () => {
   expect(data).toMatchObject({ data: { name: 'Corner Store', city: '' } });
 });
 
-test('a new logo takes the place of the one before, also within one moment', async () => {
+test('a new logo replaces the old one, even within the same moment', async () => {
   const first = await upload(imageForm());
   expect(first).toMatch(/\/logo\/[\da-z]+-my_logo_1_\.png$/);
   const second = await upload(imageForm(LARGEST_LOGO, { field: 'logo[]' }));
@@ -139,12 +139,12 @@ test.each([
   ['PNG', '%89PNG%0d%0a%1a%0a'],
   ['JPG', '%ff%d8%ff%e0'],
   ['WebP', 'RIFF%24%00%00%00WEBPVP8'],
-])('%s is a logo, whatever its type is called', async (_kind, contents) => {
+])('%s is accepted as a logo, whatever type it claims', async (_kind, contents) => {
   const address = await upload(androidForm({ uri: `data:,${contents}`, type: 'image/*' }));
   expect([...documentFiles.keys()]).toEqual([address]);
 });
 
-test("a form of Android's is read like a browser's", async () => {
+test("a form from Android is read like a browser's", async () => {
   const picked = { uri: 'data:image/png;base64,iVBORw0KGgo=', type: 'image/png' };
   expect(await upload(androidForm({ ...picked, name: '報告.png' }))).toMatch(/\/logo\/[\da-z]+-_\.png$/);
   expect(await upload(androidForm(picked))).toMatch(/-file$/);
@@ -172,7 +172,7 @@ test.each([
   expect([...documentFiles.keys()]).toEqual([address, logo]);
 });
 
-test('the modules that a local device lacks are listed as off', async () => {
+test('modules that a local device lacks are listed as switched off', async () => {
   const { data } = await shop.api.get<{ data: { key: string; is_enabled: boolean }[] }>('/settings/modules');
   expect(data.data).toHaveLength(10);
   expect(data.data.filter((module) => !module.is_enabled).map(({ key }) => key)).toEqual([
@@ -181,7 +181,7 @@ test('the modules that a local device lacks are listed as off', async () => {
   ]);
 });
 
-/** React Native's form on Android: it lists its parts and can't be walked through. */
+/** Imitates React Native's forms on Android, which list their parts and can't be iterated. */
 function androidForm(part: { uri?: string; name?: string; type?: string; string?: string }): FormData {
   return Object.assign(new FormData(), { entries: undefined, getParts: () => [{ fieldName: 'logo', ...part }] });
 }
