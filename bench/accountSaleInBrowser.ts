@@ -1,7 +1,7 @@
 import type { CDPSession, Page } from '@playwright/test';
 
-import { atRegister, timeRequest, timeTap, watchDrawn } from './atRegister';
-import { median, printRow } from './measure';
+import { atRegister, timeRequest, timeTap, watchDrawn } from './tools/atRegister';
+import { median, printRow } from './tools/measure';
 
 const CUSTOMERS = { few: 50, many: 5000 };
 /** Each finds four customers, and nobody else. */

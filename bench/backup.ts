@@ -13,8 +13,8 @@ import { openAppDb } from '@/devicedb/openAppDb';
 import { memoryFiles } from '@/platform/database/memoryFiles';
 import type { SqlValue } from '@/platform/database/driver';
 
-import { fillShop } from './fillShop';
-import { printRow } from './measure';
+import { fillShop } from './tools/fillShop';
+import { printRow } from './tools/measure';
 
 setFlagsFromString('--expose-gc');
 const collect = runInNewContext('gc') as () => void;

@@ -1,7 +1,7 @@
 import { DAY } from '@/rules/businessTime';
 
-import { fillShop } from './fillShop';
-import { measure, printRow } from './measure';
+import { fillShop } from './tools/fillShop';
+import { measure, printRow } from './tools/measure';
 
 const { api, db, file } = await fillShop({ products: 10_000 });
 

@@ -4,7 +4,7 @@ import { openEncryptedDb } from '@/devicedb/openEncryptedDb';
 import { runMigrations } from '@/devicedb/runMigrations';
 import { memoryFiles } from '@/platform/database/memoryFiles';
 
-import { measure } from './measure';
+import { measure } from './tools/measure';
 
 const schema = allMigrations.map(({ sql }) => sql).join(';\n');
 

@@ -3,9 +3,9 @@ import { spawn } from 'node:child_process';
 import type { CDPSession, Page } from '@playwright/test';
 
 import { startOnline } from '../e2e/online';
-import { atRegister } from './atRegister';
-import { median, printRow } from './measure';
-import { card, fillRegister, findCards, sell } from './ringUp';
+import { atRegister } from './tools/atRegister';
+import { median, printRow } from './tools/measure';
+import { card, fillRegister, findCards, sell } from './tools/ringUp';
 
 const SALES = 40;
 const REFRESHED_MS = 500;

@@ -1,8 +1,8 @@
 import { newId } from '@/rules/newId';
 
-import { fillShop } from './fillShop';
-import { measure } from './measure';
-import { goodsInStock, readGoodsBare, takeGoodsBare } from './soldGoods';
+import { fillShop } from './tools/fillShop';
+import { measure } from './tools/measure';
+import { goodsInStock, readGoodsBare, takeGoodsBare } from './tools/soldGoods';
 
 const { api, db } = await fillShop({ products: 10_000 });
 const nextGoods = await goodsInStock(db);

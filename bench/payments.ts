@@ -1,5 +1,5 @@
-import { fillShop } from './fillShop';
-import { measure } from './measure';
+import { fillShop } from './tools/fillShop';
+import { measure } from './tools/measure';
 
 const { api, db } = await fillShop({ sales: 1000 });
 const [payer = { id: '' }] = await db.all<{ id: string }>(

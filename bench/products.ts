@@ -1,7 +1,7 @@
 import { newId } from '@/rules/newId';
 
-import { fillShop } from './fillShop';
-import { measure } from './measure';
+import { fillShop } from './tools/fillShop';
+import { measure } from './tools/measure';
 
 const { api, db } = await fillShop({ sales: 1000, orders: 100 });
 

@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test';
 
 import { unlock } from '../e2e/shop';
-import { timeKeys } from './keysInBrowser';
-import { median, printRow } from './measure';
-import { inShop } from './shopInBrowser';
+import { timeKeys } from './tools/keysInBrowser';
+import { median, printRow } from './tools/measure';
+import { inShop } from './tools/shopInBrowser';
 
 const LINES = { few: 5, many: 100 };
 const ROUNDS = 5;

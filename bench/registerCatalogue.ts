@@ -3,8 +3,8 @@ import { searchProducts } from '@/client/register/catalogueList';
 import { CatalogSyncService } from '@/client/register/CatalogSyncService';
 import { OfflineStore, openTerminalDb } from '@/client/register/OfflineStore';
 
-import { fillShop } from './fillShop';
-import { measure } from './measure';
+import { fillShop } from './tools/fillShop';
+import { measure } from './tools/measure';
 
 await fillShop({ products: 20_000, sales: 100, orders: 100, customers: 10 });
 const db = await openTerminalDb();

@@ -1,8 +1,8 @@
 import type { CDPSession, Page } from '@playwright/test';
 
-import { atRegister, timeRequest, timeTap } from './atRegister';
-import { median, printRow } from './measure';
-import { card, fillRegister, findCards, sell } from './ringUp';
+import { atRegister, timeRequest, timeTap } from './tools/atRegister';
+import { median, printRow } from './tools/measure';
+import { card, fillRegister, findCards, sell } from './tools/ringUp';
 
 const TAPS = 40;
 const SALES = 40;

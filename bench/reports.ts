@@ -1,8 +1,8 @@
 import { buildSalesPrint, fetchSalesPrintData } from '@/printing/reports/salesPrint';
 import { DAY, phDayKey } from '@/rules/businessTime';
 
-import { fillShop } from './fillShop';
-import { measure } from './measure';
+import { fillShop } from './tools/fillShop';
+import { measure } from './tools/measure';
 
 const { api, db } = await fillShop({ products: 10_000 });
 const month = daysAgo(30);

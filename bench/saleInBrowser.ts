@@ -1,5 +1,5 @@
-import { median, printRow } from './measure';
-import { inShop } from './shopInBrowser';
+import { median, printRow } from './tools/measure';
+import { inShop } from './tools/shopInBrowser';
 
 const SALES = 50;
 

@@ -7,9 +7,9 @@ import { chromium } from '@playwright/test';
 import { build } from 'esbuild';
 
 import { OWNER, startShop, withFolder } from '../e2e/shop';
-import { median, printRow } from './measure';
-import { slowDown, SLOWDOWN } from './slowDevice';
-import { openUnwatched, type UnwatchedPage } from './unwatchedBrowser';
+import { median, printRow } from './tools/measure';
+import { slowDown, SLOWDOWN } from './tools/slowDevice';
+import { openUnwatched, type UnwatchedPage } from './tools/unwatchedBrowser';
 
 const PORT = '4392';
 const ADDRESS = `http://localhost:${PORT}`;

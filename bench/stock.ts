@@ -1,5 +1,5 @@
-import { fillShop } from './fillShop';
-import { measure } from './measure';
+import { fillShop } from './tools/fillShop';
+import { measure } from './tools/measure';
 
 const { api, db } = await fillShop();
 const WEEK = 7 * 86_400_000;

@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test';
 
 import { unlock } from '../e2e/shop';
-import { median, printRow } from './measure';
-import { inShop } from './shopInBrowser';
-import { timeWork } from './workInBrowser';
+import { median, printRow } from './tools/measure';
+import { inShop } from './tools/shopInBrowser';
+import { timeWork } from './tools/workInBrowser';
 
 const RECORDS = { few: 50, many: 2000 };
 const ROUNDS = 7;

@@ -1,4 +1,4 @@
-// `node scripts/bench.mjs [NAME…]` runs the files of bench/, or the named ones, in Node.
+// `node scripts/bench.mjs [NAME…]` runs the files of bench/, or the named ones, in Node. What they share lies in bench/tools/.
 import { readdirSync } from 'node:fs';
 import { basename, join } from 'node:path';
 import { pathToFileURL } from 'node:url';
@@ -6,20 +6,9 @@ import { pathToFileURL } from 'node:url';
 import { bundleForNode } from './bundleForNode.mjs';
 import { root } from './run.mjs';
 
-const PIECES = new Set([
-  'atRegister',
-  'fillShop',
-  'keysInBrowser',
-  'measure',
-  'ringUp',
-  'shopInBrowser',
-  'slowDevice',
-  'soldGoods',
-  'workInBrowser',
-]);
 const known = readdirSync(join(root, 'bench'))
-  .map((file) => basename(file, '.ts'))
-  .filter((name) => !PIECES.has(name));
+  .filter((file) => file.endsWith('.ts'))
+  .map((file) => basename(file, '.ts'));
 const wanted = process.argv.length > 2 ? process.argv.slice(2) : known;
 const unknown = wanted.filter((name) => !known.includes(name));
 if (unknown.length > 0) {

@@ -2,7 +2,7 @@ import { execFileSync, spawn } from 'node:child_process';
 
 import type { Page } from '@playwright/test';
 
-import { startShop, withProfile } from '../e2e/shop';
+import { startShop, withProfile } from '../../e2e/shop';
 
 const PORT = '4390';
 

@@ -2,7 +2,7 @@ import { execFileSync, spawn } from 'node:child_process';
 
 import type { CDPSession, Locator, Page } from '@playwright/test';
 
-import { startShop, unlock, withProfile } from '../e2e/shop';
+import { startShop, unlock, withProfile } from '../../e2e/shop';
 import { slowDown, SLOWDOWN } from './slowDevice';
 
 const PORT = '4391';

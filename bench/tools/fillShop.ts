@@ -7,7 +7,7 @@ import { runMigrations } from '@/devicedb/runMigrations';
 import { seedReferenceData } from '@/devicedb/seedReferenceData';
 import { saveStoreSettings } from '@/devicedb/storeSettings';
 import { MemoryFile, memoryFiles } from '@/platform/database/memoryFiles';
-import { installLocalBackend } from '../src/localapi/installLocalBackend';
+import { installLocalBackend } from '../../src/localapi/installLocalBackend';
 import { ROLE_OWNER } from '@/rules/permissions';
 
 const SIZE = {
