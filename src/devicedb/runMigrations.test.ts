@@ -33,6 +33,15 @@ test('a failed migration leaves nothing of itself, and the next start resumes th
   expect(await runMigrations(db, [create(1), { ...broken, sql: 'CREATE TABLE half (id TEXT)' }, create(3)])).toBe(2);
 });
 
+test('a database of a newer version is refused and left as it is', async () => {
+  await runMigrations(db, [create(99)]);
+  const before = await db.all('SELECT * FROM sqlite_schema');
+  await expect(runMigrations(db)).rejects.toThrow(
+    'The data on this device was saved by a newer app version (schema 99 > 21). Update the app first.',
+  );
+  expect(await db.all('SELECT * FROM sqlite_schema')).toEqual(before);
+});
+
 async function recorded() {
   const rows = await db.all<{ version: number }>('SELECT version FROM schema_migrations ORDER BY version');
   return rows.map(({ version }) => version);

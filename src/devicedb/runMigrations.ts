@@ -13,6 +13,7 @@ export async function listApplied(db: AppDb): Promise<number[] | null> {
 /** Applies what is not recorded yet, lowest version first, and answers how many that were. */
 export async function runMigrations(db: AppDb, migrations: readonly Migration[] = allMigrations): Promise<number> {
   const applied = new Set((await listApplied(db)) ?? (await startRecord(db)));
+  refuseNewer(Math.max(0, ...applied));
   const pending = migrations.filter(({ version }) => !applied.has(version)).sort((a, b) => a.version - b.version);
   if (pending.length === 0) return 0;
   try {
@@ -23,6 +24,14 @@ export async function runMigrations(db: AppDb, migrations: readonly Migration[] 
     for (const migration of pending) await apply(db, [migration]);
   }
   return pending.length;
+}
+
+/** After a way back to an older version: it would read the tables wrongly, and write into them. */
+function refuseNewer(found: number): void {
+  const known = Math.max(...allMigrations.map(({ version }) => version));
+  if (found <= known) return;
+  const versions = `schema ${found} > ${known}`;
+  throw new Error(`The data on this device was saved by a newer app version (${versions}). Update the app first.`);
 }
 
 async function startRecord(db: AppDb): Promise<number[]> {

@@ -3,6 +3,7 @@ import { useQuery } from '@tanstack/react-query';
 import { PRODK, RECEIVINGK, STOCKK } from '@/client/cache/queryKeys';
 import { useListQuery } from '@/client/cache/useListQuery';
 import { useDecision } from '@/client/cache/useWrite';
+import { selling } from '@/client/register/useCatalog';
 
 import {
   confirmReceipt,
@@ -66,7 +67,7 @@ export function useReceipt(id: string, staleTime?: number) {
 
 export function useConfirmReceipt() {
   return useDecision(
-    ({ id }: Pick<ReceiptDetail, 'id' | 'receiptNo'>) => confirmReceipt(id),
+    selling(({ id }: Pick<ReceiptDetail, 'id' | 'receiptNo'>) => confirmReceipt(id)),
     RECEIPT_CHANGES,
     (_, { receiptNo }) => [`${receiptNo ?? 'Receipt'} received`, 'On-hand quantities updated.'],
     'Could not confirm',

@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 
 import { PRODK } from '@/client/cache/queryKeys';
 import { useDecision, useWrite } from '@/client/cache/useWrite';
+import { selling } from '@/client/register/useCatalog';
 
 import { deletePriceLevel, fetchPriceLevels, savePriceLevel } from './priceLevels';
 
@@ -23,11 +24,11 @@ export function usePriceLevelList() {
 const CHANGED = [PRODK.levelList, PRODK.levels, PRODK.all];
 
 export function useSavePriceLevel() {
-  return useWrite(savePriceLevel, CHANGED, (_, { id }) =>
+  return useWrite(selling(savePriceLevel), CHANGED, (_, { id }) =>
     id === undefined ? 'Price level created' : 'Price level updated',
   );
 }
 
 export function useDeletePriceLevel() {
-  return useDecision(deletePriceLevel, CHANGED, 'Price level deleted');
+  return useDecision(selling(deletePriceLevel), CHANGED, 'Price level deleted');
 }

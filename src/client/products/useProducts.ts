@@ -3,6 +3,7 @@ import { useQuery } from '@tanstack/react-query';
 import { PRODK } from '@/client/cache/queryKeys';
 import { useListQuery } from '@/client/cache/useListQuery';
 import { useDecision, useWrite } from '@/client/cache/useWrite';
+import { selling } from '@/client/register/useCatalog';
 import { notify } from '@/platform/notices';
 
 import { bulkDeleteProducts, mergeProducts, type BulkDeleteResult } from './bulkProducts';
@@ -44,7 +45,7 @@ const CHANGED = [PRODK.all, PRODK.branch];
 
 export function useSaveProduct(levels: readonly PriceLevel[]) {
   return useWrite(
-    (draft: ProductDraft) => saveProduct(draft, levels),
+    selling((draft: ProductDraft) => saveProduct(draft, levels)),
     CHANGED,
     (_, { id }) => (id === undefined ? 'Product created' : 'Product updated'),
   );

@@ -61,7 +61,7 @@ interface QueueState {
   problem: string | null;
 }
 
-interface NewSale extends SalePlace {
+export interface NewSale extends SalePlace {
   idempotencyKey: string;
   payloadJson: string;
   totalAmount: number;

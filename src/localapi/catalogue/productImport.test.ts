@@ -144,10 +144,15 @@ test('amounts and codes are read as spreadsheets write them, or refused', async 
   expect(await shop.db.all('SELECT name, selling_price, cost_price, barcode FROM products')).toEqual([
     { name: 'Rice, 25 kg', selling_price: 125_050, cost_price: 110_000, barcode: '012345678905' },
   ]);
-  const error = 'The barcode has lost digits. Format its column as text and save again.';
-  await expect(importCsv('name,selling_price,barcode', 'Soap,10,4.80E+12')).rejects.toMatchObject({
-    response: { data: { errors: [{ row: 2, column: 'barcode', error }] } },
-  });
+  for (const [column, code] of [
+    ['barcode', 'barcode'],
+    ['sku', 'SKU'],
+  ]) {
+    const error = `The ${code} has lost digits. Format its column as text and save again.`;
+    await expect(importCsv(`name,selling_price,${column}`, '"Rice, 25 kg",10,4.80E+12')).rejects.toMatchObject({
+      response: { data: { errors: [{ row: 2, column, error }] } },
+    });
+  }
 });
 
 test('a row never takes over the product of an earlier row', async () => {

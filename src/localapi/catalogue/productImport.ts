@@ -123,10 +123,12 @@ function planSaves(products: readonly ListedProduct[], rows: readonly ImportRow[
     const category = cells.get('category');
     const tooLong = lengthRefusal('category', category ?? '');
     if (tooLong !== null) refusals.push(new FieldRefusal('category', tooLong));
-    if (SHORTENED.test(cells.get('barcode') ?? '')) {
-      refusals.push(
-        new FieldRefusal('barcode', 'The barcode has lost digits. Format its column as text and save again.'),
-      );
+    for (const [column, code] of [
+      ['barcode', 'barcode'],
+      ['sku', 'SKU'],
+    ] as const) {
+      if (!SHORTENED.test(cells.get(column) ?? '')) continue;
+      refusals.push(new FieldRefusal(column, `The ${code} has lost digits. Format its column as text and save again.`));
     }
     if (skus.has(sku)) refusals.unshift(new FieldRefusal('sku', 'Duplicate SKU in this file.'));
     if (names.has(name)) refusals.unshift(new FieldRefusal('name', 'Duplicate name in this file.'));

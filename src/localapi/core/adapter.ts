@@ -8,6 +8,7 @@ import {
 
 import type { AppDb } from '@/devicedb/AppDb';
 import { reportCrash } from '@/platform/crashReporter';
+import { databaseProblem } from '@/platform/storageError';
 
 import { fieldsFrom } from './forms';
 import { fail, HttpError, Reply } from './replies';
@@ -54,7 +55,7 @@ function errorResponse(config: InternalAxiosRequestConfig, error: unknown): Axio
     return toResponse(config, body, status);
   }
   if (!(error instanceof UserError)) reportCrash(error);
-  const message = error instanceof Error ? error.message : 'Something went wrong.';
+  const message = databaseProblem(error) ?? (error instanceof Error ? error.message : 'Something went wrong.');
   return toResponse(config, { message, errors: {} }, 422);
 }
 

@@ -12,6 +12,7 @@ import {
 } from '@/client/products/productImport';
 import { useOffline } from '@/client/http/useOffline';
 import { apiErrorMessage } from '@/client/http/errors';
+import { selling } from '@/client/register/useCatalog';
 import { AlertText } from '@/kit/AlertText';
 import { Button } from '@/kit/controls/Button';
 import { Note } from '@/kit/display/Note';
@@ -59,7 +60,7 @@ function ImportSteps({ onClose }: { onClose: () => void }) {
   const [result, setResult] = useState<ImportResult | null>(null);
   const download = useWrite(shareTemplate, [], quietly, 'Could not download the template');
   const read = useWrite(previewImport, [], quietly, UNREADABLE);
-  const run = useWrite(runImport, [PRODK.all, PRODK.categories], quietly, 'Import failed');
+  const run = useWrite(selling(runImport), [PRODK.all, PRODK.categories], quietly, 'Import failed');
   const busy = download.isPending || read.isPending || run.isPending;
 
   const restart = () => {

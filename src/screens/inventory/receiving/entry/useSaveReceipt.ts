@@ -5,6 +5,7 @@ import { apiErrorMessage } from '@/client/http/errors';
 import { confirmReceipt, createReceipt, updateReceipt, type ReceiptDraft } from '@/client/inventory/goodsReceipts';
 import { RECEIPT_CHANGES } from '@/client/inventory/useReceiving';
 import { fetchPriceLevels, type PriceLevel } from '@/client/products/priceLevels';
+import { selling } from '@/client/register/useCatalog';
 import { notify } from '@/platform/notices';
 
 import type { EntryKeeper } from './useReceiptSession';
@@ -55,7 +56,7 @@ export function useSaveReceipt(canPrice: boolean, keeper?: EntryKeeper) {
     return { id, done: true };
   };
 
-  return useWrite(run, RECEIPT_CHANGES, null);
+  return useWrite(selling(run), RECEIPT_CHANGES, null);
 }
 
 /** Without the levels, the new prices that were typed for them would be lost. */
