@@ -1,6 +1,7 @@
 import { documentFolder } from '@/platform/documentFiles';
 import type { TenantPreferences } from '@/rules/displayPrefs';
 import { isObject, parseJsonObject, type JsonObject } from '@/rules/jsonObject';
+import type { TenantRecord } from '@/rules/records/TenantRecord';
 import { bool } from '@/rules/wire';
 
 import type { AppDb, AppDbTx } from './AppDb';
@@ -18,25 +19,10 @@ const PROFILE_FIELDS = [
   'country',
   'fda_license_no',
   'business_permit_no',
-] as const;
+] as const satisfies (keyof TenantRecord)[];
 
 /** An uploaded logo, or one that came with a backup. */
 const LOGO_FILE = /^(logo\/|logo-restored-)\w[\w.-]*$/;
-
-/** The workspace profile as the client reads it. */
-export interface TenantRecord extends Record<(typeof PROFILE_FIELDS)[number], string> {
-  name: string;
-  phone: string;
-  address: string;
-  tin: string;
-  /** Prices hold VAT. */
-  vat_enabled: boolean;
-  vat_registered: boolean;
-  logo_url: string | null;
-  has_preprinted_invoice: boolean;
-  owner_email: string;
-  preferences: TenantPreferences;
-}
 
 export async function readTenant(db: AppDbTx): Promise<TenantRecord> {
   const store = await getStoreSettings(db);

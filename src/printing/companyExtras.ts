@@ -1,5 +1,5 @@
-import { isObject } from '@/rules/jsonObject';
-import { str } from '@/rules/wire';
+import type { ShopProfile } from '@/rules/records/TenantRecord';
+import { str, type Untrusted } from '@/rules/wire';
 
 import { html, type Html } from './html';
 
@@ -13,10 +13,9 @@ export interface CompanyExtras {
 
 export const NO_EXTRAS: CompanyExtras = { logo: '', tagline: '', registry: '', web: '' };
 
-export function companyExtras(tenant: unknown, { withTin = true } = {}): CompanyExtras {
-  const record = isObject(tenant) ? tenant : {};
-  const text = (field: string, prefix = '') => {
-    const value = str(record[field])?.trim();
+export function companyExtras(tenant: Untrusted<ShopProfile> | null, { withTin = true } = {}): CompanyExtras {
+  const text = (field: keyof ShopProfile, prefix = '') => {
+    const value = str(tenant?.[field])?.trim();
     return value ? prefix + value : '';
   };
   return {

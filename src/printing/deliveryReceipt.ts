@@ -13,13 +13,16 @@ import {
   type OrderItem,
 } from '@/client/orders/orders';
 import { fetchOrderReturns, type ReturnEntry } from '@/client/orders/returnHistory';
+import { fetchTenant } from '@/client/settings/tenantSettings';
 import { titleCase } from '@/kit/detail/wording';
+import type { TenantPreferences } from '@/rules/displayPrefs';
 import { formatPeso, pesosToCentavos } from '@/rules/money';
 import { personName } from '@/rules/personName';
 import type { AuthUser } from '@/rules/records/AuthUser';
-import type { JsonObject } from '@/rules/jsonObject';
+import type { SalesOrderDetail } from '@/rules/records/SalesOrder';
+import type { ShopProfile } from '@/rules/records/TenantRecord';
 import { shopAddress } from '@/rules/shopAddress';
-import { bool, record, str, text } from '@/rules/wire';
+import { bool, record, str, text, type Untrusted } from '@/rules/wire';
 
 import { companyExtras, joined, type CompanyExtras } from './companyExtras';
 import { dateText } from './documentText';
@@ -85,8 +88,10 @@ export interface DeliveryReceiptReturn {
 const DR_TITLE = 'Delivery Receipt';
 const TRUST_NOTICE_HEADING = 'DELIVERY RECEIPT — SUPPLEMENTARY DOCUMENT';
 
+type Sender = Untrusted<ShopProfile> & { preferences?: unknown };
+
 interface Printed {
-  tenant?: JsonObject;
+  tenant?: Sender;
   /** Stands in for an order's creator who is unknown. */
   printedBy?: string | null;
   returns?: readonly ReturnEntry[];
@@ -109,9 +114,9 @@ export async function deliveryReceiptModel(
 }
 
 /** Who may not see the settings has the shop's profile from signing in. */
-async function fetchSender(user: AuthUser | null): Promise<JsonObject> {
+async function fetchSender(user: AuthUser | null): Promise<Sender> {
   try {
-    return recordOf((await api.get<unknown>(EP.SETTINGS.TENANT)).data);
+    return await fetchTenant();
   } catch (error) {
     if (user && apiErrorStatus(error) === 403) return user.tenant;
     throw error;
@@ -119,10 +124,10 @@ async function fetchSender(user: AuthUser | null): Promise<JsonObject> {
 }
 
 export function buildDeliveryReceipt(reply: unknown, { tenant = {}, printedBy, returns = [] }: Printed = {}) {
-  const wire = recordOf(reply);
+  const wire = recordOf<SalesOrderDetail>(reply);
   const customer = record(wire.customer);
   const order = mapOrder(wire);
-  const preferences = record(tenant.preferences);
+  const preferences = record<TenantPreferences>(tenant.preferences);
   const footer = preferences.document_footer ?? 'Thank you for your business.';
   const { name, contact } = resolvePrintHeader(tenant);
   const paid = order.due <= 0;
@@ -157,8 +162,8 @@ export function buildDeliveryReceipt(reply: unknown, { tenant = {}, printedBy, r
   } satisfies DeliveryReceipt;
 }
 
-function resolvePrintHeader(tenant: JsonObject): { name: string; contact: string } {
-  const withContact = bool(record(tenant.preferences).print_show_branch_contact, false);
+function resolvePrintHeader(tenant: Sender): { name: string; contact: string } {
+  const withContact = bool(record<TenantPreferences>(tenant.preferences).print_show_branch_contact, false);
   return {
     name: str(tenant.name) ?? 'Quorvel',
     contact: withContact ? joined(shopAddress(tenant), text(tenant.phone).trim()) : '',

@@ -1,7 +1,27 @@
 import { businessClock, clockTime, phDayKey, setBusinessOffsetHours, type Instant } from './businessTime';
 
-/** The workspace's preferences: an open-ended object that the settings pages write key by key. */
-export type TenantPreferences = Record<string, unknown>;
+/** The workspace's preferences, which the settings pages write one by one. Whoever reads one converts it. */
+export interface TenantPreferences {
+  timezone?: unknown;
+  currency?: unknown;
+  date_format?: unknown;
+  low_stock_alert_days?: unknown;
+  expiry_alert_days?: unknown;
+  allow_low_stock_ordering?: unknown;
+  pos_default_price_level_id?: unknown;
+  order_default_price_level_id?: unknown;
+  document_show_header?: unknown;
+  print_header_source?: unknown;
+  print_show_branch_contact?: unknown;
+  document_show_bir_notice?: unknown;
+  document_footer?: unknown;
+  receipt_show_header?: unknown;
+  receipt_footer?: unknown;
+  invoice_preprint_enabled?: unknown;
+  invoice_preprint_vat_inclusive?: unknown;
+  invoice_preprint_offset_x?: unknown;
+  invoice_preprint_offset_y?: unknown;
+}
 
 const SYMBOLS = new Map([
   ['PHP', '₱'],

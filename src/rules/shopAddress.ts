@@ -1,7 +1,8 @@
-import { str } from './wire';
+import type { ShopProfile } from './records/TenantRecord';
+import { str, type Untrusted } from './wire';
 
 /** A shop's address on one line; an empty text where it has none. */
-export function shopAddress(shop: Record<string, unknown>): string {
-  const parts = ['address', 'city', 'province', 'postal_code'].map((field) => str(shop[field])?.trim());
+export function shopAddress(shop: Untrusted<ShopProfile>): string {
+  const parts = (['address', 'city', 'province', 'postal_code'] as const).map((field) => str(shop[field])?.trim());
   return parts.filter(Boolean).join(', ');
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 
-import { bool, metaPageOf, num, pageOf, str } from './wire';
+import { bool, metaPageOf, num, pageOf, record, rows, str } from './wire';
 
 test('loose reply values', () => {
   expect(['2.5', '', null, 'x', Infinity, true, [5], { toString: 'x' }].map(num)).toEqual([2.5, 0, 0, 0, 0, 1, 0, 0]);
@@ -14,6 +14,25 @@ test('loose reply values', () => {
     false,
     false,
   ]);
+});
+
+test('a reply is read by the names of its record alone', () => {
+  const order = record<{ no: string; customer: { name: string } | null; items: { qty: number }[] }>({
+    no: 'SO-1',
+    customer: { name: 'Ana' },
+    items: [{ qty: 2 }, null],
+  });
+  expect([order.no, record(order.customer).name, rows(order.items).map(({ qty }) => qty)]).toEqual([
+    'SO-1',
+    'Ana',
+    [2, undefined],
+  ]);
+  // @ts-expect-error: the types refuse a misspelt name,
+  expect(order.number).toBeUndefined();
+  // @ts-expect-error: one inside another record,
+  expect(record(order.customer).nme).toBeUndefined();
+  // @ts-expect-error: and any name where nobody said which record it is.
+  expect(record({ no: 'SO-1' }).no).toBe('SO-1');
 });
 
 test('pages come from an envelope or a bare list', () => {

@@ -1,4 +1,16 @@
-import { isObject, type JsonObject } from './jsonObject';
+import { isObject } from './jsonObject';
+
+/** What came from outside in the place of a record: its names are checked, and each value may be anything. */
+export type Untrusted<T> = { readonly [K in keyof T]?: [Inner<T[K]>] extends [never] ? unknown : Part<Inner<T[K]>> };
+
+type Inner<Value> = Extract<Value, object>;
+
+/** What stands where a record should hold another one or a list. `record` and `rows` know from it which. */
+interface Part<T> {
+  readonly [inner]?: T;
+}
+
+declare const inner: unique symbol;
 
 /** One page of a list as the screens keep it. */
 export interface Page<T> {
@@ -28,14 +40,31 @@ export function numOrNull(value: unknown): number | null {
   return value === null || value === undefined ? null : num(value);
 }
 
-/** A reply's object, or an empty one in place of anything else. */
-export function record(value: unknown): JsonObject {
-  return isObject(value) ? value : {};
+/**
+ * A reply's object, or an empty one in place of anything else. Nothing can be read of it until `T` names the record;
+ * what stands inside a named record is known by its name there.
+ */
+export function record<T>(value: Part<T> | null | undefined): Untrusted<T>;
+export function record<T>(value: unknown): Untrusted<T>;
+export function record<T>(value: unknown): Untrusted<T> {
+  return (isObject(value) ? value : {}) as Untrusted<T>;
 }
 
 /** A reply's list of objects; what is no list has none. */
-export function rows(value: unknown): JsonObject[] {
-  return Array.isArray(value) ? value.map(record) : [];
+export function rows<T>(value: Part<readonly T[]> | null | undefined): Untrusted<T>[];
+export function rows<T>(value: unknown): Untrusted<T>[];
+export function rows<T>(value: unknown): Untrusted<T>[] {
+  return Array.isArray(value) ? value.map((row) => record<T>(row)) : [];
+}
+
+/** The list of a reply, which stands under `data` or is the whole reply. */
+export function listOf<T>(reply: unknown): Untrusted<T>[] {
+  return rows(Array.isArray(reply) ? reply : record<Envelope>(reply).data);
+}
+
+/** The name of a record that came inside another, such as an order's customer or a lot's warehouse. */
+export function nameOf(value: unknown): string | null {
+  return str(record<{ name: string }>(value).name);
 }
 
 export function bool(value: unknown, fallback: boolean): boolean {
@@ -43,9 +72,16 @@ export function bool(value: unknown, fallback: boolean): boolean {
   return value === true || value === 1 || value === '1' || value === 'true';
 }
 
+interface Envelope {
+  data: unknown;
+  current_page: number;
+  last_page: number;
+  total: number;
+}
+
 /** Reads a paged reply or a bare list. A report's has its place under `meta`: see `metaPageOf`. */
 export function pageOf<T>(reply: unknown, row: (raw: unknown) => T): Page<T> {
-  const envelope = record(reply);
+  const envelope = record<Envelope>(reply);
   const raw: unknown[] = [envelope.data, reply].find((list) => Array.isArray(list)) ?? [];
   return {
     rows: raw.map((entry) => row(entry)),
@@ -57,6 +93,6 @@ export function pageOf<T>(reply: unknown, row: (raw: unknown) => T): Page<T> {
 
 /** Reads a reply that tells under `meta` which page it is, as reports do. */
 export function metaPageOf<T>(reply: unknown, row: (raw: unknown) => T): Page<T> {
-  const { data, meta } = record(reply);
+  const { data, meta } = record<{ data: unknown; meta: unknown }>(reply);
   return pageOf({ ...record(meta), data }, row);
 }

@@ -2,9 +2,9 @@ import { api } from '@/client/http/api';
 import { recordOf } from '@/client/http/recordOf';
 import { moduleEnabled, userHasPermission } from '@/client/session/access';
 import { isLocalBackend } from '@/rules/activeMode';
+import type { ApprovalCounts, ApprovalRecord } from '@/rules/records/ApprovalRecord';
 import type { AuthUser } from '@/rules/records/AuthUser';
-import { isObject } from '@/rules/jsonObject';
-import { num, pageOf, str, text } from '@/rules/wire';
+import { num, pageOf, record, str, text } from '@/rules/wire';
 
 /** What waits for a manager's decision, with the module switch and the permission that each kind needs. */
 export const APPROVAL_TYPES = [
@@ -64,7 +64,7 @@ export async function fetchApprovals(filters: {
 }
 
 export function mapApproval(raw: unknown): Approval {
-  const row = isObject(raw) ? raw : {};
+  const row = record<ApprovalRecord>(raw);
   const type = text(row.type);
   return {
     type,
@@ -108,6 +108,6 @@ export function reviewBody(type: string, approve: boolean, note: string): Record
 /** Purchase orders are decided elsewhere. */
 export async function fetchApprovalCount(): Promise<number> {
   const { data } = await api.get<unknown>('/approvals/counts');
-  const counts = recordOf(data);
+  const counts = recordOf<ApprovalCounts>(data);
   return num(counts.total) - num(counts.purchase_orders);
 }

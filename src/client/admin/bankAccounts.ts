@@ -1,5 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import type { BankAccountRecord } from '@/rules/records/SettingsRecords';
 import { num, pageOf, record, str, text } from '@/rules/wire';
 
 /** Where the shop deposits its cash and checks. */
@@ -53,7 +54,7 @@ export async function saveBankAccount(draft: AccountDraft): Promise<void> {
 }
 
 export function mapBankAccount(wire: unknown): BankAccountRow {
-  const account = record(wire);
+  const account = record<BankAccountRecord>(wire);
   return {
     id: text(account.id),
     branchId: text(account.branch_id) || null,

@@ -2,6 +2,7 @@ import { allPages } from '@/client/http/allPages';
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { renameBranch } from '@/client/session/currentBranch';
+import type { BranchRecord } from '@/rules/records/SettingsRecords';
 import { num, pageOf, record, str, text, type Page } from '@/rules/wire';
 
 /** One of the places where a business sells. */
@@ -97,7 +98,7 @@ export async function saveBranch(draft: BranchDraft): Promise<void> {
 }
 
 export function mapBranch(wire: unknown): BranchRow {
-  const branch = record(wire);
+  const branch = record<BranchRecord>(wire);
   return {
     id: text(branch.id),
     name: text(branch.name),

@@ -2,6 +2,7 @@ import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { amountOf } from '@/rules/amountOf';
 import { currencySymbol } from '@/rules/displayPrefs';
+import type { DiscountTypeRecord } from '@/rules/records/DiscountTypeRecord';
 import { num, pageOf, record, str, text } from '@/rules/wire';
 
 export type DiscountKind = 'percentage' | 'fixed_amount';
@@ -83,7 +84,7 @@ export async function saveDiscountType(draft: DiscountDraft): Promise<void> {
 }
 
 export function mapDiscountType(wire: unknown): DiscountTypeRow {
-  const discount = record(wire);
+  const discount = record<DiscountTypeRecord>(wire);
   const type = discount.type === 'fixed_amount' ? 'fixed_amount' : 'percentage';
   const value = num(discount.value);
   return {

@@ -1,7 +1,8 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { personName } from '@/rules/personName';
-import { pageOf, record, str, text, type Page } from '@/rules/wire';
+import type { InvitationRecord } from '@/rules/records/PeopleRecords';
+import { nameOf, pageOf, record, str, text, type Page } from '@/rules/wire';
 
 /** Somebody who has been asked by e-mail to work here. */
 export interface InvitationRow {
@@ -45,14 +46,14 @@ export async function cancelInvitation(id: string): Promise<void> {
 
 /** Without an end it never expires, and who has accepted it has no need of it any more. */
 export function mapInvitation(wire: unknown, now: number): InvitationRow {
-  const { id, name, email, role, invited_by, created_at, expires_at, accepted_at } = record(wire);
+  const { id, name, email, role, invited_by, created_at, expires_at, accepted_at } = record<InvitationRecord>(wire);
   const expiresAt = str(expires_at);
   const isExpired = expiresAt !== null && Date.parse(expiresAt) < now;
   return {
     id: text(id),
     name: text(name),
     email: text(email),
-    role: str(record(role).name),
+    role: nameOf(role),
     invitedBy: personName(invited_by),
     createdAt: str(created_at),
     expiresAt,

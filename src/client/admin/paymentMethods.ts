@@ -1,6 +1,7 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import type { PAYMENT_METHOD_TYPES } from '@/rules/paymentMethodTypes';
+import type { PaymentMethodRecord } from '@/rules/records/SettingsRecords';
 import { num, pageOf, record, text } from '@/rules/wire';
 
 export interface PaymentMethodRow {
@@ -44,7 +45,7 @@ export async function savePaymentMethod(draft: MethodDraft): Promise<void> {
 }
 
 export function mapPaymentMethod(wire: unknown): PaymentMethodRow {
-  const method = record(wire);
+  const method = record<PaymentMethodRecord>(wire);
   return {
     id: text(method.id),
     name: text(method.name),

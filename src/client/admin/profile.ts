@@ -17,7 +17,7 @@ export async function updateName({ first, last }: { first: string; last: string 
 /** Has a code sent by e-mail, and tells where to. */
 export async function requestOtp(purpose: 'email' | 'password'): Promise<string> {
   const { data } = await api.post<unknown>(EP.AUTH.PROFILE_OTP, { purpose });
-  return str(record(data).sent_to) ?? 'your email';
+  return str(record<{ sent_to: string }>(data).sent_to) ?? 'your email';
 }
 
 export async function updateEmail({ email, otp }: { email: string; otp: string }): Promise<void> {

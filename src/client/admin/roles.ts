@@ -2,6 +2,7 @@ import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { recordOf } from '@/client/http/recordOf';
 import type { AuthUser } from '@/rules/records/AuthUser';
+import type { PermissionRecord, RoleRecord } from '@/rules/records/PeopleRecords';
 import { num, pageOf, record, rows, str, text } from '@/rules/wire';
 
 export interface RoleRow {
@@ -32,7 +33,7 @@ export async function fetchRoles(): Promise<RoleRow[]> {
 }
 
 export function mapRole(wire: unknown): RoleRow {
-  const { id, name, description, is_system, is_owner, users_count, permissions } = record(wire);
+  const { id, name, description, is_system, is_owner, users_count, permissions } = record<RoleRecord>(wire);
   return {
     id: text(id),
     name: text(name),
@@ -40,7 +41,7 @@ export function mapRole(wire: unknown): RoleRow {
     isSystem: is_system === true,
     isOwner: is_owner === true,
     usersCount: num(users_count),
-    permissionIds: rows(permissions).map((permission) => text(permission.id)),
+    permissionIds: rows<PermissionRecord>(permissions).map((permission) => text(permission.id)),
   };
 }
 
@@ -49,14 +50,14 @@ export async function fetchPermissions(): Promise<PermissionRow[]> {
 }
 
 function mapPermission(wire: unknown): PermissionRow {
-  const { id, module, action } = record(wire);
+  const { id, module, action } = record<PermissionRecord>(wire);
   return { id: text(id), module: str(module), action: text(action) };
 }
 
 /** It may do nothing yet. The result is its id. */
 export async function createRole({ name }: { name: string }): Promise<string> {
   const body = { name: name.trim(), permission_ids: [] };
-  return text(recordOf((await api.post<unknown>(EP.ADMIN.ROLES, body)).data).id);
+  return text(recordOf<RoleRecord>((await api.post<unknown>(EP.ADMIN.ROLES, body)).data).id);
 }
 
 /** They take the place of all that the role had. */

@@ -1,5 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import type { UnitRecord } from '@/rules/records/CatalogueRecords';
 import { num, pageOf, record, str, text } from '@/rules/wire';
 
 /** A unit that products are sold or packed in. */
@@ -41,7 +42,7 @@ export async function saveUnit(draft: UnitDraft): Promise<void> {
 }
 
 export function mapUnit(wire: unknown): UnitRow {
-  const unit = record(wire);
+  const unit = record<UnitRecord>(wire);
   return {
     id: text(unit.id),
     name: text(unit.name),

@@ -119,7 +119,7 @@ function switchOf(path: PathOf) {
 
 /** Its result is what the backend says that it did: a record in use may be switched off, and stay. */
 function removerOf(path: PathOf) {
-  return async (id: string) => text(record((await api.delete<unknown>(path(id))).data).message);
+  return async (id: string) => text(record<{ message: string }>((await api.delete<unknown>(path(id))).data).message);
 }
 
 function saved(what: string) {

@@ -5,6 +5,7 @@ import { patchAuthUser } from '@/client/session/patchAuthUser';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { isLocalBackend } from '@/rules/activeMode';
 import { personName } from '@/rules/personName';
+import type { RoleRecord, UserRecord } from '@/rules/records/PeopleRecords';
 import { pageOf, record, rows, str, text, type Page } from '@/rules/wire';
 
 /** Somebody who works in the shop. */
@@ -52,12 +53,12 @@ export interface NewPin {
 export async function fetchUsers(search: string, page: number): Promise<Page<UserRow>> {
   const params = { page, per_page: 20, ...(search !== '' && { search }) };
   const { data: reply } = await api.get<unknown>(EP.USERS.LIST, { params });
-  return pageOf(record(reply).data, mapUser);
+  return pageOf(record<{ data: unknown }>(reply).data, mapUser);
 }
 
 export function mapUser(wire: unknown): UserRow {
-  const { id, email, status, has_pos_pin, last_login_at, role, branches } = record(wire);
-  const { id: roleId, name: roleName } = record(role);
+  const { id, email, status, has_pos_pin, last_login_at, role, branches } = record<UserRecord>(wire);
+  const { id: roleId, name: roleName } = record<RoleRecord>(role);
   return {
     id: text(id),
     name: personName(wire) ?? text(email),
@@ -66,7 +67,10 @@ export function mapUser(wire: unknown): UserRow {
     hasPosPin: has_pos_pin === true,
     lastLoginAt: str(last_login_at),
     role: roleId === undefined ? null : { id: text(roleId), name: text(roleName) },
-    branches: rows(branches).map((branch) => ({ id: text(branch.id), name: text(branch.name) })),
+    branches: rows(branches).map((branch) => ({
+      id: text(branch.id),
+      name: text(branch.name),
+    })),
   };
 }
 
@@ -76,7 +80,7 @@ export function userDraft({ id, name, role, branches, isActive }: UserRow): User
 
 export async function saveUser({ id, name, roleId, branchIds, isActive }: UserDraft): Promise<void> {
   const body = { name: name.trim(), role_id: roleId || null, branch_ids: branchIds, is_active: isActive };
-  const reply = recordOf((await api.put<unknown>(EP.USERS.ONE(id), body)).data);
+  const reply = recordOf<UserRecord>((await api.put<unknown>(EP.USERS.ONE(id), body)).data);
   // A server need not tell what it has made of the name.
   const { first_name = body.name, last_name, role_id } = reply;
   patchAuthUser(id, { first_name: text(first_name), last_name: text(last_name) });

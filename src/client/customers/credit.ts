@@ -1,7 +1,14 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import type { JsonObject } from '@/rules/jsonObject';
-import { bool, num, record, rows, str, text } from '@/rules/wire';
+import type {
+  ArLedgerEntry,
+  CreditAccount,
+  CreditLogEntry,
+  CreditStatement,
+  CustomerStatement,
+} from '@/rules/records/CreditAccount';
+import type { OrderInvoice } from '@/rules/records/SalesOrder';
+import { bool, listOf, nameOf, num, record, rows, str, text, type Untrusted } from '@/rules/wire';
 
 /** What a customer may owe and does. Money is in pesos. */
 export interface CustomerCredit {
@@ -89,7 +96,7 @@ export async function fetchCredit(customerId: string): Promise<CustomerCredit> {
 }
 
 export async function fetchInvoiceStatement(customerId: string): Promise<InvoiceStatement> {
-  const statement = record((await api.get<unknown>(EP.CUSTOMERS.STATEMENT(customerId))).data);
+  const statement = record<CustomerStatement>((await api.get<unknown>(EP.CUSTOMERS.STATEMENT(customerId))).data);
   return {
     invoiced: num(statement.total_invoiced),
     paid: num(statement.total_paid),
@@ -102,7 +109,7 @@ export async function fetchInvoiceStatement(customerId: string): Promise<Invoice
 export async function fetchArStatement(customerId: string, from = '', to = ''): Promise<ArStatement> {
   const params = { from: from || undefined, to: to || undefined };
   const { data } = await api.get<unknown>(EP.CUSTOMERS.CREDIT_STATEMENT(customerId), { params });
-  const statement = record(data);
+  const statement = record<CreditStatement>(data);
   const summary = record(statement.summary);
   return {
     opening: num(statement.opening_balance),
@@ -115,7 +122,7 @@ export async function fetchArStatement(customerId: string, from = '', to = ''): 
 
 export async function fetchCreditLogs(customerId: string): Promise<CreditLog[]> {
   const { data } = await api.get<unknown>(EP.CUSTOMERS.CREDIT_LOGS(customerId));
-  return rows(Array.isArray(data) ? data : record(data).data).map(mapCreditLog);
+  return listOf(data).map(mapCreditLog);
 }
 
 export async function saveCreditSettings(customerId: string, settings: CreditSettings): Promise<void> {
@@ -153,7 +160,7 @@ export function entryText({ type, description, ref }: Pick<LedgerEntry, 'type' |
 }
 
 export function mapCredit(reply: unknown): CustomerCredit {
-  const { account: wire, recent_entries } = record(reply);
+  const { account: wire, recent_entries } = record<CreditAccount>(reply);
   const account = record(wire);
   const aging = account.aging ?? null;
   return {
@@ -170,7 +177,7 @@ export function mapCredit(reply: unknown): CustomerCredit {
   };
 }
 
-export function mapEntry(entry: JsonObject): LedgerEntry {
+export function mapEntry(entry: Untrusted<ArLedgerEntry>): LedgerEntry {
   return {
     id: text(entry.id),
     entryNo: str(entry.entry_no),
@@ -186,7 +193,7 @@ export function mapEntry(entry: JsonObject): LedgerEntry {
   };
 }
 
-function mapAging(aging: JsonObject) {
+function mapAging(aging: Untrusted<CreditAccount['account']['aging']>) {
   return {
     current: num(aging.current),
     d1_30: num(aging['1_30']),
@@ -196,7 +203,7 @@ function mapAging(aging: JsonObject) {
   };
 }
 
-function mapStatementDocument(wire: JsonObject): StatementDocument {
+function mapStatementDocument(wire: Untrusted<OrderInvoice>): StatementDocument {
   return {
     id: text(wire.id),
     no: str(wire.invoice_no),
@@ -208,14 +215,14 @@ function mapStatementDocument(wire: JsonObject): StatementDocument {
   };
 }
 
-function mapCreditLog(log: JsonObject, index: number): CreditLog {
+function mapCreditLog(log: Untrusted<CreditLogEntry>, index: number): CreditLog {
   return {
     id: text(log.id) || String(index),
     field: str(log.field_changed) ?? 'Setting',
     old: text(log.old_value) || null,
     next: text(log.new_value) || null,
     reason: str(log.reason),
-    by: str(log.changed_by) ?? str(record(log.changed_by).name),
+    by: str(log.changed_by) ?? nameOf(log.changed_by),
     at: str(log.created_at),
   };
 }

@@ -1,7 +1,8 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { isLocalBackend } from '@/rules/activeMode';
-import { bool, num, record, rows, str, text } from '@/rules/wire';
+import type { CreditNoteRecord, CustomerCreditNotes } from '@/rules/records/CreditNoteRecord';
+import { bool, listOf, num, record, rows, str, text } from '@/rules/wire';
 
 /** Value that the shop owes a customer. Money is in pesos. */
 export interface CreditNote {
@@ -49,8 +50,13 @@ export const NEW_CREDIT_NOTE: CreditNoteDraft = { amount: '', reason: CREDIT_REA
 export async function fetchCustomerCreditNotes(
   customerId: string,
 ): Promise<{ notes: CreditNote[]; available: number }> {
-  const { data, summary } = record((await api.get<unknown>(EP.CUSTOMERS.CREDIT_NOTES(customerId))).data);
-  return { notes: rows(data).map(mapCreditNote), available: num(record(summary).total_available) };
+  const { data, summary } = record<CustomerCreditNotes>(
+    (await api.get<unknown>(EP.CUSTOMERS.CREDIT_NOTES(customerId))).data,
+  );
+  return {
+    notes: rows(data).map(mapCreditNote),
+    available: num(record(summary).total_available),
+  };
 }
 
 /** What can pay a sales document today, the oldest first. */
@@ -65,8 +71,7 @@ export async function fetchCustomerApplicableCredits(customerId: string): Promis
 }
 
 async function applicable(url: string): Promise<CreditNote[]> {
-  const { data } = record((await api.get<unknown>(url)).data);
-  return rows(data).map(mapCreditNote);
+  return listOf((await api.get<unknown>(url)).data).map(mapCreditNote);
 }
 
 /** The backend records what comes under one key once, however often it is sent. */
@@ -90,7 +95,7 @@ export function applyAmount(remaining: number, due: number): number {
 }
 
 export function mapCreditNote(wire: unknown): CreditNote {
-  const note = record(wire);
+  const note = record<CreditNoteRecord>(wire);
   const status = text(note.status);
   const isExpired = bool(note.is_expired, false);
   const remaining = num(note.remaining_amount);

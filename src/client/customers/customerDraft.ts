@@ -2,8 +2,8 @@ import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { recordOf } from '@/client/http/recordOf';
 import { amountOf } from '@/rules/amountOf';
-import type { JsonObject } from '@/rules/jsonObject';
-import { bool, record, rows, str, text } from '@/rules/wire';
+import type { CustomerAddress, CustomerRecord } from '@/rules/records/CustomerRecord';
+import { bool, nameOf, rows, text, type Untrusted } from '@/rules/wire';
 
 /** A customer as their form holds them. */
 export interface CustomerDraft {
@@ -85,14 +85,14 @@ export async function fetchCustomerDraft(id: string): Promise<CustomerDraft> {
 /** Gives the customer's id. */
 export async function saveCustomer(draft: CustomerDraft): Promise<string> {
   const body = customerBody(draft);
-  if (draft.id === undefined) return text(recordOf((await api.post<unknown>(EP.CUSTOMERS.LIST, body)).data).id);
+  if (draft.id === undefined)
+    return text(recordOf<CustomerRecord>((await api.post<unknown>(EP.CUSTOMERS.LIST, body)).data).id);
   await api.put(EP.CUSTOMERS.ONE(draft.id), body);
   return draft.id;
 }
 
 export function draftFromApi(reply: unknown): CustomerDraft {
-  const customer = recordOf(reply);
-  const level = record(customer.preferred_price_level);
+  const customer = recordOf<CustomerRecord>(reply);
   const levelId = text(customer.preferred_price_level_id);
   return {
     id: text(customer.id),
@@ -107,13 +107,14 @@ export function draftFromApi(reply: unknown): CustomerDraft {
     fdaLicenseNo: text(customer.fda_license_no),
     creditLimit: text(customer.credit_limit),
     preferredPriceLevelId: levelId,
-    ownLevel: levelId === '' ? null : { id: levelId, label: str(level.name) ?? 'Their own level' },
+    ownLevel:
+      levelId === '' ? null : { id: levelId, label: nameOf(customer.preferred_price_level) ?? 'Their own level' },
     notes: text(customer.notes),
     addresses: rows(customer.addresses).map(addressDraft),
   };
 }
 
-function addressDraft(address: JsonObject): AddressDraft {
+function addressDraft(address: Untrusted<CustomerAddress>): AddressDraft {
   const { id, type } = address;
   return {
     id: text(id) || undefined,

@@ -1,8 +1,8 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { recordOf } from '@/client/http/recordOf';
-import type { JsonObject } from '@/rules/jsonObject';
-import { bool, num, numOrNull, pageOf, record, rows, str, text, type Page } from '@/rules/wire';
+import type { CustomerAddress, CustomerDetail, CustomerRecord, CustomerRef } from '@/rules/records/CustomerRecord';
+import { bool, nameOf, num, numOrNull, pageOf, record, rows, str, text, type Page, type Untrusted } from '@/rules/wire';
 
 /** A customer as lists and pickers show it. Money is in pesos. */
 export interface CustomerSummary {
@@ -78,14 +78,14 @@ export async function deleteCustomer(id: string): Promise<void> {
 
 /** The company, else the person. */
 export function customerName(wire: unknown): string {
-  const customer = record(wire);
+  const customer = record<CustomerRef>(wire);
   const person = [str(customer.first_name), str(customer.last_name)].filter((name) => name !== null).join(' ');
   return str(customer.company_name) ?? (person || 'Customer');
 }
 
 /** Where a customer's papers and goods go to, in one line. */
 export function addressLine(wire: unknown): string {
-  const addresses = rows(wire);
+  const addresses = rows<CustomerAddress>(wire);
   const address = addresses.find(({ is_default: chosen }) => bool(chosen, false)) ?? addresses[0] ?? {};
   const parts = [address.address_line1, address.address_line2, address.city, address.state];
   return parts.flatMap((part) => str(part)?.trim() ?? []).join(', ');
@@ -110,7 +110,7 @@ export function orderBlockLabel({
 }
 
 export function mapCustomer(wire: unknown): CustomerSummary {
-  const customer = record(wire);
+  const customer = record<CustomerDetail>(wire);
   const limit = num(customer.credit_limit);
   return {
     ...sharedFields(customer),
@@ -123,7 +123,7 @@ export function mapCustomer(wire: unknown): CustomerSummary {
 }
 
 export function mapCustomerDetail(reply: unknown): CustomerAccount {
-  const customer = recordOf(reply);
+  const customer = recordOf<CustomerDetail>(reply);
   const shared = sharedFields(customer);
   const aging = customer.aging ?? null;
   return {
@@ -132,7 +132,7 @@ export function mapCustomerDetail(reply: unknown): CustomerAccount {
     tin: str(customer.tin) ?? str(customer.tax_id),
     fdaLicense: str(customer.fda_license_no),
     notes: str(customer.notes),
-    priceLevel: str(record(customer.preferred_price_level).name),
+    priceLevel: nameOf(customer.preferred_price_level),
     terms: str(customer.payment_terms),
     status: str(customer.account_status) ?? statusOf(shared),
     creditLimit: num(customer.credit_limit),
@@ -142,7 +142,7 @@ export function mapCustomerDetail(reply: unknown): CustomerAccount {
   };
 }
 
-function sharedFields(customer: JsonObject) {
+function sharedFields(customer: Untrusted<CustomerRecord>) {
   return {
     id: text(customer.id),
     customerNo: str(customer.customer_no),
@@ -162,11 +162,11 @@ function statusOf({ isActive, isBlocked }: Pick<CustomerAccount, 'isActive' | 'i
   return isActive ? 'active' : 'inactive';
 }
 
-function mapAging(aging: JsonObject) {
+function mapAging(aging: Untrusted<CustomerDetail['aging']>) {
   return { current: num(aging.current), d31: num(aging.days_31), d61: num(aging.days_61), d91: num(aging.days_91) };
 }
 
-function mapAddress(address: JsonObject, index: number): AddressLines {
+function mapAddress(address: Untrusted<CustomerAddress>, index: number): AddressLines {
   const town = [str(address.city), str(address.state), str(address.postal_code)].filter((part) => part !== null);
   const lines = [str(address.address_line1), str(address.address_line2), town.join(', ') || null, str(address.country)];
   return {

@@ -1,7 +1,7 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import type { JsonObject } from '@/rules/jsonObject';
 import { personName } from '@/rules/personName';
+import type { LoyaltyAccount, LoyaltyEntryRecord } from '@/rules/records/LoyaltyRecords';
 import { bool, num, pageOf, record, str, text } from '@/rules/wire';
 
 /** A customer's points, and the terms on which they are earned and redeemed. */
@@ -33,7 +33,7 @@ export interface LoyaltyEntry {
 
 export async function fetchLoyalty(customerId: string): Promise<LoyaltySummary> {
   const { data } = await api.get<unknown>(EP.CUSTOMERS.LOYALTY(customerId));
-  const loyalty = record(record(data).loyalty);
+  const loyalty = record(record<{ loyalty: LoyaltyAccount }>(data).loyalty);
   return {
     balance: num(loyalty.balance),
     peso: num(loyalty.peso_equivalent),
@@ -50,14 +50,15 @@ export async function fetchLoyalty(customerId: string): Promise<LoyaltySummary> 
 export async function fetchLoyaltyTx(customerId: string): Promise<LoyaltyEntry[]> {
   const params = { page: 1, per_page: 15 };
   const { data } = await api.get<unknown>(EP.CUSTOMERS.LOYALTY_TRANSACTIONS(customerId), { params });
-  return pageOf(data, (row) => mapLoyaltyEntry(record(row))).rows;
+  return pageOf(data, mapLoyaltyEntry).rows;
 }
 
 export async function adjustLoyalty(customerId: string, points: number, reason: string): Promise<void> {
   await api.post(EP.CUSTOMERS.LOYALTY_ADJUST(customerId), { points, reason: reason.trim() });
 }
 
-function mapLoyaltyEntry(entry: JsonObject): LoyaltyEntry {
+function mapLoyaltyEntry(wire: unknown): LoyaltyEntry {
+  const entry = record<LoyaltyEntryRecord>(wire);
   return {
     id: text(entry.id),
     type: str(entry.type) ?? 'entry',

@@ -1,8 +1,9 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { isObject, type JsonObject } from '@/rules/jsonObject';
+import { isObject } from '@/rules/jsonObject';
 import { cents } from '@/rules/money';
-import { num, record, rows, str } from '@/rules/wire';
+import type { PaymentReceiptData } from '@/rules/records/PaymentReceiptData';
+import { num, record, rows, str, type Untrusted } from '@/rules/wire';
 
 /** What the acknowledgement of a payment prints. Money is in centavos. */
 export type PaymentAck = ReturnType<typeof mapPaymentAck>;
@@ -13,7 +14,7 @@ export async function fetchPaymentAck(paymentIds: readonly string[]): Promise<Pa
 }
 
 export function mapPaymentAck(reply: unknown) {
-  const ack = record(reply);
+  const ack = record<PaymentReceiptData>(reply);
   const receipt = record(ack.receipt);
   const company = record(ack.company);
   const customer = record(ack.customer);
@@ -81,7 +82,7 @@ interface AckPrint {
   footer: string | null;
 }
 
-function mapPrint(print: JsonObject): AckPrint {
+function mapPrint(print: Untrusted<PaymentReceiptData['print']>): AckPrint {
   return {
     showHeader: print.show_header !== false,
     showContact: print.show_contact !== false,

@@ -3,8 +3,9 @@ import { EP } from '@/client/http/endpoints';
 import { recordOf } from '@/client/http/recordOf';
 import { docNoun, isLocalBackend } from '@/rules/activeMode';
 import { counted } from '@/rules/fmt';
-import type { JsonObject } from '@/rules/jsonObject';
-import { num, pageOf, record, rows, str, text, type Page } from '@/rules/wire';
+import type { CollectionRecord } from '@/rules/records/CollectionRecord';
+import type { OrderInvoice, OrderPayment } from '@/rules/records/SalesOrder';
+import { listOf, nameOf, num, pageOf, record, rows, str, text, type Page, type Untrusted } from '@/rules/wire';
 
 import { customerName } from './customers';
 
@@ -139,7 +140,7 @@ export async function fetchPayableInvoices(customerId: string): Promise<PayableD
     ? [EP.ORDERS.PAYABLE, {}]
     : [EP.INVOICES.LIST, { payable: 1, picker: 1, per_page: 50 }];
   const { data } = await api.get<unknown>(url, { params: { customer_id: customerId, ...more } });
-  return rows(record(data).data).map(mapPayable);
+  return listOf(data).map(mapPayable);
 }
 
 /**
@@ -158,13 +159,13 @@ export async function recordPayment(
 
 async function allocatePayment(payment: AccountPayment, key: string): Promise<PaymentResult> {
   const { data } = await api.post<unknown>(EP.PAYMENTS.ALLOCATE(payment.customerId), allocateBody(payment), once(key));
-  return { ids: rows(record(data).data).map(({ id }) => text(id)), paymentNo: null };
+  return { ids: listOf<OrderPayment>(data).map(({ id }) => text(id)), paymentNo: null };
 }
 
 async function applyInvoicePayment(payment: DocumentPayment, key: string): Promise<PaymentResult> {
   const path = isLocalBackend() ? EP.PAYMENTS.APPLY_ORDER : EP.PAYMENTS.APPLY_INVOICE;
   const { data } = await api.post<unknown>(path(payment.invoiceId), applyBody(payment), once(key));
-  const { id, payment_no: number } = record(record(data).payment);
+  const { id, payment_no: number } = record(record<{ payment: { id: string; payment_no: string } }>(data).payment);
   return { ids: id === undefined ? [] : [text(id)], paymentNo: str(number) };
 }
 
@@ -205,7 +206,7 @@ function tenderBody(tender: TenderInput) {
 }
 
 export function mapCollection(wire: unknown): Collection {
-  const collection = record(wire);
+  const collection = record<CollectionRecord>(wire);
   const allocations = rows(collection.allocations).map(mapAllocation);
   const payNo = allocations[0]?.payNo ?? null;
   const number = str(collection.collection_no);
@@ -223,7 +224,7 @@ export function mapCollection(wire: unknown): Collection {
     paymentIds: ids.length > 0 ? ids : allocations.flatMap(({ paymentId }) => paymentId ?? []),
     no: number ?? payNo ?? str(collection.source_ref),
     date: str(collection.payment_date),
-    method: str(record(collection.payment_method).name),
+    method: nameOf(collection.payment_method),
     reference: str(collection.reference_no),
     total,
     appliedTotal: num(collection.applied_total ?? total),
@@ -242,7 +243,7 @@ export function mapCollection(wire: unknown): Collection {
   };
 }
 
-function mapAllocation(taken: JsonObject): CollectionAllocation {
+function mapAllocation(taken: Untrusted<CollectionRecord['allocations'][number]>): CollectionAllocation {
   return {
     paymentId: text(taken.payment_id) || null,
     invoiceId: text(taken.invoice_id) || null,
@@ -263,7 +264,7 @@ function invoiceLabel(count: number, allocations: readonly CollectionAllocation[
   return count === 1 && number ? number : counted(count, docNoun());
 }
 
-function mapPayable(wire: JsonObject): PayableDoc {
+function mapPayable(wire: Untrusted<OrderInvoice>): PayableDoc {
   return {
     id: text(wire.id),
     invoiceNo: str(wire.invoice_no),

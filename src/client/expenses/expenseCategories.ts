@@ -1,6 +1,7 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { record, rows, text } from '@/rules/wire';
+import type { ExpenseCategoryRecord } from '@/rules/records/ExpenseRecord';
+import { listOf, text } from '@/rules/wire';
 
 export interface ExpenseCategory {
   id: string;
@@ -10,7 +11,7 @@ export interface ExpenseCategory {
 /** Those that an expense can have. */
 export async function fetchExpenseCategories(): Promise<ExpenseCategory[]> {
   const { data } = await api.get<unknown>(EP.EXPENSES.CATEGORIES, { params: { is_active: 1, per_page: 100 } });
-  return rows(Array.isArray(data) ? data : record(data).data)
+  return listOf<ExpenseCategoryRecord>(data)
     .filter((category) => category.is_active !== false)
     .map(({ id, name }) => ({ id: text(id), name: text(name) }));
 }

@@ -2,7 +2,9 @@ import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { recordOf } from '@/client/http/recordOf';
 import { pesosToCentavos } from '@/rules/money';
-import { bool, num, pageOf, record, str, text, type Page } from '@/rules/wire';
+import { personName } from '@/rules/personName';
+import type { ExpenseRecord } from '@/rules/records/ExpenseRecord';
+import { bool, nameOf, num, pageOf, record, str, text, type Page } from '@/rules/wire';
 
 /** What the shop has paid for something. In pesos. */
 export interface Expense {
@@ -103,8 +105,8 @@ function twoDecimals(pesos: number): string {
 }
 
 export function mapExpense(wire: unknown): Expense {
-  const expense = record(wire);
-  const decider = nameOf(expense.void_authorized_by);
+  const expense = record<ExpenseRecord>(wire);
+  const decider = personName(expense.void_authorized_by);
   const isDecided = decider !== null && expense.void_status !== 'pending';
   return {
     id: text(expense.id),
@@ -114,22 +116,17 @@ export function mapExpense(wire: unknown): Expense {
     total: num(expense.total_amount),
     date: str(expense.expense_date),
     status: text(expense.status),
-    category: str(record(expense.category).name),
+    category: nameOf(expense.category),
     vendor: str(expense.vendor),
     reference: str(expense.reference_no),
-    method: str(record(expense.payment_method).name),
+    method: nameOf(expense.payment_method),
     notes: str(expense.notes),
     fromTill: bool(expense.deducts_from_till, false),
     shiftNo: str(record(expense.pos_session).session_no),
-    recordedBy: nameOf(expense.created_by),
+    recordedBy: personName(expense.created_by),
     approvedAt: str(expense.approved_at),
     rejectionReason: str(expense.rejection_reason),
     voidReason: str(expense.void_reason),
     voidDecision: isDecided ? { approved: expense.void_status !== 'rejected', by: decider } : null,
   };
-}
-
-function nameOf(person: unknown): string | null {
-  const { first_name: first, last_name: last } = record(person);
-  return [str(first), str(last)].filter(Boolean).join(' ') || null;
 }

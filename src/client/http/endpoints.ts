@@ -178,7 +178,7 @@ export const EP = {
   EXPENSES: {
     LIST: '/expenses',
     CREATE: '/expenses',
-    ONE: (id: string) => `/expenses/${id}`,
+    ONE: (id: string) => path`/expenses/${id}`,
     CATEGORIES: '/expense-categories',
   },
 } as const;

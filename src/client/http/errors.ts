@@ -1,6 +1,7 @@
 import { isAxiosError } from 'axios';
 
-import { isObject, type JsonObject } from '@/rules/jsonObject';
+import { isObject } from '@/rules/jsonObject';
+import { record, type Untrusted } from '@/rules/wire';
 
 /** On a phone or emulator "localhost" is the device itself. */
 const WHAT_TO_DO =
@@ -11,6 +12,14 @@ const WHAT_TO_DO =
 /** In place of the reply to somebody who has left: whoever is signed in now neither sees it nor goes on with it. */
 export class OthersReplyError extends Error {
   override message = 'Somebody else has signed in since then.';
+}
+
+/** What a backend answers in place of what was asked for. */
+interface Refusal {
+  message: string;
+  error_code?: string;
+  /** By field. */
+  errors?: unknown;
 }
 
 /** What a person reads of a failure. */
@@ -53,7 +62,6 @@ export function isNetworkError(error: unknown): boolean {
   return isAxiosError(error) && !error.response && error.request !== undefined;
 }
 
-function replyBody(error: unknown): JsonObject {
-  const body: unknown = isAxiosError(error) ? error.response?.data : undefined;
-  return isObject(body) ? body : {};
+function replyBody(error: unknown): Untrusted<Refusal> {
+  return record(isAxiosError(error) ? error.response?.data : undefined);
 }

@@ -1,7 +1,6 @@
-import { isObject, type JsonObject } from '@/rules/jsonObject';
+import { record, type Untrusted } from '@/rules/wire';
 
 /** The record of a reply, which stands under `data` or is the whole reply. */
-export function recordOf(reply: unknown): JsonObject {
-  const record = isObject(reply) ? (reply.data ?? reply) : null;
-  return isObject(record) ? record : {};
+export function recordOf<T>(reply: unknown): Untrusted<T> {
+  return record(record<{ data: unknown }>(reply).data ?? reply);
 }

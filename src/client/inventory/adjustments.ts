@@ -3,7 +3,8 @@ import { EP } from '@/client/http/endpoints';
 import { newId } from '@/rules/newId';
 import { personName } from '@/rules/personName';
 import { readNumber } from '@/rules/readNumber';
-import { num, numOrNull, pageOf, record, rows, str, text, type Page } from '@/rules/wire';
+import type { AdjustmentRecord, LotsToAdjust } from '@/rules/records/StockRecords';
+import { listOf, nameOf, num, numOrNull, pageOf, record, rows, str, text, type Page } from '@/rules/wire';
 
 /** Without these, nothing can be counted: a product has to be found, and its lots read. */
 export const COUNTING = ['inventory.adjust', 'inventory.read', 'products.read'] as const;
@@ -104,7 +105,7 @@ export async function fetchBatchesForAdjustment(
 export async function submitAdjustment(form: AdjustmentForm, key = newId()): Promise<boolean> {
   const headers = { 'Idempotency-Key': key };
   const { data } = await api.post<unknown>(EP.INVENTORY.ADJUSTMENTS, adjustmentBody(form), { headers });
-  const made = rows(record(data).data);
+  const made = listOf<AdjustmentRecord>(data);
   return made.length > 0 && made.every(({ status }) => status === 'approved');
 }
 
@@ -174,7 +175,7 @@ export function adjustmentBody(form: AdjustmentForm): object {
 }
 
 export function mapAdjustment(wire: unknown): Adjustment {
-  const row = record(wire);
+  const row = record<AdjustmentRecord>(wire);
   const batch = record(row.batch);
   const status = text(row.status);
   return {
@@ -185,10 +186,10 @@ export function mapAdjustment(wire: unknown): Adjustment {
     quantity: num(row.quantity),
     qtyBefore: numOrNull(row.qty_before),
     qtyAfter: numOrNull(row.qty_after),
-    product: str(record(row.product).name) ?? 'Product',
-    variant: str(record(row.variant).name),
-    warehouse: str(record(row.warehouse).name),
-    branch: str(record(row.branch).name),
+    product: nameOf(row.product) ?? 'Product',
+    variant: nameOf(row.variant),
+    warehouse: nameOf(row.warehouse),
+    branch: nameOf(row.branch),
     batch: str(batch.batch_no) ?? str(batch.lot_number),
     reason: str(row.reason),
     reviewNotes: str(row.review_notes),
@@ -200,7 +201,7 @@ export function mapAdjustment(wire: unknown): Adjustment {
 }
 
 export function mapAdjustBatches(wire: unknown): AdjustBatches {
-  const reply = record(wire);
+  const reply = record<LotsToAdjust>(wire);
   return {
     batches: rows(reply.data).map((lot) => ({
       id: text(lot.id),

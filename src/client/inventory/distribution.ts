@@ -1,5 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import type { DistributionRecord } from '@/rules/records/DistributionRecord';
 import { num, pageOf, record, str, text, type Page } from '@/rules/wire';
 
 /** Goods that went to a recipient or came back from one, by lot. */
@@ -73,7 +74,7 @@ export async function fetchDistRecords(filters: DistFilters): Promise<Page<DistR
 /** Those of which something was ever sold. */
 export async function fetchDistCategories(): Promise<DistCategory[]> {
   return pageOf((await api.get<unknown>(EP.DISTRIBUTION.CATEGORIES)).data, (wire) => {
-    const category = record(wire);
+    const category = record<{ id: string; name: string; record_count: number }>(wire);
     return { id: text(category.id), name: str(category.name) ?? 'Category', count: num(category.record_count) };
   }).rows;
 }
@@ -90,7 +91,7 @@ export function distributionChannel(channel: string | null): string {
 }
 
 export function mapDistRecord(wire: unknown): DistRecord {
-  const row = record(wire);
+  const row = record<DistributionRecord>(wire);
   return {
     id: text(row.id),
     batchId: text(row.product_batch_id) || null,

@@ -1,7 +1,8 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { isObject } from '@/rules/jsonObject';
-import { num, record, rows, str } from '@/rules/wire';
+import type { BatchTrace } from '@/rules/records/DistributionRecord';
+import { nameOf, num, record, rows, str } from '@/rules/wire';
 
 import { mapDistRecord, type DistRecord } from './distribution';
 
@@ -47,7 +48,7 @@ export async function fetchBatchCsv(id: string, to: string): Promise<string> {
 }
 
 export function mapBatchTrace(wire: unknown): BatchTraceModel {
-  const reply = record(wire);
+  const reply = record<BatchTrace>(wire);
   const batch = record(reply.batch);
   const product = record(batch.product);
   const recall = record(reply.recall);
@@ -58,12 +59,12 @@ export function mapBatchTrace(wire: unknown): BatchTraceModel {
     batchNo,
     lot: str(batch.lot_number) ?? batchNo,
     product: str(product.name) ?? 'Batch',
-    variant: str(record(batch.variant).name),
+    variant: nameOf(batch.variant),
     genericName,
     sub: [genericName, str(batch.category_name), supplier].filter(Boolean).join(' · ') || null,
     expiry: str(batch.expiry_date),
     supplier,
-    warehouse: str(record(batch.warehouse).name),
+    warehouse: nameOf(batch.warehouse),
     receivedDate: str(batch.received_date),
     received: num(batch.received_quantity),
     remaining: num(batch.remaining_quantity),

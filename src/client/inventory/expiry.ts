@@ -1,8 +1,10 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import { recordOf } from '@/client/http/recordOf';
 import { newId } from '@/rules/newId';
 import { readNumber } from '@/rules/readNumber';
-import { num, numOrNull, pageOf, record, str, text, type Page } from '@/rules/wire';
+import type { ExpiringLotRecord, ExpirySummary } from '@/rules/records/StockRecords';
+import { nameOf, num, numOrNull, pageOf, record, str, text, type Page } from '@/rules/wire';
 
 /** How soon a lot expires. Each window holds those that are sooner, the empty one all of them; only "expired" is apart. */
 export type ExpiryWindow = 'expired' | 'critical' | 'warning' | '';
@@ -48,7 +50,7 @@ export interface DisposalDraft {
 }
 
 export async function fetchExpiry(urgency: ExpiryWindow, page: number): Promise<ExpiryPage> {
-  const reply = record(
+  const reply = record<{ data: unknown; summary: ExpirySummary }>(
     (await api.get<unknown>(EP.INVENTORY.EXPIRY, { params: { page, urgency: urgency || undefined } })).data,
   );
   const summary = record(reply.summary);
@@ -75,15 +77,15 @@ export async function requestDisposal(disposal: DisposalDraft, key = newId()): P
   };
   const headers = { 'Idempotency-Key': key };
   const { data } = await api.post<unknown>(EP.INVENTORY.DISPOSE(lot.id), body, { headers });
-  return record(record(data).data).status === 'approved';
+  return recordOf<{ status: string }>(data).status === 'approved';
 }
 
 export function mapExpiryBatch(wire: unknown): ExpiryEntry {
-  const lot = record(wire);
+  const lot = record<ExpiringLotRecord>(wire);
   const warehouse = record(lot.warehouse);
   return {
     id: text(lot.id),
-    product: str(record(lot.product).name) ?? 'Product',
+    product: nameOf(lot.product) ?? 'Product',
     lot: str(lot.lot_number) ?? str(lot.batch_no),
     expiryDate: str(lot.expiry_date)?.slice(0, 10) ?? null,
     daysLeft: numOrNull(lot.days_until_expiry),

@@ -2,9 +2,29 @@ import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { recordOf } from '@/client/http/recordOf';
 import type { PriceLevel } from '@/client/products/priceLevels';
-import { isObject, type JsonObject } from '@/rules/jsonObject';
+import { isObject } from '@/rules/jsonObject';
 import { personName } from '@/rules/personName';
-import { bool, num, numOrNull, pageOf, record, rows, str, text, type Page } from '@/rules/wire';
+import type {
+  GoodsReceiptDetail,
+  GoodsReceiptItem,
+  GoodsReceiptRecord,
+  LevelPrice,
+  PriceUpdate,
+} from '@/rules/records/GoodsReceiptRecord';
+import {
+  bool,
+  listOf,
+  nameOf,
+  num,
+  numOrNull,
+  pageOf,
+  record,
+  rows,
+  str,
+  text,
+  type Page,
+  type Untrusted,
+} from '@/rules/wire';
 
 import { isPackLine, type ReceiptLine } from './ReceiptLine';
 import { BASE_PRICE_KEY, linePriceUpdate } from './receiptPrices';
@@ -80,14 +100,17 @@ export async function fetchSuppliers(search: string): Promise<Option[]> {
 async function fetchOptions(path: string, unnamed: string, search = ''): Promise<Option[]> {
   const params = { active_only: 1, per_page: 100, search: search || undefined };
   const { data: reply } = await api.get<unknown>(path, { params });
-  return pageOf(reply, (row) => ({ id: text(record(row).id), name: str(record(row).name) ?? unnamed })).rows;
+  return listOf<Option>(reply).map(({ id, name }) => ({ id: text(id), name: str(name) ?? unnamed }));
 }
 
 export async function fetchReceipts(
   filters: ReceiptFilters,
 ): Promise<Page<ReceiptSummary> & { counts: ReceiptCounts | null }> {
   const { data: reply } = await api.get<unknown>(EP.INVENTORY.RECEIPTS, { params: { per_page: 25, ...filters } });
-  return { ...pageOf(reply, mapReceipt), counts: mapReceiptCounts(record(reply).status_counts) };
+  return {
+    ...pageOf(reply, mapReceipt),
+    counts: mapReceiptCounts(record<{ status_counts: unknown }>(reply).status_counts),
+  };
 }
 
 export async function fetchReceipt(id: string): Promise<ReceiptDetail> {
@@ -98,7 +121,7 @@ export async function fetchReceipt(id: string): Promise<ReceiptDetail> {
 /** Gives the new receipt's id. New prices travel only where the levels are passed. */
 export async function createReceipt(draft: ReceiptDraft, levels?: readonly PriceLevel[]): Promise<string> {
   const { data: reply } = await api.post<unknown>(EP.INVENTORY.RECEIPTS, receiptBody(draft, levels));
-  return text(recordOf(reply).id);
+  return text(recordOf<GoodsReceiptRecord>(reply).id);
 }
 
 export async function updateReceipt(id: string, draft: ReceiptDraft, levels?: readonly PriceLevel[]): Promise<void> {
@@ -146,14 +169,14 @@ function given(typed: string): string | undefined {
 }
 
 export function mapReceipt(wire: unknown): ReceiptSummary {
-  const receipt = record(wire);
+  const receipt = record<GoodsReceiptRecord>(wire);
   return {
     id: text(receipt.id),
     receiptNo: str(receipt.receipt_no),
-    supplier: str(record(receipt.supplier).name) ?? str(receipt.supplier_name),
+    supplier: nameOf(receipt.supplier) ?? str(receipt.supplier_name),
     referenceNo: str(receipt.reference_no),
     receivedDate: str(receipt.received_date),
-    warehouse: str(record(receipt.warehouse).name),
+    warehouse: nameOf(receipt.warehouse),
     status: str(receipt.status) ?? 'draft',
     total: num(receipt.total_amount),
     lines: numOrNull(receipt.items_count),
@@ -162,19 +185,20 @@ export function mapReceipt(wire: unknown): ReceiptSummary {
 
 export function mapReceiptCounts(wire: unknown): ReceiptCounts | null {
   if (!isObject(wire)) return null;
-  const draft = num(wire.draft);
-  const confirmed = num(wire.confirmed);
+  const counts: Untrusted<ReceiptCounts> = wire;
+  const draft = num(counts.draft);
+  const confirmed = num(counts.confirmed);
   return { draft, confirmed, all: draft + confirmed };
 }
 
-export function mapReceiptDetail(receipt: JsonObject): ReceiptDetail {
+export function mapReceiptDetail(receipt: Untrusted<GoodsReceiptDetail>): ReceiptDetail {
   const summary = mapReceipt(receipt);
   return {
     ...summary,
     supplierId: str(receipt.supplier_id),
     receivedDate: summary.receivedDate?.slice(0, 10) ?? '',
     warehouseId: text(receipt.warehouse_id),
-    branch: str(record(receipt.branch).name),
+    branch: nameOf(receipt.branch),
     notes: str(receipt.notes),
     createdBy: personName(receipt.created_by ?? receipt.createdBy),
     createdAt: str(receipt.created_at),
@@ -185,7 +209,7 @@ export function mapReceiptDetail(receipt: JsonObject): ReceiptDetail {
 }
 
 export function mapDetailLine(wire: unknown): ReceiptLine {
-  const item = record(wire);
+  const item = record<GoodsReceiptItem>(wire);
   const product = record(item.product);
   const qty = num(item.quantity);
   const unitCost = num(item.unit_cost);
@@ -211,7 +235,7 @@ export function mapDetailLine(wire: unknown): ReceiptLine {
 }
 
 function stagedPrices(wire: unknown): Record<string, string> | null {
-  const update = record(wire);
+  const update = record<PriceUpdate>(wire);
   const base = numOrNull(update.selling_price);
   const prices = { ...(base !== null && { [BASE_PRICE_KEY]: base }), ...levelPrices(update.price_levels) };
   const typed = Object.entries(prices).map(([key, price]) => [key, price.toFixed(2)]);
@@ -220,7 +244,7 @@ function stagedPrices(wire: unknown): Record<string, string> | null {
 
 function levelPrices(wire: unknown): Record<string, number> {
   return Object.fromEntries(
-    rows(wire).flatMap((level) => {
+    rows<LevelPrice>(wire).flatMap((level) => {
       const id = text(level.price_level_id ?? level.id);
       return id === '' ? [] : [[id, num(level.price ?? record(level.pivot).price)]];
     }),

@@ -1,7 +1,9 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import { personName } from '@/rules/personName';
+import type { MovementRecord } from '@/rules/records/StockRecords';
 import { roundQty } from '@/rules/roundQty';
-import { num, numOrNull, pageOf, record, str, text, type Page } from '@/rules/wire';
+import { nameOf, num, numOrNull, pageOf, record, str, text, type Page } from '@/rules/wire';
 
 /** Goods that came or went. */
 export interface MovementEntry {
@@ -79,24 +81,23 @@ export async function fetchMovements(filter: MovementFilter): Promise<Page<Movem
 }
 
 export function mapMovement(wire: unknown): MovementEntry {
-  const moved = record(wire);
-  const person = record(moved.created_by);
-  const variant = str(record(moved.variant).name);
+  const moved = record<MovementRecord>(wire);
+  const variant = nameOf(moved.variant);
   const type = str(moved.type) ?? '';
   return {
     id: text(moved.id),
     productId: text(moved.product_id) || null,
-    product: [str(record(moved.product).name) ?? 'Product', variant].filter(Boolean).join(' — '),
+    product: [nameOf(moved.product) ?? 'Product', variant].filter(Boolean).join(' — '),
     type,
     typeLabel: labelOf(type),
     qty: num(moved.qty),
     qtyBefore: numOrNull(moved.qty_before),
     qtyAfter: numOrNull(moved.qty_after),
-    warehouse: str(record(moved.warehouse).name),
+    warehouse: nameOf(moved.warehouse),
     ref: referenceOf(str(moved.reference_type), text(moved.reference_id)),
     lot: str(moved.lot_number) ?? str(record(moved.batch).lot_number),
     at: str(moved.transacted_at),
-    by: [str(person.first_name), str(person.last_name)].filter(Boolean).join(' ') || null,
+    by: personName(moved.created_by),
     notes: str(moved.notes),
   };
 }

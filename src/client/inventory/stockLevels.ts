@@ -1,4 +1,5 @@
 import { api } from '@/client/http/api';
+import type { StockLevelRecord } from '@/rules/records/StockRecords';
 import { num, numOrNull, pageOf, record, str, text, type Page } from '@/rules/wire';
 
 export type StockFilter = '' | 'low' | 'out';
@@ -33,12 +34,12 @@ export async function fetchStockLevels({ page = 1, search, filter }: StockQuery 
 
 export async function fetchLowStockCount(): Promise<LowStockCounts> {
   const { data } = await api.get<unknown>('/inventory/low-stock');
-  const counts = record(data);
+  const counts = record<{ count: number; out_of_stock_count: number }>(data);
   return { low: num(counts.count), out: num(counts.out_of_stock_count) };
 }
 
 export function mapStockRow(wire: unknown) {
-  const row = record(wire);
+  const row = record<StockLevelRecord>(wire);
   const product = record(row.product);
   const warehouse = record(row.warehouse);
   const qtyOnHand = num(row.qty_on_hand);

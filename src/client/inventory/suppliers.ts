@@ -65,7 +65,7 @@ export async function deleteSupplier(id: string): Promise<void> {
 }
 
 export function mapSupplier(wire: unknown): SupplierRow {
-  const supplier = record(wire);
+  const supplier = record<SupplierRecord>(wire);
   return {
     id: text(supplier.id),
     name: str(supplier.name) ?? 'Supplier',

@@ -3,10 +3,11 @@ import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { recordOf } from '@/client/http/recordOf';
 import { isLocalBackend } from '@/rules/activeMode';
-import type { JsonObject } from '@/rules/jsonObject';
 import { pesos, pesosToCentavos } from '@/rules/money';
 import { personName } from '@/rules/personName';
-import { num, pageOf, record, rows, str, text, type Page } from '@/rules/wire';
+import type { OrderDocument, SalesOrderItem } from '@/rules/records/SalesOrder';
+import type { BranchRecord } from '@/rules/records/SettingsRecords';
+import { num, pageOf, record, rows, str, text, type Page, type Untrusted } from '@/rules/wire';
 
 import { mapItem, mapPayment, type OrderItem, type OrderPayment } from './orders';
 
@@ -75,7 +76,7 @@ export async function fetchInvoices({ status, search, page }: InvoiceFilters): P
 /** In local mode the order itself is the document. */
 export async function fetchInvoice(id: string): Promise<InvoiceDetail> {
   const path = isLocalBackend() ? EP.ORDERS.DOCUMENT : EP.INVOICES.ONE;
-  return mapInvoiceDetail(recordOf((await api.get<unknown>(path(id))).data));
+  return mapInvoiceDetail((await api.get<unknown>(path(id))).data);
 }
 
 export async function generateInvoice(orderId: string): Promise<void> {
@@ -94,7 +95,7 @@ export function shippingOf({ total, subtotal, discountAmount }: InvoiceDetail): 
 }
 
 export function mapInvoiceSummary(wire: unknown): InvoiceListRow {
-  const invoice = record(wire);
+  const invoice = record<OrderDocument>(wire);
   return {
     id: text(invoice.id),
     invoiceNo: str(invoice.invoice_no),
@@ -111,7 +112,8 @@ export function mapInvoiceSummary(wire: unknown): InvoiceListRow {
   };
 }
 
-export function mapInvoiceDetail(invoice: JsonObject): InvoiceDetail {
+export function mapInvoiceDetail(reply: unknown): InvoiceDetail {
+  const invoice = recordOf<OrderDocument>(reply);
   const customer = record(invoice.customer);
   return {
     ...mapInvoiceSummary(invoice),
@@ -136,7 +138,7 @@ export function mapInvoiceDetail(invoice: JsonObject): InvoiceDetail {
 }
 
 /** The line's own words come first: they are what was agreed on. */
-function mapLine(line: JsonObject, position: number): OrderItem {
+function mapLine(line: Untrusted<SalesOrderItem>, position: number): OrderItem {
   const item = mapItem(line);
   return {
     ...item,
@@ -146,7 +148,7 @@ function mapLine(line: JsonObject, position: number): OrderItem {
   };
 }
 
-function mapBranch(branch: JsonObject): InvoiceBranch {
+function mapBranch(branch: Untrusted<BranchRecord>): InvoiceBranch {
   const parts = [branch.address_line1, branch.address_line2, branch.city];
   return {
     name: str(branch.name) ?? '',

@@ -3,6 +3,7 @@ import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { recordOf } from '@/client/http/recordOf';
 import { isLocalBackend } from '@/rules/activeMode';
+import type { OrderInvoice, SalesOrder } from '@/rules/records/SalesOrder';
 import { num, record, str, text } from '@/rules/wire';
 
 /** An order as it is asked for. Money is in pesos. */
@@ -80,11 +81,13 @@ export async function completeOrder(order: SoldOrderInput, key: string): Promise
 }
 
 async function post(path: string, body: object, key: string) {
-  return recordOf((await api.post<unknown>(path, body, { headers: { 'Idempotency-Key': key } })).data);
+  return recordOf<{ order: SalesOrder; invoice: OrderInvoice }>(
+    (await api.post<unknown>(path, body, { headers: { 'Idempotency-Key': key } })).data,
+  );
 }
 
 function savedOrder(reply: unknown): SavedOrder {
-  const { id, order_no: number, total } = record(reply);
+  const { id, order_no: number, total } = record<SalesOrder>(reply);
   return { orderId: text(id), orderNo: str(number), total: num(total) };
 }
 

@@ -2,11 +2,19 @@ import { customerName } from '@/client/customers/customers';
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { recordOf } from '@/client/http/recordOf';
-import type { JsonObject } from '@/rules/jsonObject';
 import { pesos, pesosToCentavos, roundCentavos } from '@/rules/money';
 import { termsLabel } from '@/rules/paymentTerms';
 import { personName } from '@/rules/personName';
-import { num, pageOf, record, rows, str, text, type Page } from '@/rules/wire';
+import type { CustomerRef } from '@/rules/records/CustomerRecord';
+import type {
+  CreditCheckResult,
+  OrderPayment as OrderPaymentRecord,
+  OrderSettlement,
+  SalesOrder,
+  SalesOrderDetail,
+  SalesOrderItem,
+} from '@/rules/records/SalesOrder';
+import { nameOf, num, pageOf, record, rows, str, text, type Page, type Untrusted } from '@/rules/wire';
 
 /** An order as its list shows it. Money is in pesos. */
 export interface OrderListRow {
@@ -177,7 +185,7 @@ export function isCreditNote({ id }: OrderPayment): boolean {
 }
 
 export function mapOrderSummary(wire: unknown): OrderListRow {
-  const order = record(wire);
+  const order = record<SalesOrder>(wire);
   const invoice = record(order.invoice);
   return {
     id: text(order.id),
@@ -193,7 +201,7 @@ export function mapOrderSummary(wire: unknown): OrderListRow {
 }
 
 export function mapOrder(reply: unknown): OrderDetail {
-  const order = recordOf(reply);
+  const order = recordOf<SalesOrderDetail>(reply);
   const { no, status, paymentStatus, orderDate, total } = mapOrderSummary(order);
   const invoice = order.invoice ?? order.settlement;
   return {
@@ -215,8 +223,8 @@ export function mapOrder(reply: unknown): OrderDetail {
     notes: str(order.notes),
     createdBy: personName(order.created_by ?? order.createdBy),
     discountApprovedBy: personName(order.discount_approved_by),
-    warehouse: str(record(order.warehouse).name),
-    branch: str(record(order.branch).name),
+    warehouse: nameOf(order.warehouse),
+    branch: nameOf(order.branch),
     customer: order.customer ? mapOrderCustomer(record(order.customer)) : null,
     items: rows(order.items).map(mapItem),
     invoice: invoice ? mapInvoice(record(invoice)) : null,
@@ -224,24 +232,23 @@ export function mapOrder(reply: unknown): OrderDetail {
   };
 }
 
-function mapOrderCustomer(customer: JsonObject): OrderCustomer {
+function mapOrderCustomer(customer: Untrusted<CustomerRef>): OrderCustomer {
   const phone = str(customer.mobile) ?? str(customer.phone);
-  const level = record(customer.preferred_price_level ?? customer.preferredPriceLevel);
   return {
     id: text(customer.id),
     name: customerName(customer),
     meta: [str(customer.customer_no), phone, termsLabel(str(customer.payment_terms))].filter(Boolean).join(' · '),
-    preferredLevel: str(level.name),
+    preferredLevel: nameOf(customer.preferred_price_level ?? customer.preferredPriceLevel),
   };
 }
 
-export function mapItem(item: JsonObject): OrderItem {
+export function mapItem(item: Untrusted<SalesOrderItem>): OrderItem {
   const product = record(item.product);
   const batch = record(item.batch);
   return {
     id: text(item.id),
     name: str(product.name) ?? str(item.description) ?? 'Item',
-    variant: str(record(item.variant).name),
+    variant: nameOf(item.variant),
     qty: num(item.quantity),
     unit: str(item.unit) ?? str(product.base_unit),
     price: num(item.unit_price),
@@ -250,11 +257,11 @@ export function mapItem(item: JsonObject): OrderItem {
     lot: str(batch.lot_number) ?? str(batch.batch_no),
     expiry: str(batch.expiry_date),
     returned: num(item.returned_quantity),
-    priceLevel: str(record(item.price_level ?? item.priceLevel).name),
+    priceLevel: nameOf(item.price_level ?? item.priceLevel),
   };
 }
 
-function mapInvoice(invoice: JsonObject): OrderInvoice {
+function mapInvoice(invoice: Untrusted<OrderSettlement>): OrderInvoice {
   return {
     id: text(invoice.id),
     no: str(invoice.invoice_no),
@@ -271,10 +278,10 @@ function mapInvoice(invoice: JsonObject): OrderInvoice {
   };
 }
 
-export function mapPayment(payment: JsonObject): OrderPayment {
+export function mapPayment(payment: Untrusted<OrderPaymentRecord>): OrderPayment {
   return {
     id: text(payment.id),
-    method: str(record(payment.payment_method ?? payment.paymentMethod).name) ?? 'Payment',
+    method: nameOf(payment.payment_method ?? payment.paymentMethod) ?? 'Payment',
     amount: num(payment.amount),
     change: num(payment.change_amount),
     reference: str(payment.reference_no),
@@ -283,7 +290,7 @@ export function mapPayment(payment: JsonObject): OrderPayment {
 }
 
 export function mapCreditCheck(reply: unknown): OrderCreditCheck {
-  const check = recordOf(reply);
+  const check = recordOf<CreditCheckResult>(reply);
   return {
     applicable: check.applicable === true,
     allowed: check.allowed !== false,

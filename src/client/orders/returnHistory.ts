@@ -1,8 +1,8 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import type { JsonObject } from '@/rules/jsonObject';
 import { personName } from '@/rules/personName';
-import { num, record, rows, str, text } from '@/rules/wire';
+import type { OrderReturn, ReturnHistory as Returned } from '@/rules/records/ReturnRecord';
+import { nameOf, num, record, rows, str, text, type Untrusted } from '@/rules/wire';
 
 /** The returns of one order or register sale, the newest first. Money is in pesos. */
 export interface ReturnHistory {
@@ -24,6 +24,8 @@ export interface ReturnEntry {
   approvedBy: string | null;
 }
 
+type Returns = Returned<OrderReturn>;
+
 export async function fetchOrderReturns(orderId: string): Promise<ReturnHistory> {
   return mapReturns((await api.get<unknown>(EP.ORDERS.RETURNS(orderId))).data);
 }
@@ -41,7 +43,7 @@ export async function rejectOrderReturn(orderId: string, returnId: string, reaso
 }
 
 export function mapReturns(reply: unknown): ReturnHistory {
-  const { data, summary: sums } = record(reply);
+  const { data, summary: sums } = record<Returns>(reply);
   const returns = rows(data).map(mapReturn);
   const summary = record(sums);
   return {
@@ -51,7 +53,7 @@ export function mapReturns(reply: unknown): ReturnHistory {
   };
 }
 
-function mapReturn(wire: JsonObject): ReturnEntry {
+function mapReturn(wire: Untrusted<OrderReturn>): ReturnEntry {
   return {
     id: text(wire.id),
     no: str(wire.return_no) ?? 'Return',
@@ -61,7 +63,7 @@ function mapReturn(wire: JsonObject): ReturnEntry {
     creditAction: str(wire.credit_action),
     createdAt: str(wire.requested_at) ?? str(wire.created_at),
     items: rows(wire.items).map((item) => ({
-      name: str(item.product_name) ?? str(record(item.product).name) ?? 'Item',
+      name: str(item.product_name) ?? nameOf(item.product) ?? 'Item',
       qty: num(item.quantity_returned),
       value: num(item.return_value),
     })),

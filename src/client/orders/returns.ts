@@ -1,11 +1,15 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { recordOf } from '@/client/http/recordOf';
-import type { JsonObject } from '@/rules/jsonObject';
 import { pesosToCentavos } from '@/rules/money';
+import type {
+  ReturnableLine as ReturnableLineRecord,
+  ReturnListRow,
+  ReturnOutcome as ReturnOutcomeRecord,
+} from '@/rules/records/ReturnRecord';
 import type { RefundedLine } from '@/rules/refundFor';
 import { roundQty } from '@/rules/roundQty';
-import { num, pageOf, record, rows, str, text, type Page } from '@/rules/wire';
+import { listOf, nameOf, num, pageOf, record, str, text, type Page, type Untrusted } from '@/rules/wire';
 
 /** A register sale or an order, of which goods come back. */
 export interface ReturnSource {
@@ -87,14 +91,16 @@ const PATHS = { pos: EP.POS, order: EP.ORDERS };
 /** A sale shows all of its lines, an order those with something left. */
 export async function fetchReturnable({ kind, id }: ReturnSource): Promise<ReturnableLine[]> {
   const { data } = await api.get<unknown>(PATHS[kind].RETURNABLE(id));
-  const lines = rows(record(data).data ?? data).map(mapReturnable);
+  const lines = listOf(data).map(mapReturnable);
   return kind === 'pos' ? lines : lines.filter(({ returnable }) => returnable > 0);
 }
 
 export async function processReturn(draft: ReturnDraft): Promise<ReturnOutcome> {
   const { kind, id } = draft.source;
   const headers = { 'Idempotency-Key': draft.key };
-  const made = recordOf((await api.post<unknown>(PATHS[kind].RETURNS(id), returnBody(draft), { headers })).data);
+  const made = recordOf<ReturnOutcomeRecord>(
+    (await api.post<unknown>(PATHS[kind].RETURNS(id), returnBody(draft), { headers })).data,
+  );
   return {
     returnNo: str(made.return_no),
     pending: made.approval_status === 'pending',
@@ -125,10 +131,10 @@ export async function fetchReturns(filters: ReturnFilters): Promise<Page<ReturnR
   return pageOf((await api.get<unknown>(EP.RETURNS, { params })).data, mapReturnRow);
 }
 
-function mapReturnable(wire: JsonObject): ReturnableLine {
+function mapReturnable(wire: Untrusted<ReturnableLineRecord>): ReturnableLine {
   const names = [
-    str(wire.product_name) ?? str(record(wire.product).name) ?? 'Item',
-    str(wire.variant_name) ?? str(record(wire.variant).name),
+    str(wire.product_name) ?? nameOf(wire.product) ?? 'Item',
+    str(wire.variant_name) ?? nameOf(wire.variant),
   ];
   const [quantity, returnable] = [num(wire.quantity), num(wire.returnable_quantity)];
   return {
@@ -146,7 +152,7 @@ function mapReturnable(wire: JsonObject): ReturnableLine {
 }
 
 function mapReturnRow(wire: unknown): ReturnRow {
-  const row = record(wire);
+  const row = record<ReturnListRow>(wire);
   return {
     id: text(row.id),
     source: row.source === 'pos' ? 'pos' : 'order',

@@ -1,7 +1,8 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { amountOf } from '@/rules/amountOf';
-import { num, numOrNull, pageOf, record, str, text, type Page } from '@/rules/wire';
+import type { BranchProductRecord } from '@/rules/records/CatalogueRecords';
+import { nameOf, num, numOrNull, pageOf, record, str, text, type Page } from '@/rules/wire';
 
 /** A product as the session's branch sells it. Prices are in pesos. */
 export interface BranchProductModel {
@@ -59,11 +60,11 @@ export async function removeBranchProduct(id: string): Promise<void> {
 /** Tells how many are new to the branch. */
 export async function bulkAssignBranchProducts(productIds: readonly string[]): Promise<number> {
   const { data } = await api.post<unknown>(EP.PRODUCTS.BRANCH_BULK, { product_ids: productIds });
-  return num(record(data).assigned_count);
+  return num(record<{ assigned_count: number }>(data).assigned_count);
 }
 
 export function mapBranchProduct(wire: unknown): BranchProductModel {
-  const row = record(wire);
+  const row = record<BranchProductRecord>(wire);
   const product = record(row.product);
   const defaultPrice = num(product.selling_price);
   const branchPrice = numOrNull(row.selling_price);
@@ -71,7 +72,7 @@ export function mapBranchProduct(wire: unknown): BranchProductModel {
     id: text(row.product_id) || text(product.id),
     name: text(product.name),
     sku: str(product.sku),
-    category: str(record(product.category).name),
+    category: nameOf(product.category),
     defaultPrice,
     branchPrice,
     effectivePrice: numOrNull(row.effective_price) ?? branchPrice ?? defaultPrice,

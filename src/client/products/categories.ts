@@ -1,7 +1,8 @@
 import { allPages } from '@/client/http/allPages';
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { num, pageOf, record, rows, str, text } from '@/rules/wire';
+import type { CategoryRecord } from '@/rules/records/CatalogueRecords';
+import { nameOf, num, pageOf, record, rows, str, text } from '@/rules/wire';
 
 export interface CategoryModel {
   id: string;
@@ -51,13 +52,13 @@ export async function deleteCategory(id: string): Promise<void> {
 }
 
 function mapCategory(wire: unknown): CategoryModel {
-  const category = record(wire);
+  const category = record<CategoryRecord>(wire);
   return {
     id: text(category.id),
     name: text(category.name),
     description: str(category.description),
     parentId: text(category.parent_id) || null,
-    parentName: str(record(category.parent).name),
+    parentName: nameOf(category.parent),
     childCount: rows(category.children).length,
     sortOrder: num(category.sort_order),
     isActive: category.is_active !== false,

@@ -2,7 +2,8 @@ import { allPages } from '@/client/http/allPages';
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { DAY, phDayKey, type Instant } from '@/rules/businessTime';
-import { num, numOrNull, pageOf, record, str, text } from '@/rules/wire';
+import type { LotRecord } from '@/rules/records/ProductRecord';
+import { nameOf, num, numOrNull, pageOf, record, str, text } from '@/rules/wire';
 
 import type { StockTone } from './stockTone';
 
@@ -50,12 +51,12 @@ export async function updateBatch(productId: string, { id, lot, expiry }: BatchD
 }
 
 function mapBatch(wire: unknown): BatchModel {
-  const lot = record(wire);
+  const lot = record<LotRecord>(wire);
   return {
     id: text(lot.id),
     batchNo: str(lot.batch_no),
     lot: str(lot.lot_number),
-    branch: str(record(lot.branch).name),
+    branch: nameOf(lot.branch),
     received: str(lot.received_date),
     expiry: str(lot.expiry_date),
     remaining: num(lot.remaining_quantity),

@@ -1,7 +1,7 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { isObject } from '@/rules/jsonObject';
-import { bool, num, str, text } from '@/rules/wire';
+import type { PriceLevelRecord } from '@/rules/records/CatalogueRecords';
+import { bool, num, pageOf, record, str, text } from '@/rules/wire';
 
 export interface PriceLevel {
   id: string;
@@ -42,8 +42,7 @@ export const NEW_LEVEL: LevelDraft = {
 /** Those in use, in the order that the shop gave them. */
 export async function fetchPriceLevels(): Promise<PriceLevel[]> {
   const { data: reply } = await api.get<unknown>(EP.PRODUCTS.PRICE_LEVELS);
-  const rows: unknown[] = isObject(reply) && Array.isArray(reply.data) ? reply.data : [];
-  return rows.map((row) => mapPriceLevel(row)).filter(({ isActive }) => isActive);
+  return pageOf(reply, mapPriceLevel).rows.filter(({ isActive }) => isActive);
 }
 
 export async function savePriceLevel(draft: LevelDraft): Promise<void> {
@@ -56,7 +55,7 @@ export async function deletePriceLevel(id: string): Promise<void> {
 }
 
 export function mapPriceLevel(wire: unknown): PriceLevel {
-  const level = isObject(wire) ? wire : {};
+  const level = record<PriceLevelRecord>(wire);
   return {
     id: text(level.id),
     name: text(level.name),

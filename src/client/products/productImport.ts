@@ -3,8 +3,8 @@ import { isAxiosError } from 'axios';
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { fileForm, type NamedFile } from '@/platform/fileForm';
-import { isObject } from '@/rules/jsonObject';
-import { num, record, rows, str, text } from '@/rules/wire';
+import type { ImportPreviewReply, ImportReply } from '@/rules/records/CatalogueRecords';
+import { num, record, rows, str, text, type Untrusted } from '@/rules/wire';
 
 export interface ImportPreview {
   total: number;
@@ -44,7 +44,7 @@ export async function fetchImportTemplate(): Promise<string> {
 
 export async function previewImport(file: NamedFile): Promise<ImportPreview> {
   const { data } = await api.post<unknown>(EP.PRODUCTS.IMPORT_PREVIEW, fileForm('file', file), UPLOAD);
-  const { summary, products, has_more } = record(data);
+  const { summary, products, has_more } = record<ImportPreviewReply>(data);
   const listed = rows(products);
   const { total_products: total, unnamed_rows: unnamed } = record(summary);
   return {
@@ -67,8 +67,8 @@ export async function runImport(file: NamedFile): Promise<ImportResult> {
 }
 
 export function toImportResult(reply: unknown, accepted: boolean): ImportResult {
-  const body = record(reply);
-  const results = isObject(body.results) ? body.results : {};
+  const body = record<ImportReply>(reply);
+  const results = record(body.results);
   return {
     success: accepted && body.success !== false,
     message: text(body.message) || (accepted ? 'Import complete.' : 'Import failed.'),
@@ -79,6 +79,6 @@ export function toImportResult(reply: unknown, accepted: boolean): ImportResult 
   };
 }
 
-function mapIssue({ row, column, error, message }: Record<string, unknown>): ImportIssue {
+function mapIssue({ row, column, error, message }: Untrusted<ImportIssue & { error: string }>): ImportIssue {
   return { row: num(row), column: text(column), message: str(error) ?? text(message) };
 }

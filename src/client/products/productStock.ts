@@ -1,6 +1,9 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { num, numOrNull, pageOf, record, str, text, type Page } from '@/rules/wire';
+import type { DistributionRecord } from '@/rules/records/DistributionRecord';
+import type { VariantRecord } from '@/rules/records/ProductRecord';
+import type { ProductStockRecord } from '@/rules/records/StockRecords';
+import { nameOf, num, numOrNull, pageOf, record, str, text, type Page } from '@/rules/wire';
 
 /** What a product has at one place. */
 export interface InventoryRow {
@@ -52,15 +55,15 @@ export async function fetchProductDistribution(id: string): Promise<Page<Product
 }
 
 function mapInventoryRow(wire: unknown): InventoryRow {
-  const row = record(wire);
+  const row = record<ProductStockRecord>(wire);
   const onHand = num(row.qty_on_hand);
   const reorderPoint = num(row.reorder_point);
   return {
     id: text(row.id),
-    branch: str(record(row.branch).name),
-    warehouse: str(record(row.warehouse).name),
+    branch: nameOf(row.branch),
+    warehouse: nameOf(row.warehouse),
     warehouseId: text(row.warehouse_id) || null,
-    variant: str(record(row.variant).name),
+    variant: nameOf(row.variant),
     onHand,
     reserved: num(row.qty_reserved),
     reorderPoint,
@@ -70,7 +73,7 @@ function mapInventoryRow(wire: unknown): InventoryRow {
 }
 
 function mapVariant(wire: unknown): ProductVariant {
-  const variant = record(wire);
+  const variant = record<VariantRecord>(wire);
   return {
     id: text(variant.id),
     name: text(variant.name),
@@ -83,7 +86,7 @@ function mapVariant(wire: unknown): ProductVariant {
 }
 
 function mapDistribution(wire: unknown): ProductDistributionEntry {
-  const entry = record(wire);
+  const entry = record<DistributionRecord>(wire);
   return {
     id: text(entry.id),
     recipient: str(entry.recipient_name) ?? 'Recipient',

@@ -3,10 +3,23 @@ import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { recordOf } from '@/client/http/recordOf';
 import { amountOf } from '@/rules/amountOf';
-import { isObject, type JsonObject } from '@/rules/jsonObject';
+import { isObject } from '@/rules/jsonObject';
 import { impliedMarkup, priceFromMarkup } from '@/rules/markup';
 import { isStockedType } from '@/rules/productTypes';
-import { num, numOrNull, pageOf, record, rows, str, text, type Page } from '@/rules/wire';
+import type { DrugDetail, ProductRecord } from '@/rules/records/ProductRecord';
+import {
+  listOf,
+  nameOf,
+  num,
+  numOrNull,
+  pageOf,
+  record,
+  rows,
+  str,
+  text,
+  type Page,
+  type Untrusted,
+} from '@/rules/wire';
 
 import type { PriceLevel } from './priceLevels';
 
@@ -137,7 +150,7 @@ export async function fetchAllProducts(search: string, categoryId: string): Prom
 
 export async function fetchProduct(id: string): Promise<ProductModel> {
   const { data } = await api.get<unknown>(EP.PRODUCTS.ONE(id));
-  const product = recordOf(data);
+  const product = recordOf<ProductRecord>(data);
   // A made-up id can name a list that lies below the same path.
   if (!text(product.id)) throw new Error('Product not found.');
   return mapProduct(product);
@@ -147,7 +160,7 @@ export async function fetchProduct(id: string): Promise<ProductModel> {
 export async function productNameExists(name: string, exceptId?: string): Promise<boolean> {
   const params = { name_exact: name, per_page: 5, picker: true };
   const { data } = await api.get<unknown>(EP.PRODUCTS.LIST, { params });
-  return rows(record(data).data).some(({ id }) => text(id) !== exceptId);
+  return listOf<ProductRecord>(data).some(({ id }) => text(id) !== exceptId);
 }
 
 export async function saveProduct(draft: ProductDraft, levels: readonly PriceLevel[]): Promise<ProductModel> {
@@ -161,11 +174,11 @@ export async function saveProduct(draft: ProductDraft, levels: readonly PriceLev
 /** A "soft" deletion keeps the product out of sight, for its history. */
 export async function deleteProduct(id: string): Promise<'soft' | 'hard'> {
   const { data } = await api.delete<unknown>(EP.PRODUCTS.ONE(id));
-  return record(data).mode === 'soft' ? 'soft' : 'hard';
+  return record<{ mode: string }>(data).mode === 'soft' ? 'soft' : 'hard';
 }
 
 export function mapProduct(wire: unknown): ProductModel {
-  const product = record(wire);
+  const product = record<ProductRecord>(wire);
   const sellingPrice = num(product.selling_price);
   const variants = rows(product.variants);
   return {
@@ -176,7 +189,7 @@ export function mapProduct(wire: unknown): ProductModel {
     type: text(product.type) || 'physical',
     description: str(product.description),
     categoryId: text(product.category_id) || null,
-    categoryName: str(record(product.category).name),
+    categoryName: nameOf(product.category),
     sellingPrice,
     effectivePrice: numOrNull(product.effective_price) ?? sellingPrice,
     costPrice: numOrNull(product.cost_price),
@@ -190,7 +203,7 @@ export function mapProduct(wire: unknown): ProductModel {
     hasVariants: Boolean(product.has_variants) || variants.length > 0,
     isActive: product.is_active !== false,
     taxClass: str(product.tax_class),
-    taxRateName: str(record(product.tax_rate).name),
+    taxRateName: nameOf(product.tax_rate),
     drug: isObject(product.drug_detail) ? mapDrug(product.drug_detail) : null,
     variants: variants.map(({ id, name, sku, selling_price }) => ({
       id: text(id),
@@ -221,7 +234,7 @@ const DRUG_FIELDS = [
   ['manufacturer', 'Manufacturer'],
 ] as const;
 
-function mapDrug(drug: JsonObject): DrugInfo {
+function mapDrug(drug: Untrusted<DrugDetail>): DrugInfo {
   return {
     fields: DRUG_FIELDS.map(([field, l]) => ({ l, v: text(drug[field]) })).filter(({ v }) => v !== ''),
     rx: Boolean(drug.requires_prescription),

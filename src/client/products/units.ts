@@ -1,6 +1,7 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { pageOf, record, str, text } from '@/rules/wire';
+import type { UnitRecord } from '@/rules/records/CatalogueRecords';
+import { listOf, str, text } from '@/rules/wire';
 
 /** A unit that products are counted or packed in; products name it by its name. */
 export interface UnitOption {
@@ -12,7 +13,7 @@ export interface UnitOption {
 
 export async function fetchUnits(): Promise<UnitOption[]> {
   const { data } = await api.get<unknown>(EP.PRODUCTS.UNITS);
-  const units = pageOf(data, record).rows.filter(({ is_active }) => is_active !== false);
+  const units = listOf<UnitRecord>(data).filter(({ is_active }) => is_active !== false);
   return units.map(({ id, name, default_content_unit }) => ({
     id: text(id),
     name: text(name),

@@ -1,6 +1,6 @@
 import { recordOf } from '@/client/http/recordOf';
 import type { PosTransaction, PosTransactionPayment } from '@/rules/records/PosTransaction';
-import { num, record, rows, str, text } from '@/rules/wire';
+import { num, record, rows, str, text, type Untrusted } from '@/rules/wire';
 
 const AMOUNTS = [
   'subtotal',
@@ -16,7 +16,7 @@ const AMOUNTS = [
  * and has words of its own for what a sale has come to.
  */
 export function readSale(reply: unknown): PosTransaction {
-  const sale = recordOf(reply);
+  const sale = recordOf<PosTransaction>(reply);
   if (!isSale(sale)) throw new Error('The reply holds no sale.');
   const status = text(sale.status).toLowerCase();
   const returned = text(sale.return_status).toLowerCase();
@@ -31,7 +31,7 @@ export function readSale(reply: unknown): PosTransaction {
   };
 }
 
-function readPayment({ amount, reference_no: reference, payment_method: method }: Record<string, unknown>) {
+function readPayment({ amount, reference_no: reference, payment_method: method }: Untrusted<PosTransactionPayment>) {
   const { id, name, type } = record(method);
   return {
     amount: num(amount),

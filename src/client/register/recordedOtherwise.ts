@@ -1,5 +1,5 @@
 import { peso } from '@/rules/fmt';
-import type { PosTransaction } from '@/rules/records/PosTransaction';
+import type { PosTransaction, PosTransactionPayment } from '@/rules/records/PosTransaction';
 import { num, record, rows, text } from '@/rules/wire';
 
 import type { PosSaleRequest } from './sales';
@@ -10,7 +10,7 @@ import type { PosSaleRequest } from './sales';
  */
 export function recordedOtherwise(total: number, sent: PosSaleRequest, recorded: PosTransaction): string | null {
   const methods = new Set(sent.payments.map((payment) => payment.payment_method_id));
-  const payments = rows(recorded.payments).map(({ amount, payment_method }) => ({
+  const payments = rows<PosTransactionPayment>(recorded.payments).map(({ amount, payment_method }) => ({
     amount,
     method: record(payment_method),
   }));

@@ -57,7 +57,7 @@ export async function createTransaction(
 
 /** Names the price list as it stands now. */
 export async function fetchPriceSnapshot(options: { timeout?: number } = {}): Promise<{ id: string }> {
-  return { id: text(recordOf((await api.get<unknown>(EP.POS.PRICE_SNAPSHOT, options)).data).id) };
+  return { id: text(recordOf<{ id: string }>((await api.get<unknown>(EP.POS.PRICE_SNAPSHOT, options)).data).id) };
 }
 
 export async function fetchTransactions(params: object): Promise<Page<PosTransaction>> {

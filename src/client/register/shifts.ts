@@ -1,10 +1,9 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import type { TerminalRef } from '@/client/session/storedSession';
-import { isObject } from '@/rules/jsonObject';
 import { personName } from '@/rules/personName';
 import type { PosSession, PosSessionSummary } from '@/rules/records/PosSession';
-import { num, pageOf, str, text, type Page } from '@/rules/wire';
+import { nameOf, num, pageOf, record, str, text, type Page } from '@/rules/wire';
 
 /** A shift as lists show it. Money is in pesos. */
 export interface SessionRow {
@@ -85,12 +84,12 @@ export async function closeSession({ sessionId, closingCash, notes, adminPin }: 
 }
 
 export function mapSessionRow(reply: unknown): SessionRow {
-  const session = isObject(reply) ? reply : {};
+  const session = record<PosSession>(reply);
   return {
     id: text(session.id),
     no: str(session.session_no),
     status: session.status === 'closed' ? 'closed' : 'open',
-    terminal: isObject(session.terminal) ? str(session.terminal.name) : null,
+    terminal: nameOf(session.terminal),
     cashier: personName(session.cashier),
     openedAt: str(session.opened_at),
     closedAt: str(session.closed_at),

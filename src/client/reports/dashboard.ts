@@ -1,8 +1,9 @@
 import { api } from '@/client/http/api';
 import { branchParam } from '@/client/session/branchParam';
 import { formatDate } from '@/rules/displayPrefs';
-import { isObject, type JsonObject } from '@/rules/jsonObject';
-import { num, record, rows, str, text } from '@/rules/wire';
+import { isObject } from '@/rules/jsonObject';
+import type { DashboardRecord, DashboardSummary as SummaryRecord, StockAlert } from '@/rules/records/DashboardRecord';
+import { num, record, rows, str, text, type Untrusted } from '@/rules/wire';
 
 export type DashboardPeriod = '7d' | '30d' | '90d';
 
@@ -17,7 +18,7 @@ export async function fetchDashboard(period: DashboardPeriod): Promise<Dashboard
 }
 
 export function mapDashboard(reply: unknown) {
-  const summary = record(reply);
+  const summary = record<SummaryRecord>(reply);
   const revenue = record(summary.revenue);
   const pos = record(summary.pos);
   const stock = record(summary.inventory_alerts);
@@ -40,14 +41,16 @@ export function mapDashboard(reply: unknown) {
     overdueCount: num(overdue.count),
     overdueAmount: num(overdue.amount),
     overdue30Count: num(overdue.over_30),
-    backup: isObject(summary.backup)
-      ? { lastAt: str(summary.backup.last_at), hasData: !!summary.backup.has_data }
-      : null,
+    backup: isObject(summary.backup) ? mapBackup(summary.backup) : null,
   };
 }
 
+function mapBackup(backup: Untrusted<NonNullable<SummaryRecord['backup']>>) {
+  return { lastAt: str(backup.last_at), hasData: !!backup.has_data };
+}
+
 export function mapDashboardAll(reply: unknown) {
-  const blocks = record(reply);
+  const blocks = record<DashboardRecord>(reply);
   const owed = record(blocks.outstanding_ar);
   const alerts = record(blocks.inventory_alerts);
   return {
@@ -85,11 +88,18 @@ export function mapDashboardAll(reply: unknown) {
       drawerId: str(event.drawer_id),
     })),
     inventoryAlerts: ALERT_LISTS.flatMap((type) =>
-      rows(alerts[type]).map((alert) => ({ type, name: alertName(alert), detail: alertDetail(type, alert) })),
+      rows(alerts[type]).map((alert) => ({
+        type,
+        name: alertName(alert),
+        detail: alertDetail(type, alert),
+      })),
     ),
     ar: {
       total: num(owed.total_outstanding),
-      aging: rows(owed.aging).map((bucket) => ({ label: text(bucket.label), amount: num(bucket.amount) })),
+      aging: rows(owed.aging).map((bucket) => ({
+        label: text(bucket.label),
+        amount: num(bucket.amount),
+      })),
       topUnpaid: rows(owed.top_unpaid).map((customer) => ({
         customerId: str(customer.customer_id),
         name: str(customer.customer_name) ?? 'Customer',
@@ -99,11 +109,11 @@ export function mapDashboardAll(reply: unknown) {
   };
 }
 
-function alertName(alert: JsonObject): string {
+function alertName(alert: Untrusted<StockAlert>): string {
   return [str(alert.product_name) ?? 'Product', str(alert.variant_name)?.trim()].filter(Boolean).join(' · ');
 }
 
-function alertDetail(type: (typeof ALERT_LISTS)[number], alert: JsonObject): string {
+function alertDetail(type: (typeof ALERT_LISTS)[number], alert: Untrusted<StockAlert>): string {
   const state = {
     out_of_stock: () => 'Out of stock',
     low_stock: () => `${Number(num(alert.qty_on_hand).toFixed(2))} left`,
@@ -112,7 +122,7 @@ function alertDetail(type: (typeof ALERT_LISTS)[number], alert: JsonObject): str
   return [str(alert.warehouse_name)?.trim(), state[type]()].filter(Boolean).join(' · ');
 }
 
-function expiry(alert: JsonObject): string {
+function expiry(alert: Untrusted<StockAlert>): string {
   const date = formatDate(str(alert.expiry_date)?.slice(0, 10)) || 'soon';
   const days = alert.days_until_expiry ?? null;
   return days === null ? `Expires ${date}` : `Expires ${date} · ${num(days)}d`;

@@ -1,6 +1,7 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { num, numOrNull, record, rows, str, text } from '@/rules/wire';
+import type { SearchGroupRecord, SearchHit } from '@/rules/records/SearchRecords';
+import { num, numOrNull, record, rows, str, text, type Untrusted } from '@/rules/wire';
 
 export interface SearchRow {
   id: string;
@@ -43,13 +44,13 @@ export function fetchGlobalSearch(search: Search, signal?: AbortSignal): Promise
 
 async function ask({ text: q, type }: Search, signal?: AbortSignal): Promise<SearchGroup[]> {
   const { data } = await api.get<unknown>(EP.SEARCH, { params: { q, ...(type && { type }) }, signal });
-  return rows(record(data).groups).map((group) => {
+  return rows(record<{ groups: SearchGroupRecord[] }>(data).groups).map((group) => {
     const found = text(group.type);
     return { type: found, count: num(group.count), rows: rows(group.rows).map((row) => mapRow(row, found)) };
   });
 }
 
-function mapRow(row: ReturnType<typeof record>, type: string): SearchRow {
+function mapRow(row: Untrusted<SearchHit>, type: string): SearchRow {
   return {
     id: text(row.id),
     title: text(row.title),

@@ -1,5 +1,15 @@
-import type { JsonObject } from '@/rules/jsonObject';
-import { metaPageOf, num, numOrNull, record, rows, str, text, type Page } from '@/rules/wire';
+import type {
+  AgingInvoiceRow,
+  ArPaymentReportRow,
+  CustomerBalanceRow,
+  DiscountReportSummary,
+  DiscountUsageRow,
+  ExpenseReportRow as ExpenseRecordRow,
+  NearExpiryRow,
+  RevenueChartRow,
+  StockReportRow as StockRecordRow,
+} from '@/rules/records/ReportRecords';
+import { listOf, metaPageOf, num, numOrNull, record, rows, str, text, type Page, type Untrusted } from '@/rules/wire';
 
 import { readReport, type ReportQuery } from './readReport';
 import { AGING_BUCKETS } from './summaries';
@@ -36,7 +46,7 @@ type PeriodQuery = PageQuery & { from: string; to: string };
 
 export async function fetchSalesChart(from: string, to: string, grouping: Grouping): Promise<ChartPoint[]> {
   const reply = await readReport('sales/chart', { from, to, group_by: grouping });
-  return rows(Array.isArray(reply) ? reply : record(reply).data).map(mapChart);
+  return listOf(reply).map(mapChart);
 }
 
 export async function fetchArPayments(query: PeriodQuery): Promise<ReportPage<ArPaymentRow>> {
@@ -85,7 +95,10 @@ export async function fetchDiscountReport({
   ...query
 }: PeriodQuery & { typeId?: string; source?: string }): Promise<DiscountReport> {
   const reply = await readPage('discounts', { ...query, discount_type_id: typeId });
-  return { ...reportPage(reply, mapDiscountRow), summary: mapDiscountSummary(record(reply).summary) };
+  return {
+    ...reportPage(reply, mapDiscountRow),
+    summary: mapDiscountSummary(record<{ summary: unknown }>(reply).summary),
+  };
 }
 
 function readPage(path: string, { page = 1, perPage = 25, ...filters }: PageQuery & ReportQuery): Promise<unknown> {
@@ -97,14 +110,17 @@ function unlessAll(choice?: string): string | undefined {
 }
 
 /** Every row is told its position in the whole list. */
-export function reportPage<Row>(reply: unknown, mapRow: (row: JsonObject, position: number) => Row): ReportPage<Row> {
-  const page = metaPageOf(reply, record);
-  const perPage = num(record(record(reply).meta).per_page) || page.rows.length || 25;
+export function reportPage<Sent, Row>(
+  reply: unknown,
+  mapRow: (row: Untrusted<Sent>, position: number) => Row,
+): ReportPage<Row> {
+  const page = metaPageOf(reply, (row) => record<Sent>(row));
+  const perPage = num(record(record<{ meta: { per_page: number } }>(reply).meta).per_page) || page.rows.length || 25;
   const before = (page.page - 1) * perPage;
   return { ...page, perPage, rows: page.rows.map((row, index) => mapRow(row, before + index)) };
 }
 
-function mapChart(point: JsonObject) {
+function mapChart(point: Untrusted<RevenueChartRow>) {
   return {
     /** A day, the Monday of a week, or a month as 2026-03. */
     period: str(point.period) ?? '',
@@ -114,7 +130,7 @@ function mapChart(point: JsonObject) {
   };
 }
 
-function mapArPayment(payment: JsonObject) {
+function mapArPayment(payment: Untrusted<ArPaymentReportRow>) {
   const id = text(payment.id);
   return {
     key: str(payment.group_key) ?? id,
@@ -137,7 +153,7 @@ function mapArPayment(payment: JsonObject) {
   };
 }
 
-function mapExpenseRow(expense: JsonObject) {
+function mapExpenseRow(expense: Untrusted<ExpenseRecordRow>) {
   return {
     id: text(expense.id),
     no: str(expense.expense_no) ?? '—',
@@ -150,7 +166,7 @@ function mapExpenseRow(expense: JsonObject) {
   };
 }
 
-function mapStockRow(level: JsonObject, position: number) {
+function mapStockRow(level: Untrusted<StockRecordRow>, position: number) {
   const sku = str(level.sku);
   const warehouse = str(level.warehouse_name);
   const status: 'out' | 'low' | 'ok' = level.status === 'out' || level.status === 'low' ? level.status : 'ok';
@@ -168,7 +184,7 @@ function mapStockRow(level: JsonObject, position: number) {
   };
 }
 
-function mapExpiryRow(lot: JsonObject) {
+function mapExpiryRow(lot: Untrusted<NearExpiryRow>) {
   return {
     id: text(lot.id) || text(lot.batch_id),
     name: productName(lot),
@@ -181,11 +197,11 @@ function mapExpiryRow(lot: JsonObject) {
   };
 }
 
-function productName({ product_name: name, variant_name: variant }: JsonObject): string {
+function productName({ product_name: name, variant_name: variant }: Untrusted<NearExpiryRow>): string {
   return [str(name) ?? 'Product', str(variant)].filter(Boolean).join(' · ');
 }
 
-function mapAgingInvoice(document: JsonObject) {
+function mapAgingInvoice(document: Untrusted<AgingInvoiceRow>) {
   return {
     id: text(document.id),
     invoiceNo: str(document.invoice_no) ?? '—',
@@ -200,7 +216,7 @@ function mapAgingInvoice(document: JsonObject) {
   };
 }
 
-function mapBalanceRow(customer: JsonObject, position: number) {
+function mapBalanceRow(customer: Untrusted<CustomerBalanceRow>, position: number) {
   const no = str(customer.customer_no);
   return {
     key: `${no ?? 'c'}-${position}`,
@@ -214,7 +230,7 @@ function mapBalanceRow(customer: JsonObject, position: number) {
   };
 }
 
-function mapDiscountRow(use: JsonObject, position: number) {
+function mapDiscountRow(use: Untrusted<DiscountUsageRow>, position: number) {
   const reference = str(use.reference_no);
   const level = use.level === 'transaction' || use.level === 'line' ? use.level : '';
   return {
@@ -236,7 +252,7 @@ function mapDiscountRow(use: JsonObject, position: number) {
 }
 
 function mapDiscountSummary(reply: unknown) {
-  const summary = record(reply);
+  const summary = record<DiscountReportSummary>(reply);
   return {
     total: num(summary.total_discount),
     uses: num(summary.uses),

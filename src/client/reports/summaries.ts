@@ -1,6 +1,15 @@
-import type { AgingBucket } from '@/rules/records/ReportRecords';
-import { isObject } from '@/rules/jsonObject';
-import { num, numOrNull, record, rows, str } from '@/rules/wire';
+import type {
+  AgingBucket,
+  AgingCustomerRow,
+  AgingSummary,
+  BalanceReportSummary,
+  ExpenseCategoryShare,
+  ExpenseReportSummary,
+  InventoryReportSummary,
+  PaymentMethodTotalRow,
+  SalesReportSummary,
+} from '@/rules/records/ReportRecords';
+import { listOf, num, numOrNull, record, rows, str } from '@/rules/wire';
 
 import { readReport } from './readReport';
 
@@ -44,7 +53,7 @@ export async function fetchExpenseReport(
 
 export async function fetchAgingReport(): Promise<AgingReportModel> {
   const [summary, customers] = await Promise.all([readReport('aging/summary'), readReport('aging/by-customer')]);
-  return mapAging(summary, Array.isArray(customers) ? customers : record(customers).data);
+  return mapAging(summary, customers);
 }
 
 export async function fetchInventorySummary(): Promise<InventorySummaryModel> {
@@ -56,8 +65,8 @@ export async function fetchBalanceSummary(): Promise<BalanceSummary> {
 }
 
 export function mapSalesReport(sales: unknown, methods: unknown) {
-  const reply = record(sales);
-  const summary = isObject(reply.summary) ? reply.summary : reply;
+  const { summary: inside } = record<{ summary: unknown }>(sales);
+  const summary = record<SalesReportSummary>(inside ?? sales);
   const breakdown = record(summary.breakdown);
   return {
     grossRevenue: num(summary.gross_revenue),
@@ -68,7 +77,7 @@ export function mapSalesReport(sales: unknown, methods: unknown) {
     arCollections: num(breakdown.ar_collections),
     posRevenue: num(breakdown.pos),
     creditNotesRedeemed: num(record(summary.credit_notes_redeemed).total),
-    methods: rows(record(methods).methods).map((method) => ({
+    methods: rows(record<{ methods: PaymentMethodTotalRow[] }>(methods).methods).map((method) => ({
       name: str(method.payment_method_name) ?? 'Other',
       total: num(method.total_amount),
       count: num(method.transaction_count),
@@ -77,7 +86,7 @@ export function mapSalesReport(sales: unknown, methods: unknown) {
 }
 
 export function mapExpenseReport(reply: unknown, categories: unknown) {
-  const summary = record(reply);
+  const summary = record<ExpenseReportSummary>(reply);
   return {
     total: num(summary.total_amount),
     pending: num(summary.pending_amount),
@@ -85,7 +94,7 @@ export function mapExpenseReport(reply: unknown, categories: unknown) {
     avgPerDay: num(summary.avg_per_day),
     /** In percent; null when there is nothing to compare with. */
     vsPrevious: numOrNull(summary.vs_previous_period),
-    categories: rows(record(categories).categories).map((category) => ({
+    categories: rows(record<{ categories: ExpenseCategoryShare[] }>(categories).categories).map((category) => ({
       name: str(category.category_name) ?? 'Uncategorized',
       total: num(category.total_amount),
       count: num(category.count),
@@ -95,14 +104,14 @@ export function mapExpenseReport(reply: unknown, categories: unknown) {
 }
 
 export function mapAging(reply: unknown, customers: unknown) {
-  const summary = record(reply);
+  const summary = record<AgingSummary>(reply);
   return {
     buckets: AGING_BUCKETS.map((bucket) => {
-      const { amount, count } = record(summary[bucket]);
+      const { amount, count } = record<AgingSummary[AgingBucket]>(summary[bucket]);
       return { label: BUCKET_NAMES[bucket], amount: num(amount), count: num(count) };
     }),
     total: num(record(summary.total).amount),
-    customers: rows(customers)
+    customers: listOf<AgingCustomerRow>(customers)
       .map((customer) => ({
         name: str(customer.customer_name) ?? 'Customer',
         total: num(customer.total),
@@ -113,7 +122,7 @@ export function mapAging(reply: unknown, customers: unknown) {
 }
 
 export function mapInventorySummary(reply: unknown) {
-  const summary = record(reply);
+  const summary = record<InventoryReportSummary>(reply);
   return {
     products: num(summary.total_products),
     skus: num(summary.total_skus),
@@ -125,7 +134,7 @@ export function mapInventorySummary(reply: unknown) {
 }
 
 export function mapBalanceSummary(reply: unknown) {
-  const summary = record(reply);
+  const summary = record<BalanceReportSummary>(reply);
   const buckets = record(summary.buckets);
   return {
     total: num(summary.total_outstanding),

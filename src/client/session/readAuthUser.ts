@@ -4,28 +4,31 @@ import { record, rows, str, text } from '@/rules/wire';
 
 /** The signed-in user as a server's reply or the device holds it, kept whole. Ids may come as numbers. */
 export function readAuthUser(value: unknown): AuthUser | null {
-  if (!isObject(value) || text(value.id) === '') return null;
-  const role = isObject(value.role) ? value.role : null;
-  const tenant = record(value.tenant);
+  const user = record<AuthUser>(value);
+  if (!isObject(value) || text(user.id) === '') return null;
+  const role = record(user.role);
+  const tenant = record(user.tenant);
   return {
     ...value,
-    id: text(value.id),
-    first_name: text(value.first_name),
-    last_name: text(value.last_name),
-    email: text(value.email),
-    is_tenant_admin: value.is_tenant_admin === true,
-    role: role && {
-      slug: str(role.slug) ?? undefined,
-      name: str(role.name) ?? undefined,
-      permissions: rows(role.permissions).map(({ name }) => ({ name: text(name) })),
-    },
-    branches: rows(value.branches).map(({ id, name, is_main: isMain }) => ({
+    id: text(user.id),
+    first_name: text(user.first_name),
+    last_name: text(user.last_name),
+    email: text(user.email),
+    is_tenant_admin: user.is_tenant_admin === true,
+    role: !isObject(user.role)
+      ? null
+      : {
+          slug: str(role.slug) ?? undefined,
+          name: str(role.name) ?? undefined,
+          permissions: rows(role.permissions).map(({ name }) => ({ name: text(name) })),
+        },
+    branches: rows(user.branches).map(({ id, name, is_main: isMain }) => ({
       id: text(id),
       name: text(name),
       is_main: isMain === true,
     })),
     tenant: { ...tenant, name: text(tenant.name), preferences: record(tenant.preferences) },
-    modules: record(value.modules) as Record<string, boolean>,
+    modules: record(user.modules) as Record<string, boolean>,
   };
 }
 

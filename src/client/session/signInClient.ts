@@ -28,7 +28,7 @@ export async function requestSession(
 ): Promise<{ token: string; user: AuthUser }> {
   const path = 'credential' in credentials ? EP.AUTH.LOGIN_GOOGLE : EP.AUTH.LOGIN;
   const { data } = await client.post<unknown>(path, { ...credentials, force }, { headers: { 'X-Tenant': tenant } });
-  const reply = record(data);
+  const reply = record<{ token: string; user: unknown }>(data);
   const token = str(reply.token);
   const user = readAuthUser(reply.user);
   if (token === null || !user) throw new Error('Signed in, but the response was missing account details.');

@@ -2,8 +2,8 @@ import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { recordOf } from '@/client/http/recordOf';
 import { currencySymbol } from '@/rules/displayPrefs';
-import type { JsonObject } from '@/rules/jsonObject';
-import { bool, num } from '@/rules/wire';
+import type { LoyaltyConfig } from '@/rules/records/LoyaltyRecords';
+import { bool, num, type Untrusted } from '@/rules/wire';
 
 import { intInRange } from './intInRange';
 
@@ -32,7 +32,7 @@ export async function saveLoyalty(form: LoyaltyForm): Promise<void> {
   await api.put(EP.SETTINGS.LOYALTY, loyaltyBody(form));
 }
 
-export function mapLoyalty(config: JsonObject): LoyaltyForm {
+export function mapLoyalty(config: Untrusted<LoyaltyConfig>): LoyaltyForm {
   return {
     enabled: bool(config.is_enabled, true),
     earnRate: String(num(config.earn_rate ?? 1)),
@@ -45,7 +45,7 @@ export function mapLoyalty(config: JsonObject): LoyaltyForm {
   };
 }
 
-export function loyaltyBody(form: LoyaltyForm): JsonObject {
+export function loyaltyBody(form: LoyaltyForm): LoyaltyConfig {
   return {
     is_enabled: form.enabled,
     earn_rate: Number(form.earnRate),

@@ -5,8 +5,9 @@ import { recordOf } from '@/client/http/recordOf';
 import { fileForm, type NamedFile } from '@/platform/fileForm';
 import { isLocalBackend } from '@/rules/activeMode';
 import { amountOf } from '@/rules/amountOf';
-import { isObject, type JsonObject } from '@/rules/jsonObject';
-import { bool, num } from '@/rules/wire';
+import type { TenantPreferences } from '@/rules/displayPrefs';
+import type { ShopProfile, TenantRecord } from '@/rules/records/TenantRecord';
+import { bool, num, record, type Untrusted } from '@/rules/wire';
 
 /** The workspace's profile and preferences as the settings pages edit them. */
 export interface TenantSettings {
@@ -87,7 +88,7 @@ export type PrintoutForm = Pick<
 >;
 
 /** Of the record, only what changes. */
-export type TenantPatch = JsonObject & { preferences?: JsonObject };
+export type TenantPatch = Untrusted<ShopProfile> & { preferences?: TenantPreferences };
 
 export const TIMEZONES = ['Asia/Manila', 'Asia/Singapore', 'UTC'];
 export const CURRENCIES = ['PHP', 'USD', 'SGD'];
@@ -96,7 +97,7 @@ export const CURRENCIES = ['PHP', 'USD', 'SGD'];
 export const LOGO_MAX_BYTES = 1048 * 1024;
 
 /** As it came: `mapTenant` makes the forms of it. */
-export async function fetchTenant(): Promise<JsonObject> {
+export async function fetchTenant(): Promise<Untrusted<TenantRecord>> {
   const { data } = await api.get<unknown>(EP.SETTINGS.TENANT);
   return recordOf(data);
 }
@@ -174,30 +175,31 @@ export function printoutBody(form: PrintoutForm, hasPreprinted: boolean): Tenant
   };
 }
 
-export function mapTenant(record: JsonObject): TenantSettings {
+export function mapTenant(wire: unknown): TenantSettings {
+  const tenant = record<TenantRecord>(wire);
   return {
-    name: text(record.name),
-    tagline: text(record.tagline),
-    email: text(record.email),
-    phone: text(record.phone),
-    website: text(record.website),
-    address: text(record.address),
-    city: text(record.city),
-    province: text(record.province),
-    postalCode: text(record.postal_code),
-    country: text(record.country) || 'Philippines',
-    tin: text(record.tin),
-    fdaLicenseNo: text(record.fda_license_no),
-    businessPermitNo: text(record.business_permit_no),
-    vatEnabled: bool(record.vat_enabled, true),
-    vatRegistered: bool(record.vat_registered, false),
-    logoUrl: storageUrl(text(record.logo_url)) || null,
-    hasPreprintedInvoice: bool(record.has_preprinted_invoice, false),
-    prefs: mapPrefs(isObject(record.preferences) ? record.preferences : {}),
+    name: text(tenant.name),
+    tagline: text(tenant.tagline),
+    email: text(tenant.email),
+    phone: text(tenant.phone),
+    website: text(tenant.website),
+    address: text(tenant.address),
+    city: text(tenant.city),
+    province: text(tenant.province),
+    postalCode: text(tenant.postal_code),
+    country: text(tenant.country) || 'Philippines',
+    tin: text(tenant.tin),
+    fdaLicenseNo: text(tenant.fda_license_no),
+    businessPermitNo: text(tenant.business_permit_no),
+    vatEnabled: bool(tenant.vat_enabled, true),
+    vatRegistered: bool(tenant.vat_registered, false),
+    logoUrl: storageUrl(text(tenant.logo_url)) || null,
+    hasPreprintedInvoice: bool(tenant.has_preprinted_invoice, false),
+    prefs: mapPrefs(record(tenant.preferences)),
   };
 }
 
-export function mapPrefs(stored: JsonObject): TenantPrefsForm {
+export function mapPrefs(stored: TenantPreferences): TenantPrefsForm {
   return {
     timezone: text(stored.timezone) || 'Asia/Manila',
     currency: text(stored.currency) || 'PHP',

@@ -4,6 +4,7 @@ import { queryClient } from '@/client/cache/queryClient';
 import { EVERYTHING, SETTINGSK } from '@/client/cache/queryKeys';
 import { useWrite } from '@/client/cache/useWrite';
 import type { NamedFile } from '@/platform/fileForm';
+import type { TenantRecord } from '@/rules/records/TenantRecord';
 import { record } from '@/rules/wire';
 
 import { patchAuthTenant } from './patchAuthTenant';
@@ -54,7 +55,7 @@ function follow(patch: TenantPatch): void {
   patchAuthTenant(patch);
   queryClient.setQueryData(SETTINGSK.tenant, (before: unknown) => {
     if (before === undefined) return undefined;
-    const { preferences, ...tenant } = record(before);
+    const { preferences, ...tenant } = record<TenantRecord>(before);
     return { ...tenant, ...patch, preferences: { ...record(preferences), ...patch.preferences } };
   });
 }

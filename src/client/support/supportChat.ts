@@ -2,6 +2,7 @@ import { EP } from '@/client/http/endpoints';
 import { ENV } from '@/client/http/env';
 import { isNetworkError } from '@/client/http/errors';
 import { addFile, type NamedFile } from '@/platform/fileForm';
+import type { SupportChatRecord } from '@/rules/records/SupportChatRecord';
 import { num, record, rows, text } from '@/rules/wire';
 
 import { supportApi } from './supportApi';
@@ -75,7 +76,7 @@ export function buildSupportForm(message: string, image: NamedFile | null, detai
 }
 
 export function mapChat(reply: unknown): SupportThread {
-  const { conversation, unread, messages } = record(reply);
+  const { conversation, unread, messages } = record<SupportChatRecord>(reply);
   const known = conversation === undefined || conversation === null ? null : record(conversation);
   return {
     status: known && (known.status === 'closed' ? 'closed' : 'open'),

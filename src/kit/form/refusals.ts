@@ -1,4 +1,5 @@
 import { fieldErrors } from '@/client/http/errors';
+import type { JsonObject } from '@/rules/jsonObject';
 import { record } from '@/rules/wire';
 
 /** What the backend refused about a field of a draft. */
@@ -23,5 +24,5 @@ export function standing(refusals: readonly Refusal[], draft: object): Refusal[]
 }
 
 function valueOf(draft: object, field: string): unknown {
-  return field in draft ? record(draft)[field] : draft;
+  return field in draft ? record<JsonObject>(draft)[field] : draft;
 }

@@ -7,6 +7,7 @@ import { readSortOrder } from '@/localapi/core/readSortOrder';
 import { invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { JsonObject } from '@/rules/jsonObject';
+import type { CategoryRecord } from '@/rules/records/CatalogueRecords';
 
 import { deleteCategoryTx, listCategoryRows, newCategory, type CategoryRow } from './categories';
 
@@ -107,7 +108,7 @@ async function findRecord(db: AppDbTx, id: string | undefined) {
 }
 
 /** Takes the whole list, because parents and children are looked up in it. */
-function categoryRecords(rows: readonly CategoryRow[]) {
+function categoryRecords(rows: readonly CategoryRow[]): CategoryRecord[] {
   const byId = new Map(rows.map((row) => [row.id, row]));
   const childrenOf = new Map<string | null, Pick<CategoryRow, 'id' | 'name' | 'parent_id'>[]>();
   for (const { id, name, parent_id } of rows) {

@@ -9,6 +9,7 @@ import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { JsonObject } from '@/rules/jsonObject';
 import { newId } from '@/rules/newId';
+import type { PriceLevelRecord } from '@/rules/records/CatalogueRecords';
 
 import { createPriceLevelTx, listPriceLevels, updatePriceLevelTx, type PriceLevel } from './priceLevels';
 
@@ -109,7 +110,7 @@ async function findLevel(db: AppDbTx, id: string | undefined): Promise<PriceLeve
   return (await listPriceLevels(db)).find((level) => level.id === id) ?? notFound('Price level');
 }
 
-function levelRecord(level: PriceLevel) {
+function levelRecord(level: PriceLevel): PriceLevelRecord {
   return {
     id: level.id,
     name: level.name,

@@ -4,6 +4,7 @@ import { requirePermission } from '@/localapi/core/guards';
 import { invalid } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { fileText } from '@/platform/fileText';
+import type { ImportPreviewReply, ImportReply } from '@/rules/records/CatalogueRecords';
 
 import { importProductsTx, readImportRows, TEMPLATE_HEADERS } from './productImport';
 
@@ -26,7 +27,7 @@ function sendTemplate(context: RouteContext) {
   return `${TEMPLATE_HEADERS.join(',')}\n${SAMPLE_ROW}\n`;
 }
 
-async function previewImport(context: RouteContext) {
+async function previewImport(context: RouteContext): Promise<ImportPreviewReply> {
   requirePermission(context, 'products.create');
   const rows = readImportRows(await readUpload(context));
   const names = rows.flatMap(({ cells }) => cells.get('name') ?? []);
@@ -37,7 +38,7 @@ async function previewImport(context: RouteContext) {
   };
 }
 
-async function importProducts(context: RouteContext) {
+async function importProducts(context: RouteContext): Promise<ImportReply> {
   const caller = requirePermission(context, 'products.create');
   const rows = readImportRows(await readUpload(context));
   if (rows.length === 0) invalid('file', 'The file has no product rows.');

@@ -12,6 +12,7 @@ import { reservedQty } from '@/localapi/stock/availability';
 import { phDayKey } from '@/rules/businessTime';
 import { pesos } from '@/rules/money';
 import type { LotRecord } from '@/rules/records/ProductRecord';
+import type { ProductStockRecord } from '@/rules/records/StockRecords';
 import { roundQty } from '@/rules/roundQty';
 
 import { findProduct } from './productQueries';
@@ -44,7 +45,7 @@ async function showStock(context: RouteContext) {
     [id],
   );
   if (!stock) return { data: [] };
-  const row = {
+  const row: ProductStockRecord = {
     id,
     product_id: id,
     branch: localBranch(await getStoreSettings(db)),

@@ -7,6 +7,7 @@ import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { JsonObject } from '@/rules/jsonObject';
 import { newId } from '@/rules/newId';
+import type { UnitRecord } from '@/rules/records/CatalogueRecords';
 
 interface UnitRow {
   id: string;
@@ -122,6 +123,6 @@ async function findUnit(db: AppDbTx, id: string | undefined): Promise<UnitRow> {
   return (await listUnitRows(db)).find((unit) => unit.id === id) ?? notFound('Unit');
 }
 
-function unitRecord(unit: UnitRow) {
+function unitRecord(unit: UnitRow): UnitRecord {
   return { ...unit, is_active: unit.is_active === 1, is_system: unit.is_system === 1 };
 }

@@ -7,6 +7,7 @@ import type { RouteContext, Router } from '@/localapi/core/Router';
 import { phDayKey } from '@/rules/businessTime';
 import { pesos } from '@/rules/money';
 import { PERMISSIONS } from '@/rules/permissions';
+import type { CustomerCreditNotes } from '@/rules/records/CreditNoteRecord';
 
 import { creditNoteRecord, isUsableOn, listCreditNotes } from './creditNoteRecords';
 import { applyCreditNoteTx, issueCreditNoteTx, voidCreditNoteTx } from './creditNotes';
@@ -26,7 +27,7 @@ export function registerCreditNotes(router: Router): void {
   router.post('/credit-notes/:id/void', voidNote);
 }
 
-async function listOfCustomer(context: RouteContext) {
+async function listOfCustomer(context: RouteContext): Promise<CustomerCreditNotes> {
   requirePermission(context, 'credit_notes.view');
   const { id } = await findCustomer(context.db, context.params.id);
   const notes = await listCreditNotes(context.db, id);

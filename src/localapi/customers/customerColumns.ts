@@ -81,7 +81,7 @@ async function readPriceLevel(tx: AppDbTx, value: unknown): Promise<string | nul
 }
 
 function cleanAddresses(value: unknown): CustomerAddress[] {
-  return rows(value).map((address) => ({
+  return rows<CustomerAddress>(value).map((address) => ({
     id: str(address.id) ?? newId(),
     type: text(address.type) || 'other',
     address_line1: str(address.address_line1) ?? invalid('addresses', 'Address line 1 is required.'),

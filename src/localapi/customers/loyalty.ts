@@ -4,6 +4,7 @@ import { saveRow } from '@/devicedb/rows';
 import { bool } from '@/localapi/core/params';
 import { parseJsonObject } from '@/rules/jsonObject';
 import { newId } from '@/rules/newId';
+import type { LoyaltyConfig } from '@/rules/records/LoyaltyRecords';
 import { num } from '@/rules/wire';
 
 const LOYALTY_KEY = 'loyalty_config';
@@ -19,9 +20,6 @@ export const LOYALTY_DEFAULTS = {
   earn_from_pos: true,
   earn_from_orders: true,
 };
-
-/** Kept as the client sent it: readers convert. */
-export type LoyaltyConfig = Record<keyof typeof LOYALTY_DEFAULTS, unknown>;
 
 type Source = 'pos' | 'order';
 

@@ -9,10 +9,11 @@ import { invalid } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { currencySymbol } from '@/rules/displayPrefs';
 import { newId } from '@/rules/newId';
+import type { LoyaltyAccount, LoyaltyConfig, LoyaltyEntryRecord } from '@/rules/records/LoyaltyRecords';
 import { num } from '@/rules/wire';
 
 import { findCustomer } from './customers';
-import { LOYALTY_DEFAULTS, loyaltyConfig, saveLoyaltyConfig, type LoyaltyConfig } from './loyalty';
+import { LOYALTY_DEFAULTS, loyaltyConfig, saveLoyaltyConfig } from './loyalty';
 
 export function registerLoyalty(router: Router): void {
   router.get('/loyalty/config', showConfig);
@@ -48,7 +49,7 @@ async function saveConfig(context: RouteContext) {
   return { data };
 }
 
-async function showAccount(context: RouteContext) {
+async function showAccount(context: RouteContext): Promise<{ loyalty: LoyaltyAccount }> {
   requirePermission(context, 'loyalty.read');
   const { db } = context;
   const customer = await findCustomer(db, context.params.id);
@@ -76,7 +77,7 @@ async function listMovements(context: RouteContext) {
   requirePermission(context, 'loyalty.read');
   const { db, query } = context;
   const { id } = await findCustomer(db, context.params.id);
-  return readPage(db, query, {
+  return readPage<LoyaltyEntryRecord>(db, query, {
     total: await countRows(db, 'loyalty_transactions WHERE customer_id = ?', [id]),
     sql: `SELECT loyalty_transactions.id, type, transacted_at, description, users.name AS performed_by, points, balance_after
       FROM loyalty_transactions LEFT JOIN users ON users.id = performed_by

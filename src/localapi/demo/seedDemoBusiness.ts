@@ -6,7 +6,8 @@ import { Router } from '@/localapi/core/Router';
 import type { SessionUser } from '@/localapi/core/SessionUser';
 import { registerAll } from '@/localapi/registerAll';
 import { phDayKey } from '@/rules/businessTime';
-import { record, rows, text } from '@/rules/wire';
+import type { PriceLevelRecord } from '@/rules/records/CatalogueRecords';
+import { listOf, record, text } from '@/rules/wire';
 
 import {
   DEMO_CUSTOMERS,
@@ -30,8 +31,8 @@ export async function seedDemoBusiness(db: AppDb, user: SessionUser): Promise<vo
   const get = async (path: string) => (await client.get<unknown>(path)).data;
   /** The new record's id. */
   const post = async (path: string, body: object = {}) => {
-    const reply = record((await client.post<unknown>(path, body)).data);
-    return text(record(reply.data ?? reply).id);
+    const reply = record<{ data: unknown }>((await client.post<unknown>(path, body)).data);
+    return text(record<{ id: string }>(reply.data ?? reply).id);
   };
   const today = phDayKey(new Date());
 
@@ -81,7 +82,7 @@ type Get = (path: string) => Promise<unknown>;
 type Post = (path: string, body?: object) => Promise<string>;
 
 async function createProducts(get: Get, post: Post): Promise<Map<Sku, string>> {
-  const levels = rows(record(await get('/price-levels')).data);
+  const levels = listOf<PriceLevelRecord>(await get('/price-levels'));
   const defaultLevel = levels.find(({ is_default }) => is_default === true);
   // An attempt that failed before the first product has left its categories behind.
   const categories = await idsByName('/products/categories', get);
@@ -110,7 +111,7 @@ async function receiveStock(productIds: ReadonlyMap<Sku, string>, day: string, p
 }
 
 async function idsByName(path: string, get: Get): Promise<Map<string, string>> {
-  return new Map(rows(record(await get(path)).data).map(({ id, name }) => [text(name), text(id)]));
+  return new Map(listOf<{ id: string; name: string }>(await get(path)).map(({ id, name }) => [text(name), text(id)]));
 }
 
 function totalOf(basket: Basket): number {

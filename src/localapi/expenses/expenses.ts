@@ -126,7 +126,7 @@ export function expenseRecord(expense: ExpenseRow): ExpenseRecord {
 
 /** A changed backup may name any address, which would hear of every look at the expense. */
 function isKeptPicture(image: unknown): boolean {
-  const { url, path } = record(image);
+  const { url, path } = record<{ url: string; path: string }>(image);
   return [url, path].every((value) => {
     const address = text(value);
     return address.startsWith(documentFolder) && RECEIPT_FILE.test(address.slice(documentFolder.length));

@@ -1,8 +1,8 @@
 import type { StoreSettings } from '@/devicedb/storeSettings';
-import type { TenantRecord } from '@/devicedb/tenant';
 import type { SessionUser } from '@/localapi/core/SessionUser';
 import type { AuthUser } from '@/rules/records/AuthUser';
 import { isOwner, LOCAL_CATALOG } from '@/rules/permissions';
+import type { TenantRecord } from '@/rules/records/TenantRecord';
 
 /** Stands in for the server's workspace, branch and token. No local route reads them. */
 export const LOCAL_TENANT = 'local';

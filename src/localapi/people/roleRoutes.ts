@@ -8,6 +8,7 @@ import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { SessionUser } from '@/localapi/core/SessionUser';
 import { newId } from '@/rules/newId';
 import { isOwner, LOCAL_CATALOG } from '@/rules/permissions';
+import type { PermissionRecord, RoleRecord } from '@/rules/records/PeopleRecords';
 
 import { effectivePermissions } from './localIdentity';
 import { listRoles, type LocalRole } from './roles';
@@ -141,7 +142,7 @@ async function setPermissionsTx(tx: AppDbTx, roleId: string, permissions: string
   ]);
 }
 
-function wireRole(role: LocalRole) {
+function wireRole(role: LocalRole): RoleRecord {
   return {
     id: role.id,
     name: role.name,
@@ -153,7 +154,7 @@ function wireRole(role: LocalRole) {
   };
 }
 
-function permissionEntry(name: string) {
+function permissionEntry(name: string): PermissionRecord {
   const [module = '', ...action] = name.split('.');
   return { id: name, name, module, action: action.join('.') };
 }

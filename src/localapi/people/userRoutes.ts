@@ -7,6 +7,7 @@ import { fail, invalid, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { LocalUser, SessionUser } from '@/localapi/core/SessionUser';
 import { isOwner, PERMISSIONS, ROLE_OWNER } from '@/rules/permissions';
+import type { UserRecord } from '@/rules/records/PeopleRecords';
 
 import { localBranch, splitName } from './localIdentity';
 import { listRoles, type LocalRole } from './roles';
@@ -174,7 +175,7 @@ async function readUser(db: AppDbTx, id: string | undefined) {
   return wireUser(await findUser(db, id), localBranch(await getStoreSettings(db)));
 }
 
-function wireUser(user: LocalUser, branch: { id: string; name: string }) {
+function wireUser(user: LocalUser, branch: { id: string; name: string }): UserRecord {
   return {
     id: user.id,
     ...splitName(user.name),

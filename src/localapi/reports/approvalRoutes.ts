@@ -3,6 +3,7 @@ import { firstParam, slicePage } from '@/localapi/core/params';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { SessionUser } from '@/localapi/core/SessionUser';
 import type { Permission } from '@/rules/permissions';
+import type { ApprovalCounts } from '@/rules/records/ApprovalRecord';
 
 import { pendingApprovals } from './approvals';
 
@@ -20,7 +21,7 @@ async function listApprovals(context: RouteContext) {
   return { ...page, data: page.data.map((approval) => approvalRecord(approval, user)) };
 }
 
-async function countApprovals(context: RouteContext) {
+async function countApprovals(context: RouteContext): Promise<ApprovalCounts> {
   signedIn(context);
   const queue = await pendingApprovals(context.db);
   const count = (type: string) => queue.filter((approval) => approval.type === type).length;

@@ -5,6 +5,7 @@ import type { RouteContext, Router } from '@/localapi/core/Router';
 import { lowStockParams } from '@/localapi/stock/lowStock';
 import { alignSeries, DAY, RANGE_DAYS, rangeDayKeys, rangeWindow } from '@/rules/businessTime';
 import { pesos } from '@/rules/money';
+import type { DashboardRecord } from '@/rules/records/DashboardRecord';
 
 import { expensesByDay } from './expensesByDay';
 import { receivablesPosition } from './receivablesPosition';
@@ -23,7 +24,7 @@ export function registerDashboard(router: Router): void {
   router.get('/dashboard', showDashboard);
 }
 
-async function showDashboard(context: RouteContext) {
+async function showDashboard(context: RouteContext): Promise<DashboardRecord> {
   requirePermission(context, 'dashboard.view');
   const { db, query } = context;
   const range = typeof query.period === 'string' && Object.hasOwn(RANGE_DAYS, query.period) ? query.period : '7d';

@@ -2,6 +2,7 @@ import { staffCan } from '@/localapi/core/guards';
 import { firstParam, likePattern } from '@/localapi/core/params';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { pesos } from '@/rules/money';
+import type { SearchGroupRecord } from '@/rules/records/SearchRecords';
 
 const MOST_HITS = 8;
 
@@ -80,11 +81,11 @@ export function registerSearch(router: Router): void {
 }
 
 /** Never refuses: it leaves out what the user may not read. */
-async function search({ db, query, user }: RouteContext) {
+async function search({ db, query, user }: RouteContext): Promise<{ groups: SearchGroupRecord[] }> {
   const text = firstParam(query.q)?.trim() ?? '';
   const wanted = firstParam(query.type);
   if (text.length < 2 || !user) return { groups: [] };
-  const groups = [];
+  const groups: SearchGroupRecord[] = [];
   for (const { type, kind, permission, sql } of GROUPS) {
     if ((wanted && wanted !== type) || !staffCan(user, permission)) continue;
     const hits = await db.all<Hit>(`${sql} LIMIT ${MOST_HITS}`, [likePattern(text)]);

@@ -6,6 +6,7 @@ import { invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { JsonObject } from '@/rules/jsonObject';
 import { newId } from '@/rules/newId';
+import type { BankAccountRecord } from '@/rules/records/SettingsRecords';
 
 interface BankAccountRow {
   id: string;
@@ -72,6 +73,6 @@ function readBankAccount(body: JsonObject): Omit<BankAccountRow, 'id'> {
 }
 
 /** All accounts belong to the whole store, none to a branch. */
-function bankAccountRecord({ is_active, ...account }: BankAccountRow) {
+function bankAccountRecord({ is_active, ...account }: BankAccountRow): BankAccountRecord {
   return { ...account, branch_id: null, is_active: is_active === 1 };
 }

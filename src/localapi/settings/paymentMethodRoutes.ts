@@ -10,6 +10,7 @@ import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { JsonObject } from '@/rules/jsonObject';
 import { newId } from '@/rules/newId';
 import { PAYMENT_METHOD_TYPES, type PaymentMethodType } from '@/rules/paymentMethodTypes';
+import type { PaymentMethodRecord } from '@/rules/records/SettingsRecords';
 
 interface PaymentMethodRow {
   id: string;
@@ -97,6 +98,13 @@ async function refuseTakenName(tx: AppDbTx, { id, name }: Pick<PaymentMethodRow,
   if (others.length > 0) invalid('name', 'The name has already been taken.');
 }
 
-function paymentMethodRecord({ id, name, type, sort_order, is_active, is_system }: PaymentMethodRow) {
+function paymentMethodRecord({
+  id,
+  name,
+  type,
+  sort_order,
+  is_active,
+  is_system,
+}: PaymentMethodRow): PaymentMethodRecord {
   return { id, name, type, sort_order, is_active: is_active === 1, is_system: is_system === 1 };
 }

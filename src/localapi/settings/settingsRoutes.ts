@@ -1,6 +1,6 @@
 import type { AppDb } from '@/devicedb/AppDb';
 import { inTransaction } from '@/devicedb/inTransaction';
-import { getLogoUri, readTenant, setLogoUri, writeTenant, type TenantRecord } from '@/devicedb/tenant';
+import { getLogoUri, readTenant, setLogoUri, writeTenant } from '@/devicedb/tenant';
 import { getFileStore } from '@/localapi/core/fileStore';
 import { filesFrom } from '@/localapi/core/forms';
 import { requirePermission } from '@/localapi/core/guards';
@@ -8,6 +8,7 @@ import { keepPicture } from '@/localapi/core/keepPicture';
 import { str } from '@/localapi/core/params';
 import { invalid } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
+import type { TenantRecord } from '@/rules/records/TenantRecord';
 
 const LOGO = { field: 'logo', name: 'logo', kilobytes: 1048 };
 

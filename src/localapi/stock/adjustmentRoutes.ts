@@ -12,6 +12,7 @@ import { person, WAREHOUSE } from '@/localapi/core/wire';
 import { requireApprover } from '@/localapi/people/approvers';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
 import { newId } from '@/rules/newId';
+import type { AdjustmentRecord, LotsToAdjust } from '@/rules/records/StockRecords';
 import { roundQty } from '@/rules/roundQty';
 
 import {
@@ -60,7 +61,7 @@ export function registerAdjustments(router: Router): void {
   router.patch('/inventory/adjustments/:id/reject', rejectAdjustment);
 }
 
-async function listLotsToAdjust(context: RouteContext) {
+async function listLotsToAdjust(context: RouteContext): Promise<LotsToAdjust> {
   requirePermission(context, 'inventory.read');
   const productId = str(firstParam(context.query.product_id)) ?? invalid('product_id', 'Pick a product.');
   const [{ lots, onHand, tracksBatches }, waiting] = await Promise.all([
@@ -233,7 +234,7 @@ function lotRecord({ id, lotNo, expiryDate, qtyRemaining }: Lot) {
   };
 }
 
-function adjustmentRecord(row: AdjustmentRow) {
+function adjustmentRecord(row: AdjustmentRow): AdjustmentRecord {
   const { id, adjustment_no, status, reason, delta, qty_before, qty_after, review_notes, batch_id, lot_no } = row;
   return {
     id,

@@ -8,6 +8,7 @@ import { requestId } from '@/localapi/core/requestId';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { WAREHOUSE } from '@/localapi/core/wire';
 import { requireApprover } from '@/localapi/people/approvers';
+import type { ExpiringLotRecord, ExpirySummary } from '@/rules/records/StockRecords';
 import { roundQty } from '@/rules/roundQty';
 
 import { approveDisposalTx, declineDisposalTx, requestDisposalTx } from './disposals';
@@ -43,8 +44,6 @@ interface ExpiringLot {
   has_pending_disposal: number;
 }
 
-type Summary = Record<'total' | 'expired' | 'critical' | 'warning' | 'monitor' | 'pending_approval', number>;
-
 export function registerExpiry(router: Router): void {
   router.get('/inventory/expiry', listExpiringLots);
   router.post('/inventory/batches/:id/dispose', disposeOfLot);
@@ -58,7 +57,7 @@ async function listExpiringLots(context: RouteContext) {
   const today = todayKey();
   const band = BANDS.get(firstParam(query.urgency) ?? '') ?? 'TRUE';
   const counts = [...BANDS].map(([name, days]) => `count(*) FILTER (WHERE ${days}) AS ${name}`);
-  const [summary] = await db.all<Summary>(
+  const [summary] = await db.all<ExpirySummary & { total: number }>(
     `SELECT count(*) FILTER (WHERE ${band}) AS total, ${counts.join(', ')},
       (SELECT count(DISTINCT batch_id) FROM batch_disposals WHERE status = 'pending') AS pending_approval
     FROM ${expiringLotsSql('?')} WHERE days <= 90`,
@@ -106,7 +105,7 @@ async function declineDisposal(context: RouteContext) {
   return { message: 'Disposal declined.' };
 }
 
-function expiringLotRecord(lot: ExpiringLot) {
+function expiringLotRecord(lot: ExpiringLot): ExpiringLotRecord {
   const { id, product_id, lot_no, expiry_date, days, qty_remaining } = lot;
   return {
     id,

@@ -4,6 +4,7 @@ import { dayWindow, firstParam, likePattern, str } from '@/localapi/core/params'
 import { countRows, readPage } from '@/localapi/core/readPage';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
 import { modelRef, person, WAREHOUSE } from '@/localapi/core/wire';
+import type { MovementRecord } from '@/rules/records/StockRecords';
 
 import { BESIDE_SALES, LEDGER_BESIDE_SALES, ledgerFor } from './ledgerFor';
 
@@ -73,7 +74,7 @@ function movementFilters(query: Query) {
   return { ...filters, where: `${filters.where} AND ${BESIDE_SALES}`, ledger: LEDGER_BESIDE_SALES };
 }
 
-function movementRecord(row: MovementRow) {
+function movementRecord(row: MovementRow): MovementRecord {
   const { id, product_id, type, qty, qty_before, qty_after, reference_id, transacted_at } = row;
   // On the wire a goods receipt is a purchase order.
   const reference = row.reference_type === 'goods_receipt' ? 'purchase_order' : row.reference_type;

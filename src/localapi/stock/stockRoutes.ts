@@ -5,6 +5,7 @@ import { firstParam, likePattern, slicePage, str } from '@/localapi/core/params'
 import { countRows, readPage } from '@/localapi/core/readPage';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { WAREHOUSE } from '@/localapi/core/wire';
+import type { StockLevelRecord } from '@/rules/records/StockRecords';
 
 import { readReservations } from './availability';
 import {
@@ -99,7 +100,7 @@ function isOn(value: string | string[] | undefined): boolean {
   return firstParam(value) === '1';
 }
 
-function stockLevelRecord(row: LevelRow, reserved: number) {
+function stockLevelRecord(row: LevelRow, reserved: number): StockLevelRecord {
   const { id, name, sku, barcode, qty_on_hand, reorder_point, is_low: isLow } = row;
   return {
     id,

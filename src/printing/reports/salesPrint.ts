@@ -3,8 +3,8 @@ import { titleCase } from '@/kit/detail/wording';
 import type { Html } from '@/printing/html';
 import { docNoun } from '@/rules/activeMode';
 import { counted, fmt, peso } from '@/rules/fmt';
-import type { JsonObject } from '@/rules/jsonObject';
-import { num, record, rows, text } from '@/rules/wire';
+import type { PrintedCollection, PrintedReturn, PrintedSale, SalesPrintData } from '@/rules/records/ReportRecords';
+import { num, record, rows, text, type Untrusted } from '@/rules/wire';
 
 import {
   heavyRule,
@@ -36,7 +36,7 @@ export async function fetchSalesPrintData(from: string, to: string): Promise<Sal
 }
 
 export function mapSalesPrint(reply: unknown) {
-  const data = record(reply);
+  const data = record<SalesPrintData>(reply);
   const modules = record(data.modules);
   return {
     from: text(data.from),
@@ -61,7 +61,7 @@ export function mapSalesPrint(reply: unknown) {
   };
 }
 
-function mapSummary(sums: JsonObject) {
+function mapSummary(sums: Untrusted<SalesPrintData['summary']>) {
   const breakdown = record(sums.breakdown);
   return {
     revenue: num(sums.total_revenue),
@@ -89,7 +89,7 @@ function mapSummary(sums: JsonObject) {
   };
 }
 
-function mapSale(sale: JsonObject) {
+function mapSale(sale: Untrusted<PrintedSale>) {
   return {
     reference: orDash(text(sale.reference)),
     at: timeText(sale.datetime),
@@ -105,7 +105,7 @@ function mapSale(sale: JsonObject) {
   };
 }
 
-function mapReturn(refund: JsonObject) {
+function mapReturn(refund: Untrusted<PrintedReturn>) {
   return {
     reference: orDash(text(refund.reference)),
     at: timeText(refund.datetime),
@@ -117,7 +117,7 @@ function mapReturn(refund: JsonObject) {
   };
 }
 
-function mapCollection(payment: JsonObject) {
+function mapCollection(payment: Untrusted<PrintedCollection>) {
   return {
     reference: orDash(text(payment.reference)),
     day: timeText(payment.datetime, fmt.dateShort),

@@ -1,4 +1,7 @@
 import type { TenantPreferences } from '@/rules/displayPrefs';
+import type { Untrusted } from '@/rules/wire';
+
+import type { ShopProfile } from './TenantRecord';
 
 /** The signed-in user as a sign-in reply gives it; local mode builds the same record from the unlocked user. */
 export interface AuthUser {
@@ -16,11 +19,8 @@ export interface AuthUser {
   modules: Record<string, boolean>;
 }
 
-export interface AuthTenant {
+/** The workspace as far as a sign-in tells of it. */
+export interface AuthTenant extends Omit<Untrusted<ShopProfile>, 'name'> {
   name: string;
   preferences?: TenantPreferences;
-  /** Prices hold VAT. */
-  vat_enabled?: boolean;
-  vat_registered?: boolean;
-  [field: string]: unknown;
 }

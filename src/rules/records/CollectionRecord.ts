@@ -1,4 +1,5 @@
 import type { CustomerRef } from './CustomerRecord';
+import type { PaidWithNote } from './PaymentReceiptData';
 
 /** A payment of a customer with the orders that it paid. Money is in pesos. */
 export interface CollectionRecord {
@@ -11,6 +12,9 @@ export interface CollectionRecord {
   payment_method: { name: string };
   reference_no: string | null;
   collection_total: number;
+  /** Of a server's list of checks. */
+  check_total?: number;
+  source_ref?: string;
   /** What orders took of it. The rest stays on the account. */
   applied_total: number;
   cash_total: number;
@@ -22,7 +26,7 @@ export interface CollectionRecord {
   account_number: string | null;
   check_number: string | null;
   check_date: string | null;
-  credit_notes: [];
+  credit_notes: PaidWithNote[];
   signature: string | null;
   status: 'completed' | 'void';
   allocations: {

@@ -12,3 +12,9 @@ export interface CreditNoteRecord {
   amount: number;
   remaining_amount: number;
 }
+
+/** All that a customer has. */
+export interface CustomerCreditNotes {
+  data: CreditNoteRecord[];
+  summary: { total_available: number };
+}

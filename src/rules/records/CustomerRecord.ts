@@ -14,6 +14,8 @@ export interface CustomerRef {
   payment_terms: string;
   preferred_price_level_id: string | null;
   preferred_price_level: { id: string; name: string | null } | null;
+  /** As a server may call it. */
+  preferredPriceLevel?: { id: string; name: string };
   addresses: CustomerAddress[];
 }
 
@@ -32,6 +34,8 @@ export interface CustomerAddress {
 /** A customer as the customer screens get it. Money is in pesos. */
 export interface CustomerRecord extends CustomerRef {
   tin: string | null;
+  /** As a server may call it. */
+  tax_id?: string | null;
   fda_license_no: string | null;
   notes: string | null;
   /** Null without a limit. */

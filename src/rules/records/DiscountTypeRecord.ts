@@ -14,6 +14,12 @@ export interface DiscountTypeRecord {
   id_label: string | null;
   id_placeholder: string | null;
   sort_order: number;
+  value_display?: string;
+  description?: string | null;
+  /** The modules that offer it; an empty list stands for all. */
+  modules_visibility?: string[];
+  is_philhealth?: boolean;
+  is_system?: boolean;
 }
 
 export interface DiscountSyncPage {

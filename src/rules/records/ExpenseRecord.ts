@@ -19,7 +19,8 @@ export interface ExpenseRecord {
   deducts_from_till: boolean;
   /** The shift whose drawer paid. */
   pos_session_id: string | null;
-  pos_session: null;
+  /** Only a server names it. */
+  pos_session: { session_no: string } | null;
   category: { id: string; name: string } | null;
   payment_method: { id: string; name: string } | null;
   created_by: ExpensePerson | null;

@@ -4,6 +4,8 @@ export interface GoodsReceiptRecord {
   receipt_no: string | null;
   supplier_id: string | null;
   supplier: { id: string; name: string } | null;
+  /** Of a supplier that a server has no record of. */
+  supplier_name?: string;
   /** The supplier's own delivery or invoice number. */
   reference_no: string | null;
   received_date: string;
@@ -18,6 +20,9 @@ export interface GoodsReceiptRecord {
   created_at: string;
   confirmed_by: Person | null;
   confirmed_at: string | null;
+  /** As a server may call them. */
+  createdBy?: Person;
+  confirmedBy?: Person;
 }
 
 export interface GoodsReceiptDetail extends GoodsReceiptRecord {
@@ -39,7 +44,12 @@ export interface GoodsReceiptItem {
     selling_price: number;
     cost_price: number;
     price_levels: LevelPrice[];
+    /** As a server may call them. */
+    priceLevels?: LevelPrice[];
   };
+  /** A server may send them here too. */
+  sku?: string | null;
+  barcode?: string | null;
   description: string;
   receipt_uom: 'pack' | 'base';
   pack_size: number;
@@ -58,9 +68,12 @@ export interface PriceUpdate {
   price_levels: LevelPrice[];
 }
 
-interface LevelPrice {
+export interface LevelPrice {
   price_level_id: string;
   price: number;
+  /** A server may send the level itself, with the price inside. */
+  id?: string;
+  pivot?: { price: number };
 }
 
 /** The whole name stands in `first_name`. */

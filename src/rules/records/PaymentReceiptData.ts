@@ -25,7 +25,7 @@ export interface PaymentReceiptData {
     cash_amount: number;
     credit_note_amount: 0;
     cash_in_words: string;
-    credit_notes: [];
+    credit_notes: PaidWithNote[];
     signature: string | null;
   };
   customer: { name: string; code: string | null; address: string | null };
@@ -42,4 +42,10 @@ export interface PaymentReceiptData {
   account: { balance_before: number; balance_after: number };
   open_invoices: { invoice_number: string | null; due_at: string; balance: number }[];
   generated_at: string;
+}
+
+/** Only a server takes credit notes and money together. */
+export interface PaidWithNote {
+  number: string;
+  amount: number;
 }

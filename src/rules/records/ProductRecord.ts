@@ -22,19 +22,45 @@ export interface ProductRecord {
   is_trackable: boolean;
   track_batches: boolean;
   has_variants: boolean;
-  variants: unknown[];
+  variants: VariantRecord[];
   is_active: boolean;
   tax_class: string;
   /** The rate is a percentage. */
   tax_rate: { id: string; name: string; rate: number };
   image_url: string | null;
-  drug_detail: object | null;
+  drug_detail: DrugDetail | null;
   price_levels_data: ProductLevelPrice[];
   created_at: string;
   updated_at: string;
 }
 
+/** Only a server has products with variants, and medicines with details. */
+export interface VariantRecord {
+  id: string;
+  name: string;
+  sku: string | null;
+  barcode: string | null;
+  selling_price: number;
+  cost_price: number | null;
+  is_active: boolean;
+}
+
+export interface DrugDetail {
+  generic_name: string | null;
+  brand_name: string | null;
+  dosage_form: string | null;
+  strength: string | null;
+  route_of_administration: string | null;
+  therapeutic_class: string | null;
+  manufacturer: string | null;
+  requires_prescription: boolean;
+  controlled_substance: boolean;
+  controlled_class: string | null;
+}
+
 export interface ProductLevelPrice {
+  /** Of a variant's price, which only a server sends. */
+  variant_id?: string | null;
   price_level_id: string;
   price_level_name: string;
   price_level_code: string | null;

@@ -13,6 +13,9 @@ export interface SalesReportSummary {
 interface RevenueBreakdown {
   ar_collections: number;
   pos: number;
+  /** Only a server has these. */
+  dispensing?: number;
+  abc?: number;
 }
 
 export interface PaymentMethodTotalRow {
@@ -64,6 +67,9 @@ export interface SalesPrintData {
     outstanding_ar: number;
     no_of_invoices: number;
     no_of_pos: number;
+    /** Only a server has these. */
+    no_of_dispensing?: number;
+    no_of_abc?: number;
     breakdown: RevenueBreakdown;
     total_expenses: number;
     net_profit: number;

@@ -11,6 +11,11 @@ export interface ReturnableLine {
   /** What was paid for the line, and how much of it returns took: together they tell what the rest is worth. */
   line_total: number;
   refunded_amount: number;
+  /** Only a server sends these. */
+  product?: { name: string };
+  variant?: { name: string } | null;
+  variant_name?: string | null;
+  batch?: { lot_number: string | null } | null;
 }
 
 /** How a request to return goods ended. */
@@ -33,10 +38,18 @@ export interface SaleReturn extends ReturnOutcome {
 /** A return of an order, as the order shows it. */
 export interface OrderReturn extends SaleReturn {
   credit_action: string;
-  items: { product_name: string; quantity_returned: number; return_value: number }[];
+  items: ReturnedItem[];
   /** Who approved the return, or turned it down. */
   approved_by: { first_name: string; last_name: string } | null;
   rejection_reason: string | null;
+}
+
+export interface ReturnedItem {
+  product_name: string;
+  /** As a server may send its name. */
+  product?: { name: string };
+  quantity_returned: number;
+  return_value: number;
 }
 
 /** The returns of one document, the newest first. */
@@ -60,4 +73,6 @@ export interface ReturnListRow {
   total_return_value: number;
   status: 'pending' | 'completed' | 'rejected';
   requested_at: string;
+  /** As a server may call it. */
+  created_at?: string;
 }

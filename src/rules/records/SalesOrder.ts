@@ -1,4 +1,5 @@
 import type { CustomerRef } from './CustomerRecord';
+import type { BranchRecord } from './SettingsRecords';
 
 /** An order as lists show it. Money is in pesos. */
 export interface SalesOrder {
@@ -18,7 +19,8 @@ export interface SalesOrder {
   terms: string | null;
   is_overdue: boolean;
   customer: CustomerRef | null;
-  invoice: null;
+  /** Only a server has one. */
+  invoice: OrderSettlement | null;
 }
 
 export interface SalesOrderDetail extends SalesOrder {
@@ -37,13 +39,16 @@ export interface SalesOrderDetail extends SalesOrder {
   voided_at: string | null;
   created_at: string;
   created_by: OrderPerson | null;
+  /** As a server may call it. */
+  createdBy?: OrderPerson;
   discount_approved_by: OrderPerson | null;
   warehouse: null;
   branch: null;
   items: SalesOrderItem[];
   /** Null for a draft. */
   settlement: OrderSettlement | null;
-  invoices: [];
+  /** Only a server has some. */
+  invoices: OrderSettlement[];
 }
 
 export interface SalesOrderItem {
@@ -58,6 +63,12 @@ export interface SalesOrderItem {
   discount_amount: number;
   line_total: number;
   returned_quantity: number;
+  /** Only a server sends these. */
+  variant?: { name: string } | null;
+  batch?: { batch_no: string | null; lot_number: string | null; expiry_date: string | null } | null;
+  lot_number?: string | null;
+  price_level?: { name: string } | null;
+  priceLevel?: { name: string } | null;
 }
 
 /** The order in the place of its invoice, which local mode doesn't have. */
@@ -92,6 +103,8 @@ export interface OrderSettlement extends OrderInvoice {
 export interface OrderPayment {
   id: string;
   payment_method: { name: string };
+  /** As a server may call it. */
+  paymentMethod?: { name: string };
   amount: number;
   change_amount: number;
   /** Money alone is tendered. */
@@ -108,8 +121,11 @@ export interface OrderDocument extends OrderSettlement {
   notes: string | null;
   customer: CustomerRef | null;
   order: { order_no: string | null };
-  branch: null;
+  /** Only a server has one. */
+  branch: BranchRecord | null;
   created_by: OrderPerson | null;
+  /** As a server may call it. */
+  createdBy?: OrderPerson;
   items: SalesOrderItem[];
 }
 

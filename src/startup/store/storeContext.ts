@@ -1,7 +1,7 @@
 import { createContext, useContext } from 'react';
 
 import type { StoreSettings } from '@/devicedb/storeSettings';
-import type { TenantRecord } from '@/devicedb/tenant';
+import type { TenantRecord } from '@/rules/records/TenantRecord';
 
 interface Store {
   settings: StoreSettings;

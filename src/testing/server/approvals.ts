@@ -2,6 +2,7 @@ import { signedIn } from '@/localapi/core/guards';
 import { firstParam, slicePage } from '@/localapi/core/params';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { approvalRecord } from '@/localapi/reports/approvalRoutes';
+import type { ApprovalRecord } from '@/rules/records/ApprovalRecord';
 import { num, rows, text } from '@/rules/wire';
 
 import { recordFromDevice } from './answerAsDevice';
@@ -16,7 +17,7 @@ export function registerApprovals(router: Router, device: Router): void {
     const type = firstParam(query.type) ?? '';
     const { data } = await recordFromDevice(device, context, { query: { type, per_page: '500' } });
     const queue = (await waitingOnServer(context)).flat().filter((request) => type === '' || request.type === type);
-    const all = [...rows(data), ...queue.map((request) => approvalRecord(request, user))];
+    const all = [...rows<ApprovalRecord>(data), ...queue.map((request) => approvalRecord(request, user))];
     all.sort((a, b) => text(a.requested_at).localeCompare(text(b.requested_at)));
     return slicePage(all, query, 30);
   });

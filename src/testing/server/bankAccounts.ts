@@ -1,5 +1,6 @@
 import type { AppDb } from '@/devicedb/AppDb';
 import type { Handler, Router } from '@/localapi/core/Router';
+import type { BankAccountRecord } from '@/rules/records/SettingsRecords';
 import { rows, text } from '@/rules/wire';
 
 import { answerAsDevice, recordIn } from './answerAsDevice';
@@ -23,9 +24,8 @@ export function registerBankAccounts(router: Router, device: Router): void {
   router.get('/bank-accounts', async (context) => {
     const kept = await context.db.all<{ account_id: string; branch_id: string }>('SELECT * FROM server_bank_branches');
     const branches = new Map(kept.map(({ account_id: id, branch_id: branch }) => [id, branch]));
-    const accounts = rows(await answerAsDevice(device, context));
-    for (const account of accounts) account.branch_id = branches.get(text(account.id)) ?? null;
-    return accounts;
+    const accounts = rows<BankAccountRecord>(await answerAsDevice(device, context));
+    return accounts.map((account) => Object.assign(account, { branch_id: branches.get(text(account.id)) ?? null }));
   });
   router.post('/bank-accounts', save);
   router.put('/bank-accounts/:id', save);

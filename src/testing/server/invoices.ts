@@ -10,6 +10,9 @@ import { findOrder, isPostedOrder, orderDocRaw, type OrderRow } from '@/localapi
 import { orderDocument } from '@/localapi/orders/orderRecords';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
 import { cents, pesos } from '@/rules/money';
+import type { CustomerStatement } from '@/rules/records/CreditAccount';
+import type { CustomerRef } from '@/rules/records/CustomerRecord';
+import type { OrderInvoice, SalesOrder } from '@/rules/records/SalesOrder';
 import { num, record, rows, text } from '@/rules/wire';
 
 import { answerAsDevice, recordFromDevice } from './answerAsDevice';
@@ -58,7 +61,7 @@ export function registerInvoices(router: Router, device: Router): void {
   });
   router.post('/orders/complete', async (context) => {
     const { order } = await recordFromDevice(device, context);
-    const id = text(record(order).id);
+    const id = text(record<SalesOrder>(order).id);
     await issue(context.db, id);
     const { id: invoiceId, invoice_no } = await invoiceDocument(context.db, id);
     return ok({ order, invoice: { id: invoiceId, invoice_no } }, 201);
@@ -89,12 +92,13 @@ export function registerInvoices(router: Router, device: Router): void {
     answerAsDevice(device, { ...context, body: { ...body, order_id: orderIdOf(text(id)) } }),
   );
   router.get('/customers/:id/statement', async (context) => {
-    const statement = record(inInvoices(await recordFromDevice(device, context)));
+    const statement = record<CustomerStatement>(inInvoices(await recordFromDevice(device, context)));
     const issued = await context.db.all<{ order_id: string }>('SELECT order_id FROM server_invoices');
     const ids = new Set(issued.map(({ order_id: id }) => invoiceIdOf(id)));
-    const invoices = rows(statement.invoices).filter(({ id }) => ids.has(text(id)));
+    const invoices = rows<OrderInvoice>(statement.invoices).filter(({ id }) => ids.has(text(id)));
     const standing = invoices.filter(({ status }) => status !== 'void');
-    const sum = (field: string) => pesos(standing.reduce((all, invoice) => all + cents(num(invoice[field])), 0));
+    const sum = (field: 'total' | 'amount_paid') =>
+      pesos(standing.reduce((all, invoice) => all + cents(num(invoice[field])), 0));
     return { ...statement, invoices, total_invoiced: sum('total'), total_paid: sum('amount_paid') };
   });
   for (const path of [
@@ -183,7 +187,7 @@ async function withInvoice(db: AppDb, order: JsonObject): Promise<JsonObject> {
   const id = text(order.id);
   const isIssued = (await db.all('SELECT 1 FROM server_invoices WHERE order_id = ?', [id])).length > 0;
   const invoice = isIssued ? await invoiceDocument(db, id) : null;
-  const { payment_terms } = await findCustomer(db, text(record(order.customer).id));
+  const { payment_terms } = await findCustomer(db, text(record<CustomerRef>(order.customer).id));
   const customer = { ...record(order.customer), payment_terms };
   return { ...order, customer, settlement: undefined, invoice, invoices: invoice ? [invoice] : [] };
 }

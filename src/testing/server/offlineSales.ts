@@ -28,14 +28,18 @@ export function registerOfflineSales(router: Router, device: Router): void {
     if (!(await isKnownList(context))) return answerAsDevice(device, { ...context, user: cashier });
     const permissions = [...cashier.permissions, PERMISSIONS.posPriceOverride];
     // What is given away has no price of its own.
-    const items = rows(body.items).map((item) => Object.assign(item, { price_override: num(item.unit_price) > 0 }));
+    const items = rows<{ unit_price: number }>(body.items).map((item) =>
+      Object.assign(item, { price_override: num(item.unit_price) > 0 }),
+    );
     return answerAsDevice(device, { ...context, user: { ...cashier, permissions } }, { body: { ...body, items } });
   });
 }
 
 async function currentList(device: Router, context: RouteContext): Promise<unknown> {
   const reply = await recordFromDevice(device, { ...context, method: 'get' }, { path: '/pos/price-snapshot' });
-  await context.db.run('INSERT OR IGNORE INTO server_price_lists (id) VALUES (?)', [text(record(reply.data).id)]);
+  await context.db.run('INSERT OR IGNORE INTO server_price_lists (id) VALUES (?)', [
+    text(record<{ id: string }>(reply.data).id),
+  ]);
   return reply;
 }
 

@@ -8,7 +8,9 @@ import type { RouteContext, Router } from '@/localapi/core/Router';
 import { hashSecret, isPin, secretText, verifySecret, type SecretHash } from '@/localapi/people/secrets';
 import { verifyUserLogin } from '@/localapi/people/secretChecks';
 import { findUser, setUserSecretTx } from '@/localapi/people/users';
-import { record, rows, text } from '@/rules/wire';
+import type { JsonObject } from '@/rules/jsonObject';
+import type { RoleRecord } from '@/rules/records/PeopleRecords';
+import { listOf, rows, text } from '@/rules/wire';
 
 import { recordFromDevice } from './answerAsDevice';
 import { assignBranchesTx, branchesOf } from './branches';
@@ -29,7 +31,7 @@ export function registerPeople(router: Router, device: Router): void {
     const { db, query } = context;
     const { data } = await recordFromDevice(device, context, { query: { per_page: '500' } });
     const search = (firstParam(query.search) ?? '').trim().toLowerCase();
-    const users = await Promise.all(rows(record(data).data).map((user) => userRecord(db, user)));
+    const users = await Promise.all(listOf<JsonObject>(data).map((user) => userRecord(db, user)));
     const isFound = ({ name, email }: (typeof users)[number]) => `${name}\n${email}`.toLowerCase().includes(search);
     return { data: slicePage(users.filter(isFound), query, 20) };
   });
@@ -44,7 +46,7 @@ export function registerPeople(router: Router, device: Router): void {
   router.delete('/users/:id/pos-pin', removePin);
   router.get('/admin/roles', async (context) => {
     const { data } = await recordFromDevice(device, context);
-    return { data: rows(data).filter(({ id }) => id !== NO_ROLE) };
+    return { data: rows<RoleRecord>(data).filter(({ id }) => id !== NO_ROLE) };
   });
 }
 

@@ -3,6 +3,7 @@ import type { RouteContext, Router } from '@/localapi/core/Router';
 import { completeOrder } from '@/localapi/orders/completeOrder';
 import { saveDraft } from '@/localapi/orders/drafts';
 import { cents, pesos } from '@/rules/money';
+import type { SalesOrder } from '@/rules/records/SalesOrder';
 import { num, record, text } from '@/rules/wire';
 
 import { recordFromDevice } from './answerAsDevice';
@@ -21,10 +22,10 @@ export function registerShipping(router: Router, device: Router): void {
     router.post(path, async (context) => {
       await refuseBlocked(context);
       const reply = await save(context, shippingOf(context));
-      const { id, order } = record(reply.data);
+      const { id, order } = record<{ id: string; order: unknown }>(reply.data);
       const { warehouse_id: warehouse } = context.body;
       if (typeof warehouse === 'string') {
-        const ships = [text(id ?? record(order).id), warehouse];
+        const ships = [text(id ?? record<SalesOrder>(order).id), warehouse];
         await context.db.run('INSERT OR IGNORE INTO server_shipments VALUES (?, ?)', ships);
       }
       return reply;

@@ -88,7 +88,7 @@ async function transferLot({ db, params, body }: RouteContext) {
 
 async function showStock(device: Router, context: RouteContext) {
   const { db, params } = context;
-  const [stock] = rows((await recordFromDevice(device, context)).data);
+  const [stock] = rows<JsonObject>((await recordFromDevice(device, context)).data);
   if (!stock) return { data: [] };
   const places = await db.all<Named & { qty: number }>(
     `SELECT warehouse.id, name, sum(qty_remaining) AS qty
@@ -116,7 +116,7 @@ async function showStock(device: Router, context: RouteContext) {
 async function listLotsToAdjust(device: Router, context: RouteContext) {
   const wanted = str(firstParam(context.query.warehouse_id)) ?? WAREHOUSE.id;
   const reply = await recordFromDevice(device, context);
-  const lots = rows(reply.data);
+  const lots = rows<JsonObject>(reply.data);
   const places = await placesOf(context.db);
   const there = lots.filter(({ id }) => (places.get(text(id))?.id ?? WAREHOUSE.id) === wanted);
   // What lies outside lots stays in the first warehouse.
@@ -135,15 +135,15 @@ async function listMovements(device: Router, context: RouteContext) {
   const places = await placesOf(context.db);
   const lots = await context.db.all<{ id: string; batch_id: string | null }>(
     'SELECT id, batch_id FROM inventory_transactions WHERE id IN (SELECT value FROM json_each(?))',
-    [JSON.stringify(rows(reply.data).map(({ id }) => id))],
+    [JSON.stringify(rows<JsonObject>(reply.data).map(({ id }) => id))],
   );
   const lotOf = new Map(lots.map(({ id, batch_id: lot }) => [id, lot ?? '']));
-  const data = rows(reply.data).map((moved) => {
+  const data = rows<JsonObject>(reply.data).map((moved) => {
     const place = moved.type === 'transfer_out' ? undefined : places.get(lotOf.get(text(moved.id)) ?? '');
     return Object.assign(moved, place && { warehouse: place });
   });
   if (wanted === null) return { ...reply, data };
-  const there = data.filter(({ warehouse }) => record(warehouse).id === wanted);
+  const there = data.filter(({ warehouse }) => record<{ id: string }>(warehouse).id === wanted);
   return { ...reply, data: there, total: there.length };
 }
 

@@ -1,0 +1,67 @@
+/** What products are sorted, packed and priced by. */
+
+export interface CategoryRecord {
+  id: string;
+  name: string;
+  description: string | null;
+  parent_id: string | null;
+  parent: { id: string; name: string } | null;
+  children: { id: string; name: string; parent_id: string | null }[];
+  sort_order: number;
+  is_active: boolean;
+}
+
+export interface UnitRecord {
+  id: string;
+  name: string;
+  abbreviation: string | null;
+  default_content_unit: string | null;
+  is_active: boolean;
+  is_system: boolean;
+  sort_order: number;
+}
+
+export interface PriceLevelRecord {
+  id: string;
+  name: string;
+  code: string | null;
+  description: string | null;
+  markup_percent: number | null;
+  sort_order: number;
+  is_default: boolean;
+  is_active: boolean;
+}
+
+/** A product as one branch of a server sells it. Money is in pesos. */
+export interface BranchProductRecord {
+  product_id: string;
+  product: {
+    id: string;
+    name: string;
+    sku: string | null;
+    category: { name: string } | null;
+    selling_price: number;
+  };
+  /** Null where the branch sells at the product's own price. */
+  selling_price: number | null;
+  effective_price: number;
+  is_active: boolean;
+  notes: string | null;
+}
+
+/** What an import would read of a file. */
+export interface ImportPreviewReply {
+  summary: { total_products: number; unnamed_rows: number };
+  /** The first ones. */
+  products: { name: string }[];
+  has_more: boolean;
+}
+
+/** What became of an imported file. */
+export interface ImportReply {
+  success: boolean;
+  message: string;
+  results: { products_created: number; products_updated: number; errors: unknown[]; warnings: unknown[] };
+  /** Of a file that was refused. */
+  errors?: unknown;
+}
