@@ -81,16 +81,16 @@ export function lineProblem(line: ReceiptLine, receivedDate: string): string | n
 }
 
 /** What stands over the buttons: after a try to save what is missing, and at any time what looks wrong. */
-export function receiptIssues(draft: ReceiptDraft, submitted: boolean): FormIssue[] {
+export function receiptIssues(draft: ReceiptDraft, tried: boolean): FormIssue[] {
   const { receivedDate, lines } = draft;
   const flags = lines.flatMap((line) => lineFlags(line, receivedDate)).map(({ text }) => text);
   const empty = lines.filter(({ qty }) => !(qty > 0)).length;
   const expired = flags.filter((text) => text === EXPIRED).length;
   const withoutLot = flags.filter((text) => text === LOT_NEEDED).length;
   const issues: (FormIssue | false)[] = [
-    submitted && lacksWarehouse(draft) && { text: 'No warehouse selected', danger: true },
-    submitted && lines.length === 0 && { text: 'Add at least one item', danger: true },
-    submitted &&
+    tried && lacksWarehouse(draft) && { text: 'No warehouse selected', danger: true },
+    tried && lines.length === 0 && { text: 'Add at least one item', danger: true },
+    tried &&
       empty > 0 && {
         text: `${counted(empty, 'line needs', 'lines need')} a quantity above 0`,
         danger: true,

@@ -7,6 +7,7 @@ import { View } from 'react-native';
 import { Button } from '@/kit/controls/Button';
 import { LineTable } from '@/kit/entry/LineTable';
 import { StepCard } from '@/kit/fields/StepCard';
+import type { Refusable } from '@/kit/entry/useRefusedLine';
 import type { FormScroller } from '@/kit/form/FormPage';
 import { useWideForm } from '@/kit/form/useWideForm';
 import { Text } from '@/kit/Text';
@@ -23,27 +24,27 @@ import type { ProductPickerProps } from './ProductSheet';
 interface ItemsStepProps {
   picker: ProductPickerProps;
   /** What all lines share. */
-  line: Omit<LineProps, 'line' | 'no' | 'flashed' | 'refused'>;
+  line: Omit<LineProps, 'line' | 'no' | 'flashed' | keyof Refusable>;
   flash: Flash | null;
-  refused: { key: string; times: number };
+  refusalOf: (line: LineProps['line']) => Refusable;
   /** On a narrow screen one line at a time shows all of its fields. */
   openLine: string | null;
-  onToggle: (key: string) => void;
+  onToggle: (uid: string) => void;
   /** Opens the product sheet. */
   onSearch: () => void;
   scroller: RefObject<FormScroller | null>;
 }
 
 export function ItemsStep(props: ItemsStepProps) {
-  const { picker, line: shared, flash, refused, openLine, onToggle, onSearch, scroller } = props;
+  const { picker, line: shared, flash, refusalOf, openLine, onToggle, onSearch, scroller } = props;
   const wide = useWideForm();
   const { lines } = picker;
   const propsOf = (line: LineProps['line'], index: number): LineProps => ({
     ...shared,
+    ...refusalOf(line),
     line,
     no: index + 1,
-    flashed: flash?.key === line.key,
-    refused: refused.key === line.key ? refused.times : 0,
+    flashed: flash?.uid === line.uid,
   });
   return (
     <StepCard
@@ -57,13 +58,13 @@ export function ItemsStep(props: ItemsStepProps) {
         <LineTable>
           <LineTableHead />
           {lines.map((line, index) => (
-            <LineRow key={line.key} {...propsOf(line, index)} />
+            <LineRow key={line.uid} {...propsOf(line, index)} />
           ))}
         </LineTable>
       )}
       {!wide &&
         lines.map((line, index) => (
-          <LineCard key={line.key} {...propsOf(line, index)} open={openLine === line.key} onToggle={onToggle} />
+          <LineCard key={line.uid} {...propsOf(line, index)} open={openLine === line.uid} onToggle={onToggle} />
         ))}
       {wide ? (
         <ProductSearch {...picker} scroller={scroller} />

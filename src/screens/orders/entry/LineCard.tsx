@@ -51,7 +51,7 @@ const HIGH = 44;
 
 interface LineCardProps extends LineProps {
   open: boolean;
-  onToggle: (key: string) => void;
+  onToggle: (uid: string) => void;
 }
 
 /** One line of an order on a narrow screen. What is seldom changed is folded away. */
@@ -65,7 +65,7 @@ export const LineCard = memo(function LineCard(props: LineCardProps) {
   const quantity = quantityOf(line) ?? 0;
   const discount = computed?.lineDiscountAmount ?? 0;
   const step = (by: number) =>
-    onChange(line.key, (now) => ({ ...now, qty: String(Math.max(1, roundQty((quantityOf(now) ?? 0) + by))) }));
+    onChange(line.uid, (now) => ({ ...now, qty: String(Math.max(1, roundQty((quantityOf(now) ?? 0) + by))) }));
   const Chevron = open ? ChevronUp : ChevronDown;
   const isUnfinished = line.product.has_variants && !line.variant;
   const isWrong = flags.length > 0 && (tried || !isUnfinished);
@@ -91,7 +91,7 @@ export const LineCard = memo(function LineCard(props: LineCardProps) {
               {stockText(line)}
             </Text>
           </View>
-          <RemoveButton name={line.product.name} onPress={() => onChange(line.key, () => null)} />
+          <RemoveButton name={line.product.name} onPress={() => onChange(line.uid, () => null)} />
         </View>
         <Flags flags={flags} />
         <View style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10 }}>
@@ -125,7 +125,7 @@ export const LineCard = memo(function LineCard(props: LineCardProps) {
         <Tappable
           accessibilityLabel={`${open ? 'Done with' : 'Batch, price & discount of'} ${line.product.name}`}
           aria-expanded={open}
-          onPress={() => onToggle(line.key)}
+          onPress={() => onToggle(line.uid)}
           style={{
             minHeight: 44,
             marginBottom: -12,
@@ -168,7 +168,7 @@ function Details({ line, today, levels, canPrice, onChange }: LineProps) {
               { value: 'pack', label: `${capitalize(product.purchase_pack_unit ?? 'pack')} of ${size}` },
             ]}
             value={line.uom}
-            onChange={(uom) => onChange(line.key, (now) => (now.uom === uom ? now : withOtherUnit(now)))}
+            onChange={(uom) => onChange(line.uid, (now) => (now.uom === uom ? now : withOtherUnit(now)))}
           />
         </Captioned>
       )}

@@ -2,6 +2,7 @@ import { View } from 'react-native';
 
 import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
 import { IN_UNIT_BOX, UnitBox } from '@/kit/entry/UnitBox';
+import type { ChangeLine } from '@/kit/entry/useLineEntry';
 import { Choice } from '@/kit/fields/Choice';
 import { Money } from '@/kit/fields/Money';
 import { NumberInput, type NumberInputProps } from '@/kit/fields/NumberInput';
@@ -12,7 +13,7 @@ import { currencySymbol } from '@/rules/displayPrefs';
 import { fmt, peso } from '@/rules/fmt';
 import type { CatalogLot } from '@/rules/records/PosCatalogProduct';
 
-import type { ChangeLine, LineProps } from './LineProps';
+import type { LineProps } from './LineProps';
 import {
   batchesFor,
   isTooMuchOff,
@@ -26,7 +27,7 @@ import {
 
 interface FieldProps {
   line: OrderEntryLine;
-  onChange: ChangeLine;
+  onChange: ChangeLine<OrderEntryLine>;
 }
 
 /** A quantity without a box of its own. */
@@ -38,7 +39,7 @@ export function QtyInput({ line, onChange, style }: FieldProps & Pick<NumberInpu
       returnKeyType="done"
       bad={quantityProblem(line) !== null}
       value={line.qty}
-      onChangeText={(qty) => onChange(line.key, (now) => ({ ...now, qty }))}
+      onChangeText={(qty) => onChange(line.uid, (now) => ({ ...now, qty }))}
       style={style}
     />
   );
@@ -54,7 +55,7 @@ export function DiscountField({ line, height, onChange }: FieldProps & { height:
       bad={isTooMuchOff(line)}
       unit={unit}
       label={`Discount on ${name} in ${unit}, tap to change`}
-      onChangeUnit={() => onChange(line.key, (now) => ({ ...now, discT: now.discT === 'pct' ? 'amt' : 'pct' }))}
+      onChangeUnit={() => onChange(line.uid, (now) => ({ ...now, discT: now.discT === 'pct' ? 'amt' : 'pct' }))}
     >
       <NumberInput
         mono
@@ -62,7 +63,7 @@ export function DiscountField({ line, height, onChange }: FieldProps & { height:
         placeholder="0"
         shape={decimalDigits}
         value={line.discV}
-        onChangeText={(discV) => onChange(line.key, (now) => ({ ...now, discV }))}
+        onChangeText={(discV) => onChange(line.uid, (now) => ({ ...now, discV }))}
         style={[IN_UNIT_BOX, { textAlign: 'right' }]}
       />
     </UnitBox>
@@ -74,7 +75,7 @@ export function PriceField({ line, levels, canPrice, height, onChange }: FieldPr
   const { tier, levelPrice, isManual } = linePrice(line, levels);
   const atLevel = levelPrice.toFixed(2);
   const level = tier?.name ?? 'Standard';
-  const change = (price: string | null) => onChange(line.key, (now) => ({ ...now, price }));
+  const change = (price: string | null) => onChange(line.uid, (now) => ({ ...now, price }));
   return (
     <View style={{ gap: 3 }}>
       <Money
@@ -126,7 +127,7 @@ export function BatchField({ line, today, height, onChange }: FieldProps & { tod
       }))}
       onPick={(id) => {
         const lot = lots.find((each) => each.id === id);
-        if (lot) onChange(line.key, (now) => withBatch(now, lot));
+        if (lot) onChange(line.uid, (now) => withBatch(now, lot));
       }}
     />
   );
@@ -146,7 +147,7 @@ export function VariantField({ line, today, onChange }: FieldProps & { today: st
       value={variant?.id ?? ''}
       onChange={(id) => {
         const chosen = product.variants.find((each) => each.id === id);
-        if (chosen) onChange(line.key, (now) => withVariant(now, chosen, today));
+        if (chosen) onChange(line.uid, (now) => withVariant(now, chosen, today));
       }}
     />
   );

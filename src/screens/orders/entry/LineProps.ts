@@ -1,9 +1,7 @@
+import type { ChangeLine } from '@/kit/entry/useLineEntry';
 import type { Refusable } from '@/kit/entry/useRefusedLine';
 
 import type { OrderEntryLine, OrderLevels } from './orderLine';
-
-/** Null removes the line. */
-export type ChangeLine = (key: string, change: (line: OrderEntryLine) => OrderEntryLine | null) => void;
 
 /** Only the line itself changes while one types: the others need not be drawn again. */
 export interface LineProps extends Refusable {
@@ -18,5 +16,5 @@ export interface LineProps extends Refusable {
   tried: boolean;
   /** It has just been added to. */
   flashed: boolean;
-  onChange: ChangeLine;
+  onChange: ChangeLine<OrderEntryLine>;
 }

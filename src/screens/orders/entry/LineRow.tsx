@@ -80,7 +80,7 @@ export const LineRow = memo(function LineRow(props: LineProps) {
           bad={quantityProblem(line) !== null}
           unit={unit}
           label={`Sell ${product.name} as ${unit}, tap to change`}
-          onChangeUnit={packSize(product) === null ? undefined : () => onChange(line.key, withOtherUnit)}
+          onChangeUnit={packSize(product) === null ? undefined : () => onChange(line.uid, withOtherUnit)}
         >
           <QtyInput line={line} onChange={onChange} style={[IN_UNIT_BOX, { textAlign: 'right' }]} />
         </UnitBox>
@@ -102,7 +102,7 @@ export const LineRow = memo(function LineRow(props: LineProps) {
         )}
       </View>
       <View style={{ width: columnWidth(W.remove), minHeight: HIGH, justifyContent: 'center' }}>
-        <RemoveButton name={product.name} onPress={() => onChange(line.key, () => null)} />
+        <RemoveButton name={product.name} onPress={() => onChange(line.uid, () => null)} />
       </View>
     </TableLine>
   );

@@ -41,7 +41,7 @@ export interface OrderEntry {
 /** What was just added, and the line that shows it. */
 export interface Flash {
   text: string;
-  key: string | null;
+  uid: string | null;
 }
 
 export function blankOrder(customer: CustomerSummary | null): OrderEntry {
@@ -71,11 +71,11 @@ export function withProduct(
   if (same) {
     const more = { ...same, qty: String(roundQty((quantityOf(same) ?? 0) + 1)) };
     const changed = lines.map((line) => (line === same ? more : line));
-    return { lines: changed, flash: { text: `Added 1 more to line ${index + 1}`, key: same.key } };
+    return { lines: changed, flash: { text: `Added 1 more to line ${index + 1}`, uid: same.uid } };
   }
   const line = newLine(product, newId(), today);
   const name = product.name.split(' ').slice(0, 2).join(' ');
-  return { lines: [...lines, line], flash: { text: `${name} added`, key: line.key } };
+  return { lines: [...lines, line], flash: { text: `${name} added`, uid: line.uid } };
 }
 
 /** What the order comes to. Money is in pesos. */

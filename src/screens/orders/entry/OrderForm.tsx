@@ -1,5 +1,5 @@
 import { useRouter } from 'expo-router';
-import { useContext, useEffect, useMemo, useRef, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { View } from 'react-native';
 
 import type { CustomerSummary } from '@/client/customers/customers';
@@ -14,15 +14,13 @@ import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { DraftPill } from '@/kit/display/DraftPill';
 import { BarFigures } from '@/kit/entry/BarFigures';
 import { NotesCard } from '@/kit/entry/NotesCard';
+import { useLineEntry } from '@/kit/entry/useLineEntry';
 import { Field } from '@/kit/fields/Field';
 import { Money } from '@/kit/fields/Money';
 import { ScannedCodeContext } from '@/kit/fields/ScannedCodeContext';
-import { isDirty, settleDrafts } from '@/kit/form/drafts';
+import { isDirty } from '@/kit/form/drafts';
 import { FormBar } from '@/kit/form/FormBar';
-import { FormPage, type FormScroller } from '@/kit/form/FormPage';
-import { PlaceContext } from '@/kit/form/leave';
-import { useDraft } from '@/kit/form/useDraft';
-import { useSendOnce } from '@/kit/form/useSendOnce';
+import { FormPage } from '@/kit/form/FormPage';
 import { useWideForm } from '@/kit/form/useWideForm';
 import { BarcodeScanner } from '@/kit/scanner/BarcodeScanner';
 import { expectSecondTap } from '@/kit/sheets/SecondTapGuard';
@@ -41,7 +39,6 @@ import { useGoBack } from '@/shell/useGoBack';
 import { CustomerStep } from './CustomerStep';
 import { ItemsStep } from './ItemsStep';
 import { levelName, levelNames } from './levelNames';
-import type { ChangeLine } from './LineProps';
 import {
   blankOrder,
   checkOrder,
@@ -58,7 +55,6 @@ const FLASH_MS = 3000;
 const NONE: readonly Option[] = [];
 
 export function OrderForm({ customer: preset }: { customer: CustomerSummary | null }) {
-  const place = useContext(PlaceContext);
   const router = useRouter();
   const wide = useWideForm();
   const goBack = useGoBack('/online/orders');
@@ -70,17 +66,14 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
   useFreshCatalogue();
   const [today] = useState(() => phDayKey(Date.now()));
   const [start] = useState(() => blankOrder(preset));
-  const { value: entry, set } = useDraft(place, start);
-  const [tried, setTried] = useState(false);
+  const write = useSaveOrder();
+  const form = useLineEntry({ start, write });
+  const { entry, set, tried, busy, scroller } = form;
+  /** What was sent first: a try whose answer got lost may have been recorded. */
+  const [sent, setSent] = useState<OrderEntry | null>(null);
   const [picking, setPicking] = useState<'product' | 'scan' | null>(null);
   const [openLine, setOpenLine] = useState<string | null>(null);
-  /** The line that kept the last try from being saved. */
-  const [refused, setRefused] = useState({ key: '', times: 0 });
   const { flash, show } = useFlash();
-  const scroller = useRef<FormScroller>(null);
-  const write = useSaveOrder();
-  const { send, waiting } = useSendOnce(place, write);
-  const firstTry = useRef<OrderEntry>(null);
 
   const { customer, lines } = entry;
   const orderLevel = channelPriceLevels(user).order;
@@ -92,16 +85,13 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
   const names = levelNames(products);
   const { subtotal, discounts, shipping, total } = orderFigures(entry, levels);
   const { issues, canDraft, canComplete } = checkOrder(entry, total, { tried, online });
-  const busy = write.isPending || waiting || write.isSuccess;
   const asDraft = write.variables?.isDraft === true;
 
-  const changeLine: ChangeLine = (key, change) =>
-    set((now) => ({ lines: now.lines.flatMap((line) => (line.key === key ? (change(line) ?? []) : line)) }));
   const add = (product: PosCatalogProduct) => {
     setPicking(null);
     const added = withProduct(lines, product, today);
     set({ lines: added.lines });
-    if (product.has_variants) setOpenLine(added.flash.key);
+    if (product.has_variants) setOpenLine(added.flash.uid);
     show(added.flash);
   };
   // Every field hears of it: it must not change with each key.
@@ -118,32 +108,29 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
   const pickCustomer = (next: CustomerSummary) => {
     const switches = customer && customer.preferredPriceLevelId !== next.preferredPriceLevelId && lines.length > 0;
     set({ customer: next });
-    if (switches) show({ text: `Prices switched to ${levelName(names, levelsOf(next))}`, key: null });
+    if (switches) show({ text: `Prices switched to ${levelName(names, levelsOf(next))}`, uid: null });
   };
 
   const save = (isDraft: boolean) => {
     if (!(isDraft ? canDraft : canComplete)) {
-      setTried(true);
       if (!online) notify('error', 'Offline', 'Customer orders need a connection.');
       const wrong = lines.find((line) => lineProblems(line).length > 0);
-      if (!wrong) return;
-      setOpenLine(wrong.key);
-      setRefused(({ times }) => ({ key: wrong.key, times: times + 1 }));
+      if (wrong) setOpenLine(wrong.uid);
+      form.refuse(wrong);
       return;
     }
-    firstTry.current ??= entry;
-    send({ order: orderInput(entry, levels, warehouses), key: entry.key, isDraft }, entry, {
-      onSuccess: (order) => {
-        settleDrafts(place);
-        // Its answer got lost, and the order is as it was then.
-        if (isDirty(firstTry.current ?? entry, entry) && pesosToCentavos(order.total) !== pesosToCentavos(total)) {
-          notify('info', 'Recorded at the first try', 'What you changed after it is not in this order.');
-        }
-        expectSecondTap();
-        const href = soldHref(order);
-        if (href) router.replace(href);
-        else goBack();
-      },
+    const first = sent ?? entry;
+    setSent(first);
+    form.send({ order: orderInput(entry, levels, warehouses), key: entry.key, isDraft }, (order) => {
+      form.settle();
+      // Its answer got lost, and the order is as it was then.
+      if (isDirty(first, entry) && pesosToCentavos(order.total) !== pesosToCentavos(total)) {
+        notify('info', 'Recorded at the first try', 'What you changed after it is not in this order.');
+      }
+      expectSecondTap();
+      const href = soldHref(order);
+      if (href) router.replace(href);
+      else goBack();
     });
   };
 
@@ -192,7 +179,7 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
           picker={picker}
           flash={flash}
           openLine={openLine}
-          onToggle={(key) => setOpenLine((now) => (now === key ? null : key))}
+          onToggle={(uid) => setOpenLine((now) => (now === uid ? null : uid))}
           onSearch={() => setPicking('product')}
           scroller={scroller}
           line={{
@@ -200,10 +187,9 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
             today,
             tried,
             canPrice: userHasPermission(user, 'pricing.manage'),
-            onChange: changeLine,
-            onRefused: (line) => scroller.current?.bringUp(line),
+            onChange: form.changeLine,
           }}
-          refused={refused}
+          refusalOf={form.refusalOf}
         />
       </ScannedCodeContext>
       <NotesCard

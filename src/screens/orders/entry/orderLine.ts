@@ -9,7 +9,7 @@ import { unitCeiling } from '@/rules/sellUnit';
 
 /** A line while it is entered. What is typed stays a text until the order is sent. */
 export interface OrderEntryLine {
-  key: string;
+  uid: string;
   /** As it was when the line was made. */
   product: PosCatalogProduct;
   variant: CatalogVariant | null;
@@ -69,8 +69,8 @@ function lastDay({ expiry_date: expiry }: CatalogLot): string {
   return expiry?.slice(0, 10) ?? '9999';
 }
 
-export function newLine(product: PosCatalogProduct, key: string, today: string): OrderEntryLine {
-  const line = { key, product, variant: null, batch: null, ...ONE, discT: 'pct', discV: '' } as const;
+export function newLine(product: PosCatalogProduct, uid: string, today: string): OrderEntryLine {
+  const line = { uid, product, variant: null, batch: null, ...ONE, discT: 'pct', discV: '' } as const;
   return product.has_variants ? line : { ...line, batch: firstBatch(line, today) };
 }
 

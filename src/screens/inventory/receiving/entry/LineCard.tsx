@@ -28,7 +28,7 @@ const PAIR = { flexDirection: 'row', flexWrap: 'wrap', gap: 10 } as const;
 
 /** One line of a delivery on a narrow screen. */
 export const LineCard = memo(function LineCard(props: LineProps) {
-  const { line, no, date, submitted, canPrice, levels, onChange, onPrice } = props;
+  const { line, no, date, tried, canPrice, levels, onChange, onPrice } = props;
   const colors = useThemeColors();
   const box = useRefusedLine(props);
   const flags = lineFlags(line, date);
@@ -71,7 +71,7 @@ export const LineCard = memo(function LineCard(props: LineProps) {
         )}
         <View style={PAIR}>
           <Captioned caption="QUANTITY" share={LEFT}>
-            <QtyField {...field} bad={submitted && !(line.qty > 0)} />
+            <QtyField {...field} bad={tried && !(line.qty > 0)} />
           </Captioned>
           <Captioned caption={`UNIT COST · PER ${costUnit(line).toUpperCase()}`} share={RIGHT}>
             <CostField {...field} />

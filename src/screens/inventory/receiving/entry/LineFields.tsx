@@ -1,5 +1,6 @@
 import type { LineFlag } from '@/kit/entry/Flags';
 import { IN_UNIT_BOX, UnitBox } from '@/kit/entry/UnitBox';
+import type { ChangeLine } from '@/kit/entry/useLineEntry';
 import { DateField } from '@/kit/fields/DateField';
 import { Input } from '@/kit/fields/Input';
 import { Money } from '@/kit/fields/Money';
@@ -10,13 +11,10 @@ import { typedCost, withOtherUnit, type EntryLine } from './EntryLine';
 import { receivedUnit } from './lineUnits';
 import { LOT_NEEDED } from '@/screens/inventory/receiving/receiptRules';
 
-/** Null removes the line. */
-export type ChangeLine = (uid: string, change: (line: EntryLine) => EntryLine | null) => void;
-
 interface FieldProps {
   line: EntryLine;
   height: number;
-  onChange: ChangeLine;
+  onChange: ChangeLine<EntryLine>;
 }
 
 export function LotField({ line, flags, height, onChange }: FieldProps & { flags: readonly LineFlag[] }) {

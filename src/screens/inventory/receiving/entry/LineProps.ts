@@ -1,8 +1,8 @@
 import type { PriceLevel } from '@/client/products/priceLevels';
+import type { ChangeLine } from '@/kit/entry/useLineEntry';
 import type { Refusable } from '@/kit/entry/useRefusedLine';
 
 import type { EntryLine } from './EntryLine';
-import type { ChangeLine } from './LineFields';
 
 /** Only the line itself changes while one types: the others need not be drawn again. */
 export interface LineProps extends Refusable {
@@ -12,10 +12,10 @@ export interface LineProps extends Refusable {
   /** When the goods came: their expiry is judged from there. */
   date: string;
   /** Someone has tried to save. */
-  submitted: boolean;
+  tried: boolean;
   canPrice: boolean;
   levels: readonly PriceLevel[];
-  onChange: ChangeLine;
+  onChange: ChangeLine<EntryLine>;
   /** Opens the selling prices of the line. */
   onPrice: (line: EntryLine) => void;
 }

@@ -39,7 +39,7 @@ export function LineTableHead() {
 
 /** One line of a delivery on a wide screen. */
 export const LineRow = memo(function LineRow(props: LineProps) {
-  const { line, no, date, submitted, canPrice, levels, onChange, onPrice, refused, onRefused } = props;
+  const { line, no, date, tried, canPrice, levels, onChange, onPrice, refused, onRefused } = props;
   const flags = lineFlags(line, date);
   const code = productCode(line);
   const field = { line, height: HIGH, onChange };
@@ -73,7 +73,7 @@ export const LineRow = memo(function LineRow(props: LineProps) {
         </View>
       )}
       <View style={{ width: columnWidth(W.qty), gap: 3 }}>
-        <QtyField {...field} bad={submitted && !(line.qty > 0)} />
+        <QtyField {...field} bad={tried && !(line.qty > 0)} />
         {isPackLine(line) && (
           <Text size={11.5} weight="medium" color="color-success" style={{ textAlign: 'right' }}>
             {`= ${fmt.qty(baseQty(line))} ${stockUnit(line)}`}

@@ -1,5 +1,5 @@
 import { useFocusEffect } from 'expo-router';
-import { useCallback, useContext, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { View } from 'react-native';
 
 import { apiErrorMessage } from '@/client/http/errors';
@@ -13,14 +13,11 @@ import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { DraftPill } from '@/kit/display/DraftPill';
 import { LineTable } from '@/kit/entry/LineTable';
 import { NotesCard } from '@/kit/entry/NotesCard';
+import { useLineEntry } from '@/kit/entry/useLineEntry';
 import { ScannedCodeContext } from '@/kit/fields/ScannedCodeContext';
 import { StepCard } from '@/kit/fields/StepCard';
-import { settleDrafts } from '@/kit/form/drafts';
 import { FormBar } from '@/kit/form/FormBar';
-import { FormPage, type FormScroller } from '@/kit/form/FormPage';
-import { PlaceContext } from '@/kit/form/leave';
-import { useDraft } from '@/kit/form/useDraft';
-import { useSendOnce } from '@/kit/form/useSendOnce';
+import { FormPage } from '@/kit/form/FormPage';
 import { useWideForm } from '@/kit/form/useWideForm';
 import { Text } from '@/kit/Text';
 import { notify } from '@/platform/notices';
@@ -31,7 +28,6 @@ import { AddItem } from './AddItem';
 import { addScanned } from './addScanned';
 import { newLine, withProduct, type EntryLine } from './EntryLine';
 import { LineCard } from './LineCard';
-import type { ChangeLine } from './LineFields';
 import { LineRow, LineTableHead } from './LineRow';
 import { priceDraft, PriceSheet, type PriceDraft } from './PriceSheet';
 import { isBlank, type ReceiptEntry } from './ReceiptEntry';
@@ -63,26 +59,20 @@ const NONE = [] as const;
 
 export function ReceiptForm(props: ReceiptFormProps) {
   const { onSaved, keeper, restoredAt, onStartOver } = props;
-  const place = useContext(PlaceContext);
   const wide = useWideForm();
   const goBack = useGoBack('/online/receiving');
   const canPrice = useTerminalAuth(({ user }) => userHasPermission(user, 'products.update'));
   const { data: warehouses = NONE } = useWarehouses();
   const { data: levels = NONE } = usePriceLevels();
   const [start, setStart] = useState(props.start);
-  const { value: entry, set: setEntry } = useDraft(place, start, { kept: start.id === '' });
-  const [submitted, setSubmitted] = useState(false);
-  const [priced, setPriced] = useState<PriceDraft | null>(null);
-  /** The line that kept the last try from being saved. */
-  const [refused, setRefused] = useState({ uid: '', times: 0 });
-  const scroller = useRef<FormScroller>(null);
   const write = useSaveReceipt(canPrice, keeper);
-  const { send, free, waiting } = useSendOnce(place, write);
+  const form = useLineEntry({ start, kept: start.id === '', write });
+  const { entry, set, changeLine, tried, busy, scroller } = form;
+  const [priced, setPriced] = useState<PriceDraft | null>(null);
 
   const { id: draftId, d: header, lines } = entry;
   const warehouse = warehouses.find(({ id }) => id === header.warehouseId) ?? warehouses[0];
   const draft: ReceiptDraft = { ...header, warehouseId: header.warehouseId || (warehouse?.id ?? ''), lines };
-  const busy = write.isPending || waiting || write.data?.done === true;
   const receiving = write.variables?.receive === true;
 
   useEffect(() => keeper?.keep(isBlank(entry) ? null : entry), [keeper, entry]);
@@ -94,56 +84,45 @@ export function ReceiptForm(props: ReceiptFormProps) {
       if (id === null) return;
       fetchProduct(id)
         .then((product) =>
-          setEntry(({ lines: before }) =>
+          set(({ lines: before }) =>
             before.some(({ productId }) => productId === id) ? {} : { lines: [...before, newLine(product)] },
           ),
         )
         .catch((error: unknown) => notify('error', 'Product created, but could not add it', apiErrorMessage(error)));
-    }, [setEntry]),
+    }, [set]),
   );
 
-  const changeHeader = (change: Partial<ReceiptHeader>) => setEntry(({ d }) => ({ d: { ...d, ...change } }));
-  const changeLine: ChangeLine = (uid, change) =>
-    setEntry((now) => ({
-      lines: now.lines.flatMap((line) => (line.uid === uid ? (change(line) ?? []) : line)),
-    }));
+  const changeHeader = (change: Partial<ReceiptHeader>) => set(({ d }) => ({ d: { ...d, ...change } }));
 
-  const add = (product: ProductModel) => setEntry((now) => ({ lines: withProduct(now.lines, product) }));
+  const add = (product: ProductModel) => set((now) => ({ lines: withProduct(now.lines, product) }));
   const addMisplaced = async (code: string) => {
     const { text, tone } = await addScanned(code, add);
     notify(tone === 'ok' ? 'success' : 'error', text);
   };
 
   const save = (receive: boolean) => {
-    setSubmitted(true);
     const problem = receiptProblem(draft);
     if (problem !== null) {
       notify('error', 'Fix the highlighted fields', problem);
-      const line = lines.find((entered) => lineProblem(entered, header.receivedDate) !== null);
-      setRefused(({ times }) => ({ uid: line?.uid ?? '', times: times + 1 }));
+      form.refuse(lines.find((line) => lineProblem(line, header.receivedDate) !== null));
       return;
     }
-    send({ id: draftId, draft, receive }, entry, {
-      onSuccess: ({ id, done }) => {
-        if (done) {
-          settleDrafts(place);
-          goBack();
-          return;
-        }
-        free();
-        setStart({ ...entry, id });
-        setEntry({ id });
-        onSaved();
-      },
+    form.send({ id: draftId, draft, receive }, ({ id, done }) => {
+      if (done) {
+        form.settle();
+        goBack();
+        return;
+      }
+      form.free();
+      setStart({ ...entry, id });
+      set({ id });
+      onSaved();
     });
   };
 
-  const showLine = (line: View) => scroller.current?.bringUp(line);
-  const refusedTimes = ({ uid }: EntryLine) => (uid === refused.uid ? refused.times : 0);
   const lineProps = {
-    onRefused: showLine,
     date: header.receivedDate,
-    submitted,
+    tried,
     canPrice,
     levels,
     onChange: changeLine,
@@ -151,7 +130,7 @@ export function ReceiptForm(props: ReceiptFormProps) {
   };
   const bar = (
     <FormBar
-      issues={receiptIssues(draft, submitted)}
+      issues={receiptIssues(draft, tried)}
       summary={<ReceiptFigures items={lines.length} units={unitsToStock(draft)} total={draftTotal(draft)} />}
       onCancel={goBack}
       actions={[
@@ -188,7 +167,7 @@ export function ReceiptForm(props: ReceiptFormProps) {
           header={header}
           warehouses={warehouses}
           warehouse={warehouse}
-          submitted={submitted}
+          tried={tried}
           onChange={changeHeader}
         />
         <StepCard
@@ -197,8 +176,8 @@ export function ReceiptForm(props: ReceiptFormProps) {
           sub="Lot and expiry create a batch for FEFO and expiry tracking"
         >
           {lines.length === 0 && (
-            <Text size={12.5} color={submitted ? 'color-danger' : 'color-text-muted'}>
-              {submitted
+            <Text size={12.5} color={tried ? 'color-danger' : 'color-text-muted'}>
+              {tried
                 ? 'Add at least one item — search below or scan a barcode.'
                 : 'No items yet — search below or scan a barcode.'}
             </Text>
@@ -207,13 +186,13 @@ export function ReceiptForm(props: ReceiptFormProps) {
             <LineTable>
               <LineTableHead />
               {lines.map((line, index) => (
-                <LineRow key={line.uid} {...lineProps} line={line} no={index + 1} refused={refusedTimes(line)} />
+                <LineRow key={line.uid} {...lineProps} line={line} no={index + 1} {...form.refusalOf(line)} />
               ))}
             </LineTable>
           )}
           {!wide &&
             lines.map((line, index) => (
-              <LineCard key={line.uid} {...lineProps} line={line} no={index + 1} refused={refusedTimes(line)} />
+              <LineCard key={line.uid} {...lineProps} line={line} no={index + 1} {...form.refusalOf(line)} />
             ))}
           <AddItem scroller={scroller} onAdd={add} />
         </StepCard>

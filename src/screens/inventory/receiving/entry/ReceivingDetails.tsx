@@ -20,19 +20,19 @@ interface ReceivingDetailsProps {
   warehouses: readonly Option[];
   /** The chosen one, else the first. */
   warehouse?: Option;
-  submitted: boolean;
+  tried: boolean;
   onChange: (change: Partial<ReceiptHeader>) => void;
 }
 
 /** Where the goods go, and who brought them. */
 export function ReceivingDetails(props: ReceivingDetailsProps) {
-  const { header, warehouses, warehouse, submitted, onChange } = props;
+  const { header, warehouses, warehouse, tried, onChange } = props;
   const wide = useWideForm();
   const branches = useTerminalAuth(({ user }) => user?.branches.length ?? 0);
   const [picking, setPicking] = useState<'warehouse' | 'supplier' | null>(null);
   const close = () => setPicking(null);
   const online = !isLocalBackend();
-  const homeless = submitted && !warehouse;
+  const homeless = tried && !warehouse;
   return (
     <StepCard n={1} title="Receiving details" sub="Where the stock goes and who delivered it">
       {online && (wide || branches > 1) && <BranchField />}
@@ -54,7 +54,7 @@ export function ReceivingDetails(props: ReceivingDetailsProps) {
       <Pair>
         <Field req label="Received date" hint="Defaults to today">
           <DateField
-            bad={submitted && header.receivedDate === ''}
+            bad={tried && header.receivedDate === ''}
             value={header.receivedDate}
             onChange={(receivedDate) => onChange({ receivedDate })}
           />

@@ -1,0 +1,74 @@
+import type { UseMutationResult } from '@tanstack/react-query';
+import { useContext, useRef, useState } from 'react';
+import type { View } from 'react-native';
+
+import { settleDrafts } from '@/kit/form/drafts';
+import type { FormScroller } from '@/kit/form/FormPage';
+import { PlaceContext } from '@/kit/form/leave';
+import { useDraft } from '@/kit/form/useDraft';
+import { useSendOnce, type Sender } from '@/kit/form/useSendOnce';
+
+import type { Refusable } from './useRefusedLine';
+
+interface EnteredLine {
+  /** Tells the lines of one document apart. */
+  uid: string;
+}
+
+/** Null removes the line. */
+export type ChangeLine<Line> = (uid: string, change: (line: Line) => Line | null) => void;
+
+interface LineEntryOptions<Entry, Input, Saved> {
+  /** What the form holds before anything is typed. */
+  start: Entry;
+  /** Its page keeps a copy of its own, and may be left without a question. */
+  kept?: boolean;
+  write: Pick<UseMutationResult<Saved, Error, Input>, 'isPending'> & Sender<Input, Saved>;
+}
+
+/** The state of a page where a document is entered line by line: an order, a delivery. */
+export function useLineEntry<Head extends object, Line extends EnteredLine, Input, Saved>({
+  start,
+  kept,
+  write,
+}: LineEntryOptions<Head & { lines: readonly Line[] }, Input, Saved>) {
+  const place = useContext(PlaceContext);
+  const { value: entry, set } = useDraft(place, start, { kept });
+  const { send, free, waiting } = useSendOnce(place, write);
+  const [tried, setTried] = useState(false);
+  const [refused, setRefused] = useState({ uid: '', times: 0 });
+  const [left, setLeft] = useState(false);
+  const scroller = useRef<FormScroller>(null);
+
+  const changeLine: ChangeLine<Line> = (uid, change) =>
+    set((now) => ({
+      ...now,
+      lines: now.lines.flatMap((line) => (line.uid === uid ? (change(line) ?? []) : line)),
+    }));
+  const bringUp = (line: View) => scroller.current?.bringUp(line);
+
+  return {
+    entry,
+    set,
+    changeLine,
+    /** For the form's page. */
+    scroller,
+    /** A save was tried that something is in the way of: what is missing shows. */
+    tried,
+    /** Tells that it can't be saved as it is, and brings the line into sight that is to blame. */
+    refuse: (line?: Line) => {
+      setTried(true);
+      setRefused(({ times }) => ({ uid: line?.uid ?? '', times: times + 1 }));
+    },
+    refusalOf: ({ uid }: Line): Refusable => ({ refused: uid === refused.uid ? refused.times : 0, onRefused: bringUp }),
+    busy: write.isPending || waiting || left,
+    /** Sends the entry, and nothing more until that was refused or `free` is called. */
+    send: (input: Input, onSuccess: (saved: Saved) => void) => send(input, entry, { onSuccess }),
+    free,
+    /** The entry was saved, and its page is about to close. */
+    settle: () => {
+      setLeft(true);
+      settleDrafts(place);
+    },
+  };
+}
