@@ -10,7 +10,7 @@ function line(taxClass: TaxClass, quantity: number, unitPrice: number, lineDisco
   return { taxClass, vatRate: taxClass === 'vatable' ? 0.12 : 0, quantity, unitPrice, lineDiscount };
 }
 
-/** Per line: gross, own discount, share of the sale's discount, total. Then subtotal, discount, total, and the tax. */
+/** Per line: gross, own discount, share of the sale's discount, total. Then subtotal, discount, total and tax. */
 test.each<[string, SaleLine[], DiscountRule | null, number[][], number[], number[]]>([
   [
     'a percentage over three lines',

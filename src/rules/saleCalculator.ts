@@ -2,7 +2,9 @@ import { roundCentavos, VAT_RATE } from './money';
 
 export type TaxClass = 'vatable' | 'zero_rated' | 'vat_exempt';
 
-/** `value` is a percentage, or centavos for a fixed amount. A rule that removes VAT always takes it as a percentage. */
+/**
+ * `value` is a percentage, or centavos for a fixed amount. Discounts that remove VAT always read it as a percentage.
+ */
 export interface DiscountRule {
   type: 'percentage' | 'fixed_amount';
   value: number;
@@ -37,7 +39,7 @@ export interface SaleComputation<L extends SaleLine = SaleLine> extends TaxBreak
   total: number;
 }
 
-/** Each figure is rounded by itself: together they need not give the total. */
+/** Each figure is rounded separately, so together they need not give the total. */
 export interface TaxBreakdown {
   vatableSales: number;
   taxAmount: number;
@@ -81,7 +83,7 @@ export function computeSale<L extends SaleLine>(
   };
 }
 
-/** A discount that removes VAT takes the VAT out of the price first, then its percentage off the rest. */
+/** A discount that removes VAT first takes the VAT out of the price, then its percentage off the rest. */
 function computeDiscount(rule: DiscountRule, amount: number, inclusive: boolean): number {
   if (!rule.requiresVatExemption) {
     return roundCentavos(rule.type === 'percentage' ? (amount * rule.value) / 100 : Math.min(rule.value, amount));
@@ -116,7 +118,7 @@ export function includesVat({ taxClass, vatRate }: Pick<SaleLine, 'taxClass' | '
   return taxClass === 'vatable' && vatRate > 0;
 }
 
-/** The lines' shares add up to the discount: the last line that costs something takes what rounding leaves. */
+/** The lines' shares add up to the discount: the last line that isn't free gets the difference from rounding. */
 function shareDiscount(
   rule: DiscountRule,
   lines: readonly { net: number; inclusive: boolean }[],

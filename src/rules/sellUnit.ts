@@ -1,6 +1,6 @@
 import { roundCentavos } from './money';
 
-/** The base unit, or a pack that a product is also sold in. */
+/** The base unit, or a pack in which a product is also sold. */
 export interface SellUnit {
   uomId: string | null;
   name: string | null;

@@ -1,4 +1,4 @@
-/** The box that every signature is drawn in, whatever the screen or the paper. */
+/** The box in which every signature is drawn, on any screen or paper. */
 export const SIG_W = 600;
 export const SIG_H = 200;
 
@@ -9,7 +9,7 @@ export function isSignaturePath(value: unknown): value is string {
   return typeof value === 'string' && value.length <= LONGEST && /^M[\d\s.ML-]*$/.test(value);
 }
 
-/** As it is drawn: a point alone would leave no ink. */
+/** A single point would leave no ink, so it is drawn as a short line. */
 export function inkOf(path: string): string {
   return path.replace(/M[^ML]+(?=M|$)/g, '$&h0.1');
 }

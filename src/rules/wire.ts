@@ -20,18 +20,18 @@ export interface Page<T> {
   total: number;
 }
 
-/** A reply's value as a number; what is not finite counts as 0, and so does an object or a list. */
+/** A value of a reply as a number. Anything that isn't a finite number counts as 0, and so do objects and lists. */
 export function num(value: unknown): number {
   const number = typeof value === 'object' ? 0 : Number(value);
   return Number.isFinite(number) ? number : 0;
 }
 
-/** A reply's text as it stands, or null when it is blank or no text. */
+/** A text of a reply as it is, or null if it is blank or not a text. */
 export function str(value: unknown): string | null {
   return typeof value === 'string' && value.trim() !== '' ? value : null;
 }
 
-/** A reply's value written as text; nothing gives an empty one. */
+/** A value of a reply as text. A missing one gives an empty text. */
 export function text(value: unknown): string {
   return typeof value === 'string' || typeof value === 'number' || typeof value === 'boolean' ? String(value) : '';
 }
@@ -50,7 +50,7 @@ export function record<T>(value: unknown): Untrusted<T> {
   return (isObject(value) ? value : {}) as Untrusted<T>;
 }
 
-/** A reply's list of objects; what is no list has none. */
+/** A list of objects in a reply. Anything else gives an empty list. */
 export function rows<T>(value: Part<readonly T[]> | null | undefined): Untrusted<T>[];
 export function rows<T>(value: unknown): Untrusted<T>[];
 export function rows<T>(value: unknown): Untrusted<T>[] {
@@ -79,7 +79,7 @@ interface Envelope {
   total: number;
 }
 
-/** Reads a paged reply or a bare list. A report's has its place under `meta`: see `metaPageOf`. */
+/** Reads a page of a list, or a plain list. Reports put the paging under `meta`: see `metaPageOf`. */
 export function pageOf<T>(reply: unknown, row: (raw: unknown) => T): Page<T> {
   const envelope = record<Envelope>(reply);
   const raw: unknown[] = [envelope.data, reply].find((list) => Array.isArray(list)) ?? [];
@@ -91,7 +91,7 @@ export function pageOf<T>(reply: unknown, row: (raw: unknown) => T): Page<T> {
   };
 }
 
-/** Reads a reply that tells under `meta` which page it is, as reports do. */
+/** Reads a page of a list whose paging is under `meta`, as in reports. */
 export function metaPageOf<T>(reply: unknown, row: (raw: unknown) => T): Page<T> {
   const { data, meta } = record<{ data: unknown; meta: unknown }>(reply);
   return pageOf({ ...record(meta), data }, row);

@@ -13,10 +13,10 @@ import { groupOfPath, hrefOfGroup } from './navigation';
 import { startAt } from './startAt';
 import { useApprovalBadge } from './useApprovalBadge';
 
-/** How far the register's icon reaches out of the bar: it takes touches there, too. */
+/** How far the register's icon extends above the bar. That part takes touches as well. */
 const RAISED = 22;
 
-/** The phone's way between the groups. What someone may open there, the hubs tell. */
+/** The phone's main navigation. The hubs behind the tabs show what the user may open. */
 export function BottomTabs({ path }: { path: string }) {
   const router = useRouter();
   const colors = useThemeColors();
@@ -119,7 +119,7 @@ function PillIcon({ icon: Icon, selected }: MarkProps) {
   );
 }
 
-/** The register is what a shop opens most. */
+/** Shops open the register more often than anything else. */
 function RaisedIcon({ icon: Icon }: MarkProps) {
   const colors = useThemeColors();
   return (

@@ -7,14 +7,14 @@ import { useThemeColors } from '@/kit/theme/tokens';
 import { TONE_TOKENS } from '@/kit/theme/tones';
 import { isLocalBackend } from '@/rules/activeMode';
 
-/** Whether the server can be reached. A device that is the whole system has nothing to say. */
+/** Whether the server can be reached. Hidden on a device of its own. */
 export function ConnPill({ large = false }: { large?: boolean }) {
   const colors = useThemeColors();
   const online = useSyncStatus((status) => status.online);
   if (isLocalBackend()) return null;
   const { fg, bg } = TONE_TOKENS[online ? 'success' : 'danger'];
   const label = online ? 'Online' : 'Offline';
-  // Beside large letters the title of a page needs the room, and a lost connection has its notice below.
+  // With large letters the title of a page needs the room, and a lost connection has a notice below anyway.
   const dotOnly = !large && areLettersHuge();
   return (
     <View

@@ -11,7 +11,7 @@ interface CountBadgeProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** A small number that something waits. */
+/** A small number for things that are waiting. */
 export function CountBadge({ count, urgent = true, style }: CountBadgeProps) {
   const colors = useThemeColors();
   return (

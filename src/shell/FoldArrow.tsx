@@ -7,7 +7,7 @@ interface FoldArrowProps {
   color: string;
 }
 
-/** Points down to what can be unfolded, and up while it is. */
+/** Points down while something can be unfolded, and up once it is. */
 export function FoldArrow({ open, size, color }: FoldArrowProps) {
   return (
     <View style={{ transform: [{ rotate: open ? '180deg' : '0deg' }] }}>

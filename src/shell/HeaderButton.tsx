@@ -11,7 +11,7 @@ interface HeaderButtonProps {
   size?: number;
   disabled?: boolean;
   onPress: () => void;
-  /** Lies over the icon. */
+  /** Shown over the icon. */
   children?: ReactNode;
 }
 

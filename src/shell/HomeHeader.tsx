@@ -12,7 +12,7 @@ import { PhoneHeader } from './PhoneHeader';
 import { TenantMark } from './TenantMark';
 import { useShopName } from './useShopName';
 
-/** Whose shop it is, and who is at work. */
+/** The name of the shop, and of the person who is signed in. */
 export function HomeHeader({ children }: PropsWithChildren) {
   const shop = useShopName();
   return (
@@ -30,7 +30,7 @@ export function HomeHeader({ children }: PropsWithChildren) {
   );
 }
 
-/** Which branch of the workspace it is, and whether the server answers. */
+/** The current branch of the workspace, and whether the server can be reached. */
 function Place() {
   const branch = useTerminalAuth(currentBranch);
   return (

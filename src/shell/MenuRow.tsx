@@ -15,13 +15,13 @@ interface MenuRowProps {
   sub?: string;
   /** Smaller, as in sheets. */
   compact?: boolean;
-  /** A red row that leads to no page. */
+  /** A red row that doesn't lead to a page. */
   danger?: boolean;
-  /** What can't be opened yet. */
+  /** Something that can't be opened yet. */
   dimmed?: boolean;
-  /** Of a row that unfolds others: whether they show. */
+  /** For a row that unfolds others: whether they show. */
   expanded?: boolean;
-  /** Before the arrow. */
+  /** Shown before the arrow. */
   end?: ReactNode;
   /** What `end` says, for a screen reader. */
   also?: string;
@@ -30,7 +30,7 @@ interface MenuRowProps {
   onPress: () => void;
 }
 
-/** A line to tap in a block of places to go. */
+/** A row in a block of places to go. */
 export function MenuRow(props: MenuRowProps) {
   const {
     mark,

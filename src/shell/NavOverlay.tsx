@@ -14,7 +14,7 @@ import { visibleSidebar } from './navigation';
 import { useShellUi } from './shellUi';
 import { RAIL_WIDTH } from './Sidebar';
 
-/** What belongs to the sidebar and reaches beyond it. */
+/** Parts of the sidebar that reach beyond it. */
 export function NavOverlay({ path }: { path: string }) {
   const collapsed = useShellUi((ui) => ui.collapsed);
   const width = collapsed ? RAIL_WIDTH.collapsed : RAIL_WIDTH.open;

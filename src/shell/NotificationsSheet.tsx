@@ -21,7 +21,7 @@ interface NotificationsSheetProps {
   onClose: () => void;
 }
 
-/** What needs attention, under how soon. */
+/** What needs attention, grouped by urgency. */
 export function NotificationsSheet({ visible, onClose }: NotificationsSheetProps) {
   const router = useRouter();
   const alerts = useAlerts();

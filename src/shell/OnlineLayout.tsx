@@ -37,7 +37,7 @@ export function OnlineLayout() {
   );
 }
 
-/** Whoever was typing when the device was locked, or their session ended, goes on with that. */
+/** Somebody who was typing when the device was locked or the session ended returns to that page. */
 function WorkInHand() {
   const router = useRouter();
   const isBack = useTerminalAuth(({ user }) => user !== null);
@@ -54,8 +54,8 @@ function asOneOfMany({ children }: { children: ReactElement }) {
 }
 
 /**
- * A screen that can't be drawn leaves the navigation around it at work. What waits below another one is drawn anew when
- * the shop comes to write amounts and dates otherwise.
+ * If a screen crashes, the navigation around it keeps working. Screens in the background are drawn again when the
+ * shop's format for amounts or dates changes.
  */
 function OneOfMany({ children }: PropsWithChildren) {
   const focused = useIsFocused();

@@ -25,19 +25,21 @@ import { usePlace } from './usePlace';
 
 interface OnlineScreenProps extends PropsWithChildren {
   title: string;
-  /** What the screen is called where its content writes the title. */
+  /** The screen's name, for screens that draw their own title. */
   name?: string;
-  /** Stands in the header, before its own buttons. */
+  /** Shown in the header, before its own buttons. */
   right?: ReactNode;
-  /** One of the screens that the bottom tabs lead to: its phone header names the shop. */
+  /** One of the screens behind the bottom tabs: its phone header shows the shop's name. */
   home?: boolean;
-  /** The permission without which nothing here could be saved: better said before somebody fills in a form. */
+  /**
+   * The permission without which nothing could be saved here. It is better to say so before somebody fills in a form.
+   */
   needs?: Needs;
-  /** What shows until the content is built. */
+  /** Shown until the content is ready. */
   skeleton?: ReactNode;
 }
 
-/** Every screen but the register draws its content inside this. */
+/** The frame of all screens except the register. */
 export function OnlineScreen({
   title,
   name = title,
@@ -54,7 +56,7 @@ export function OnlineScreen({
   const [intro, setIntro] = useState<Intro | null>(null);
   const Header = home ? HomeHeader : PageHeader;
 
-  // A turned tablet keeps the content and what was typed into it: it stands at one place in both layouts.
+  // The content is at the same place in both layouts, so turning a tablet keeps it and everything that was typed.
   return (
     <ScreenFrame
       name={name}
@@ -65,7 +67,7 @@ export function OnlineScreen({
           <Header title={title}>
             {right}
             {home ? (
-              // With room for a thumb between the two.
+              // Leaves room for a thumb between the two.
               <View style={{ marginRight: SPACE.sm }}>
                 <SupportButton size={30} />
               </View>

@@ -14,12 +14,12 @@ import { Sidebar } from './Sidebar';
 import { TopBar } from './TopBar';
 import { useDeviceLayout } from './useDeviceLayout';
 
-/** The register and the sign-in screen fill the window on every device. */
+/** The register and the sign-in screen fill the window on all devices. */
 const WITHOUT_FRAME = new Set(['/online', '/online/', '/online/login']);
 /** Long forms need the room of the tabs. */
 const WITHOUT_TABS = new Set(['/online/order-new', '/online/receive-new', '/online/products/form']);
 
-/** What stands around the screens. The screens keep their place in it when a tablet is turned. */
+/** The frame around the screens. They keep their place in it when a tablet is turned. */
 export function OnlineShell({ children }: PropsWithChildren) {
   const shell = useThemeColor('color-shell');
   const path = usePathname();

@@ -12,7 +12,7 @@ import { groupById, groupOfPath, hrefOfGroup } from './navigation';
 import { PhoneHeader } from './PhoneHeader';
 import { useGoBack } from './useGoBack';
 
-/** The way back, and where one is. */
+/** The way back and the name of the page. */
 export function PageHeader({ title, children }: PropsWithChildren<{ title: string }>) {
   const ink = useThemeColor('color-text');
   const group = groupOfPath(useRoutePath()?.split('?')[0] ?? '');

@@ -4,7 +4,7 @@ import { View } from 'react-native';
 import { SPACE } from '@/kit/theme/spacing';
 import { useThemeColors } from '@/kit/theme/tokens';
 
-/** The bar over a screen on phones. */
+/** The bar above a screen on phones. */
 export function PhoneHeader({ children }: PropsWithChildren) {
   const colors = useThemeColors();
   return (

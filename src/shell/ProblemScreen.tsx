@@ -5,7 +5,7 @@ import { useShellLayout } from '@/kit/shellLayout';
 import { PageHeader } from './PageHeader';
 import { ScreenFrame } from './ScreenFrame';
 
-/** Stands in for a screen that can't be drawn. */
+/** Shown in place of a screen that can't be drawn. */
 export function ProblemScreen({ children }: PropsWithChildren) {
   const { tablet } = useShellLayout();
   return (

@@ -11,12 +11,12 @@ const ALL_EDGES: readonly Edge[] = ['top', 'right', 'bottom', 'left'];
 const TABS_EDGES: readonly Edge[] = ['top', 'right', 'left'];
 
 interface ScreenFrameProps extends PropsWithChildren {
-  /** What the screen is called by a browser's window and a screen reader. */
+  /** The screen's name in the browser's window title and for screen readers. */
   name: string;
   header: ReactNode;
 }
 
-/** A header over a screen's content, clear of what the device covers. */
+/** A header above a screen's content that stays clear of the device's own bars. */
 export function ScreenFrame({ name, header, children }: ScreenFrameProps) {
   const colors = useThemeColors();
   const { tablet, tabs } = useShellLayout();

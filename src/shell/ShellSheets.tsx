@@ -5,13 +5,13 @@ import { NotificationsSheet } from './NotificationsSheet';
 import { useShellUi } from './shellUi';
 import { useSignOut } from './useSignOut';
 
-/** The sheets that the headers open. One of them shows at a time. */
+/** The sheets that the headers open. Only one of them shows at a time. */
 export function ShellSheets() {
   const { sheet, setSheet } = useShellUi();
   const { askToSignOut, signOutSheet } = useSignOut();
   const close = () => setSheet(null);
 
-  // Whoever unlocks the device next must not find open what somebody else left.
+  // The next person to unlock the device must not see what somebody else left open.
   useEffect(() => () => useShellUi.setState({ sheet: null, flyout: null }), []);
 
   return (

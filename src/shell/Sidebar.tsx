@@ -18,10 +18,10 @@ import { startAt } from './startAt';
 import { TenantMark } from './TenantMark';
 import { useShopName } from './useShopName';
 
-/** How wide the sidebar is, open and as a strip of icons. */
+/** The width of the sidebar, open and as a strip of icons. */
 export const RAIL_WIDTH = { open: 244, collapsed: 64 } as const;
 
-/** The tablet's way to every module that the user may open. */
+/** The main navigation on tablets, with every module that the user may open. */
 export function Sidebar({ path }: { path: string }) {
   const router = useRouter();
   const colors = useThemeColors();

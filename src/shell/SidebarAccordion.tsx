@@ -82,7 +82,7 @@ function Marker() {
   );
 }
 
-/** The narrow sidebar shows the section's modules in a menu beside it. */
+/** In the narrow sidebar, the modules of a section show in a menu beside it. */
 function MenuIcon({ accordion: { key, label, icon, modules }, path, rail }: SidebarAccordionProps) {
   const row = useRef<View>(null);
   const open = useShellUi(({ flyout }) => flyout?.key === key);

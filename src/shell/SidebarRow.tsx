@@ -13,9 +13,9 @@ import { useShellUi } from './shellUi';
 
 const LOOKS = {
   idle: { ink: 'color-text-muted' },
-  /** The screen that shows, or a closed section that holds it. */
+  /** Its screen is open, or the section is closed and contains that screen. */
   current: { ink: 'color-brand-contrast', fill: 'color-brand' },
-  /** An open section that holds the current screen. */
+  /** An open section that contains the current screen. */
   around: { ink: 'color-brand-strong' },
   /** A section whose menu shows beside the narrow sidebar. */
   menu: { ink: 'color-brand-strong', fill: 'color-brand-soft' },
@@ -26,20 +26,20 @@ interface SidebarRowProps {
   icon: IconType;
   label: string;
   look: keyof typeof LOOKS;
-  /** Of a module: whether its screen shows. */
+  /** For a module: whether its screen is open. */
   selected?: boolean;
-  /** Of a section: whether its modules show. */
+  /** For a section: whether its modules show. */
   expanded?: boolean;
   /** Follows the label. */
   end?: ReactNode;
-  /** Lies over the icon while the sidebar is narrow. */
+  /** Shown over the icon while the sidebar is narrow. */
   badge?: ReactNode;
   /** What `end` or `badge` says, for a screen reader. */
   also?: string;
   onPress: () => void;
 }
 
-/** One line of the sidebar; only its icon while the sidebar is narrow. */
+/** A row of the sidebar, reduced to its icon while the sidebar is narrow. */
 export function SidebarRow(props: SidebarRowProps) {
   const { ref, icon: Icon, label, look, selected, expanded, end, badge, also, onPress } = props;
   const colors = useThemeColors();

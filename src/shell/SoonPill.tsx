@@ -2,7 +2,7 @@ import { View } from 'react-native';
 
 import { Pill } from '@/kit/display/Pill';
 
-/** Marks a module whose screen is still to come. */
+/** Marks a module whose screen doesn't exist yet. */
 export function SoonPill() {
   return (
     <View>

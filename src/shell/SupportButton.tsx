@@ -7,7 +7,7 @@ import { useThemeColor } from '@/kit/theme/tokens';
 
 import { HeaderButton } from './HeaderButton';
 
-/** Opens the chat with support, and shows that it has answered. */
+/** Opens the support chat, and shows when support has answered. */
 export function SupportButton({ size = 40 }: { size?: number }) {
   const router = useRouter();
   const red = useThemeColor('color-danger');

@@ -10,7 +10,7 @@ interface TenantMarkProps {
   radius: number;
 }
 
-/** The shop's logo, or its letters. */
+/** The shop's logo, or its initials. */
 export function TenantMark(props: TenantMarkProps) {
   const maySeeProfile = useTerminalAuth(({ user }) => userHasPermission(user, 'settings.manage'));
   return maySeeProfile ? <LogoMark {...props} /> : <InitialsBadge {...props} solid />;

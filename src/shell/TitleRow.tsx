@@ -12,7 +12,7 @@ interface TitleRowProps {
   intro: Intro | null;
 }
 
-/** The head of a screen on tablets. */
+/** The title of a screen on tablets. */
 export function TitleRow({ title, right, intro }: TitleRowProps) {
   const canvas = useThemeColor('color-canvas');
   if (title === '' && !right && !intro) return null;

@@ -19,7 +19,7 @@ import { useShellUi } from './shellUi';
 import { SupportButton } from './SupportButton';
 import { ThemeToggle } from './ThemeToggle';
 
-/** Stands over every screen on tablets. */
+/** The bar above every screen on tablets. */
 export function TopBar() {
   const colors = useThemeColors();
   return (
@@ -60,7 +60,7 @@ function BranchPill() {
       style={{
         minHeight: 32,
         maxWidth: 180,
-        // It gives way before the name of who is signed in.
+        // It shrinks before the name of the signed-in person does.
         flexShrink: 8,
         flexDirection: 'row',
         alignItems: 'center',

@@ -30,7 +30,7 @@ export interface ShellAlert {
   tone: Tone;
   title: string;
   sub: string;
-  /** Where it is dealt with: a module, or a page that belongs to none. */
+  /** Where to deal with it: a module, or a page that belongs to none. */
   target: { module: ModuleKey } | { href: '/online/settings/backup' | '/online/settings/about' };
 }
 
@@ -54,9 +54,9 @@ interface AlertInputs {
   dash: AlertFigures | null;
   lowStockDays: number | null;
   expiryDays: number | null;
-  /** Null where nobody needs to be reminded. */
+  /** Null for people who needn't be reminded. */
   backup: DashboardSummary['backup'];
-  /** The version of a newer package, and whether newer code waits for a restart. */
+  /** The version of a newer package, and whether an update that was already loaded waits for a restart. */
   update?: { apk: string | null; ota: boolean };
   now?: number;
 }
@@ -149,7 +149,7 @@ export function buildAlerts(inputs: AlertInputs): ShellAlert[] {
   );
 }
 
-/** Due after a week, and pressing after two. */
+/** Due after a week, urgent after two. */
 function backupReminder({ backup, now = Date.now() }: AlertInputs) {
   const days = backup?.lastAt ? Math.floor((now - Date.parse(backup.lastAt)) / DAY) : null;
   return {

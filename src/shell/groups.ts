@@ -10,7 +10,7 @@ import type { IconType } from '@/kit/IconType';
 
 import type { ModuleKey } from './modules';
 
-/** Several modules folded under one heading. */
+/** Several modules under one heading that can be folded. */
 export interface ShellAccordion {
   key: string;
   label: string;

@@ -1,6 +1,6 @@
 import { createContext, useContext } from 'react';
 
-/** Who has unlocked the device in local mode. An owner's only permission is "*". */
+/** The person who has unlocked the device in local mode. An owner's only permission is "*". */
 export interface UnlockedUser {
   id: string;
   name: string;

@@ -4,7 +4,7 @@ import type { AppMode } from '@/rules/activeMode';
 
 export interface ModeState {
   mode: AppMode;
-  /** Forgets the chosen mode, closes everything below the mode gate and asks anew. */
+  /** Forgets the chosen mode, closes everything below the mode gate and asks again. */
   resetMode: () => Promise<void>;
 }
 

@@ -1,6 +1,6 @@
 import type { ShellModule } from './modules';
 
-/** What the badge beside a module says, for a screen reader. */
+/** What the badge beside a module means, for a screen reader. */
 export function moduleNote({ href }: ShellModule, waiting = 0): string {
   if (href === undefined) return 'coming soon';
   return waiting > 0 ? `${waiting} waiting` : '';

@@ -40,14 +40,14 @@ import type { AuthUser } from '@/rules/records/AuthUser';
 
 type ShowRule = (user: AuthUser | null) => boolean;
 
-/** A part of the app that people can open. */
+/** A part of the app that can be opened from the menus. */
 export interface ShellModule {
   key: string;
   label: string;
   desc: string;
   icon: IconType;
   tone: Tone;
-  /** A module without a path has no screen yet. */
+  /** A module without a path doesn't have a screen yet. */
   href?: Extract<Href, string>;
   show: ShowRule;
 }

@@ -18,7 +18,7 @@ function offered(user: AuthUser | null): string[] {
     .map(({ key }) => key);
 }
 
-test('a role opens what it may, and some modules are for everybody', () => {
+test('a role opens what it may, and some modules are open to everybody', () => {
   const forAll = ['pos', 'transactions', 'terminals', 'creditnotes', 'settings'];
   expect(offered(null)).toEqual(forAll);
   expect(offered(holding('roles.read'))).toEqual(forAll);
@@ -35,7 +35,7 @@ test('a device of its own has no branches, enrolled tills or invoices', () => {
   expect(MODULES.receipts.label).toBe('Purchase Order');
 });
 
-test('menus leave out what holds nothing', () => {
+test('menus leave out empty sections', () => {
   const [manage, ...others] = visibleSidebar(guest({}));
   const rows = manage?.rows.map((row) => ('modules' in row ? row.modules.map(({ key }) => key) : row.key));
   expect(rows).toEqual([['creditnotes'], 'transactions', ['pos', 'terminals']]);

@@ -20,7 +20,7 @@ export interface VisibleGroup {
   accFirst: boolean;
 }
 
-/** The tablet's sidebar as far as the user may see it. */
+/** The tablet's sidebar, as far as the user may see it. */
 export function visibleSidebar(user: AuthUser | null): VisibleSection[] {
   const visibleRow = (row: ModuleKey | ShellAccordion): VisibleSection['rows'] =>
     typeof row === 'string' ? visibleModules(user, [row]) : visibleAccordions(user, [row]);
@@ -60,7 +60,7 @@ export function hrefOfGroup(id: string): `/online/dashboard` | `/online/hub/${st
   return id === 'dashboard' ? '/online/dashboard' : `/online/hub/${id}`;
 }
 
-/** The paths of all groups. Where two fit, the first one counts. */
+/** The paths of all groups. If two match, the first one counts. */
 const GROUP_PATHS = GROUPS.flatMap(({ id, items, acc = [], after = [] }) =>
   [...items, ...acc.flatMap((accordion) => accordion.items), ...after].flatMap((key) => {
     const { href } = MODULES[key];
@@ -68,7 +68,7 @@ const GROUP_PATHS = GROUPS.flatMap(({ id, items, acc = [], after = [] }) =>
   }),
 );
 
-/** Paths that belong to a group without being one of its modules. */
+/** Paths that belong to a group but aren't one of its modules. */
 const OTHER_PATHS = [
   ['/online/customer', 'manage'],
   ['/online/invoice', 'finance'],
@@ -92,14 +92,14 @@ export function groupOfPath(path: string): string {
   );
 }
 
-/** The pages of a module that don't lie below its own. */
+/** Pages of a module whose paths don't start with its own. */
 const RECORD_PATHS: Readonly<Record<string, RegExp | undefined>> = {
   '/online/receiving': /^\/online\/goods-receipt\//,
   '/online/orders': /^\/online\/order(\/|-new$)/,
   '/online/invoices': /^\/online\/invoice\//,
 };
 
-/** Whether a path belongs to a module, and to none that lies deeper. */
+/** Whether a path belongs to a module, and not to one with a longer path. */
 export function isModuleActive(module: ShellModule, path: string): boolean {
   return (
     matches(module, path) &&

@@ -5,7 +5,7 @@ import { notify } from '@/platform/notices';
 import type { ShellModule } from './modules';
 import { startAt } from './startAt';
 
-/** Goes to a module, or says that its screen is still to come. */
+/** Opens a module, or says that its screen doesn't exist yet. */
 export function openModule(router: ImperativeRouter, { href, label }: ShellModule, replace = false): void {
   if (href === undefined) notify('info', `${label} is coming soon`);
   else if (replace) startAt(router, href);

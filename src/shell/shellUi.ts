@@ -3,20 +3,20 @@ import { create } from 'zustand';
 interface ShellUi {
   /** The menu sections that are open, by key. */
   opened: Readonly<Record<string, boolean>>;
-  /** The tablet's sidebar is a narrow strip of icons. */
+  /** The tablet's sidebar is reduced to a narrow strip of icons. */
   collapsed: boolean;
-  /** The menu beside the narrow sidebar, and how far down the sidebar its icon begins. */
+  /** The menu beside the narrow sidebar, and the vertical position of its icon. */
   flyout: { key: string; y: number } | null;
   sheet: 'account' | 'notif' | null;
   toggleAcc: (key: string) => void;
-  /** Leaves at most this one open. */
+  /** Closes all others. */
   openOnly: (key?: string) => void;
   toggleCollapsed: () => void;
   setFlyout: (flyout: ShellUi['flyout']) => void;
   setSheet: (sheet: ShellUi['sheet']) => void;
 }
 
-/** What the parts of the frame share. It lives as long as the app runs. */
+/** The state that the parts of the frame share. It lives as long as the app runs. */
 export const useShellUi = create<ShellUi>()((set) => ({
   opened: {},
   collapsed: false,

@@ -7,10 +7,10 @@ import { useDeviceLayout } from './useDeviceLayout';
 
 const LONGEST_WAIT_MS = 300;
 
-/** Turns true once the way into the screen has ended, so that building its content never makes it stutter. */
+/** Becomes true once the transition to the screen has ended, so that building its content never makes it stutter. */
 export function useAfterTransition(): boolean {
   const navigation = useNavigation<NativeStackNavigationProp<Record<string, undefined>>>();
-  // On tablets and in a browser a screen is simply there.
+  // On tablets and in a browser there is no transition.
   const moves = useDeviceLayout() === 'phone' && SCREENS_MOVE;
   const [arrived, setArrived] = useState(!moves);
 

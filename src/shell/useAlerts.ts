@@ -8,7 +8,7 @@ import { num } from '@/rules/wire';
 import { buildAlerts, type ShellAlert } from './alerts';
 import { useApprovalBadge } from './useApprovalBadge';
 
-/** What needs the signed-in person's attention. */
+/** What needs the attention of the signed-in person. */
 export function useAlerts(): ShellAlert[] {
   const user = useTerminalAuth((session) => session.user);
   const maySeeFigures = userHasPermission(user, 'dashboard.view');

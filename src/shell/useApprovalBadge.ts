@@ -4,7 +4,7 @@ import { canSeeApprovals, fetchApprovalCount } from '@/client/admin/approvals';
 import { APPROVALSK } from '@/client/cache/queryKeys';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 
-/** How many requests wait for a decision; none for who may not see them. */
+/** How many requests are waiting for a decision; none for people who may not see them. */
 export function useApprovalBadge(): number {
   const enabled = useTerminalAuth(({ user }) => canSeeApprovals(user));
   const { data = 0 } = useQuery({

@@ -5,7 +5,7 @@ import { EVERY_PAGE, isUnsaved, useUnsaved } from '@/kit/form/drafts';
 import { leave } from '@/kit/form/leave';
 import { askBeforeClosing, onBrowserTravel } from '@/platform/browserBack';
 
-/** The browser's back button does what Android's does, and closing the page asks about typed work. */
+/** Makes the browser's back button work like Android's, and asks about typed work when the page is closed. */
 export function useBrowserBack(): void {
   const router = useRouter();
   const unsaved = useUnsaved(() => isUnsaved(EVERY_PAGE));
@@ -14,7 +14,7 @@ export function useBrowserBack(): void {
       onBrowserTravel(({ steps, path, goOn }) => {
         if (steps > 0) router.push(path as Href);
         else if (router.canDismiss()) router.dismiss(-steps);
-        // After a reload, the app knows of no page behind this one.
+        // After a reload, the app doesn't know the pages before this one.
         else leave(EVERY_PAGE, () => goOn(() => router.replace(path as Href)));
       }),
     [router],

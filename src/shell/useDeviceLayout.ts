@@ -1,6 +1,6 @@
 import { useWindowSize } from '@/platform/useWindowSize';
 
-/** A tablet is a window that is wide enough and lies on its side. */
+/** A tablet is a window that is wide enough and wider than high. */
 export function useDeviceLayout(): 'tablet' | 'phone' {
   const { width, height } = useWindowSize();
   return width >= 768 && width > height ? 'tablet' : 'phone';

@@ -2,7 +2,7 @@ import { useRouter, type Href } from 'expo-router';
 
 import { expectSecondTap } from '@/kit/sheets/SecondTapGuard';
 
-/** Leaves a screen the way it was opened. After a reload nothing lies behind it: then it leads to `start`. */
+/** Goes back to where a screen was opened from. After a reload there is no such page, and it goes to `start`. */
 export function useGoBack(start: Href): () => void {
   const router = useRouter();
   return () => {

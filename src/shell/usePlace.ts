@@ -5,7 +5,7 @@ import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { isUnsaved } from '@/kit/form/drafts';
 import { leave } from '@/kit/form/leave';
 
-/** The place of the page around a component. Whichever way it is left, typed work on it is asked about. */
+/** The place of the page around a component. It asks about typed work whichever way the page is left. */
 export function usePlace(): string {
   const place = useRoutePath() ?? '';
   const navigation = useNavigation();
@@ -13,7 +13,7 @@ export function usePlace(): string {
   useEffect(
     () =>
       navigation.addListener('beforeRemove', (event) => {
-        // Who signs out is not held up: the drafts wait for the next sign-in.
+        // Signing out doesn't ask: the drafts are kept for the next sign-in.
         if (!isUnsaved(place) || !useTerminalAuth.getState().user) return;
         event.preventDefault();
         leave(place, () => navigation.dispatch(event.data.action));

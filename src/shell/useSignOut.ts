@@ -5,8 +5,8 @@ import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { useConfirm } from '@/kit/sheets/useConfirm';
 
 /**
- * The one way to sign out: it asks first, and refuses while sales of this workspace wait to be sent. The screen places
- * `signOutSheet` once.
+ * The only way to sign out. It asks first, and refuses while sales of this workspace are waiting to be sent. The screen
+ * draws `signOutSheet` once.
  */
 export function useSignOut(title = 'Sign Out'): { askToSignOut: () => void; signOutSheet: ReactNode } {
   const signOut = useTerminalAuth((session) => session.signOut);

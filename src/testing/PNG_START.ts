@@ -1,2 +1,2 @@
-/** By these bytes a file is known as a PNG. */
+/** The first bytes by which a file is recognised as a PNG. */
 export const PNG_START = Uint8Array.of(0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a);

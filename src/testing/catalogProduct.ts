@@ -1,6 +1,6 @@
 import type { PosCatalogProduct } from '@/rules/records/PosCatalogProduct';
 
-/** A product as the register keeps it, named after its id. */
+/** A product as the register stores it, named after its id. */
 export function catalogProduct(id: string, fields: Partial<PosCatalogProduct> = {}): PosCatalogProduct {
   return {
     id,

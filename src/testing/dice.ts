@@ -1,4 +1,4 @@
-/** Numbers from 0 up to the sides of each throw, the same in every run. */
+/** Random numbers from 0 up to the given number of sides, the same in every run. */
 export function dice(seed: number): (sides: number) => number {
   let state = seed;
   return (sides) => {

@@ -4,7 +4,7 @@ import type { SqlValue } from '@/platform/database/driver';
 
 type Fields = Record<string, SqlValue>;
 
-/** Documents as they stand in the database, for reports over many of them. Each one's number is its id, too. */
+/** Documents written straight into the database, for reports over many of them. Each one's number is also its id. */
 export async function addSale(db: AppDbTx, no: string, at: string, total: number, sale: Fields = {}): Promise<void> {
   const row = { id: no, transaction_no: no, transacted_at: at, created_at: at, total_amount: total, ...sale };
   await insertRow(db, 'pos_transactions', row);
@@ -23,7 +23,7 @@ export async function addSaleLine(
   await insertRow(db, 'pos_transaction_items', { ...row, ...amounts, ...line });
 }
 
-/** An order of Ana's, if nobody else is named. */
+/** An order of Ana's, unless another customer is named. */
 export async function addOrder(db: AppDbTx, no: string, at: string, total: number, order: Fields = {}): Promise<void> {
   const row = { id: no, order_no: no, customer_id: 'Ana', status: 'confirmed', order_date: at, created_at: at };
   await insertRow(db, 'orders', { ...row, subtotal: total, total_amount: total, ...order });

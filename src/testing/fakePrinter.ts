@@ -3,11 +3,11 @@ import { createServer, type AddressInfo, type Server } from 'node:net';
 import { DEFAULT_PRINTER_PROFILE, type PrinterProfile } from '@/client/settings/printerProfile';
 import { CMD } from '@/printing/escPos';
 
-/** A receipt printer in the network, with the profile that reaches it. */
+/** A receipt printer on the network, and the profile that reaches it. */
 export interface FakePrinter {
   server: Server;
   profile: PrinterProfile;
-  /** What it took, one text for each connection. */
+  /** What it received, one text for each connection. */
   received: string[];
   /** "(" opens a connection and ")" closes it. */
   journal: string[];

@@ -3,7 +3,7 @@ import { expect, vi } from 'vitest';
 import type { AppDb } from '@/devicedb/AppDb';
 import { NO_SPACE } from '@/platform/storageError';
 
-/** Lets a shop's disk be full at any statement of a transaction. */
+/** Makes a shop's disk full at any statement of a transaction. */
 export function fullDisk(db: AppDb) {
   const real = { ...db };
   let untilFailure = 0;
@@ -29,13 +29,13 @@ export function fullDisk(db: AppDb) {
   const failAt = (statement: number) => {
     untilFailure = statement;
   };
-  /** Whether it came so far. Nothing fails after this. */
+  /** Whether that statement was reached. Nothing fails after this call. */
   const hasFailed = () => {
     const failed = untilFailure <= 0;
     untilFailure = 0;
     return failed;
   };
-  /** Sends a request until each of its statements has failed once, and left nothing behind. */
+  /** Sends a request until each of its statements has failed once, and checks that nothing was left behind. */
   async function write<T>(request: () => Promise<T>): Promise<T> {
     const before = await everything(db);
     for (let statement = 1; ; statement += 1) {
@@ -50,7 +50,7 @@ export function fullDisk(db: AppDb) {
   return { failAt, hasFailed, write };
 }
 
-/** All that is stored, the document numbers too. */
+/** Everything that is stored, including the document numbers. */
 async function everything(db: AppDb): Promise<string> {
   const tables = await db.all<{ name: string }>("SELECT name FROM sqlite_schema WHERE type = 'table'");
   return JSON.stringify(await Promise.all(tables.map(({ name }) => db.all(`SELECT * FROM "${name}"`))));

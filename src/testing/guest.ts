@@ -1,6 +1,6 @@
 import type { AuthUser } from '@/rules/records/AuthUser';
 
-/** A signed-in user who may do nothing yet. */
+/** A signed-in user without any permissions yet. */
 export function guest(user: Partial<AuthUser> = {}): AuthUser {
   return {
     id: 'u1',

@@ -4,7 +4,7 @@ import { openAppDb } from '@/devicedb/openAppDb';
 import type { OwnedDb } from '@/devicedb/queuedDb';
 import { runMigrations } from '@/devicedb/runMigrations';
 
-/** A shop that started with version 8 of the schema and has worked with version 15 since, with invoices. */
+/** A shop that started with version 8 of the schema and has used version 15 since, with invoices. */
 export async function openOldShop(name: string): Promise<OwnedDb> {
   const db = await openAppDb(name);
   await upgradeTo(db, 8);

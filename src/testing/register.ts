@@ -7,7 +7,7 @@ import type { Shop } from './shop';
 
 type Till = Pick<Shop, 'api'>;
 
-/** Opens the drawer with this much in it. The shift's id is the result. */
+/** Opens a shift with this much cash in the drawer, and returns its id. */
 export async function openShift({ api }: Till, openingCash = 0): Promise<string> {
   const { data } = await api.post<{ id: string }>('/pos/sessions/open', {
     terminal_id: 'local-terminal',
@@ -23,7 +23,7 @@ export async function closeShift({ api }: Till, shift: string, countedCash = 0) 
   return data;
 }
 
-/** Rings up a sale at the register, with the key of its request if it has one. */
+/** Makes a sale at the register, with a key for its request if one is given. */
 export async function sell(
   { api }: Till,
   shift: string,
@@ -37,7 +37,7 @@ export async function sell(
   return data;
 }
 
-/** Pesos by payment method, as a sale's payments. */
+/** Pesos by payment method, in the form of a sale's payments. */
 export function tenders(amounts: Record<string, number>): object[] {
   return Object.entries(amounts).map(([method, amount]) => ({ payment_method_id: method, amount }));
 }

@@ -2,7 +2,7 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { insertRow } from '@/devicedb/rows';
 import type { SqlValue } from '@/platform/database/driver';
 
-/** A product whose id serves as its name too, with this much on hand. */
+/** A product with this much stock, whose id is also its name. */
 export async function addProduct(
   db: AppDbTx,
   id: string,
@@ -19,13 +19,13 @@ export async function addProduct(
   });
 }
 
-/** A customer whose id serves as the name too. */
+/** A customer whose id is also their name. */
 export async function addCustomer(db: AppDbTx, id: string, customer: Record<string, SqlValue> = {}): Promise<void> {
   const now = new Date().toISOString();
   await insertRow(db, 'customers', { id, name: id, created_at: now, updated_at: now, ...customer });
 }
 
-/** A lot whose id serves as its number too. Its stock is part of what the product has on hand. */
+/** A lot whose id is also its number. Its stock is part of the product's. */
 export async function addLot(
   db: AppDbTx,
   id: string,
@@ -43,7 +43,7 @@ export async function addLot(
   });
 }
 
-/** An order that holds this much of a product until it is sold. Its customer has the order's id too. */
+/** An order that reserves this much of a product until it is sold. Its customer has the order's id too. */
 export async function addDraft(
   db: AppDbTx,
   id: string,

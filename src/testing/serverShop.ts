@@ -14,7 +14,7 @@ interface ServerShop extends Pick<Shop, 'api' | 'db'> {
 
 let shops = 0;
 
-/** A new workspace in online mode, whose owner is signed in: the shared client, answered as by a server. */
+/** A new workspace in online mode whose owner is signed in: the shared client, answered as by a server. */
 export async function openServerShop(): Promise<ServerShop> {
   shops += 1;
   const workspace = await openWorkspace(`test-${shops}`);

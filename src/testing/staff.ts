@@ -2,7 +2,7 @@ import type { AppDb } from '@/devicedb/AppDb';
 import { insertRow } from '@/devicedb/rows';
 import { createUser } from '@/localapi/people/users';
 
-/** Someone with a role of the system, or with a role of their own that holds these permissions. */
+/** Somebody with a role of the system, or with a new role that has these permissions. */
 export async function addStaff(
   db: AppDb,
   name: string,

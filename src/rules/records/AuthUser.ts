@@ -3,7 +3,7 @@ import type { Untrusted } from '@/rules/wire';
 
 import type { ShopProfile } from './TenantRecord';
 
-/** The signed-in user as a sign-in reply gives it; local mode builds the same record from the unlocked user. */
+/** The signed-in user as a sign-in reply contains it. Local mode builds the same record from the unlocked user. */
 export interface AuthUser {
   id: string | number;
   first_name: string;

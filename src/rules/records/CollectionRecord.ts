@@ -15,7 +15,7 @@ export interface CollectionRecord {
   /** Of a server's list of checks. */
   check_total?: number;
   source_ref?: string;
-  /** What orders took of it. The rest stays on the account. */
+  /** The part that went to orders. The rest stays on the account. */
   applied_total: number;
   cash_total: number;
   credit_note_total: 0;

@@ -1,12 +1,12 @@
 import type { CustomerRef } from './CustomerRecord';
 import type { OrderInvoice } from './SalesOrder';
 
-/** What a customer may owe and does. Money is in pesos. */
+/** What a customer may owe, and what they do owe. Money is in pesos. */
 export interface CreditAccount {
   account: {
-    /** Below zero with credit on account. */
+    /** Below zero if the customer has credit on account. */
     balance: number;
-    /** 0 without a limit, like the credit that is left of it. */
+    /** 0 without a limit, as is the remaining credit. */
     credit_limit: number;
     available_credit: number;
     payment_terms: string;
@@ -28,13 +28,13 @@ export interface ArLedgerEntry {
   entry_type: string;
   transaction_date: string;
   description: string | null;
-  /** The number of the order, payment, credit note, return or reversed entry behind it. */
+  /** The number of the order, payment, credit note, return or reversed entry that caused it. */
   reference_no: string | null;
   debit_amount: number;
   credit_amount: number;
-  /** After this entry, in the order of the dates. */
+  /** The balance after this entry, in the order of the dates. */
   running_balance: number;
-  /** A reversed entry counts as void too. */
+  /** A reversed entry counts as void as well. */
   is_void: boolean;
   can_reverse: boolean;
 }

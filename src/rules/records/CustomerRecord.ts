@@ -1,4 +1,4 @@
-/** A customer as it travels inside other records. */
+/** A customer as part of other records. */
 export interface CustomerRef {
   id: string;
   customer_no: string | null;
@@ -31,7 +31,7 @@ export interface CustomerAddress {
   is_default: boolean;
 }
 
-/** A customer as the customer screens get it. Money is in pesos. */
+/** A customer as the customer screens receive it. Money is in pesos. */
 export interface CustomerRecord extends CustomerRef {
   tin: string | null;
   /** As a server may call it. */
@@ -40,7 +40,7 @@ export interface CustomerRecord extends CustomerRef {
   notes: string | null;
   /** Null without a limit. */
   credit_limit: number | null;
-  /** What the customer owes; below zero with credit on account. */
+  /** What the customer owes; below zero if they have credit on account. */
   current_balance: number;
   outstanding_balance: number;
   /** Null without a limit. */
@@ -52,11 +52,11 @@ export interface CustomerRecord extends CustomerRef {
   account_status: 'active' | 'inactive' | 'on_hold';
 }
 
-/** One customer with what their own screen adds. */
+/** One customer, with what only their own screen needs. */
 export interface CustomerDetail extends CustomerRecord {
-  /** Of the open order that was due first. */
+  /** The due date of the oldest open order. */
   days_past_due: number;
   loyalty_points_balance: number;
-  /** `current` holds what is up to 30 days past due too. */
+  /** `current` also contains what is up to 30 days past due. */
   aging: { current: number; days_31: number; days_61: number; days_91: number };
 }

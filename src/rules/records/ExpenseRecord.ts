@@ -1,4 +1,4 @@
-/** An expense as it travels. Money is in pesos. */
+/** An expense as requests and replies contain it. Money is in pesos. */
 export interface ExpenseRecord {
   id: string;
   expense_no: string | null;
@@ -11,13 +11,13 @@ export interface ExpenseRecord {
   status: 'approved' | 'voided';
   void_status: 'pending' | 'approved' | 'rejected' | null;
   void_reason: string | null;
-  /** Who decided the latest request to void it. */
+  /** Who decided on the latest request to void it. */
   void_authorized_by: ExpensePerson | null;
   vendor: string | null;
   reference_no: string | null;
   notes: string | null;
   deducts_from_till: boolean;
-  /** The shift whose drawer paid. */
+  /** The shift from whose drawer it was paid. */
   pos_session_id: string | null;
   /** Only a server names it. */
   pos_session: { session_no: string } | null;

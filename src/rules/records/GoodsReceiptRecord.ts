@@ -31,7 +31,7 @@ export interface GoodsReceiptDetail extends GoodsReceiptRecord {
 
 export interface GoodsReceiptItem {
   product_id: string;
-  /** As the product is now, whatever it was when the goods came. */
+  /** The product as it is now, not as it was when the goods arrived. */
   product: {
     id: string;
     name: string;

@@ -1,4 +1,4 @@
-/** What the acknowledgement of one or more payments prints. Money is in pesos. */
+/** The data of an acknowledgement of one or more payments. Money is in pesos. */
 export interface PaymentReceiptData {
   company: {
     name: string | null;
@@ -29,7 +29,7 @@ export interface PaymentReceiptData {
     signature: string | null;
   };
   customer: { name: string; code: string | null; address: string | null };
-  /** What each order took, and how it stands now. */
+  /** What each order received, and what is still due on it. */
   allocations: {
     invoice_number: string | null;
     issued_at: string;

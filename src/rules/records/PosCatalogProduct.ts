@@ -1,4 +1,4 @@
-/** A product as the register's copy of the catalogue holds it. Money is in pesos, prices with VAT. */
+/** A product in the register's copy of the catalogue. Money is in pesos, prices include VAT. */
 export interface PosCatalogProduct {
   id: string;
   name: string;
@@ -8,7 +8,7 @@ export interface PosCatalogProduct {
   price: number;
   /** Null where no VAT is charged; the rate is a percentage. */
   tax_rate: { id: string; rate: number } | null;
-  /** Exactly false for services and whatever else has no stock to run out of. */
+  /** Exactly false for services and anything else without stock. */
   is_trackable?: boolean;
   track_batches: boolean;
   base_unit: string | null;

@@ -10,7 +10,7 @@ export interface PosSession {
   opened_at: string;
   closed_at: string | null;
   notes: string | null;
-  /** A server may answer a shift without it. */
+  /** A server may leave it out. */
   terminal: { id: string; name: string; code: string; warehouse_id: string | null } | null;
   cashier: { id: string; first_name: string; last_name: string } | null;
   transactions_count: number;
@@ -22,11 +22,11 @@ export interface PosSession {
   cash_variance?: number;
 }
 
-/** What a shift sold and what its drawer should hold, in pesos. */
+/** What a shift sold, and how much its drawer should contain, in pesos. */
 export interface PosSessionSummary {
   transaction_count: number;
   void_count: number;
-  /** Without what was given back in cash. */
+  /** Without cash refunds. */
   total_sales: number;
   gross_sales: number;
   refund_count: number;

@@ -13,7 +13,7 @@ export interface PosTransaction {
   zero_rated_sales: number;
   total_amount: number;
   amount_charged_to_account: number;
-  /** Both are what was given in cash. */
+  /** Both are amounts of cash. */
   cash_tendered: number;
   amount_tendered: number;
   change_given: number;
@@ -59,7 +59,7 @@ export interface PosTransactionItem {
   id: string;
   product_id: string;
   product_name: string;
-  /** These three only a server knows. */
+  /** Only a server knows these three. */
   variant_name: string | null;
   lot_number: string | null;
   expiry_date: string | null;
@@ -69,7 +69,7 @@ export interface PosTransactionItem {
   sell_uom: string | null;
   pack_size: number;
   unit_price: number;
-  /** With the line's share of the discount on the whole sale. */
+  /** Includes the line's share of the discount on the whole sale. */
   discount_amount: number;
   discount_type: DiscountLabel | null;
   discount_id_number: string | null;

@@ -10,7 +10,7 @@ export interface ProductRecord {
   category: { id: string; name: string | null } | null;
   selling_price: number;
   effective_price: number;
-  /** Null for who may not see costs. */
+  /** Null for people who may not see costs. */
   cost_price: number | null;
   /** The maximum retail price. */
   mrp: number | null;

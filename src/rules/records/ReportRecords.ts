@@ -1,4 +1,4 @@
-/** The reports as they travel. Money is in pesos, a day is a business day. */
+/** The reports as replies contain them. Money is in pesos, a day is a business day. */
 
 export interface SalesReportSummary {
   gross_revenue: number;
@@ -49,7 +49,7 @@ export interface ArPaymentReportRow {
   status: string;
 }
 
-/** All that the printed sales report shows. */
+/** Everything that the printed sales report shows. */
 export interface SalesPrintData {
   from: string;
   to: string;
@@ -128,7 +128,7 @@ export interface DiscountUsageRow {
   branch_name: null;
 }
 
-/** Over every use that was found, not only those of the page. */
+/** Covers all uses that were found, not only those on the page. */
 export interface DiscountReportSummary {
   total_discount: number;
   uses: number;
@@ -197,7 +197,7 @@ export interface NearExpiryRow {
   warehouse_name: string;
 }
 
-/** By days overdue: up to 30 and what is not yet due, up to 60, up to 90, and more. */
+/** By days overdue: up to 30 including what is not yet due, up to 60, up to 90, and more. */
 export type AgingBucket = 'current' | 'days_31' | 'days_61' | 'over_90';
 
 export type AgingSummary = Record<AgingBucket | 'total', { amount: number; count: number }>;

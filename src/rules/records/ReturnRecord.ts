@@ -1,14 +1,14 @@
-/** A line of a sale or an order, of which goods can come back. Money is in pesos. */
+/** A line of a sale or an order whose goods can be returned. Money is in pesos. */
 export interface ReturnableLine {
-  /** What a return names the line by. */
+  /** The id by which a return names the line. */
   id: string;
   product_name: string;
   unit: string | null;
   quantity: number;
-  /** What no return has taken or asks for. */
+  /** The quantity that no return has taken or requested. */
   returnable_quantity: number;
   unit_price: number;
-  /** What was paid for the line, and how much of it returns took: together they tell what the rest is worth. */
+  /** What was paid for the line, and how much of that was returned: together they give the value of the rest. */
   line_total: number;
   refunded_amount: number;
   /** Only a server sends these. */
@@ -18,7 +18,7 @@ export interface ReturnableLine {
   batch?: { lot_number: string | null } | null;
 }
 
-/** How a request to return goods ended. */
+/** The result of a request to return goods. */
 export interface ReturnOutcome {
   id: string;
   /** Null until a manager has approved the return. */

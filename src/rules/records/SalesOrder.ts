@@ -5,7 +5,7 @@ import type { BranchRecord } from './SettingsRecords';
 export interface SalesOrder {
   id: string;
   order_no: string | null;
-  /** A cancelled one was a draft, or has `voided_at`. */
+  /** A cancelled order either was a draft or has `voided_at`. */
   status: 'pending' | 'confirmed' | 'processing' | 'shipped' | 'delivered' | 'cancelled';
   return_status: 'none' | 'partially_returned' | 'fully_returned';
   order_date: string;
@@ -59,7 +59,7 @@ export interface SalesOrderItem {
   quantity: number;
   unit: string | null;
   unit_price: number;
-  /** With the line's share of the discount on the whole order. */
+  /** Includes the line's share of the discount on the whole order. */
   discount_amount: number;
   line_total: number;
   returned_quantity: number;
@@ -71,7 +71,7 @@ export interface SalesOrderItem {
   priceLevel?: { name: string } | null;
 }
 
-/** The order in the place of its invoice, which local mode doesn't have. */
+/** The order in place of its invoice, which local mode doesn't have. */
 export interface OrderInvoice {
   id: string;
   invoice_no: string | null;
@@ -99,7 +99,7 @@ export interface OrderSettlement extends OrderInvoice {
   payments: OrderPayment[];
 }
 
-/** What a payment or a credit note put on the order. */
+/** What a payment or a credit note paid of the order. */
 export interface OrderPayment {
   id: string;
   payment_method: { name: string };
@@ -107,7 +107,7 @@ export interface OrderPayment {
   paymentMethod?: { name: string };
   amount: number;
   change_amount: number;
-  /** Money alone is tendered. */
+  /** Only money is tendered. */
   cash_tendered?: number;
   reference_no: string | null;
   /** Tells a credit note from money. */
@@ -116,7 +116,7 @@ export interface OrderPayment {
   created_by: OrderPerson | null;
 }
 
-/** The printable form. */
+/** The printable version. */
 export interface OrderDocument extends OrderSettlement {
   notes: string | null;
   customer: CustomerRef | null;
@@ -134,7 +134,7 @@ export interface CreditCheckResult {
   applicable: boolean;
   allowed: boolean;
   credit_limit: number;
-  /** What the customer owes already. */
+  /** What the customer already owes. */
   outstanding: number;
   order_total: number;
   over_by: number;

@@ -7,14 +7,14 @@ interface Switchable {
 }
 
 interface Deeds {
-  /** Asked before it is deleted. */
+  /** The question before it is deleted. */
   question: RecordAction['question'];
   remove: (id: string) => void;
   toggle: (change: { id: string; active: boolean }) => void;
   edit: () => void;
 }
 
-/** What can be done with a record that may be switched off, and that can't be deleted when every shop has it. */
+/** The actions of a record that can be switched off, and that can't be deleted if every shop needs it. */
 export function switchableActions({ id, isActive, isSystem }: Switchable, deeds: Deeds): RecordAction[] {
   const { question, remove, toggle, edit } = deeds;
   const deletion: RecordAction = {

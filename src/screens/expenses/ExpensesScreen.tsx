@@ -23,7 +23,7 @@ const RECONNECT = 'Reconnect to record an expense — do it before you close the
 
 const STATUSES = ['pending', 'approved', 'rejected'].map((id) => ({ id, label: EXPENSE_STATUS[id]?.label ?? '' }));
 
-/** What the shop pays. `open` names an expense to show at once. */
+/** The shop's expenses. `open` is the id of an expense to show at once. */
 export function ExpensesScreen() {
   const router = useRouter();
   const { open = '' } = useLocalSearchParams<{ open?: string }>();
@@ -38,7 +38,7 @@ export function ExpensesScreen() {
   };
   const close = () => {
     setChosen(null);
-    // So that the same expense can be found and opened again.
+    // Clears the address, so that the same expense can be found and opened again.
     if (open !== '') router.setParams({ open: undefined });
   };
 

@@ -49,7 +49,7 @@ function fieldsOf(expense: Expense) {
   ];
 }
 
-/** Says that the drawer paid, and of which shift where that is known. */
+/** Says that the drawer paid, and in which shift if that is known. */
 export function sourceOf({ fromTill, shiftNo }: Expense, till: string): string | null {
   return fromTill ? [till, shiftNo].filter(Boolean).join(' · ') : null;
 }

@@ -7,27 +7,27 @@ import { readNumber } from '@/rules/readNumber';
 
 /** A new expense as its form holds it. */
 export interface ExpenseDraft {
-  /** The request's: it counts once, however often it is sent. */
+  /** The request's key: the expense is recorded once, however often it is sent. */
   key: string;
   amount: string;
   tax: string;
   description: string;
   categoryId: string | null;
-  /** Null until one is picked: then it is cash. */
+  /** Null until one is picked; cash is the default. */
   methodId: string | null;
   daysAgo: '0' | '1' | '2';
-  /** Asked for; only cash comes out of a drawer, and only during a shift. */
+  /** Whether the drawer pays. Only possible for cash, and during a shift. */
   fromDrawer: boolean;
   vendor: string;
   reference: string;
   notes: string;
 }
 
-/** What the form knows besides what is typed. */
+/** What the form knows besides the typed values. */
 export interface ExpenseSurroundings {
   /** Undefined until they are known. */
   methods: readonly PaymentMethod[] | undefined;
-  /** The open shift of whoever pays, null without one, undefined until that is known. */
+  /** The open shift of the person who pays: null if there is none, undefined until that is known. */
   shiftId: string | null | undefined;
 }
 
@@ -57,12 +57,12 @@ export function methodOf({ methodId }: ExpenseDraft, methods: ExpenseSurrounding
   return methods.find(({ id, type }) => (methodId === null ? METHOD_TRAITS[type].isCash : id === methodId));
 }
 
-/** Whether a drawer can have paid. */
+/** Whether the money can have come out of a drawer. */
 export function isDrawerMoney(method: PaymentMethod | undefined): boolean {
   return method === undefined || METHOD_TRAITS[method.type].isCash;
 }
 
-/** What can't be read counts as nothing here, and keeps the expense from being saved. */
+/** An unreadable amount counts as 0 here, and keeps the expense from being saved. */
 export function totalOf({ amount, tax }: Pick<ExpenseDraft, 'amount' | 'tax'>): number {
   return pesosIn(amount) + pesosIn(tax);
 }
@@ -80,7 +80,7 @@ export function expenseErrors(draft: ExpenseDraft, { methods, shiftId }: Expense
     ...((tax === 'unreadable' || tax < 0) && { tax: '' }),
     ...(draft.description.trim() === '' && { description: '' }),
     ...(methods === undefined && { methodId: '' }),
-    // A drawer that has paid without a word would count short.
+    // If an expense from the drawer weren't recorded as one, the drawer would come up short.
     ...(shiftId === undefined && { fromDrawer: '' }),
   };
 }

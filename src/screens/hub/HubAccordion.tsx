@@ -15,7 +15,7 @@ import { openModule } from '@/shell/openModule';
 import { useShellUi } from '@/shell/shellUi';
 import { SoonPill } from '@/shell/SoonPill';
 
-/** Several modules folded under one heading. */
+/** Several modules under one heading that can be folded. */
 export function HubAccordion({ accordion }: { accordion: VisibleAccordion }) {
   const { key, label, icon, modules } = accordion;
   const colors = useThemeColors();

@@ -12,14 +12,14 @@ import { HubAccordion } from './HubAccordion';
 import { ModuleBlock } from './ModuleBlock';
 import { RegisterCard } from './RegisterCard';
 
-/** What one of the phone's tabs leads to, as far as the user may open it. */
+/** The page behind one of the phone's tabs, with everything that the user may open. */
 export function OnlineHubScreen() {
   const { group: id } = useLocalSearchParams<{ group: string }>();
   const user = useTerminalAuth((session) => session.user);
   const visible = visibleGroup(user, id);
   if (!visible || id === 'dashboard') return <Redirect href="/online/dashboard" />;
   return (
-    // The hub writes its own title, on a turned tablet too.
+    // The hub draws its own title, even on a tablet held upright.
     <OnlineScreen title="" name={visible.group.label} home skeleton={<PageSkeleton />}>
       <Hub {...visible} />
     </OnlineScreen>

@@ -8,7 +8,7 @@ import { Text } from '@/kit/Text';
 
 const WHITE = '#ffffff';
 
-/** The way to the register, in the same green by day and by night. */
+/** The way to the register, in the same green in both colour schemes. */
 export function RegisterCard({ onPress }: { onPress: () => void }) {
   const terminal = useTerminalAuth((session) => session.terminal);
   const sub = terminal ? `${terminal.name} · tap to ring a sale` : 'Open a shift and ring a sale';

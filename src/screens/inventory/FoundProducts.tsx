@@ -14,9 +14,9 @@ const SHOWN = 5;
 
 interface FoundProductsProps extends Pick<ViewProps, 'onLayout'> {
   search: string;
-  /** The search has not caught up with the typed text. */
+  /** The search has not caught up with the typing yet. */
   typing: boolean;
-  /** Read when nothing is found. */
+  /** Shown when nothing is found. */
   noMatch: ReactNode;
   onPick: (product: ProductModel) => void;
 }

@@ -17,7 +17,7 @@ const SCAN_REACH = { top: 12, bottom: 12, left: 4, right: 18 };
 export interface ProductSearchProps {
   placeholder: string;
   label?: string;
-  /** Read when nothing is found. */
+  /** Shown when nothing is found. */
   noMatch: ReactNode;
   onPick: (product: ProductModel) => void;
   /** Opens the camera. */
@@ -26,7 +26,7 @@ export interface ProductSearchProps {
   scroller: RefObject<FormScroller | null>;
 }
 
-/** Finds a product by its name or code, and is empty again for the next one. */
+/** Finds a product by its name or code, and is then emptied for the next one. */
 export function ProductSearch({ placeholder, label, noMatch, onPick, onScan, scroller }: ProductSearchProps) {
   const colors = useThemeColors();
   const { q, setQ, search, clear } = useDebouncedSearch();
@@ -38,14 +38,14 @@ export function ProductSearch({ placeholder, label, noMatch, onPick, onScan, scr
     onPick(product);
   };
   const enter = async () => {
-    // A second press of the key asks the same again.
+    // Pressing the key again repeats the search.
     if (lookingUp.current === q) return;
     lookingUp.current = q;
     const product = await lookupCode(q).catch(() => null);
     lookingUp.current = '';
     if (product) pick(product);
   };
-  /** At the top of the form, what is found has room above the keyboard. */
+  /** Scrolled to the top of the form, the results have room above the keyboard. */
   const bringUp = () => {
     if (box.current) scroller.current?.bringUp(box.current);
   };

@@ -52,7 +52,7 @@ interface Order {
   total: number;
   /** With what returns took off. */
   paid: number;
-  /** Asked for by a clerk. */
+  /** Requested by a clerk. */
   request: { id: string; line: Line; quantity: number } | null;
 }
 
@@ -60,7 +60,7 @@ const cents = (amount: number) => Math.round(amount * 100);
 const printed = (text: string) => cents(Number(text.replace(/[₱,]/g, '')));
 const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amount, 0);
 
-/** What its page, its paper and the list say of an order. */
+/** What its page, its paper and the list say about an order. */
 async function told(id: string) {
   const [order, paper] = await Promise.all([fetchOrder(id), deliveryReceiptModel(id, null)]);
   const totals = new Map(paper.totals.map(({ label, value }) => [label, printed(value)]));
@@ -99,7 +99,7 @@ function paymentStatus({ status, total, paid }: Order): string {
   return paid > 0 ? 'partial' : 'unpaid';
 }
 
-test.each([1, 2, 3])('pages, papers and stock agree on orders, whatever happens (days no. %d)', async (seed) => {
+test.each([1, 2, 3])('pages, papers and stock agree on orders, whatever happens (random days no. %d)', async (seed) => {
   const below = dice(seed * 7919);
   const pick = <T>(list: readonly T[]): T | undefined => list[below(list.length || 1)];
   const clerk = await addStaff(shop.db, 'Cora', ['orders.read', 'orders.return']);
@@ -116,7 +116,7 @@ test.each([1, 2, 3])('pages, papers and stock agree on orders, whatever happens 
   const those = (status: Order['status'], also: (order: Order) => boolean = () => true) =>
     [...orders].filter(([, order]) => order.status === status && also(order));
 
-  /** What the orders in one state hold of a product, less what came back. */
+  /** How much of a product is on orders in one state, less what was returned. */
   const held = (goods: string, status: Order['status']) =>
     sum(
       those(status).flatMap(([, { lines }]) =>
@@ -142,7 +142,7 @@ test.each([1, 2, 3])('pages, papers and stock agree on orders, whatever happens 
     }
   }
 
-  /** What one asks for, and what it should become. */
+  /** What is requested, and the expected result. */
   function newItem() {
     const goods = pick(['soap', 'rice', 'milk', 'delivery'] as const) ?? 'soap';
     const pack = goods === 'soap' && below(2) === 0 ? 12 : 1;
@@ -200,7 +200,7 @@ test.each([1, 2, 3])('pages, papers and stock agree on orders, whatever happens 
       const subtotal = sum(items.map(({ line }) => line.net));
       const body = { customer_id: 'ana', discount_type_id: 'tenth', items: items.map(({ item }) => item) };
       const { order } = await write<{ order: { id: string } }>('post', '/orders/complete', body);
-      // Which line bears the last centavo of the discount is the order's own affair.
+      // It is up to the order which line gets the last centavo of the discount.
       const sold = await fetchOrder(order.id);
       const lines = items.map(({ line }, index) => Object.assign(line, { net: cents(sold.items[index]?.total ?? 0) }));
       const total = subtotal - Math.round(subtotal / 10);

@@ -10,7 +10,7 @@ interface LevelBadgeProps {
   name: string;
   code: string | null;
   isDefault: boolean;
-  /** In its list: neighbours differ in colour. */
+  /** The position in its list: neighbours get different colours. */
   place: number;
 }
 

@@ -6,11 +6,11 @@ import type { ListState } from '@/kit/listing/useListState';
 import { PickSheet } from '@/kit/picker/PickSheet';
 
 interface CategoryFilter {
-  /** Empty for all. */
+  /** An empty text for all categories. */
   categoryId: string;
 }
 
-/** Narrows a list of products down to one category. */
+/** Filters a list of products by category. */
 export function useCategoryPicker(list: ListState<CategoryFilter>): ListTools<CategoryFilter>['picker'] {
   const { data: categories = [] } = useCategories();
   const { categoryId } = list.filters;

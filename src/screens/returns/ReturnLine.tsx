@@ -20,7 +20,7 @@ interface ReturnLineProps {
   onPick: (pick: ReturnPick) => void;
 }
 
-/** A line that was sold, with how much of it comes back. */
+/** A sold line, and how much of it is returned. */
 export function ReturnLine({ line, draft, onPick }: ReturnLineProps) {
   const chosen = useThemeColor('color-brand');
   const { name, unitPrice, returnable, quantity, lot } = line;

@@ -16,12 +16,12 @@ import { ReturnLine } from './ReturnLine';
 import { creditActionsFor, RETURN_REASONS } from './returnWords';
 
 interface ReturnSheetProps {
-  /** What `newReturn` makes of the sale or order. The sheet is open while there is one. */
+  /** What `newReturn` gives for the sale or order. The sheet is open while this is set. */
   start: ReturnDraft | null;
   onChange: (start: ReturnDraft | null) => void;
 }
 
-/** Takes goods back: which, in what condition, why, and what becomes of the money. */
+/** Takes goods back: which ones, in what condition, why, and how the money is returned. */
 export function ReturnSheet({ start, onChange }: ReturnSheetProps) {
   const write = useProcessReturn();
   return (

@@ -13,11 +13,11 @@ import { approvalPill, returnCreditLabel, returnReasonLabel } from './returnWord
 interface ReturnsBodyProps {
   rows: readonly ReturnEntry[];
   loading: boolean;
-  /** For who may approve what waits. */
+  /** For people who may approve waiting returns. */
   decide?: { busy: boolean; onApprove: (entry: ReturnEntry) => void; onReject: (entry: ReturnEntry) => void };
 }
 
-/** What came back of an order or a register sale, or is to come back. */
+/** The returns of an order or a register sale, including those that still wait. */
 export function ReturnsBody({ rows, loading, decide }: ReturnsBodyProps) {
   if (rows.length > 0) return rows.map((entry) => <Returned key={entry.id} entry={entry} decide={decide} />);
   return (

@@ -14,7 +14,7 @@ import { OnlineScreen } from '@/shell/OnlineScreen';
 
 import { RETURN_STATUS, returnCreditLabel, returnReasonLabel } from './returnWords';
 
-/** What came back of register sales and orders, the newest first. */
+/** The returns of register sales and orders, newest first. */
 export function ReturnsScreen() {
   const router = useRouter();
   const list = useListState({ status: '', from: '', to: '' });

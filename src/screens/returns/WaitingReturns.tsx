@@ -1,7 +1,7 @@
 import type { ReturnEntry } from '@/client/orders/returnHistory';
 import { Note } from '@/kit/display/Note';
 
-/** Says that returns wait for somebody's decision. */
+/** Says that returns are waiting for a decision. */
 export function WaitingReturns({ returns, onReview }: { returns: readonly ReturnEntry[]; onReview: () => void }) {
   const waiting = returns.filter(({ approval }) => approval === 'pending');
   const [first] = waiting;

@@ -23,7 +23,7 @@ export function pickOf({ picks }: ReturnDraft, { id }: ReturnableLine): ReturnPi
   return picks[id] ?? NOTHING;
 }
 
-/** What the shop will pay or credit, in pesos, as the backend counts it. */
+/** The expected refund or credit in pesos, calculated as in the backend. */
 function refundTotal(draft: ReturnDraft, lines: readonly ReturnableLine[]): number {
   return pesos(lines.reduce((sum, line) => sum + refundOf(line, pickOf(draft, line).qty), 0));
 }

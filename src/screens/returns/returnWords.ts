@@ -30,7 +30,7 @@ const CREDIT_ACTIONS = [
   { value: 'none', label: 'No credit / refund', hint: 'Stock only, no money movement.' },
 ] as const;
 
-/** What can become of the money of an order that stands there, with the usual choice. */
+/** How the money can be returned for an order in this state, with the default choice. */
 export function creditActionsFor(invoiceStatus: string | null) {
   const status = invoiceStatus?.toLowerCase() ?? 'void';
   if (['draft', 'void', 'cancelled'].includes(status)) {

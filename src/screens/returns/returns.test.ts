@@ -20,7 +20,7 @@ afterEach(async () => {
   await shop.close();
 });
 
-test('a part of a discounted sale pays back what the button says, however often it is sent', async () => {
+test('part of a discounted sale refunds what the button says, however often it is sent', async () => {
   await addProduct(shop.db, 'soap', { onHand: 9, selling_price: 4000 });
   const items = [{ product_id: 'soap', quantity: 3, unit_price: 40, discount_amount: 20 }];
   const sale = await sell(shop, await openShift(shop, 500), { items, payments: tenders({ pm_cash: 120 }) });
@@ -43,7 +43,7 @@ test('a part of a discounted sale pays back what the button says, however often 
   expect([total, rows[0]?.referenceNo, rows[0]?.customerName]).toEqual([3, sale.transaction_no, 'Walk-in']);
 });
 
-test('a return asks for the picked lines alone, and an order tells what becomes of the money', () => {
+test('a return only asks for the picked lines, and for an order it says how the money is returned', () => {
   const picks = { a: { qty: 2, condition: 'damaged' }, b: { qty: 0, condition: 'good' } } as const;
   const order = { kind: 'order', id: 'o', label: 'SO-1', invoiceStatus: 'sent' } as const;
   const item = { quantity_returned: 2, condition: 'damaged', is_restockable: false };

@@ -2,7 +2,7 @@ import type { ReturnEntry } from '@/client/orders/returnHistory';
 import { askForReason, type OrderReason, type useOrderActions } from '@/client/orders/useOrders';
 import { useConfirm } from '@/kit/sheets/useConfirm';
 
-/** Approves a return once that is confirmed, and asks why before one is rejected. */
+/** Approves a return after a confirmation, and asks for a reason before one is rejected. */
 export function useReturnReview(
   { approveReturn }: Pick<ReturnType<typeof useOrderActions>, 'approveReturn'>,
   onReject: (asked: OrderReason) => void,

@@ -20,10 +20,10 @@ import { Bubble } from './Bubble';
 import { Composer } from './Composer';
 import { PictureViewer } from './PictureViewer';
 
-/** It opens at its end, and follows new messages unless somebody has scrolled up to read. */
+/** Opens at its end, and follows new messages unless somebody has scrolled up to read. */
 const AT_THE_END = { startRenderingFromBottom: true, autoscrollToBottomThreshold: 0.2 };
 
-/** What the shop and support have written to each other, and room to write. */
+/** The messages between the shop and support, and a field to write more. */
 export function Chat() {
   const { data: thread } = useSupportChat(useIsFocused());
   const [picture, setPicture] = useState<string | null>(null);
@@ -55,7 +55,7 @@ export function Chat() {
   );
 }
 
-/** Whatever is on the screen has been read. */
+/** Everything that shows on the screen counts as read. */
 function useReading(): void {
   const focused = useIsFocused();
   const unread = useSupportChat(focused).data?.unread ?? 0;

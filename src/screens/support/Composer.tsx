@@ -29,10 +29,10 @@ interface Attachment {
   source: string;
 }
 
-/** Where the next message is written, with a picture if it helps. */
+/** The field for the next message, with a picture if needed. */
 export function Composer() {
   const colors = useThemeColors();
-  // It waits for whoever looks something up on another page meanwhile.
+  // The draft is kept while somebody looks something up on another page.
   const { value: typed, set } = useDraft('support', NOTHING);
   const { body } = typed;
   const [attachment, setAttachment] = useState<Attachment | null>(null);
@@ -60,7 +60,7 @@ export function Composer() {
     } catch {
       return;
     }
-    // What was typed while it was sent is the next message.
+    // What was typed while a message was being sent belongs to the next one.
     set((now) => (now.body === body ? NOTHING : now));
     setAttachment((picked) => (picked === attachment ? null : picked));
   };

@@ -1,4 +1,4 @@
-/** When a message was written, as this device tells the time: today's without the day. */
+/** When a message was written, on this device's clock. Today's messages only show the time. */
 export function timeLabel(createdAt: string, now = new Date()): string {
   const written = new Date(createdAt);
   if (Number.isNaN(written.getTime())) return '';

@@ -9,14 +9,14 @@ import { useSearchUi } from './searchUi';
 
 const STEPS: Readonly<Record<string, number>> = { ArrowDown: 1, ArrowUp: -1 };
 
-/** The box that searches the whole business. `GlobalSearchPanel` shows what it finds. */
+/** The box that searches the whole business. `GlobalSearchPanel` shows the results. */
 export function GlobalSearch() {
   const colors = useThemeColors();
   const { q, focused, setQ, setFocused, setAnchor, move, enter, close } = useSearchUi();
   const box = useRef<View>(null);
   const field = useRef<TextInput>(null);
   useBackAction(focused, close);
-  // What was typed is for nobody who unlocks the device next.
+  // The next person to unlock the device must not see the typed text.
   useEffect(() => close, [close]);
   useEffect(() => {
     if (!focused) field.current?.blur();

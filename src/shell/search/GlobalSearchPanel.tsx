@@ -22,7 +22,7 @@ import { useGlobalSearch } from './useGlobalSearch';
 
 const GAP = 8;
 
-/** What the search box has found, over the whole window below it. */
+/** The results of the search box, covering the window below it. */
 export function GlobalSearchPanel() {
   const { focused, anchor, close } = useSearchUi();
   const layer = useRef<View>(null);

@@ -20,9 +20,9 @@ const MAX_HEIGHT = 460;
 
 interface SearchResultsProps {
   groups: readonly FoundGroup[];
-  /** The one that Enter opens. */
+  /** The result that Enter opens. */
   chosen: SearchRow | undefined;
-  /** Marked wherever it stands. */
+  /** Highlighted everywhere in the text. */
   text: string;
   onOpen: (row: SearchRow) => void;
 }
@@ -137,7 +137,7 @@ interface HitProps {
   muted?: boolean;
 }
 
-/** One line of a result, with what was searched marked in it. */
+/** A line of a result, with the search text highlighted. */
 function Hit({ text, hit, weight, muted = false }: HitProps) {
   const colors = useThemeColors();
   const start = hit === '' ? -1 : text.toLowerCase().indexOf(hit.toLowerCase());

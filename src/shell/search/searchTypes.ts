@@ -18,7 +18,7 @@ interface SearchType {
   tone: Tone;
 }
 
-/** What can be found, in the order in which it shows. */
+/** The kinds of results, in the order in which they show. */
 export function searchTypes(): readonly SearchType[] {
   return [
     { key: 'orders', label: isLocalBackend() ? 'Orders' : 'Orders & invoices', icon: FileText, tone: 'info' },
@@ -30,7 +30,7 @@ export function searchTypes(): readonly SearchType[] {
   ];
 }
 
-/** Where a result is shown; null for what this version doesn't know. */
+/** The page of a result, or null for a kind that this version doesn't know. */
 export function resultHref({ id, target }: Pick<SearchRow, 'id' | 'target'>): Href | null {
   switch (target) {
     case 'orders':
@@ -52,7 +52,7 @@ export function resultHref({ id, target }: Pick<SearchRow, 'id' | 'target'>): Hr
   }
 }
 
-/** The first that a status holds decides. */
+/** The first word that a status contains decides. */
 const STATUS_TONES: readonly [RegExp, Tone][] = [
   [/inactive/, 'muted'],
   [/^(?!.*unpaid).*(paid|active|confirmed|approved|completed|received|issued)/, 'success'],

@@ -10,17 +10,17 @@ interface Anchor {
 interface SearchUi {
   /** As typed. */
   q: string;
-  /** What is searched: it follows the typing after a pause. */
+  /** The text to search for. It follows the typing after a pause. */
   settled: string;
   /** The search is open. */
   focused: boolean;
   /** "all", or the type whose results show. */
   tab: string;
-  /** How far the arrow keys have gone. */
+  /** How far down the arrow keys have moved. */
   steps: number;
-  /** Enter was pressed, and waits for its answer. */
+  /** Enter was pressed and is waiting for the results. */
   entered: boolean;
-  /** Where in the window the box stands. */
+  /** The position of the box in the window. */
   anchor: Anchor | null;
   setQ: (q: string) => void;
   settle: (text: string) => void;
@@ -34,7 +34,7 @@ interface SearchUi {
 
 const CLOSED = { q: '', settled: '', focused: false, tab: 'all', steps: 0, entered: false };
 
-/** What the search box and its panel share. */
+/** The state that the search box and its panel share. */
 export const useSearchUi = create<SearchUi>()((set) => ({
   ...CLOSED,
   anchor: null,
@@ -44,7 +44,7 @@ export const useSearchUi = create<SearchUi>()((set) => ({
   setTab: (tab) => set({ tab, steps: 0 }),
   setAnchor: (anchor) => set({ anchor }),
   move: (step) => set(({ steps }) => ({ steps: steps + step })),
-  // Nobody who has finished typing waits for the pause.
+  // Enter doesn't wait for the pause.
   enter: () => set(({ q }) => ({ entered: true, settled: q.trim() })),
   close: () => set(CLOSED),
 }));

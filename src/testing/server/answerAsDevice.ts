@@ -3,7 +3,7 @@ import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { JsonObject } from '@/rules/jsonObject';
 import { record } from '@/rules/wire';
 
-/** Has the backend of local mode answer a request, or one made of it. */
+/** Lets the backend of local mode answer a request, or a modified version of it. */
 export async function answerAsDevice(
   device: Router,
   context: RouteContext,
@@ -14,7 +14,7 @@ export async function answerAsDevice(
   return handler({ ...asked, params });
 }
 
-/** The same, for whoever changes what was answered. */
+/** The same, for callers that modify the answer. */
 export async function recordFromDevice(...request: Parameters<typeof answerAsDevice>): Promise<JsonObject> {
   return recordIn(await answerAsDevice(...request));
 }

@@ -9,7 +9,7 @@ import { recordFromDevice } from './answerAsDevice';
 import { waitingExpenses } from './expenses';
 import { waitingVoids } from './voidRequests';
 
-/** Beside what waits on a device, oldest first: expenses, and requests to void invoices. */
+/** Adds to what waits on a device, oldest first: expenses, and requests to void invoices. */
 export function registerApprovals(router: Router, device: Router): void {
   router.get('/approvals', async (context) => {
     const user = signedIn(context);

@@ -10,7 +10,7 @@ export async function makeBankAccounts(db: AppDb): Promise<void> {
   await db.exec('CREATE TABLE server_bank_branches (account_id TEXT PRIMARY KEY, branch_id TEXT NOT NULL)');
 }
 
-/** A device's accounts, each of which may belong to one branch. */
+/** A device's accounts, each of which may also belong to one branch. */
 export function registerBankAccounts(router: Router, device: Router): void {
   const save: Handler = async (context) => {
     const { body, db } = context;

@@ -22,7 +22,7 @@ interface CatalogueRow {
   notes: string | null;
 }
 
-/** What a branch has chosen to sell, with prices of its own. One that has chosen nothing sells everything. */
+/** What a branch has chosen to sell, with its own prices. A branch that has chosen nothing sells everything. */
 export async function makeBranchCatalogue(db: AppDb): Promise<void> {
   await db.exec(`CREATE TABLE server_branch_products (
     branch_id TEXT, product_id TEXT, selling_price INTEGER, is_active INTEGER NOT NULL DEFAULT 1, notes TEXT,
@@ -42,7 +42,7 @@ export async function makeBranchCatalogue(db: AppDb): Promise<void> {
       ON branch.branch_id = chosen.branch_id AND branch.product_id = products.id`);
 }
 
-/** The register's own requests are answered as on a device, from the products of the branch. */
+/** The register's own requests are answered as on a device, but only with the products of the branch. */
 export function registerBranchCatalogue(router: Router, device: Router): void {
   router.get('/branch/products', listProducts);
   router.post('/branch/products/bulk-assign', assignProducts);
@@ -63,7 +63,7 @@ function atBranch(answer: Handler): Handler {
     const { db } = context;
     const branch = await currentBranch(context);
     if ((await countRows(db, 'server_branch_products WHERE branch_id = ?', [branch])) === 0) return answer(context);
-    // Only a stored id comes this far.
+    // Only stored ids get this far.
     const sold = `(SELECT * FROM server_sold_products WHERE sold_at = '${branch}') AS products`;
     const reading = (tx: AppDbTx): AppDbTx => ({
       run: (sql, params) => tx.run(sql, params),
@@ -154,7 +154,7 @@ async function removeProduct(context: RouteContext) {
   );
 }
 
-/** With the first product of a branch all others are sold no more: its registers read everything again. */
+/** A branch's first chosen product takes all others out of sale, so its registers have to read everything again. */
 async function change<T>(context: RouteContext, write: (tx: AppDbTx, branch: string) => Promise<T>): Promise<T> {
   requireOwner(context);
   const branch = await currentBranch(context);

@@ -80,13 +80,13 @@ export async function knownBranches(db: AppDbTx, value: unknown): Promise<string
   return found.map(({ id }) => id);
 }
 
-/** The branch that a request is about: the session's own, or the main one. */
+/** The branch that a request concerns: the session's own, or the main one. */
 export async function currentBranch({ db, headers }: RouteContext): Promise<string> {
   const [id] = await knownBranches(db, [headers['x-branch-id']]);
   return id ?? LOCAL_BRANCH_ID;
 }
 
-/** A server's own rights are no part of the roles here: who owns the workspace has them. */
+/** Permissions that only a server has aren't part of these roles: the owner of the workspace has them. */
 export function requireOwner(context: RouteContext): void {
   if (!isOwner(signedIn(context).permissions)) fail(403, 'This action is unauthorized.');
 }

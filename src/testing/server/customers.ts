@@ -10,7 +10,7 @@ import { record, rows, text } from '@/rules/wire';
 
 import { answerAsDevice, recordFromDevice } from './answerAsDevice';
 
-/** Run for each new workspace. What is sold to somebody who pays on delivery is due at once. */
+/** Runs for each new workspace. With "pay on delivery", an invoice is due at once. */
 export async function makeCustomerRules(db: AppDb): Promise<void> {
   const isCod = "(SELECT payment_terms FROM customers WHERE id = NEW.customer_id) = 'cod'";
   await db.exec(`
@@ -27,7 +27,7 @@ export async function makeCustomerRules(db: AppDb): Promise<void> {
   `);
 }
 
-/** Customers can pay on delivery and be blocked, and their list tells who is late. */
+/** Customers can pay on delivery and be blocked, and their list shows who is late. */
 export function registerCustomerRules(router: Router, device: Router): void {
   router.get('/customers', async (context) => {
     const page = await recordFromDevice(device, context);

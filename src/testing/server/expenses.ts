@@ -17,7 +17,7 @@ export async function makeExpenseReviews(db: AppDb): Promise<void> {
   await db.exec('CREATE TABLE server_expense_reviews (expense_id TEXT PRIMARY KEY, rejection_reason TEXT)');
 }
 
-/** What somebody spends who may not approve it counts once a supervisor agrees. */
+/** Expenses of people who may not approve them only count once a supervisor agrees. */
 export function registerExpenseReviews(router: Router, device: Router): void {
   router.post('/expenses', async (context) => {
     const id = text((await recordFromDevice(device, context)).id);
@@ -80,7 +80,7 @@ async function readExpenses(db: AppDb, where: string, params: readonly SqlValue[
   });
 }
 
-/** As the queue of approvals shows them. */
+/** In the form of the approvals queue. */
 export async function waitingExpenses(db: AppDb) {
   const waiting = await readExpenses(db, "status = 'pending'");
   return waiting.map(({ id, expense_no, description, notes, total_amount: amount, created_by: by, created_at }) => ({

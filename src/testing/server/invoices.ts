@@ -17,7 +17,7 @@ import { num, record, rows, text } from '@/rules/wire';
 
 import { answerAsDevice, recordFromDevice } from './answerAsDevice';
 
-/** What an order's document takes over from its invoice and the last request to void it. */
+/** What an order's document takes over from its invoice and from the latest request to void it. */
 interface Issued {
   terms: string | null;
   void_status: string | null;
@@ -43,8 +43,8 @@ export async function makeInvoiceTables(db: AppDb): Promise<void> {
 }
 
 /**
- * An invoice is its order's own document under another number. It has an id of its own, too, so that a screen that
- * takes one for the other finds nothing.
+ * An invoice is its order's document under another number. It also has its own id, so that a screen that confuses the
+ * two finds nothing.
  */
 export function registerInvoices(router: Router, device: Router): void {
   router.get('/invoices', listInvoices);
@@ -124,7 +124,7 @@ export function invoiceNoOf(orderNo: string | null): string | null {
   return orderNo && orderNo.replace(/^SO-/, 'INV-');
 }
 
-/** Once, however often it is asked for. */
+/** Created once, however often it is requested. */
 async function issue(db: AppDb, orderId: string): Promise<void> {
   const isIssued = (await db.all('SELECT 1 FROM server_invoices WHERE order_id = ?', [orderId])).length > 0;
   if (!isIssued) await insertRow(db, 'server_invoices', { order_id: orderId, issued_at: new Date().toISOString() });
@@ -182,7 +182,7 @@ function asInvoice<Document extends { order_id: string; invoice_no: string | nul
   };
 }
 
-/** A server has invoices in the place of what local mode calls a settlement. */
+/** A server has invoices where local mode speaks of a settlement. */
 async function withInvoice(db: AppDb, order: JsonObject): Promise<JsonObject> {
   const id = text(order.id);
   const isIssued = (await db.all('SELECT 1 FROM server_invoices WHERE order_id = ?', [id])).length > 0;
@@ -192,7 +192,7 @@ async function withInvoice(db: AppDb, order: JsonObject): Promise<JsonObject> {
   return { ...order, customer, settlement: undefined, invoice, invoices: invoice ? [invoice] : [] };
 }
 
-/** Orders stand for invoices in these replies of local mode. */
+/** In these replies of local mode, orders take the place of invoices. */
 function inInvoices(value: unknown): unknown {
   if (Array.isArray(value)) return value.map(inInvoices);
   if (!isObject(value)) return value;

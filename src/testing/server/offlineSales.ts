@@ -14,8 +14,8 @@ export async function makePriceLists(db: AppDb): Promise<void> {
 }
 
 /**
- * A sale that was made without a connection is taken at the prices of the list that its register had, and booked to
- * whose shift it was, whoever sends it.
+ * An offline sale is accepted at the prices of the list that its register had, and belongs to the shift in which it was
+ * made, whoever sends it.
  */
 export function registerOfflineSales(router: Router, device: Router): void {
   router.get('/pos/price-snapshot', (context) => currentList(device, context));
@@ -27,7 +27,7 @@ export function registerOfflineSales(router: Router, device: Router): void {
     const cashier = (await getSessionUser(db, shift?.user_id ?? '')) ?? sender;
     if (!(await isKnownList(context))) return answerAsDevice(device, { ...context, user: cashier });
     const permissions = [...cashier.permissions, PERMISSIONS.posPriceOverride];
-    // What is given away has no price of its own.
+    // Goods that are given away have no price of their own.
     const items = rows<{ unit_price: number }>(body.items).map((item) =>
       Object.assign(item, { price_override: num(item.unit_price) > 0 }),
     );
@@ -43,7 +43,9 @@ async function currentList(device: Router, context: RouteContext): Promise<unkno
   return reply;
 }
 
-/** A list that this server has given out. The customer has paid and is gone: what the register charged by it holds. */
+/**
+ * A list that this server has handed out. The customer has paid and left, so what the register charged from it stands.
+ */
 async function isKnownList({ db, body }: RouteContext): Promise<boolean> {
   const id = text(body.price_snapshot_id);
   return (await db.all('SELECT id FROM server_price_lists WHERE id = ?', [id])).length > 0;

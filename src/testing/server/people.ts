@@ -15,7 +15,7 @@ import { listOf, rows, text } from '@/rules/wire';
 import { recordFromDevice } from './answerAsDevice';
 import { assignBranchesTx, branchesOf } from './branches';
 
-/** Stands for no role: it allows nothing, and nobody sees it. */
+/** Stands for "no role": it has no permissions, and nobody sees it. */
 const NO_ROLE = 'server_no_role';
 
 export async function makePeople(db: AppDb): Promise<void> {
@@ -65,7 +65,7 @@ async function userRecord(db: AppDbTx, user: Record<string, unknown>) {
   };
 }
 
-/** The password of somebody who has a PIN as well is kept apart. */
+/** If somebody also has a PIN, the password is stored separately. */
 export async function verifyPassword(db: AppDb, userId: string, password: string): Promise<boolean> {
   const [kept] = await db.all<SecretHash>(
     `SELECT salt, hash, rounds FROM server_passwords JOIN users ON users.id = user_id

@@ -1,15 +1,15 @@
 import { documentFolder } from '@/platform/documentFiles';
 import { documentFiles } from '@/platform/documentFiles.node';
 
-/** Kept files are fetched from here, without a session: an image element sends none. */
+/** Stored files are fetched from here without a session, because an image element doesn't send one. */
 const STORAGE = '/storage/';
 
-/** Where a file that was kept at a device's address is fetched from the server. */
+/** The address on the server of a file that was stored under a device's address. */
 export function storagePath(address: string): string {
   return address.replace(documentFolder, STORAGE);
 }
 
-/** The local backend names its files by their place on a device; a browser gets them from the server. */
+/** The local backend names its files by their path on the device, while browsers fetch them from the server. */
 export function withServerAddresses(reply: string, server: string): string {
   return reply.replaceAll(documentFolder, `${server}${STORAGE}`);
 }

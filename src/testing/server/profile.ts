@@ -27,7 +27,7 @@ async function sendCode(context: RouteContext) {
   return { sent_to: address };
 }
 
-/** In place of the e-mail, for journeys. */
+/** Replaces the e-mail, for journeys. */
 function readCode(context: RouteContext) {
   return { code: codes.get(`${signedIn(context).id} ${text(context.query.purpose)}`) ?? null };
 }

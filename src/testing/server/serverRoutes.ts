@@ -18,7 +18,7 @@ import { registerVoidRequests } from './voidRequests';
 import { registerSupportChat } from './supportChat';
 import { registerWarehouses } from './warehouses';
 
-/** What a server answers otherwise than a device does comes first, and so it wins. */
+/** Routes that a server answers differently from a device come first, so that they take precedence. */
 export function serverRoutes(): Router {
   const router = new Router();
   const device = registerAll(new Router());
@@ -30,7 +30,7 @@ export function serverRoutes(): Router {
   registerBankAccounts(router, device);
   registerCustomerRules(router, device);
   registerPrintouts(router, device);
-  // What is invoiced holds its shipping.
+  // The invoiced amount includes shipping.
   const orders = new Router();
   registerShipping(orders, device);
   registerAll(orders);
@@ -45,7 +45,7 @@ export function serverRoutes(): Router {
   return registerAll(router);
 }
 
-/** Also a branch with prices of its own takes them. */
+/** A branch with its own prices accepts them as well. */
 function withOfflineSales(device: Router): Router {
   const router = new Router();
   registerOfflineSales(router, device);

@@ -23,7 +23,7 @@ export function sessionOf(authorization: string | undefined): Session | null {
   return sessions.get((authorization ?? '').replace('Bearer ', '')) ?? null;
 }
 
-/** One device at a time: a second one is asked first, and with `force` ends the session of the other. */
+/** One device at a time: a second one is asked first, and `force` ends the session on the other. */
 export async function signIn(workspace: Workspace, text: string): Promise<Answer> {
   const { email, password, force } = parseJsonObject(text) ?? {};
   const userId = await findAccount(workspace, String(email));
@@ -51,7 +51,7 @@ export function endSessions(userId: string): void {
   for (const [token, session] of sessions) if (session.userId === userId) sessions.delete(token);
 }
 
-/** The local backend's record with what only a server knows. */
+/** The local backend's record, with what only a server knows. */
 async function accountRecord(workspace: Workspace, userId: string): Promise<AuthUser> {
   const { db, name } = workspace;
   const user = toAuthUser(await findUser(db, userId), await getStoreSettings(db), await readTenant(db));

@@ -13,7 +13,7 @@ export async function makeShipments(db: AppDb): Promise<void> {
   await db.exec('CREATE TABLE server_shipments (order_id TEXT PRIMARY KEY, warehouse_id TEXT NOT NULL)');
 }
 
-/** An order's total may hold what its delivery costs. */
+/** An order's total may include shipping. */
 export function registerShipping(router: Router, device: Router): void {
   for (const [path, save] of [
     ['/orders', saveDraft],
@@ -31,7 +31,7 @@ export function registerShipping(router: Router, device: Router): void {
       return reply;
     });
   }
-  // It is what the lines and the discount leave of the total.
+  // Shipping is what remains of the total after the lines and the discount.
   router.get('/orders/:id', async (context) => {
     const order = await recordFromDevice(device, context);
     const goods = cents(num(order.subtotal)) - cents(num(order.discount_amount));

@@ -13,7 +13,7 @@ import { openWorkspace } from './workspaces';
 
 const PREFIX = '/v1';
 
-/** The app in a browser comes from another address. A wildcard doesn't cover "Authorization". */
+/** The app in a browser has another address. A wildcard doesn't cover "Authorization". */
 const ALLOWED = {
   'access-control-allow-origin': '*',
   'access-control-allow-headers': '*, authorization',
@@ -23,7 +23,7 @@ const ALLOWED = {
 
 const router = serverRoutes();
 
-/** Stands in for the server of online mode: the backend of local mode, over HTTP, with a database for each workspace. */
+/** Stands in for the server of online mode: the backend of local mode over HTTP, with a database for each workspace. */
 export function startServer(port: number): Promise<Server> {
   const server = createServer((request, response) => {
     if (request.method === 'OPTIONS') {

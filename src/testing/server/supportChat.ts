@@ -34,11 +34,11 @@ export function registerSupportChat(router: Router): void {
   router.get('/support/chat', showChat);
   router.post('/support/chat/messages', writeMessage);
   router.post('/support/chat/read', readChat);
-  // No app sends this: with it a journey answers in support's place.
+  // The app never sends this. It lets a journey answer as support.
   router.post('/support/chat/answer', answerAsSupport);
 }
 
-/** Each person has one conversation, and so has each device without an account. */
+/** Each person has one conversation, and so does each device without an account. */
 function conversationOf({ user, headers }: RouteContext): string {
   return user?.id ?? headers.authorization ?? '';
 }

@@ -24,7 +24,7 @@ interface VoidRequest {
   requested_at: string;
 }
 
-/** An invoice is void once somebody else than who asked for it agrees, and then its order is, too. */
+/** An invoice becomes void once somebody other than the requester agrees, and its order with it. */
 export function registerVoidRequests(router: Router, device: Router): void {
   router.post('/invoices/:id/void-request', requestVoid);
   router.patch('/invoices/void-requests/:id/approve', async (context) => {
@@ -46,7 +46,7 @@ export function registerVoidRequests(router: Router, device: Router): void {
   });
 }
 
-/** A request that comes again asks for nothing more, whatever became of the first. */
+/** A repeated request changes nothing, whatever became of the first. */
 async function requestVoid(context: RouteContext) {
   const user = requirePermission(context, PERMISSIONS.ordersVoid);
   const { body, db, params } = context;
@@ -89,7 +89,7 @@ async function findRequest({ db, params }: RouteContext): Promise<VoidRequest> {
   return request ?? fail(422, 'Already decided.');
 }
 
-/** As the queue of approvals shows them. */
+/** In the form of the approvals queue. */
 export async function waitingVoids(db: AppDb) {
   return (await waitingRequests(db)).map(({ id, order_no, total_amount, reason, requester, requested_at }) => {
     const number = invoiceNoOf(order_no);

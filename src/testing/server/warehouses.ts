@@ -17,7 +17,7 @@ interface Named {
   name: string;
 }
 
-/** A workspace begins with the one warehouse of a device. What hasn't been carried elsewhere lies there. */
+/** A workspace starts with the single warehouse of a device. Everything that hasn't been moved elsewhere is there. */
 export async function makeWarehouses(db: AppDb): Promise<void> {
   await db.exec(`
     CREATE TABLE server_warehouses (id TEXT PRIMARY KEY, name TEXT NOT NULL);
@@ -33,7 +33,7 @@ export function registerWarehouses(router: Router, device: Router): void {
   router.get('/products/:id/inventory', (context) => showStock(device, context));
   router.get('/inventory/batches/for-adjustment', (context) => listLotsToAdjust(device, context));
   router.get('/inventory/movements', (context) => listMovements(device, context));
-  // No page of the app sends these: a journey sets up its shop with them.
+  // No page of the app sends these. Journeys use them to set up a shop.
   router.post('/inventory/warehouses', createWarehouse);
   router.post('/products/:id/variants', createVariant);
   router.post('/inventory/batches/:id/transfer', transferLot);
@@ -62,7 +62,7 @@ async function createVariant({ db, params, body }: RouteContext) {
   return ok(variant, 201);
 }
 
-/** A whole lot goes to another warehouse. */
+/** Moves a whole lot to another warehouse. */
 async function transferLot({ db, params, body }: RouteContext) {
   const id = params.id ?? '';
   await inTransaction(db, async (tx) => {
@@ -119,7 +119,7 @@ async function listLotsToAdjust(device: Router, context: RouteContext) {
   const lots = rows<JsonObject>(reply.data);
   const places = await placesOf(context.db);
   const there = lots.filter(({ id }) => (places.get(text(id))?.id ?? WAREHOUSE.id) === wanted);
-  // What lies outside lots stays in the first warehouse.
+  // Stock without a lot stays in the first warehouse.
   const loose = wanted === WAREHOUSE.id ? num(reply.inventory_total) - sumOf(lots) : 0;
   return { data: there, inventory_total: sumOf(there) + loose, has_batches: there.length > 0 };
 }
@@ -128,7 +128,7 @@ function sumOf(lots: readonly JsonObject[]): number {
   return lots.reduce((all, lot) => all + num(lot.remaining_quantity), 0);
 }
 
-/** Filtered page by page: a journey has no more than one. */
+/** Filtered page by page, which is enough for journeys: they only have one. */
 async function listMovements(device: Router, context: RouteContext) {
   const wanted = str(firstParam(context.query.warehouse_id));
   const reply = await recordFromDevice(device, context);

@@ -36,6 +36,6 @@ export function EmailSection({ current }: { current: string }) {
 
 function signOut(): void {
   useTerminalAuth.getState().endSession();
-  // The pages of a session take their notices with them.
+  // Notices belong to the pages of a session and disappear with them.
   setTimeout(() => notify('success', 'Email updated. Sign in again.'));
 }

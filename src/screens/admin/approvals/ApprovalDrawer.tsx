@@ -20,7 +20,7 @@ interface ApprovalDrawerProps {
   onClose: () => void;
 }
 
-/** A request with its decision. Who may not decide it hands the device to somebody who may. */
+/** A request and its approval. Someone who may not decide hands the device to somebody who may. */
 export function ApprovalDrawer({ approval, onClose }: ApprovalDrawerProps) {
   return approval && <Decision approval={approval} onClose={onClose} />;
 }

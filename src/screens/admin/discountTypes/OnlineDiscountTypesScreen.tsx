@@ -18,7 +18,7 @@ import { TypeForm } from './TypeForm';
 const PLACE = 'Administration · Discount Types';
 const SYSTEM: DrawerBadge = { label: 'System', tone: 'blue' };
 
-/** What the shop takes off its prices, and for whom. */
+/** The discounts that the shop offers, and to whom. */
 export function OnlineDiscountTypesScreen() {
   const mayChange = useTerminalAuth(({ user }) => userHasPermission(user, 'settings.manage'));
   const discounts = useDiscountTypeRows();

@@ -66,7 +66,7 @@ export function TypeForm({ start, place, onClose }: TypeFormProps) {
   );
 }
 
-/** What a shop decides by itself. */
+/** The fields that a shop can choose. */
 function Terms({ form }: { form: Form<DiscountDraft, unknown> }) {
   const { type, appliesTo, requiresId, requiresApproval, requiresVatExemption, modules } = form.draft;
   return (

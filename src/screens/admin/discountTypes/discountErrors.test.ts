@@ -14,7 +14,7 @@ test.each([
     { name: '', code: '', value: '' },
   ],
   [{ code: 'senior-1' }, { code: 'Lowercase letters, numbers and underscores only.' }],
-  // It can't be changed any more, whatever a server allowed.
+  // It can't be changed any more, whatever a server has allowed.
   [{ id: 'd1', code: 'Senior 1' }, {}],
   [{ value: '100' }, {}],
   [{ value: '100.5' }, { value: 'Enter 0 to 100.' }],

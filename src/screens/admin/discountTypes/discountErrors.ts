@@ -1,7 +1,7 @@
 import type { DiscountDraft } from '@/client/admin/discountTypes';
 import { readNumber } from '@/rules/readNumber';
 
-/** What keeps a discount type from being saved. An empty field shows by the button alone. */
+/** What keeps a discount type from being saved. Required fields that are empty only disable the button. */
 export function discountErrors(draft: DiscountDraft) {
   const { id, name, code, type, value, philhealth, requiresVatExemption } = draft;
   const removesAmount = type === 'fixed_amount' && requiresVatExemption && !philhealth;

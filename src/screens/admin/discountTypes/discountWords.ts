@@ -24,7 +24,7 @@ export function modulesText({ modules }: DiscountTypeRow): string {
   return modules.map(moduleLabel).join(', ') || 'All modules';
 }
 
-/** What the cashier needs for it, or where it is offered when that is nothing. */
+/** What the cashier needs for it, or else where it is offered. */
 export function termsText(discount: DiscountTypeRow): string {
   const { requiresId, idLabel, requiresApproval } = discount;
   const needs = [requiresId && (idLabel ?? 'ID required'), requiresApproval && 'Approval'].filter(Boolean);

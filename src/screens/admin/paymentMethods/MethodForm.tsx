@@ -30,7 +30,7 @@ export function MethodForm({ start, place, onClose }: MethodFormProps) {
       <ChoiceGroup
         label="Type"
         look="chips"
-        // What lies in the drawer is counted by the type of a shop's own cash.
+        // The drawer's count relies on the type of the shop's own cash.
         options={isSystem ? TYPE_CHOICES.filter(({ value }) => value === type) : TYPE_CHOICES}
         value={type}
         onChange={(chosen) => form.set({ type: chosen })}

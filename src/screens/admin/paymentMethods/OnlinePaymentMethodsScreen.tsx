@@ -17,13 +17,13 @@ import { typeLabel } from './methodTypes';
 
 const PLACE = 'Administration · Payment Methods';
 
-/** What customers may pay with. */
+/** The ways in which customers can pay. */
 export function OnlinePaymentMethodsScreen() {
   const user = useTerminalAuth((session) => session.user);
   const methods = usePaymentMethodRows();
   const remove = useDeletePaymentMethod();
   const [opened, setOpened] = useState<MethodDraft | null>(null);
-  // Every cashier may take payments, which a device knows by the same right as a server does this.
+  // On a device, "payments.create" lets cashiers take payments, so changing the methods needs another permission.
   const [toSave, toDelete] = isLocalBackend()
     ? (['settings.manage', 'settings.manage'] as const)
     : (['payments.create', 'payments.delete'] as const);

@@ -32,7 +32,7 @@ interface AreaHeaderRowProps extends AreaProps {
   onChange: ChangeSelection;
 }
 
-/** An area where the window is wide. It sets all its modules at once, also those that are filtered out. */
+/** An area in a wide window. Its level applies to all of its modules, including those that are filtered out. */
 export const AreaHeaderRow = memo(function AreaHeaderRow(props: AreaHeaderRowProps) {
   const { area, granted, total, readOnly, onChange } = props;
   const band = useThemeColor('color-surface-muted');

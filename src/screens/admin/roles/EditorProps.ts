@@ -16,7 +16,7 @@ export interface EditorProps {
   /** "13 of 80 permissions". */
   totals: string;
   presets: readonly RolePreset[];
-  /** The id of the template that says the same, if any. */
+  /** The id of the template with the same permissions, if there is one. */
   preset: string | null;
   onPreset: (id: string) => void;
   changes: readonly ChangeLine[];

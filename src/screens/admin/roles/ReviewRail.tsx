@@ -21,7 +21,7 @@ interface ReviewRailProps {
   risks: readonly RightsLine[];
 }
 
-/** Beside the permissions: how much the role may do, what a save would change, and what can do harm. */
+/** Beside the permissions: how much the role may do, what saving would change, and what could do harm. */
 export function ReviewRail({ step, model, editing, changes, risks }: ReviewRailProps) {
   const colors = useThemeColors();
   const { selection, dirty, justSaved, discard } = editing;

@@ -25,7 +25,7 @@ interface ReviewSheetProps {
   onClose: () => void;
 }
 
-/** What a save would change, before it does. */
+/** What saving would change, before it happens. */
 export function ReviewSheet({ visible, role, editing, changes, risks, onClose }: ReviewSheetProps) {
   const colors = useThemeColors();
   const offline = useOffline();

@@ -4,7 +4,7 @@ import { Text } from '@/kit/Text';
 
 import type { ChangeLine, RightsLine } from './permissionWords';
 
-/** What a role gains, loses or holds, module by module. */
+/** What a role gains, loses or has, module by module. */
 export function RightsLines({ lines }: { lines: readonly (RightsLine | ChangeLine)[] }) {
   return (
     <View style={{ gap: 8 }}>

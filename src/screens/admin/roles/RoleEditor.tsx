@@ -13,7 +13,7 @@ import { diffLines, riskyLines } from './permissionWords';
 import { useRoleEditor } from './useRoleEditor';
 import { WideEditor } from './WideEditor';
 
-/** Of the window, for the review beside the permissions. */
+/** The width of a window that has room for the review beside the permissions. */
 const WIDE = 1200;
 
 export function RoleEditor({ role, model }: { role: RoleRow; model: PermissionModel }) {

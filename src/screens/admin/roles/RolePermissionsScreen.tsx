@@ -26,7 +26,7 @@ export function RolePermissionsScreen() {
   const role = roles.data?.find((each) => each.id === id);
   const query = {
     data: roles.data && model,
-    // What is there stays, whatever becomes of a refresh. A role may be missing only because the list is old.
+    // What was loaded stays, even if a refresh fails. A role may only be missing because the list is old.
     error: role && model ? null : (roles.error ?? permissions.error),
     isFetching: roles.isFetching || permissions.isFetching,
     refetch: () => Promise.all([roles.refetch(), permissions.refetch()]),

@@ -17,13 +17,16 @@ export interface EditorView {
   area: string;
   query: string;
   changedOnly: boolean;
-  /** The one whose actions show. */
+  /** The module whose actions show. */
   openKey: string | null;
 }
 
 export const WHOLE_VIEW: EditorView = { area: 'all', query: '', changedOnly: false, openKey: null };
 
-/** A module and how it stands. Only the open one has the selection: the others needn't be drawn anew with each change. */
+/**
+ * A module and its level. Only the open one receives the selection, so that the others needn't be redrawn with each
+ * change.
+ */
 export interface ModuleState {
   module: PermissionModule;
   level: AccessLevel | 'custom';

@@ -57,7 +57,7 @@ test('the rights of a local shop stand in four areas', () => {
   ]);
 });
 
-test('what nobody has foreseen is an action of the administration', () => {
+test('unknown permissions are actions of the administration', () => {
   const { areas } = buildModel([
     { id: 'x', module: null, action: '' },
     { id: 'y', module: 'clinic_staff', action: 'read' },
@@ -150,7 +150,7 @@ test('the templates allow what their names say', () => {
   expect(sameSet(new Set(['a']), new Set(['b']))).toBe(false);
 });
 
-test('changes and risks are told module by module', () => {
+test('changes and risks are listed module by module', () => {
   const modules = [moduleOf('customers'), moduleOf('products')];
   const now = new Set(['customers.read', 'customers.delete', 'products.read']);
   const saved = new Set(['customers.read', 'customers.create', 'customers.update', 'products.read']);

@@ -2,7 +2,7 @@ import type { PermissionRow } from '@/client/admin/roles';
 
 import { actionLabel, moduleName } from './permissionLabels';
 
-/** Looking, changing, and what can do harm: deleting, voiding, approving. */
+/** Viewing, changing, and what could do harm: deleting, voiding, approving. */
 type Tier = 0 | 1 | 2;
 
 export const RISKY: Tier = 2;
@@ -27,19 +27,19 @@ export interface PermissionArea {
   modules: readonly PermissionModule[];
 }
 
-/** All that a role can be allowed, as the editor shows it. */
+/** All permissions that a role can have, as the editor shows them. */
 export interface PermissionModel {
   areas: readonly PermissionArea[];
   modules: readonly PermissionModule[];
   allIds: readonly string[];
 }
 
-/** The ids of what is allowed. */
+/** The ids of the granted permissions. */
 export type Selection = ReadonlySet<string>;
 
 export type AccessLevel = 'none' | 'view' | 'edit' | 'full';
 
-/** Each allows all up to its tier. */
+/** Each level allows everything up to its tier. */
 export const LEVELS = [
   { value: 'none', label: 'None', tier: -1 },
   { value: 'view', label: 'View', tier: 0 },
@@ -71,7 +71,7 @@ const AREAS = [
   },
   { id: 'money', label: 'Money', roots: ['expenses', 'bank_accounts', 'approvals', 'reports'] },
   { id: 'care', label: 'Animal bite care', roots: ['abc', 'patients', 'clinic_staff'] },
-  /** Takes in whatever no other area claims. */
+  /** Contains whatever no other area does. */
   { id: 'admin', label: 'Administration', roots: [] },
 ] as const;
 
@@ -130,7 +130,7 @@ function tierOfLevel(level: AccessLevel): number {
   return LEVELS.find(({ value }) => value === level)?.tier ?? -1;
 }
 
-/** "custom" when what is allowed is no level's. */
+/** "custom" if the permissions match no level. */
 export function levelOf(module: PermissionModule, selection: Selection): AccessLevel | 'custom' {
   const held = heldIn(module, selection).length;
   const isLevel = ({ value, tier }: (typeof LEVELS)[number]) => {

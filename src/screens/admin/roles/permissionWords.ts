@@ -1,6 +1,6 @@
 import { heldIn, RISKY, type PermissionAction, type PermissionModule, type Selection } from './permissionModel';
 
-/** What a role can do in a module, in a line. */
+/** What a role can do in a module, on one line. */
 export function summaryOf(module: PermissionModule, selection: Selection): string {
   const held = heldIn(module, selection);
   if (held.length === 0) return 'No access';

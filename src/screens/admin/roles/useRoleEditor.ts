@@ -10,13 +10,13 @@ import { counted } from '@/rules/fmt';
 import { WHOLE_VIEW, type EditorView } from './editorRows';
 import type { PermissionModel, Selection } from './permissionModel';
 
-/** Takes what is allowed now, and tells what is to be. */
+/** Receives the current permissions and returns the new ones. */
 export type ChangeSelection = (edit: (now: Selection) => Selection) => void;
 
-/** What is changed of a role's permissions, and the way to save it. A lock keeps it like all typed work. */
+/** The changes to a role's permissions, and how to save them. A lock keeps them like all typed work. */
 export function useRoleEditor(role: RoleRow, model: PermissionModel) {
   const place = useContext(PlaceContext);
-  // Always in the model's order, so that equal choices are equal drafts.
+  // Always in the model's order, so that the same choice gives the same draft.
   const inOrder = (selection: Selection) => model.allIds.filter((id) => selection.has(id));
   const [saved, setSaved] = useState(() => inOrder(new Set(role.permissionIds)));
   const [view, setView] = useState<EditorView>(WHOLE_VIEW);
@@ -37,7 +37,7 @@ export function useRoleEditor(role: RoleRow, model: PermissionModel) {
   const { send, free, waiting } = useSendOnce(place, write);
 
   const save = (onSaved?: () => void) => {
-    // What the workspace doesn't use isn't shown, and stays as it is.
+    // Permissions of modules that the workspace doesn't use are hidden, and stay as they are.
     const unseen = role.permissionIds.filter((id) => !model.allIds.includes(id));
     const onSuccess = () => {
       free();
@@ -69,7 +69,7 @@ export function useRoleEditor(role: RoleRow, model: PermissionModel) {
 
 export type RoleEditing = ReturnType<typeof useRoleEditor>;
 
-/** How many permissions are in one of the two alone. */
+/** How many permissions are in only one of the two. */
 function changesIn(now: readonly string[], before: readonly string[]): number {
   const all = new Set([...now, ...before]);
   return 2 * all.size - now.length - before.length;

@@ -4,12 +4,12 @@ import type { AuthUser } from '@/rules/records/AuthUser';
 
 export interface PageRule {
   group: 'business' | 'device';
-  /** For data that lives on this device alone. */
+  /** For data that only exists on this device. */
   localOnly?: boolean;
   needsLoyalty?: boolean;
 }
 
-/** Whether somebody is offered a page of the settings in this mode. */
+/** Whether a page of the settings is offered to somebody in this mode. */
 export function isVisible(
   { group, localOnly = false, needsLoyalty = false }: PageRule,
   user: AuthUser | null,

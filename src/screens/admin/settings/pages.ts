@@ -38,7 +38,7 @@ import {
 } from './summaries';
 
 export interface SettingsPageEntry extends Required<PageMeta>, PageRule {
-  /** The end of its path, and the key of its draft. */
+  /** The last part of its path, and the key of its draft. */
   key: string;
   Body: ComponentType;
   Summary: ComponentType<PageSummaryProps>;
@@ -155,7 +155,7 @@ export const GROUPS = [
   { key: 'device', kicker: 'THIS DEVICE', note: 'This till only' },
 ] as const;
 
-/** What the signed-in user may open, and whether the shop's own settings are among it. */
+/** The pages that the signed-in user may open, and whether the shop's own settings are among them. */
 export function useVisiblePages(): { manage: boolean; pages: SettingsPageEntry[] } {
   const user = useTerminalAuth((session) => session.user);
   return { manage: userHasPermission(user, 'settings.manage'), pages: PAGES.filter((page) => isVisible(page, user)) };

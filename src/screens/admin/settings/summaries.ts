@@ -9,7 +9,7 @@ import { currencySymbol } from '@/rules/displayPrefs';
 import { THEMES } from './appearance/ThemeCards';
 import type { PageSummaryProps } from './PageSummary';
 
-/** A row that tells something of the shop. */
+/** A row that also shows something about the shop. */
 function ofTenant(textOf: (tenant: TenantSettings) => string, before = '') {
   return function TenantSummary({ children }: PageSummaryProps) {
     const { data } = useTenant();

@@ -14,7 +14,7 @@ interface BranchesFieldProps {
   onChange: (branchIds: string[]) => void;
 }
 
-/** Where somebody works: any number of branches. Where one is needed, all can be chosen at once. */
+/** The branches where somebody works. If at least one is required, all of them can be chosen at once. */
 export function BranchesField({ value, req = false, error, onChange }: BranchesFieldProps) {
   const { data: branches = [], error: failure } = useBranchOptions();
   const unread = branches.length === 0 && failure ? apiErrorMessage(failure) : undefined;

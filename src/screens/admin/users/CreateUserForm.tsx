@@ -21,7 +21,7 @@ interface CreateUserFormProps {
   onClose: () => void;
 }
 
-/** Who is made here can unlock the device at once. */
+/** Adds a user, who can unlock the device at once. */
 export function CreateUserForm({ start, place, onClose }: CreateUserFormProps) {
   const form = useForm({ start, secret: true, errors: newUserErrors, write: useCreateUser(), onSaved: onClose });
   const { method, roleId } = form.draft;

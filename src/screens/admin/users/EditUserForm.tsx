@@ -12,7 +12,7 @@ import { userErrors } from './userRules';
 
 interface EditUserFormProps {
   start: UserDraft;
-  /** Nobody sends themselves home. */
+  /** Nobody can deactivate themselves. */
   self: boolean;
   place: string;
   onClose: () => void;

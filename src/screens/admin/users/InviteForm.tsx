@@ -15,7 +15,7 @@ interface InviteFormProps {
   onClose: () => void;
 }
 
-/** Who is invited gets an e-mail, and chooses a password of their own. */
+/** Someone who is invited gets an e-mail, and chooses their own password. */
 export function InviteForm({ start, place, onClose }: InviteFormProps) {
   const form = useForm({ start, errors: invitationErrors, write: useInviteUser(), onSaved: onClose });
   const { email, roleId, branchIds } = form.draft;

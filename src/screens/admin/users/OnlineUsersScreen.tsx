@@ -86,7 +86,7 @@ export function OnlineUsersScreen() {
           mayManage={mayManage}
           desc={desc}
           add={invite}
-          // The search is that of the users, and waits for them.
+          // The search only applies to the list of users. It stays there until that list shows again.
           list={{ ...list, search: '' }}
           query={invitations}
           segments={segments}
@@ -139,7 +139,7 @@ function userRow({ name, role, isActive }: UserRow) {
   } as const;
 }
 
-/** Where a business has several branches. */
+/** For a business with several branches. */
 function memberRow(user: UserRow) {
   const { email, role, hasPosPin, branches } = user;
   const names = branches.slice(0, 2).map(({ name }) => name);

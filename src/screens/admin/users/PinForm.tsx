@@ -20,7 +20,7 @@ interface PinFormProps {
 export function PinForm({ user, self, onClose }: PinFormProps) {
   const { id: userId, name, hasPosPin } = user;
   const local = isLocalBackend();
-  /** What unlocks a device isn't changed without the present one. */
+  /** Changing what unlocks a device needs the current PIN or password. */
   const asks = self && local;
   const start: NewPin = { userId, currentPin: '', pin: '', pinConfirmation: '' };
   const form = useForm({

@@ -5,7 +5,7 @@ import { Field } from '@/kit/fields/Field';
 
 interface RoleFieldProps {
   value: string;
-  /** Nobody needs one. */
+  /** The role isn't required. */
   optional?: boolean;
   onChange: (roleId: string) => void;
 }

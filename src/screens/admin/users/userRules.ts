@@ -27,7 +27,7 @@ export function userErrors({ name }: UserDraft) {
   return { name: missing(name) };
 }
 
-/** One's own PIN is changed with what unlocks the device so far. */
+/** To change one's own PIN, one needs what currently unlocks the device. */
 export function pinErrors({ currentPin, pin, pinConfirmation }: NewPin, own: boolean) {
   return {
     currentPin: own ? missing(currentPin) : undefined,

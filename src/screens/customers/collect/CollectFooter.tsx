@@ -16,7 +16,7 @@ interface CollectFooterProps {
   onCollect: () => void;
 }
 
-/** Where the money goes, and the button that takes it. */
+/** How the money is distributed, and the button that collects it. */
 export function CollectFooter({ reading, busy, offline, onCancel, onCollect }: CollectFooterProps) {
   const wide = useWideForm();
   const { applied, change, hasCap, remaining, canSubmit } = reading;

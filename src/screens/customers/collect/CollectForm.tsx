@@ -35,7 +35,7 @@ interface CollectFormProps {
   customerName: string;
   outstanding?: number;
   invoice?: PayableDoc;
-  /** What it started with before a lock closed it. */
+  /** The values that it started with before a lock closed it. */
   kept: CollectDraft | null;
   onClose: () => void;
 }
@@ -58,7 +58,7 @@ export function CollectForm(props: CollectFormProps) {
     start,
     write: useRecordPayment((draft: CollectDraft) => paymentOf(draft, read(draft), customerId)),
     onSaved: (payment) => {
-      // Other buttons come under the finger.
+      // Other buttons appear under the finger.
       expectSecondTap();
       const { cashTotal, change } = payment.taken ?? { ...reading, cashTotal: reading.applied };
       setRecorded({ ...payment, amount: cashTotal + reading.creditTotal, change });
@@ -76,7 +76,7 @@ export function CollectForm(props: CollectFormProps) {
 
   const close = () => {
     if (recorded) onClose();
-    // Whoever closed it before the answer came might collect the same money again.
+    // Can't be closed while it is sending: whoever closed it before the answer might collect the same money again.
     else if (!busy) leave(place, onClose);
   };
 

@@ -11,14 +11,14 @@ interface CollectPaymentSheetProps {
   visible: boolean;
   customerId: string;
   customerName: string;
-  /** What the customer owes in all, where the opener knows it. */
+  /** The customer's whole debt, if the caller knows it. */
   outstanding?: number;
-  /** Takes the payment for this document alone. */
+  /** Collects the payment for this document only. */
   invoice?: PayableDoc;
   onClose: () => void;
 }
 
-/** Takes money from a customer with an account. Each opening starts anew. */
+/** Collects money from a customer with an account. Always opens empty. */
 export function CollectPaymentSheet({ visible, onClose, ...payment }: CollectPaymentSheetProps) {
   const [kept, setKept] = useState<CollectDraft | null>(null);
   const place = useSheetPlace('payment', (unsaved) => setKept(unsaved as CollectDraft));

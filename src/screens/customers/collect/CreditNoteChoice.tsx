@@ -16,11 +16,11 @@ import { isAmount, toggleCredit, typeCredit, type CollectDraft } from './collect
 interface CreditNoteChoiceProps {
   form: { draft: CollectDraft; set: (change: Partial<CollectDraft>) => void };
   document: PayableDoc;
-  /** What the checked notes come to. */
+  /** The total of the ticked notes. */
   total: number;
 }
 
-/** What of the customer's credit pays the document. Without any there is nothing to see. */
+/** The credit notes that pay part of the document. Hidden if the customer has none. */
 export function CreditNoteChoice({ form: { draft, set }, document, total }: CreditNoteChoiceProps) {
   const { data: notes = [] } = useApplicableCredits(document.id);
   const due = document.amountDue;
@@ -46,7 +46,7 @@ export function CreditNoteChoice({ form: { draft, set }, document, total }: Cred
 
 interface NoteRowProps {
   note: CreditNote;
-  /** As typed; without one the note isn't checked. */
+  /** The typed amount. Without one, the note isn't ticked. */
   amount: string | undefined;
   onToggle: () => void;
   onType: (text: string) => void;

@@ -20,7 +20,7 @@ import type { CollectReading } from './collection';
 import { NoDocuments } from './NoDocuments';
 
 interface DocumentChoiceProps {
-  /** There is one, and it was chosen before. */
+  /** Its only document was chosen before. */
   isGiven: boolean;
   documents: readonly PayableDoc[];
   today: string;
@@ -32,7 +32,7 @@ interface DocumentChoiceProps {
   onToggle: (id: string) => void;
 }
 
-/** What the money is for. */
+/** The documents that the money is for. */
 export function DocumentChoice(props: DocumentChoiceProps) {
   const { isGiven, documents, today, open, checked, reading, applyAll, onApplyAll, onToggle } = props;
   const noun = docNoun();
@@ -73,18 +73,18 @@ function guide(applyAll: boolean, { checked, checkedTotal }: CollectReading): st
   return `${checked.length} selected · ${peso(checkedTotal)}`;
 }
 
-/** As many as a cheap phone draws at once. What was due first comes first. */
+/** As many as a cheap phone can draw at once. The ones that were due first come first. */
 const AT_ONCE = 50;
 
 interface DocumentRowsProps {
   documents: readonly PayableDoc[];
   today: string;
-  /** Null where there is nothing to choose. */
+  /** Null if there is nothing to choose. */
   checked: readonly string[] | null;
   onToggle: (id: string) => void;
 }
 
-/** There may be hundreds: typing in another field leaves them alone. */
+/** There may be hundreds, so typing in another field must not redraw them. */
 const DocumentRows = memo(function DocumentRows({ documents, today, checked, onToggle }: DocumentRowsProps) {
   const divider = useThemeColor('color-divider');
   const [count, setCount] = useState(AT_ONCE);

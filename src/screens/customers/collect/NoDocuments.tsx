@@ -4,11 +4,11 @@ import { Text } from '@/kit/Text';
 import { docNoun } from '@/rules/activeMode';
 
 interface NoDocumentsProps {
-  /** Reads what the customer owes for. */
+  /** The query of the customer's open documents. */
   open: { data: unknown; error: unknown; refetch: () => unknown };
 }
 
-/** In place of the documents. Who may not see them is told of none, and may still take a payment across the balance. */
+/** Shown in place of the documents. People who may not see them can still take a payment on the whole balance. */
 export function NoDocuments({ open: { data, error, refetch } }: NoDocumentsProps) {
   if (!data && error && apiErrorStatus(error) !== 403) {
     return <ErrorState message={apiErrorMessage(error)} onRetry={() => void refetch()} />;

@@ -21,13 +21,13 @@ interface PaymentFieldsProps {
   form: Form<CollectDraft, unknown>;
   reading: CollectReading;
   methods: readonly PaymentMethod[];
-  /** Why there are no methods. */
+  /** Why there are no payment methods. */
   problem: Error | null;
   onRetry: () => void;
   onDrawing: (drawing: boolean) => void;
 }
 
-/** How much comes, how, and who signs for it. */
+/** How much is paid, how, and who signs for it. */
 export function PaymentFields({ form, reading, methods, problem, onRetry, onDrawing }: PaymentFieldsProps) {
   const { draft, set } = form;
   const { fullyCovered, method, traits, isCheck, needsReference, needsSignature } = reading;

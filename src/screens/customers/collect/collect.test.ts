@@ -74,7 +74,7 @@ const doc = (id: string, amountDue: number, dueDate: string | null = null, issue
   ({ id, invoiceNo: id, amountDue, dueDate, issueDate }) satisfies PayableDoc;
 const note = (id: string, remaining: number) => ({ id, remaining }) as CreditNote;
 
-test('what was due first is paid first', () => {
+test('the document that was due first is paid first', () => {
   const documents = [
     doc('undated', 1),
     doc('older', 1, null, '2026-01-01'),
@@ -153,7 +153,7 @@ test('online a payment goes to invoices and carries no signature', () => {
   expect(sent({ checked: ['a', 'b'], amount: '500' })).toEqual({ ...cash, invoice_ids: ['a', 'b'] });
 });
 
-test('credit notes take no more than they have and the document owes, and the amount follows', () => {
+test('credit notes use no more than their value and what the document owes, and the amount follows', () => {
   const steps: Partial<CollectDraft>[] = [];
   const draft = () => Object.assign({}, newCollection(A, '2026-03-02'), ...steps) as CollectDraft;
   const after = (change: Partial<CollectDraft>) => {
@@ -171,7 +171,7 @@ test('credit notes take no more than they have and the document owes, and the am
   expect(after(toggleCredit(draft(), small, 500))).toEqual([{ big: '200' }, '300']);
 });
 
-test('the amount follows the checked documents, and starts anew across the balance', () => {
+test('the amount follows the ticked documents, and starts again for the whole balance', () => {
   const both = toggleDocument({ ...START, checked: ['a'], credits: { n1: '5' } }, 'b', [A, B]);
   expect(both).toEqual({ checked: ['a', 'b'], credits: {}, amount: '600.1' });
   expect(toggleDocument({ ...START, ...both }, 'a', [A, B])).toMatchObject({ checked: ['b'], amount: '100.1' });
@@ -181,7 +181,7 @@ test('the amount follows the checked documents, and starts anew across the balan
   expect(toggleApplyAll(all)).toEqual({ applyAll: false });
 });
 
-test('bank details leave out what is blank, and a register asks for all of them', () => {
+test('blank bank details are left out, and the register requires all of them', () => {
   const blank = { bank: ' ', accName: '', accNo: '', checkNo: '', checkDate: '' };
   expect([bankDetailsBody(blank, true, 0), bankDetailsBody(blank, true, 500)]).toEqual([null, { check_amount: 500 }]);
   expect(missingBankFields({ ...blank, accNo: '1' }, true)).toEqual([

@@ -2,21 +2,21 @@ import type { PayableDoc } from '@/client/customers/payments';
 import { pesos, pesosToCentavos } from '@/rules/money';
 
 export interface CollectInput {
-  /** Across the whole balance, rather than for checked documents. */
+  /** Pays the whole balance, rather than ticked documents. */
   applyAll: boolean;
   outstanding: number;
-  /** What each checked document owes. */
+  /** What is due on each ticked document. */
   checkedDue: readonly number[];
-  /** What credit notes pay of the one checked document. */
+  /** How much credit notes pay of the one ticked document. */
   creditTotal: number;
-  /** What that one owes; 0 when there are more, or none. */
+  /** What is due on that document; 0 if several are ticked, or none. */
   singleDue: number;
   tendered: number;
   hasMethod: boolean;
   hasDate: boolean;
 }
 
-/** Where the money of a payment goes. All of it is in pesos, to the centavo. */
+/** How a payment is distributed. Money is in pesos, to the centavo. */
 export function collectMath(input: CollectInput) {
   const { applyAll, checkedDue, hasMethod, hasDate } = input;
   const [outstanding, credit, singleDue, tendered] = [
@@ -47,7 +47,7 @@ export function sortOldestDueFirst(documents: readonly PayableDoc[]): PayableDoc
   return [...documents].sort((a, b) => Number(age(a) > age(b)) - Number(age(a) < age(b)));
 }
 
-/** Without a due date they come last; of equals the one issued first. */
+/** Documents without a due date come last. Of equal ones, the one that was issued first comes first. */
 function age({ dueDate, issueDate }: PayableDoc): string {
   return `${dueDate ?? '~'} ${issueDate ?? ''}`;
 }

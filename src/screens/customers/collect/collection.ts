@@ -8,19 +8,19 @@ import { readNumber } from '@/rules/readNumber';
 
 import { collectMath, r2 } from './collectMath';
 
-/** What a cashier fills in to collect a payment. */
+/** What a cashier enters to collect a payment. */
 export interface CollectDraft extends BankFields {
-  /** The one document that is paid, where it was chosen before. */
+  /** The only document to pay, if it was chosen before. */
   invoice: PayableDoc | null;
   applyAll: boolean;
-  /** The ids of the checked documents. */
+  /** The ids of the ticked documents. */
   checked: readonly string[];
   amount: string;
-  /** The amounts of the checked credit notes, by their ids. */
+  /** The amounts of the ticked credit notes, by their ids. */
   credits: Readonly<Record<string, string>>;
   /** The business day. */
   date: string;
-  /** Null for the usual one. */
+  /** Null for the default method. */
   methodId: string | null;
   reference: string;
   notes: string;
@@ -47,7 +47,7 @@ export function newCollection(invoice: PayableDoc | null, today: string): Collec
   };
 }
 
-/** What the backend says while the draft is filled in. */
+/** What the backend has answered while the draft was filled in. */
 export interface CollectFacts {
   /** What the customer owes in all, where the opener knows it. */
   outstanding: number | undefined;
@@ -56,7 +56,7 @@ export interface CollectFacts {
   methods: readonly PaymentMethod[];
 }
 
-/** All that follows from a draft. */
+/** Everything that follows from a draft. */
 export function readCollection(draft: CollectDraft, { outstanding, documents, methods }: CollectFacts) {
   const checked = documents.filter(({ id }) => draft.checked.includes(id));
   const single = !draft.applyAll && checked.length === 1 ? checked[0] : undefined;
@@ -89,7 +89,7 @@ export function readCollection(draft: CollectDraft, { outstanding, documents, me
     single,
     method,
     traits,
-    /** Its number stands among the bank details. */
+    /** Its number is one of the bank details. */
     isCheck: traits?.hasBankDetails === true && !traits.hasReference,
     outstanding: balance,
     tendered: isPaid(tendered) ? tendered : 0,
@@ -111,7 +111,7 @@ function usualMethod(methods: readonly PaymentMethod[]): PaymentMethod | undefin
   return methods.find(({ type }) => METHOD_TRAITS[type].isCash) ?? methods[0];
 }
 
-/** Whether a typed text can be paid; a blank one stands for nothing. */
+/** Whether a typed amount can be paid. A blank one counts as none. */
 export function isAmount(text: string): boolean {
   const amount = readNumber(text, 0);
   return amount !== 'unreadable' && amount >= 0;
@@ -121,7 +121,7 @@ function isPaid(amount: number | 'unreadable'): amount is number {
   return amount !== 'unreadable' && amount > 0;
 }
 
-/** What is sent: one document with its credit notes, or one sum for several. */
+/** What is sent: one document with its credit notes, or one amount for several. */
 export function paymentOf(
   draft: CollectDraft,
   reading: CollectReading,
@@ -147,7 +147,7 @@ export function toggleApplyAll(draft: CollectDraft): Partial<CollectDraft> {
   return draft.applyAll ? { applyAll: false } : { applyAll: true, checked: [], amount: '', credits: {} };
 }
 
-/** The amount follows what the checked documents owe. */
+/** The amount follows what is due on the ticked documents. */
 export function toggleDocument(
   draft: CollectDraft,
   id: string,
@@ -158,14 +158,14 @@ export function toggleDocument(
   return { checked, credits: {}, amount: restOf(due) };
 }
 
-/** Checked, a note pays as much as it has and the others leave open. */
+/** A ticked note pays as much as it has left and the others leave open. */
 export function toggleCredit(draft: CollectDraft, note: CreditNote, due: number): Partial<CollectDraft> {
   const { [note.id]: text, ...others } = draft.credits;
   if (text !== undefined) return withCredits(others, due);
   return withCredits({ ...others, [note.id]: mostOf(note, others, due).toFixed(2) }, due);
 }
 
-/** What is typed stays, unless it is more than the note can pay of the document. */
+/** A typed amount stays, unless it is more than the note can pay of the document. */
 export function typeCredit(draft: CollectDraft, note: CreditNote, text: string, due: number): Partial<CollectDraft> {
   const { [note.id]: _before, ...others } = draft.credits;
   const most = mostOf(note, others, due);

@@ -6,7 +6,7 @@ import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { peso } from '@/rules/fmt';
 
-/** From what isn't due yet to what is the longest overdue. */
+/** From amounts that aren't due yet to those that are the longest overdue. */
 const TINTS = {
   current: 'color-success',
   soon: '#84CC16',

@@ -5,7 +5,7 @@ import { useListState } from '@/kit/listing/useListState';
 import { distributionRow } from '@/screens/inventory/distribution/distributionRow';
 import { useOpenLot } from '@/screens/inventory/distribution/useOpenLot';
 
-/** Which lots the customer was sold. */
+/** The lots that the customer was sold. */
 export function DistributionTab({ customer: { id } }: { customer: CustomerAccount }) {
   const list = useListState();
   return (

@@ -80,7 +80,7 @@ function CustomerPage({ customer }: { customer: CustomerAccount }) {
   const page = useContext(PlaceContext);
   const tabs = tabsOf(user);
   const placeOf = (tab: Tab) => `${page} ${tab}`;
-  // After a lock, what somebody was typing lies under its tab.
+  // After a lock, the page opens at the tab where somebody was typing.
   const [chosen, setChosen] = useState(() => tabs.find((tab) => isUnsaved(placeOf(tab))));
   const tab = chosen && tabs.includes(chosen) ? chosen : 'info';
   const Content = TABS[tab].content;

@@ -11,7 +11,7 @@ import { reasonErrors, type ReasonRules } from './reasonErrors';
 interface ReasonFormProps {
   start: ReasonDraft;
   title: string;
-  /** Below the title. */
+  /** Shown below the title. */
   about: string;
   amount?: { label: string; hint: string; kind: ReasonRules['amount'] };
   reasonLabel?: string;
@@ -20,11 +20,11 @@ interface ReasonFormProps {
   danger?: boolean;
   write: Pick<UseMutationResult<unknown, Error, ReasonDraft>, 'mutateAsync' | 'isPending'>;
   onClose: () => void;
-  /** In place of closing alone. */
+  /** Called instead of just closing. */
   onDone?: () => void;
 }
 
-/** Asks why, and where it counts by how much, before an account is changed by hand. */
+/** Asks for a reason, and for an amount where one is needed, before an account is changed by hand. */
 export function ReasonForm(props: ReasonFormProps) {
   const {
     start,
@@ -54,7 +54,7 @@ export function ReasonForm(props: ReasonFormProps) {
           label={amount.label}
           hint={amount.hint}
           placeholder="0"
-          // The decimal one of Android has no minus.
+          // Android's decimal keypad has no minus sign.
           keyboardType="numeric"
         />
       )}

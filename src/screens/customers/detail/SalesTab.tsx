@@ -27,7 +27,7 @@ import { TabHead } from './TabHead';
 
 const ALL = { status: '', from: '', to: '' };
 
-/** Every sales document of the customer, and the way to collect for one. */
+/** All sales documents of the customer, and a button to collect a payment for each. */
 export function SalesTab({ customer: { id, name } }: { customer: CustomerAccount }) {
   const router = useRouter();
   const mayCollect = useTerminalAuth(({ user }) => userHasPermission(user, 'payments.create'));
@@ -109,7 +109,7 @@ function documentRow(document: StatementDocument, late: number, hasRoom: boolean
   const dates = [fmt.dateShort(issued), due && `due\u00A0${fmt.dateShort(due)}`];
   const lateness = late > 0 && `${counted(late, 'day')} past due`;
   const ofTotal = `of\u00A0${peso(total)}`;
-  // Beside its days, the end of an amount would be cut off on a phone.
+  // Next to the days, the end of an amount would be cut off on a phone.
   const isCrowded = late > 0 && !hasRoom;
   return {
     icon: FileText,

@@ -10,11 +10,11 @@ import { Text } from '@/kit/Text';
 interface TabHeadProps {
   figures: readonly CardFigure[];
   note?: string;
-  /** What adds to the rows. */
+  /** A button that adds a record. */
   action?: RowAction;
 }
 
-/** What the rows of a tab come to. */
+/** The total of a tab's rows. */
 export function TabHead({ figures, note = '', action }: TabHeadProps) {
   const { tablet } = useShellLayout();
   return (

@@ -27,7 +27,7 @@ test.each([
   // 07:30 in the shop is still the day before in UTC.
   ['due this morning', { due: '2026-03-09T23:30:00.000Z' }, 0],
   ['due yesterday morning', { due: '2026-03-08T23:30:00.000Z' }, 1],
-])('an order %s is %o late', (_, change, days) => {
+])('an order %s is %o days late', (_, change, days) => {
   expect(daysPastDue(order('SO-1', change), TODAY)).toBe(days);
 });
 
@@ -61,7 +61,7 @@ test.each([
   expect(Object.keys(errors)).toEqual(isFine ? [] : ['amount']);
 });
 
-test('a reason is counted without the blanks around it', () => {
+test('a reason’s length is counted without the blanks around it', () => {
   expect(reasonErrors({ amount: '', reason: ' ab ' }, { minReason: 3 })).toHaveProperty('reason');
 });
 

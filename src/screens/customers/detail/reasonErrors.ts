@@ -2,13 +2,13 @@ import type { ReasonDraft } from '@/client/customers/ReasonDraft';
 import { readNumber } from '@/rules/readNumber';
 
 export interface ReasonRules {
-  /** A number other than zero is asked for, with its sign. */
+  /** Any number but zero is accepted, with its sign. */
   amount?: 'any' | 'whole';
-  /** How long the reason must be. */
+  /** The shortest accepted reason. */
   minReason: number;
 }
 
-/** What is still missing shows by the button alone. */
+/** Missing values only disable the button. */
 export function reasonErrors({ amount: typed, reason }: ReasonDraft, { amount: kind, minReason }: ReasonRules) {
   const errors: { [Field in keyof ReasonDraft]?: string } = {};
   const amount = readNumber(typed, 0);

@@ -14,7 +14,7 @@ export interface SalesFilters {
 
 const PER_PAGE = 20;
 
-/** How many business days a document is late; 0 when nothing of it is owed. */
+/** How many business days a document is overdue; 0 if nothing is due on it. */
 export function daysPastDue({ due, amountDue }: StatementDocument, today: string): number {
   if (due === null || amountDue <= 0) return 0;
   return Math.max(0, daysBetween(due, today));
@@ -24,14 +24,14 @@ export function statusLabel(status: string): string {
   return status === 'sent' && isLocalBackend() ? 'Unpaid' : titleCase(status);
 }
 
-/** Those that the documents have, after the one that follows from the day. */
+/** "Overdue", which depends on the day, followed by the statuses that the documents have. */
 export function statusOptions(documents: readonly StatementDocument[]): { id: string; label: string }[] {
   const others = new Set(documents.map(({ status }) => status));
   others.delete('overdue');
   return ['overdue', ...[...others].sort()].map((status) => ({ id: status, label: statusLabel(status) }));
 }
 
-/** One page of the documents that are looked for. */
+/** One page of the documents that match. */
 export function salesPage(
   documents: readonly StatementDocument[],
   { status, from, to }: SalesFilters,

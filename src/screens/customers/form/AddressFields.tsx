@@ -27,11 +27,11 @@ const TYPES = [
 interface AddressFieldsProps {
   addresses: readonly AddressDraft[];
   onChange: (addresses: readonly AddressDraft[]) => void;
-  /** A save was tried: what is missing shows. */
+  /** Somebody has tried to save: what is missing shows from now on. */
   tried: boolean;
 }
 
-/** Any number of addresses, of which one at most is the default. */
+/** Any number of addresses, of which at most one is the default. */
 export function AddressFields({ addresses, onChange, tried }: AddressFieldsProps) {
   if (addresses.length === 0) return <NoAddresses onAdd={() => onChange([{ ...NEW_ADDRESS, isDefault: true }])} />;
   return (

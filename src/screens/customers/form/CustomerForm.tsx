@@ -38,7 +38,7 @@ export function CustomerForm({ start, onSaved, onClose }: CustomerFormProps) {
   const form = useForm({
     start,
     errors: customerErrors,
-    // The line above the buttons names all places at once.
+    // The message above the buttons names all places at once.
     problem: () => null,
     write: useSaveCustomer(),
     failure: 'Could not save',
@@ -191,7 +191,7 @@ function Terms({ form }: PartProps) {
   );
 }
 
-/** Groups of three, as the tax office writes them. */
+/** Groups of three digits, as the tax office writes them. */
 function asTin(typed: string): string {
   return digits(typed)
     .slice(0, 12)

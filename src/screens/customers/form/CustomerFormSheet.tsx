@@ -7,15 +7,15 @@ import { CustomerForm } from './CustomerForm';
 interface CustomerFormSheetProps {
   visible: boolean;
   onClose: () => void;
-  /** Told whom the form has saved. */
+  /** Called with the saved customer. */
   onCreated?: (id: string) => void;
   /** Without one, the customer is new. */
   customerId?: string;
-  /** What somebody has typed of a new customer's name. */
+  /** The name that somebody has already typed for the new customer. */
   initialName?: string;
 }
 
-/** Makes a customer, or changes one. */
+/** Adds a customer, or changes one. */
 export function CustomerFormSheet(props: CustomerFormSheetProps) {
   const { visible, onClose, onCreated, customerId, initialName = '' } = props;
   const known = useCustomerDraft(customerId ?? '', visible && customerId !== undefined);

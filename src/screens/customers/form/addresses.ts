@@ -1,6 +1,6 @@
 import type { AddressDraft } from '@/client/customers/customerDraft';
 
-/** A new default takes the place of the one before. */
+/** A new default replaces the old one. */
 export function withAddress(
   addresses: readonly AddressDraft[],
   index: number,

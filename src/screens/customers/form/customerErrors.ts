@@ -4,7 +4,7 @@ import { readNumber } from '@/rules/readNumber';
 
 type Errors = { [Field in keyof CustomerDraft]?: string };
 
-/** What is wrong with each field. Each address shows its own error. */
+/** What is wrong with each field. Each address shows its own errors. */
 export function customerErrors(draft: CustomerDraft): Errors {
   const errors: Errors = {};
   if (draft.type === 'company') {
@@ -27,7 +27,7 @@ const PLACES: readonly [string, readonly (keyof CustomerDraft)[]][] = [
   ['address line 1', ['addresses']],
 ];
 
-/** Where to look, for who has scrolled away from it; null where nothing is wrong. */
+/** Where the errors are, for people who have scrolled away from them. Null if there are none. */
 export function whatToCheck(isWrong: (field: keyof CustomerDraft) => boolean): string | null {
   const places = PLACES.filter(([, fields]) => fields.some(isWrong)).map(([place]) => place);
   return places.length > 0 ? `Check the ${places.join(', ')}` : null;

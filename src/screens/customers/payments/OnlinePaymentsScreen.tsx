@@ -13,10 +13,10 @@ import { OnlineScreen } from '@/shell/OnlineScreen';
 
 import { PaymentDrawer } from './PaymentDrawer';
 
-/** All others are the empty choice. */
+/** All other methods count as the empty choice. */
 const TYPES = [{ id: 'checks', label: 'Check payments' }];
 
-/** What customers with an account have paid. */
+/** The payments of customers with an account. */
 export function OnlinePaymentsScreen() {
   const list = useListState({ type: '', from: '', to: '' });
   const { type, from, to } = list.filters;

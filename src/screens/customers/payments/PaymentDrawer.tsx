@@ -18,12 +18,12 @@ import { SignatureSheet } from './SignatureSheet';
 import { VoidPaymentSheet } from './VoidPaymentSheet';
 
 interface PaymentDrawerProps {
-  /** What is known of the payment. The drawer is open while there is one. */
+  /** What is known about the payment. The drawer is open while this is set. */
   row: Collection | null;
   onClose: () => void;
 }
 
-/** A payment of a customer, from which it is printed again or voided. */
+/** A payment of a customer, which can be printed again or voided from here. */
 export function PaymentDrawer({ row, onClose }: PaymentDrawerProps) {
   return row && <OpenPayment key={row.id} row={row} onClose={onClose} />;
 }

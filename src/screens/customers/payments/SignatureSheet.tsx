@@ -8,7 +8,7 @@ import { SignatureView } from '@/screens/customers/signature/SignatureView';
 
 import type { PaymentSheetProps } from './AckSheet';
 
-/** Who paid has signed for it. */
+/** The signature of the person who paid. */
 export function SignatureSheet({ visible, payment, name, onClose }: PaymentSheetProps) {
   const { signature, customer, cashTotal, createdAt } = payment;
   const signedAt = createdAt ? ` · ${fmt.dateTime(createdAt)}` : '';

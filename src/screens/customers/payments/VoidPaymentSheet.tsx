@@ -29,7 +29,7 @@ function VoidForm({ payment, name, onClose, onVoided }: Omit<VoidPaymentSheetPro
   const { paymentIds, total, customer } = payment;
   const form = useForm({
     start: START,
-    // After a lock the payment isn't open any more.
+    // After a lock, the payment is no longer open.
     secret: true,
     errors: ({ reason }) => (reason.trim().length < REASON_MIN ? { reason: '' } : {}),
     write: useVoidPayment(paymentIds[0] ?? '', name),

@@ -5,7 +5,7 @@ import { fmt, peso } from '@/rules/fmt';
 
 export const PAYMENT_TITLE = 'Payment';
 
-/** A payment as its drawer shows it, without the actions. A press on a document that it paid opens that. */
+/** The drawer's content for a payment, without the actions. Pressing a document that it paid opens it. */
 export function paymentDetail(payment: Collection, onOpen: (documentId: string) => void): DrawerModel {
   const { no, date, customer, allocations, creditNotes, creditNoteTotal } = payment;
   const noun = docNoun();

@@ -3,10 +3,10 @@ import Svg, { Line, Path } from 'react-native-svg';
 
 import { inkOf, SIG_H, SIG_W } from '@/rules/signaturePath';
 
-/** Paper is white by night too. */
+/** Paper is white even in the dark scheme. */
 export const PAPER = '#ffffff';
 
-/** Strokes on their guide line, as large as the place that they are given. */
+/** Draws the strokes over their guide line, as large as the container. */
 export function SignatureInk({ paths }: { paths: readonly string[] }) {
   return (
     <Svg width="100%" height="100%" viewBox={`0 0 ${SIG_W} ${SIG_H}`} pointerEvents="none">
@@ -16,7 +16,7 @@ export function SignatureInk({ paths }: { paths: readonly string[] }) {
   );
 }
 
-/** What is signed already isn't drawn again with each move of the finger. */
+/** Finished strokes aren't redrawn with each move of the finger. */
 const Stroke = memo(function Stroke({ path }: { path: string }) {
   return (
     <Path d={inkOf(path)} fill="none" stroke="#18181b" strokeWidth={4} strokeLinecap="round" strokeLinejoin="round" />

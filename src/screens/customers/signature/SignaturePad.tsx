@@ -19,11 +19,11 @@ interface SignaturePadProps {
 // A browser would scroll the page with a finger that moves here.
 const DRAWN_ON = { touchAction: 'none', overflow: 'hidden' } as const;
 
-/** Takes a customer's signature from the screen. It looks the same whatever the screen's size. */
+/** Lets a customer sign on the screen. The signature looks the same on every screen size. */
 export function SignaturePad({ value, onChange, onDrawing }: SignaturePadProps) {
   const colors = useThemeColors();
   const width = useRef(1);
-  // Quick strokes come faster than the screen is drawn, so none of them may start from what is drawn.
+  // Quick strokes arrive faster than the screen is drawn, so no stroke may build on what is currently drawn.
   const pen = useRef({ done: value ?? '', now: '', finger: '', left: 0, top: 0 });
   const [drawn, draw] = useState([value ?? '', '']);
   const isSigned = value !== null;
@@ -32,14 +32,14 @@ export function SignaturePad({ value, onChange, onDrawing }: SignaturePadProps) 
   const show = () => draw([pen.current.done, pen.current.now]);
   const touchDown = ({ nativeEvent }: GestureResponderEvent) => {
     const { identifier, pageX, pageY, locationX, locationY } = nativeEvent;
-    // Beyond the edges, Android counts the location from whatever lies there.
+    // Beyond the edges, Android reports positions relative to whatever view is there.
     Object.assign(pen.current, { finger: identifier, left: pageX - locationX, top: pageY - locationY });
     pen.current.now = `M${pointAt(pageX, pageY)}`;
     onDrawing?.(true);
     show();
   };
   const move = ({ nativeEvent }: GestureResponderEvent) => {
-    // A hand may rest on the screen while its finger signs.
+    // A hand may rest on the screen while a finger signs.
     const finger = nativeEvent.touches.find(({ identifier }) => identifier === pen.current.finger);
     if (!finger) return;
     pen.current.now += `L${pointAt(finger.pageX, finger.pageY)}`;

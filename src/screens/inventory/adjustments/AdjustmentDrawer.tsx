@@ -39,7 +39,7 @@ export function AdjustmentDrawer({ adjustment, onClose }: AdjustmentDrawerProps)
       onConfirm: () => approve.mutate(asked),
     });
   const askReason = ({ id, adjustmentNo }: Adjustment) => setRejected({ id, adjustmentNo, reviewNotes: '' });
-  /** What follows needs the room that the drawer takes. */
+  /** The next step needs the room of the drawer. */
   const instead = (act: (asked: Adjustment) => void) => () => {
     onClose();
     if (adjustment) act(adjustment);

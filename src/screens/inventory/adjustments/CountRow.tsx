@@ -18,7 +18,7 @@ interface CountRowProps {
   onType: (count: string) => void;
 }
 
-/** A lot with the field for what is on the shelf, and how far that is from the books. */
+/** A lot with a field for the counted quantity, and how far that is from the recorded one. */
 export function CountRow({ lot, typed, onType }: CountRowProps) {
   const name = lotName(lot);
   const count = readNumber(typed, null);

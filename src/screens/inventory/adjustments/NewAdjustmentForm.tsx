@@ -44,7 +44,7 @@ export function NewAdjustmentForm({ warehouseId }: { warehouseId: string }) {
     onSaved: goBack,
   });
   const { draft, set } = form;
-  /** The next product, unless something was typed about this one meanwhile. */
+  /** Goes on to the next product, unless something was typed about this one in the meantime. */
   const scan = (code: string) =>
     void pickScanned(code, (product) => set((now) => (hasTypedQuantity(now) ? {} : withProduct(product))));
   const { data: variants = NONE } = useProductVariants(draft.productId, draft.productId !== '' && !isLocalBackend());
@@ -89,7 +89,7 @@ export function NewAdjustmentForm({ warehouseId }: { warehouseId: string }) {
   );
 }
 
-/** What the button waits for. */
+/** What the button is waiting for. */
 function issuesOf(unreadable: boolean, unclear: boolean) {
   if (unreadable) return [{ text: UNREADABLE_COUNT, danger: true }];
   return unclear ? [{ text: 'Pick a variant.', danger: true }] : null;

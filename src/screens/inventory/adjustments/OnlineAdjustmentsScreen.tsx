@@ -14,7 +14,7 @@ import { OnlineScreen } from '@/shell/OnlineScreen';
 import { AdjustmentDrawer } from './AdjustmentDrawer';
 import { ADJUSTMENT_STATUS } from './adjustmentDetail';
 
-/** What was counted, written off or found, and what still waits for a manager. */
+/** Counts, write-offs and finds, and which of them still wait for a manager. */
 export function OnlineAdjustmentsScreen() {
   const router = useRouter();
   const list = useListState<{ status: AdjustmentStatus | '' }>({ status: 'pending' });

@@ -7,7 +7,7 @@ import { OnlineScreen } from '@/shell/OnlineScreen';
 
 import { NewAdjustmentForm } from './NewAdjustmentForm';
 
-/** Counts the lots of a product, or adds and removes pieces of it. */
+/** Counts the lots of a product, or adds and removes stock. */
 export function OnlineNewAdjustmentScreen() {
   return (
     <OnlineScreen title="New adjustment" needs={COUNTING} skeleton={<PageSkeleton />}>

@@ -7,7 +7,7 @@ import { Field } from '@/kit/fields/Field';
 
 import { fullestWarehouse, type AdjustmentStepProps } from './newAdjustment';
 
-/** Which variant of the picked product is meant, and where it lies. */
+/** The variant of the picked product, and its warehouse. */
 export function PlaceFields({ form, variants }: AdjustmentStepProps) {
   const { draft, set, errorOf } = form;
   const { productId, variantId, warehouseId } = draft;

@@ -5,7 +5,7 @@ import { RecordForm } from '@/kit/records/RecordForm';
 
 const REASON_MIN = 3;
 
-/** Asks why an adjustment is refused. */
+/** Asks why an adjustment is rejected. */
 export function RejectionForm({ start, onClose }: { start: Rejection; onClose: () => void }) {
   const form = useForm({
     start,

@@ -21,7 +21,7 @@ const DIRECTIONS = [
   { value: 'add', label: 'Add' },
 ] as const;
 
-/** What is on the shelf, or what comes and goes. */
+/** The counted quantities, or what is added and removed. */
 export function StockStep({ form, variants }: AdjustmentStepProps) {
   const { mode, productId, warehouseId, variantId } = form.draft;
   const isPicked =

@@ -26,32 +26,32 @@ export const NEW_ADJUSTMENT: AdjustmentForm = {
   batchId: null,
 };
 
-/** Picks another product, or none. What was typed about the lots of the one before goes with it. */
+/** Picks another product, or none, and discards what was typed about the lots of the previous one. */
 export function withProduct(product: ProductModel | null): Partial<AdjustmentForm> {
   return {
     productId: product?.id ?? '',
     productName: product?.name ?? '',
     productCode: productCode(product),
     variantId: null,
-    // Where there are several, the next product may lie elsewhere.
+    // If there are several warehouses, the next product may be in another one.
     ...(!isLocalBackend() && { warehouseId: '' }),
     counts: {},
     batchId: null,
   };
 }
 
-/** Where most of a product lies; of equal ones the first. */
+/** The warehouse with most of the product's stock; of equal ones, the first. */
 export function fullestWarehouse(stock: readonly InventoryRow[], warehouses: readonly Option[]): string {
   const [most] = [...stock].sort((one, other) => other.onHand - one.onHand);
   return warehouses.find(({ name }) => name === most?.warehouse)?.id ?? '';
 }
 
-/** What is counted has variants, and it isn't known yet which one is meant. */
+/** The product has variants, and none has been chosen yet. */
 export function lacksVariant({ variantId }: AdjustmentForm, variants: readonly ProductVariant[]): boolean {
   return variants.length > 0 && variantId === null;
 }
 
-/** Something that another product would take away, or that would be booked on it. */
+/** Typed values that picking another product would discard, or book on the wrong one. */
 export function hasTypedQuantity({ counts, quantity }: AdjustmentForm): boolean {
   return [quantity, ...Object.values(counts)].some((typed) => typed.trim() !== '');
 }

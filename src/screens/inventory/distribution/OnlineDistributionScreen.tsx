@@ -18,7 +18,7 @@ import { currentWeekRange } from './currentWeekRange';
 
 const CHANNELS = [...CHANNEL_LABEL].map(([id, label]) => ({ id, label }));
 
-/** Which lots went to whom, in this week at first. */
+/** Which lots went to whom, at first for this week. */
 export function OnlineDistributionScreen() {
   const [week] = useState(() => currentWeekRange(phDayKey(Date.now())));
   const list = useListState({ channel: '', categoryId: '', recalledOnly: false, ...week });

@@ -4,7 +4,7 @@ import { distributionChannel, type DistRecord } from '@/client/inventory/distrib
 import type { ListingRowProps } from '@/kit/listing/ListingRow';
 import { fmt } from '@/rules/fmt';
 
-/** What went out of a lot or came back. Among the records of one customer, their name would say nothing. */
+/** A lot's goods that went out or came back. Among the records of a single customer, the name is left out. */
 export function distributionRow(record: DistRecord, withRecipient = true): Omit<ListingRowProps, 'id'> {
   const { product, variant, lot, expiry, recipient, channel, reference, qty, unit, at, recalled } = record;
   const facts = [

@@ -2,7 +2,7 @@ import { useRouter } from 'expo-router';
 
 import type { DistRecord } from '@/client/inventory/distribution';
 
-/** Leads from a record to the trace of its lot. Goods outside lots have none. */
+/** Opens the trace of a record's lot. Goods without a lot have none. */
 export function useOpenLot() {
   const router = useRouter();
   return {

@@ -17,12 +17,12 @@ import { lotLine } from './expiryTexts';
 
 interface DisposeFormProps {
   start: DisposalDraft;
-  /** Told the reason of what was sent. */
+  /** Called with the reason that was sent. */
   onReason: (reason: DisposalReason) => void;
   onClose: () => void;
 }
 
-/** Writes off a lot, or a part of it. */
+/** Writes off a lot, or part of it. */
 export function DisposeForm({ start, onReason, onClose }: DisposeFormProps) {
   const { lot } = start;
   const form = useForm({

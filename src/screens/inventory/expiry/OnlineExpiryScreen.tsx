@@ -20,7 +20,7 @@ import { DisposeForm } from './DisposeForm';
 import { ExpiryDetailSheet } from './ExpiryDetailSheet';
 import { expiryTone, expiryWords, isDisposable } from './expiryTexts';
 
-/** The lots that nobody should buy any more, or soon won't. */
+/** Lots that have expired or soon will. */
 export function OnlineExpiryScreen() {
   const { tablet } = useShellLayout();
   const mayDispose = useTerminalAuth(({ user }) => userHasPermission(user, 'inventory.dispose'));
@@ -28,7 +28,7 @@ export function OnlineExpiryScreen() {
   const lots = useExpiry(list.filters.urgency, list.page);
   const [opened, setOpened] = useState<ExpiryEntry | null>(null);
   const [disposal, setDisposal] = useState<DisposalDraft | null>(null);
-  /** Who clears a shelf does it for one reason. */
+  /** Somebody who clears a shelf has the same reason for every lot. */
   const [reason, setReason] = useState<DisposalReason>('expired');
   const summary = lots.data?.summary;
 

@@ -3,7 +3,7 @@ import type { DisposalDraft } from '@/client/inventory/expiry';
 import { fmt } from '@/rules/fmt';
 import { readNumber } from '@/rules/readNumber';
 
-/** An empty quantity isn't sent, and needs no word. */
+/** An empty quantity only disables the button. */
 export function disposalErrors({ quantity, lot }: DisposalDraft) {
   const typed = readNumber(quantity, null);
   if (typed === null) return { quantity: '' };

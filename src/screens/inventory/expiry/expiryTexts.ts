@@ -1,7 +1,7 @@
 import type { ExpiryEntry } from '@/client/inventory/expiry';
 import { fmt } from '@/rules/fmt';
 
-/** Days within which a lot should be sold first, or taken back. */
+/** The days within which a lot should be sold first or returned to the supplier. */
 const SOON = 7;
 
 export function expiryTone({ daysLeft }: Pick<ExpiryEntry, 'daysLeft'>): 'danger' | 'warning' | 'muted' {

@@ -15,7 +15,7 @@ type MovementList = ListState<{ type: string; warehouseId: string; from: string;
 
 interface MovementFiltersProps {
   productId: string;
-  /** Its search is for a part of a lot's number. */
+  /** Its search matches any part of a lot's number. */
   list: MovementList;
   withLots: boolean;
   onClear: () => void;
@@ -57,7 +57,7 @@ export function MovementFilters({ productId, list, withLots, onClear }: Movement
   );
 }
 
-/** Of those that have the product. */
+/** The lots of the selected product. */
 function WarehouseFilter({ productId, list }: Pick<MovementFiltersProps, 'productId' | 'list'>) {
   const { data: stock = [] } = useProductInventory(productId);
   const names = new Map(stock.flatMap(({ warehouseId: id, warehouse }) => (id && warehouse ? [[id, warehouse]] : [])));
@@ -65,7 +65,7 @@ function WarehouseFilter({ productId, list }: Pick<MovementFiltersProps, 'produc
   return <FilterSelect list={list} of="warehouseId" label="Warehouse" all="All Warehouses" options={options} />;
 }
 
-/** A shop on one device has one place for its stock: nothing is transferred. */
+/** A device of its own has a single warehouse, so there are no transfers. */
 function movementTypes() {
   const types = [...MOVEMENT_TYPES].map(([id, label]) => ({ id, label }));
   return isLocalBackend() ? types.filter(({ id }) => !id.startsWith('transfer')) : types;

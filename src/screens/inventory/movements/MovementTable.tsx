@@ -78,7 +78,7 @@ function MovementLine({ moved, last, onOpen }: { moved: MovementEntry; last: boo
   );
 }
 
-/** A fact over what belongs to it. */
+/** A label with its content below. */
 function Lines({ w, texts: [first, second] }: { w?: number; texts: readonly (string | null | undefined)[] }) {
   return (
     <View style={w === undefined ? { flex: 1, minWidth: 0 } : { width: columnWidth(w) }}>

@@ -38,12 +38,12 @@ const TRANSFERS = [
   { key: 'transfer_out', label: 'Transfers out' },
 ];
 
-/** All that came into stock or left it. A search finds the product whose movements are wanted. */
+/** Everything that came into stock or left it. A search finds products, whose movements can then be opened. */
 export function OnlineMovementsScreen() {
   const router = useRouter();
   const mayOpen = useTerminalAuth(({ user }) => userHasPermission(user, 'products.read'));
   const list = useListState({ type: '' });
-  // Whoever has looked a product up finds the ledger where it was left.
+  // After looking at a product, one comes back to the same place in the list.
   const [ledgerPage, turnLedger] = useState(1);
   const searching = list.search !== '';
   const movements = useMovements({ type: list.filters.type, page: ledgerPage }, !searching);

@@ -48,7 +48,7 @@ export function ProductMovementsScreen() {
   );
 }
 
-/** From the first of the business month. */
+/** From the first day of the business month. */
 function thisMonth() {
   const today = phDayKey(Date.now());
   return { from: `${today.slice(0, 8)}01`, to: today };

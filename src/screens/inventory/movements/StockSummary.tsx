@@ -18,14 +18,14 @@ interface StockSummaryProps {
   product: ProductModel;
   /** Null until the movements are known. */
   summary: MovementSummary | null;
-  /** There is more on other pages. */
+  /** Other pages contain more movements. */
   ofPage: boolean;
-  /** The one that the list is narrowed to. */
+  /** The movement type that the list is filtered by. */
   type: string;
   onType: (type: string) => void;
 }
 
-/** What came and went of a product, in all and by type. */
+/** How much of a product came in and went out, in total and by type. */
 export function StockSummary({ product, summary, ofPage, type, onType }: StockSummaryProps) {
   const colors = useThemeColors();
   const { name } = product;

@@ -52,7 +52,7 @@ export function qtyTone(qty: number): 'danger' | 'success' {
   return qty < 0 ? 'danger' : 'success';
 }
 
-/** A movement among those of the whole shop. */
+/** A movement in the list of the whole shop. */
 export function ledgerRow({ product, lot, at, by, qty, qtyAfter, notes, typeLabel }: MovementEntry): RowTexts {
   return {
     icon: ArrowLeftRight,
@@ -67,7 +67,7 @@ export function ledgerRow({ product, lot, at, by, qty, qtyAfter, notes, typeLabe
   };
 }
 
-/** A movement among those of its product. */
+/** A movement in the list of its product. */
 export function historyRow(moved: MovementEntry): RowTexts {
   const { type, typeLabel, ref, at, warehouse, lot, by, notes, qty } = moved;
   return {

@@ -15,7 +15,7 @@ export function stockRow(row: StockRowModel): ListingRowProps {
     id,
     icon: Boxes,
     title: name,
-    // A shop on one device has one place for its stock.
+    // A device of its own has a single warehouse.
     meta: [code, isLocalBackend() ? null : warehouse, reserved].filter(Boolean).join(' · '),
     value: fmt.qty(qtyOnHand),
   };

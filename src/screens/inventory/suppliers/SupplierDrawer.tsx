@@ -37,7 +37,7 @@ export function SupplierDrawer({ supplier, onClose }: SupplierDrawerProps) {
   };
 
   const edit = ({ id }: SupplierRow) => router.push({ pathname: '/online/supplier-form', params: { id } });
-  /** What follows needs the room that the drawer takes. */
+  /** The next step needs the room of the drawer. */
   const instead = (act: (row: SupplierRow) => void) => () => {
     onClose();
     if (supplier) act(supplier);

@@ -23,7 +23,7 @@ test.each<[Partial<SupplierDraft>, string | null]>([
   expect(supplierProblem({ ...NEW_SUPPLIER, name: 'Mercury', ...change })).toBe(problem);
 });
 
-test('what a form has emptied is cleared, and a reply with holes still shows', () => {
+test('emptying a field clears the stored value, and an incomplete reply can still be shown', () => {
   const row = mapSupplier({ id: 7, name: ' ', phone: '0917', is_active: 0 });
   expect(row).toMatchObject({ id: '7', name: 'Supplier', phone: '0917', email: null, isActive: false, receipts: 0 });
   expect(mapSupplier({}).isActive).toBe(true);

@@ -28,7 +28,7 @@ import { InvoiceRail } from './InvoiceRail';
 import { invoiceFacts } from './invoiceView';
 import { useInvoiceWork, type InvoiceWork } from './useInvoiceWork';
 
-/** On a smaller tablet the menu and the customer leave no room for a name beside four columns. */
+/** On a smaller tablet, the menu and the customer leave no room for a name beside four columns. */
 const COLUMNS_FROM = 1180;
 
 export function Invoice({ invoice }: { invoice: InvoiceDetail }) {

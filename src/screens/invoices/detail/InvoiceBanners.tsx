@@ -3,7 +3,7 @@ import type { InvoiceDetail } from '@/client/orders/invoices';
 import { Note } from '@/kit/display/Note';
 import { fmt, peso } from '@/rules/fmt';
 
-/** What somebody should know before anything else is done with the invoice. */
+/** What people should know before they do anything else with the invoice. */
 export function InvoiceBanners({ invoice, today }: { invoice: InvoiceDetail; today: string }) {
   const { status, amountDue } = invoice;
   return (
@@ -19,7 +19,7 @@ export function InvoiceBanners({ invoice, today }: { invoice: InvoiceDetail; tod
 
 type AskedVoid = Pick<InvoiceDetail, 'voidStatus' | 'voidReason' | 'voidRequestedAt'>;
 
-/** Says that a request to void the invoice waits for somebody's decision. */
+/** Says that a request to void the invoice is waiting for a decision. */
 export function WaitingVoid({ invoice }: { invoice: AskedVoid | null }) {
   if (invoice?.voidStatus !== 'pending') return null;
   const { voidReason, voidRequestedAt } = invoice;

@@ -18,7 +18,7 @@ interface InvoiceHeadProps {
   actions: ReactNode;
 }
 
-/** Which invoice it is, and how much of it is still due. */
+/** The invoice's number and status, and how much is still due. */
 export function InvoiceHead({ invoice, today, actions }: InvoiceHeadProps) {
   const goBack = useGoBack('/online/invoices');
   const { invoiceNo, issueDate, createdBy, orderNo } = invoice;

@@ -21,7 +21,7 @@ interface InvoicePrintSheetProps {
   onClose: () => void;
 }
 
-/** Prints an invoice, or what goes out with its goods, or shares it. */
+/** Prints or shares an invoice, or the delivery receipt for its goods. */
 export function InvoicePrintSheet({ visible, no, read, onClose }: InvoicePrintSheetProps) {
   const print = useWrite(
     async (choice: (typeof CHOICES)[number]) => printInvoice({ ...choice, invoice: await read() }),

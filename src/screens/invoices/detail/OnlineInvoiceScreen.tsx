@@ -9,7 +9,7 @@ import { OnlineScreen } from '@/shell/OnlineScreen';
 
 import { Invoice } from './Invoice';
 
-/** One invoice: what it is for, what was paid of it and what is still due. */
+/** One invoice: what was sold, what has been paid and what is still due. */
 export function OnlineInvoiceScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
   const { tablet } = useShellLayout();

@@ -87,14 +87,14 @@ test.each([
     ],
     { lines: ['₱1,000.00'], sums: { Subtotal: '₱1,000.00', Shipping: '₱80.50', 'TOTAL DUE': '₱1,080.50' } },
   ],
-])('with %s, page and paper lead from the lines to the total', (_, changes, totals, paper) => {
+])('with %s, the page and the paper both add up from the lines to the total', (_, changes, totals, paper) => {
   const invoice = mapInvoiceDetail({ ...INVOICE, ...changes });
   expect(invoiceTotals(invoice).map(({ l, v }) => [l, v])).toEqual(totals);
   const html = onlineInvoiceHtml(invoice, { name: 'Corner Store' }, { delivery: false, header: true });
   expect(printed(html)).toMatchObject(paper);
 });
 
-test('the paper is headed by the branch, stamped, and signed only when it goes out with the goods', () => {
+test('the paper has the branch in its header and a stamp, and is only signed if it goes out with the goods', () => {
   const branch = { name: 'Cebu <2>', address_line1: 'Colon St.', city: 'Cebu', phone: '032' };
   const invoice = mapInvoiceDetail({ ...INVOICE, status: 'void', terms: 'net_30', branch });
   const tenant = { name: 'Corner Store', tin: '123', preferences: { print_show_branch_contact: true } };

@@ -27,7 +27,7 @@ interface InvoiceBalance {
   amount: number;
   tone?: 'color-text-muted' | 'color-success' | 'color-danger';
   dueText: string;
-  /** What is paid of the total, from 0 to 1. */
+  /** The paid share of the total, from 0 to 1. */
   paidShare: number;
 }
 
@@ -72,7 +72,7 @@ function termsOf({ issueDate, dueDate, terms }: InvoiceDetail): string | null {
   return days > 0 ? `Net ${days}` : null;
 }
 
-/** What leads to the total, in pesos. */
+/** The sums that lead to the total, in pesos. */
 export function invoiceTotals(invoice: InvoiceDetail): { l: string; v: number }[] {
   return [
     { l: 'Subtotal', v: orderGross(invoice) },

@@ -12,7 +12,7 @@ import type { DocumentAction } from '@/kit/detail/DocumentActions';
 import { newReturn } from '@/screens/returns/returnDraft';
 import { useReturnReview } from '@/screens/returns/useReturnReview';
 
-/** All that can be done with an invoice, and the sheets in which it is done. */
+/** The actions of an invoice, and the sheets that they open. */
 export function useInvoiceWork(invoice: InvoiceDetail) {
   const { id, invoiceNo, orderId, orderNo, status } = invoice;
   const no = invoiceNo ?? 'Invoice';

@@ -7,7 +7,7 @@ import { OnlineScreen } from '@/shell/OnlineScreen';
 
 import { invoiceRow } from './invoiceRow';
 
-/** What a server has billed to customers. */
+/** What the shop has invoiced to its customers. Only a server has invoices. */
 export function OnlineInvoicesScreen() {
   const router = useRouter();
   const list = useListState({ status: '' });

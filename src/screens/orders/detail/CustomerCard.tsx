@@ -16,7 +16,7 @@ import { creditMeter } from './orderRules';
 
 interface CustomerCardProps {
   customer: OrderCustomer;
-  /** Of a draft: how it fits into their credit. */
+  /** For a draft: whether it fits into the customer's credit. */
   credit?: OrderCreditCheck;
   canView: boolean;
 }

@@ -17,7 +17,7 @@ interface DeliverySheetProps {
 
 const FAILURE = 'Could not open document';
 
-/** Prints the delivery receipt or shares it, where it may be chosen also without the shop's name. */
+/** Prints or shares the delivery receipt, where allowed also without the shop's name. */
 export function DeliverySheet({ visible, order, onClose }: DeliverySheetProps) {
   const print = useWrite(printDeliveryOf, [], quietly, FAILURE);
   const share = useWrite(shareDeliveryOf, [], quietly, FAILURE);

@@ -34,7 +34,7 @@ import { orderTotals, priceLevelFact } from './orderRules';
 import { ReasonSheet } from './ReasonSheet';
 import { useOrderWork, type OrderWork } from './useOrderWork';
 
-/** On a smaller tablet the menu and the customer leave no room for a name beside four columns. */
+/** On a smaller tablet, the menu and the customer leave no room for a name beside four columns. */
 const COLUMNS_FROM = 1180;
 
 export function Order({ order }: { order: OrderDetail }) {

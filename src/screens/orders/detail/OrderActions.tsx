@@ -11,12 +11,12 @@ interface OrderActionsProps {
   work: OrderWork;
 }
 
-/** What comes next for the order, and what else can be done. */
+/** The next step for the order, and its other actions. */
 export function OrderActions({ order: { no, status }, work }: OrderActionsProps) {
   const { tablet } = useShellLayout();
   const { gates, busy, more, actions, sheets } = work;
   if (!tablet && !gates.primary && !gates.canPrint && more.length === 0) return null;
-  // Of a draft the button tells what is missing; a void order has nothing to print.
+  // For a draft, the button says what is missing. A void order has nothing to print.
   const prints = gates.canPrint || status === 'pending' || gates.primary === 'invoice';
   const print = () => {
     if (gates.canPrint) sheets.setOpen('print');

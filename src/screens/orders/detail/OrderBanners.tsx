@@ -19,7 +19,7 @@ interface OrderBannersProps {
   onReview: () => void;
 }
 
-/** What somebody should know before anything else is done with the order. */
+/** What people should know before they do anything else with the order. */
 export function OrderBanners({ order, returns, work, onReview }: OrderBannersProps) {
   const mayCollect = useTerminalAuth(({ user }) => userHasPermission(user, 'payments.create'));
   const owes = isLocalBackend() && order.due > 0 && order.status !== 'cancelled';
@@ -27,7 +27,7 @@ export function OrderBanners({ order, returns, work, onReview }: OrderBannersPro
   const blocked = creditBanner(work.credit);
   const name = order.customer?.name ?? 'This customer';
   const credit = peso(notes.reduce((sum, { remaining }) => sum + remaining, 0));
-  // A draft owes nothing yet.
+  // Nothing is owed for a draft yet.
   const owed = activeInvoice(order) !== null;
   const numbers = notes.flatMap(({ no }) => no ?? []).join(', ');
   return (

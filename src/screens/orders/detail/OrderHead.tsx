@@ -17,12 +17,12 @@ interface OrderHeadProps {
   actions: ReactNode;
 }
 
-/** Where the order stands. */
+/** The order's number and status. */
 export function OrderHead({ order, returns, actions }: OrderHeadProps) {
   const goBack = useGoBack('/online/orders');
   const { no, orderDate, createdBy, invoice } = order;
   const steps = orderTrack(order);
-  // What still waits, or was rejected, has not come back.
+  // Goods whose return is still waiting, or was rejected, have not come back.
   const back = returns?.rows.some(({ approval }) => approval === 'approved')
     ? [counted(returns.count, 'return'), `${peso(returns.value)} returned`]
     : [];

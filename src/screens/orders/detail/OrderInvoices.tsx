@@ -15,7 +15,7 @@ import { ListingRow } from '@/kit/listing/ListingRow';
 import { Text } from '@/kit/Text';
 import { fmt, peso } from '@/rules/fmt';
 
-/** Every invoice of an order, void ones too. */
+/** All invoices of an order, including void ones. */
 export function OrderInvoices({ invoices }: { invoices: readonly OrderInvoice[] }) {
   const open = useOpenInvoice();
   if (invoices.length === 0) return <NoInvoice />;
@@ -34,7 +34,7 @@ export function OrderInvoices({ invoices }: { invoices: readonly OrderInvoice[] 
   ));
 }
 
-/** What the order's customer owes for. */
+/** The documents for which the order's customer owes money. */
 export function InvoiceCard({ order }: { order: OrderDetail }) {
   const open = useOpenInvoice();
   const invoice = activeInvoice(order) ?? order.invoice;
@@ -70,7 +70,7 @@ function NoInvoice() {
   );
 }
 
-/** For whoever may read invoices. */
+/** Only for people who may read invoices. */
 function useOpenInvoice(): ((id: string) => void) | undefined {
   const router = useRouter();
   const mayRead = useTerminalAuth(({ user }) => userHasPermission(user, 'invoices.read'));

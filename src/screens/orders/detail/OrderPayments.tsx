@@ -8,7 +8,7 @@ import { Text } from '@/kit/Text';
 import { fmt, peso } from '@/rules/fmt';
 import { PaymentDrawer } from '@/screens/customers/payments/PaymentDrawer';
 
-/** What was paid on the order. A press tells more of a payment in money. */
+/** The payments on the order. Pressing one in money shows its details. */
 export function OrderPayments({ payments }: { payments: readonly OrderPayment[] }) {
   const [opened, setOpened] = useState<Collection | null>(null);
   const change = payments.reduce((sum, payment) => sum + payment.change, 0);

@@ -10,7 +10,7 @@ import { docNoun } from '@/rules/activeMode';
 
 const MIN = 5;
 const MAX = 500;
-/** An invoice is void only once somebody else agrees. */
+/** An invoice is only voided once somebody else approves. */
 const VOID = { order: 'Void order', invoice: 'Request void' };
 
 interface ReasonSheetProps {
@@ -19,7 +19,7 @@ interface ReasonSheetProps {
   actions: Pick<ReturnType<typeof useOrderActions>, 'voidOrder' | 'rejectReturn'>;
 }
 
-/** Asks why, before an order is voided or a return rejected. */
+/** Asks for a reason, before an order is voided or a return rejected. */
 export function ReasonSheet({ start, onChange, actions }: ReasonSheetProps) {
   return (
     <RecordSheet name="reason" start={start} onChange={onChange}>

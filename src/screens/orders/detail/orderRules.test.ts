@@ -31,7 +31,7 @@ const CHECK: OrderCreditCheck = {
 const OVER = { ...CHECK, allowed: false, overBy: 1500 };
 const HELD = { ...CHECK, allowed: false, applicable: false, limit: 0 };
 
-/** The flags that are set, without those that anybody with all rights has on any order. */
+/** The permitted actions, without those that somebody with all rights has on every order. */
 function allowed(order: OrderDetail, check?: OrderCreditCheck, without?: string) {
   const { primary, primaryLabel: _, primaryBlocked, ...flags } = orderGates(order, (name) => name !== without, check);
   const open = Object.entries(flags).flatMap(([name, on]) => (on && !EVER.has(name) ? name : []));
@@ -71,7 +71,7 @@ test.each<[string, object, OrderCreditCheck | undefined, string, (string | null)
   ['a returned one', { ...owing(0), return_status: 'fully_returned' }, undefined, '', [null, null, 'canPrint']],
   ['one in work', { ...owing(0), status: 'processing' }, undefined, '', [null, null, 'canPrint', 'canVoid']],
   ['a void one', VOID, undefined, '', [null, null]],
-])('%s allows what its state and the rights do', (_, wire, check, without, expected) => {
+])('%s allows what its status and the permissions do', (_, wire, check, without, expected) => {
   expect(allowed(mapOrder(wire), check, without)).toEqual(expected);
 });
 

@@ -15,10 +15,10 @@ import { pesos, pesosToCentavos } from '@/rules/money';
 import type { Permission, ServerPermission } from '@/rules/permissions';
 
 export interface OrderGates {
-  /** What comes next for the order. */
+  /** The next step for the order. */
   primary: 'confirm' | 'invoice' | 'collect' | null;
   primaryLabel: string;
-  /** Why it can't be done now. */
+  /** Why the next step isn't possible now. */
   primaryBlocked: string | null;
   canCancel: boolean;
   canDelete: boolean;
@@ -34,7 +34,7 @@ type May = (permission: Permission | ServerPermission) => boolean;
 const INVOICEABLE = new Set(['confirmed', 'processing', 'shipped', 'delivered']);
 const RETURNABLE = new Set(['confirmed', 'shipped', 'delivered', 'returned']);
 
-/** What may be done with an order, by whom `can` tells it of. */
+/** What may be done with an order by the user whose permissions `can` checks. */
 export function orderGates(order: OrderDetail, can: May, check?: OrderCreditCheck): OrderGates {
   const { status, returnStatus, invoice, customer } = order;
   const draft = status === 'pending';
@@ -66,7 +66,7 @@ function primaryOf(
   if (order.status === 'pending' && can('orders.update')) {
     return { primary: 'confirm', primaryLabel: 'Confirm order', primaryBlocked: creditProblem(check) };
   }
-  // On a device a confirmed order is its own invoice.
+  // On a device, a confirmed order serves as its own invoice.
   if (INVOICEABLE.has(order.status) && activeInvoice(order) === null && can('invoices.create')) {
     const primaryLabel = order.invoice ? 'Generate new invoice' : 'Generate invoice';
     return { primary: 'invoice', primaryLabel, primaryBlocked: null };
@@ -83,7 +83,7 @@ export function creditProblem(check?: OrderCreditCheck): string | null {
   return check.overBy > 0 ? `Over credit by ${peso(check.overBy)}` : 'Customer is on credit hold';
 }
 
-/** What the page says of it above the order. */
+/** What the page says above the order. */
 export function creditBanner(check?: OrderCreditCheck): string | null {
   if (!check || check.allowed) return null;
   if (check.overBy <= 0) return 'Can’t confirm yet — customer is on credit hold. Stock stays reserved.';
@@ -97,7 +97,7 @@ const CONFIRMING = {
 
 const DELIVERY = ['pending', 'confirmed', 'processing', 'shipped', 'delivered'];
 
-/** How far the order has come. A cancelled one goes nowhere. */
+/** How far the order has got. A cancelled one goes no further. */
 export function orderTrack(order: OrderDetail): TrackStep[] {
   const { status, orderDate, createdBy, deliveredAt, paymentStatus } = order;
   const reached = DELIVERY.indexOf(status);
@@ -168,7 +168,7 @@ export function orderBadges(order: OrderDetail): { label: string; tone: Tone }[]
   ];
 }
 
-/** What leads to the total, in pesos. */
+/** The sums that lead to the total, in pesos. */
 export function orderTotals(order: OrderDetail): { l: string; v: number }[] {
   const { discount, shipping, tax, discountApprovedBy } = order;
   const approved = discountApprovedBy === null ? '' : ` · approved by ${discountApprovedBy}`;
@@ -193,7 +193,7 @@ export function priceLevelFact(order: OrderDetail): { v: string; sub: string } {
   };
 }
 
-/** Shares of the credit limit, and the pesos that are left after the order. */
+/** Shares of the credit limit, and the pesos that remain after the order. */
 export function creditMeter({ limit, outstanding, orderTotal }: OrderCreditCheck) {
   const whole = limit > 0 ? limit : 1;
   const used = Math.min(1, Math.max(0, outstanding) / whole);

@@ -20,7 +20,7 @@ import { useGoBack } from '@/shell/useGoBack';
 
 import { orderGates } from './orderRules';
 
-/** All that can be done with an order, and the sheets in which it is done. */
+/** The actions of an order, and the sheets that they open. */
 export function useOrderWork(order: OrderDetail) {
   const { id, no, status, customer } = order;
   const user = useTerminalAuth((session) => session.user);
@@ -29,7 +29,7 @@ export function useOrderWork(order: OrderDetail) {
   const local = isLocalBackend();
   const isDraft = status === 'pending';
   const { data: checked } = useOrderCredit(id, isDraft && customer !== null);
-  // The last check of a draft says nothing about what has become of it.
+  // The last credit check of a draft says nothing about the confirmed order.
   const credit = isDraft ? checked : undefined;
   const actions = useOrderActions(order);
   const deleting = useDeleteOrder();

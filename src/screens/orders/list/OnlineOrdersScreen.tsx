@@ -15,7 +15,7 @@ import { OnlineScreen } from '@/shell/OnlineScreen';
 
 import { orderRow } from './orderRow';
 
-/** What customers ordered, at first today. */
+/** The orders of customers, at first those of today. */
 export function OnlineOrdersScreen() {
   const router = useRouter();
   const [today] = useState(() => phDayKey(Date.now()));

@@ -32,7 +32,7 @@ interface AccountFieldsProps {
   methods: UseQueryResult<PaymentMethod[]>;
 }
 
-/** What is paid with credit notes, what at once, and what is left for the account. */
+/** How much is paid with credit notes, how much at once, and how much goes on the account. */
 export function AccountFields({ draft, set, reading, customerName, notes, methods }: AccountFieldsProps) {
   const { due, creditAfter, method } = reading;
   const after = creditAfter === null ? '' : ` Credit left after this order: ${peso(creditAfter)}.`;
@@ -107,7 +107,7 @@ function CreditNotes({ notes: { data, error, refetch, isFetchedAfterMount }, rea
                 checked={use !== undefined}
                 label={no ?? 'Credit note'}
                 also={[peso(remaining), use === undefined ? undefined : `Uses ${peso(use)}`]}
-                // What the device remembers may have been used up since.
+                // The remembered credit notes may have been used up since.
                 onPress={() => isFetchedAfterMount && onToggle(id)}
               >
                 <View style={{ flex: 1 }}>

@@ -15,7 +15,7 @@ interface AccountFooterProps {
   onComplete: () => void;
 }
 
-/** Where the money of the order comes from, and the one button. */
+/** How the order is paid for, and the one button. */
 export function AccountFooter({ reading, payNow, sending, onComplete }: AccountFooterProps) {
   const { credit, paid, change, onAccount, isOverLimit, hint, blocked, total } = reading;
   return (

@@ -19,11 +19,11 @@ interface CustomerCardProps {
   onRemove: () => void;
 }
 
-/** Who buys, at whose prices, and what they may still owe. */
+/** Who is buying, at which prices, and how much more they may owe. */
 export function CustomerCard({ customer, lines, creditLeft, onRemove }: CustomerCardProps) {
   const danger = useThemeColor('color-danger');
   const { name, preferredPriceLevelId, paymentTerms } = customer;
-  // The products name the levels: not everybody who sells may read the shop's list of them.
+  // The names of the levels come from the products, because not every cashier may read the shop's list of levels.
   const level = lines
     .flatMap(({ tiers }) => tiers)
     .find(({ price_level_id: id }) => id === preferredPriceLevelId)?.name;

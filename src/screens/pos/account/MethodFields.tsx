@@ -14,7 +14,7 @@ interface MethodFieldsProps {
   reading: AccountReading;
 }
 
-/** What the chosen method asks for. */
+/** The fields that the chosen method needs. */
 export function MethodFields({ draft, set, reading }: MethodFieldsProps) {
   const { due, traits, isCheck, amount, given, isTooMuch } = reading;
   const cash = traits?.isCash === true;

@@ -10,7 +10,7 @@ interface OfflineOrderProps {
   onConnectionChange: (online: boolean) => void;
 }
 
-/** What an account owes, and may still owe, only the server can say. */
+/** Only the server knows what an account owes, and may still owe. */
 export function OfflineOrder({ subtitle, onClose, onConnectionChange }: OfflineOrderProps) {
   useConnectionChange(() => false, onConnectionChange);
   return (

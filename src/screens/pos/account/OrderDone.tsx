@@ -16,7 +16,7 @@ interface OrderDoneProps {
   said: Ref<View>;
   recorded: StoreApi<RecordedOrder | null>;
   customerName: string;
-  /** Drawn before, so that a recorded order has only its number to add. */
+  /** Drawn in advance, so that a recorded order only has to add its number. */
   expected: AccountReading;
 }
 

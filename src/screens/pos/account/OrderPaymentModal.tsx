@@ -37,16 +37,16 @@ interface OrderPaymentModalProps {
   onClose: () => void;
   /** Goes on without the account. */
   onRemoveCustomer: () => void;
-  /** The cashier leaves a completed order. The cart is empty by then. */
+  /** The cashier closes a completed order. The cart is already empty by then. */
   onNext: () => void;
   onView: (order: SoldOrder) => void;
-  /** The first product of the next sale. */
+  /** The first product of the next sale has been scanned. */
   onScan: (code: string) => void;
 }
 
 type CheckoutProps = Omit<OrderPaymentModalProps, 'visible'>;
 
-/** Sells a cart to the customer on it: on their account, paid at once, or both. Each opening prices the cart anew. */
+/** Sells a cart to its customer: on account, paid at once, or both. The cart is priced again each time this opens. */
 export function OrderPaymentModal({ visible, ...checkout }: OrderPaymentModalProps) {
   return visible && <Opened {...checkout} />;
 }

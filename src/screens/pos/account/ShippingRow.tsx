@@ -8,7 +8,7 @@ interface ShippingRowProps {
   onChange: (typed: string) => void;
 }
 
-/** What the delivery adds to the total. */
+/** The delivery fee that is added to the total. */
 export function ShippingRow({ value, onChange }: ShippingRowProps) {
   return (
     <View style={{ flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' }}>

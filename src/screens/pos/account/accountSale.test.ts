@@ -68,7 +68,7 @@ test.each<[string, Partial<AccountDraft>, object, object]>([
   expect(readAccountSale({ ...NEW_ACCOUNT_SALE, ...draft }, given)).toMatchObject(expected);
 });
 
-test('typed cash stays from cash to cash alone', () => {
+test('typed cash is only kept when the method stays cash', () => {
   const draft = { ...NEW_ACCOUNT_SALE, ...pay('cash', '500') };
   expect(chooseMethod(draft, method('cash'), method('cash')).amount).toBe('500');
   expect(chooseMethod(draft, method('cash'), method('card')).amount).toBeNull();
@@ -114,7 +114,7 @@ async function ringUp(name: string, customer: CustomerSummary, change: Partial<A
   return { ...cart, reading, order: orderOf(draft, reading, quote, cart) };
 }
 
-test('credit notes pay an order, and leave the credit that the sheet has promised', async () => {
+test('credit notes pay an order, and leave the credit that the sheet has announced', async () => {
   for (const amount of [200, 400]) {
     await shop.api.post('/credit-notes', { customer_id: nena, amount, reason: 'goodwill' });
   }
@@ -142,7 +142,7 @@ test('a senior pays no VAT on a line, and the delivery receipt shows whose card 
   expect(buildDeliveryReceipt(order)).toMatchObject({ customerIdNumber: 'SC-1' });
 });
 
-test('cash is in the drawer; a refused order keeps its cart, and leaves nothing behind', async () => {
+test('cash goes into the drawer; a refused order keeps its cart, and records nothing', async () => {
   const customer = await fetchCustomer(nena);
   const cash = { payNow: true, methodId: 'pm_cash', amount: '500' };
   const paid = await ringUp('Rice', customer, cash);

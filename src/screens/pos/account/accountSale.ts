@@ -13,15 +13,15 @@ import type { SoldCart } from '@/screens/pos/cart/useCartStore';
 import { amountText } from '@/screens/pos/checkout/payment';
 import { isOverTendered, needsReference } from '@/screens/pos/checkout/tenders';
 
-/** What a cashier fills in to sell to an account. */
+/** What a cashier enters to sell on account. */
 export interface AccountDraft extends BankFields {
-  /** Otherwise all of it goes on the account. */
+  /** Otherwise everything goes on the account. */
   payNow: boolean;
   methodId: string | null;
-  /** As it was typed; null follows what is due. */
+  /** The typed amount. Null follows what is due. */
   amount: string | null;
   reference: string;
-  /** What the delivery costs. Only a server charges it. */
+  /** The delivery fee, which only a server charges. */
   shipping: string;
   notes: string;
   /** The ids of the credit notes that are used. */
@@ -48,7 +48,7 @@ export function choosePayNow(payNow: boolean): Partial<AccountDraft> {
   return payNow ? { payNow } : { payNow, methodId: null, amount: null };
 }
 
-/** From cash to cash the typed cash stays. */
+/** Typed cash is kept if the new method is cash as well. */
 export function chooseMethod(
   { amount }: AccountDraft,
   from: PaymentMethod | undefined,
@@ -59,16 +59,16 @@ export function chooseMethod(
 }
 
 export interface AccountFacts {
-  /** Of the goods. */
+  /** The total of the goods. */
   total: number;
   /** In the order in which they are used. */
   notes: readonly CreditNote[];
   methods: readonly PaymentMethod[];
-  /** What the customer may still come to owe, or null without a limit. */
+  /** How much more the customer may owe, or null without a limit. */
   creditLeft: number | null;
 }
 
-/** All that follows from a draft. Money is in pesos. */
+/** Everything that follows from a draft. Money is in pesos. */
 export function readAccountSale(draft: AccountDraft, { total: goods, notes, methods, creditLeft }: AccountFacts) {
   const typedShipping = readNumber(draft.shipping, 0);
   const shipping = typedShipping === 'unreadable' ? 0 : round2(Math.max(0, typedShipping));
@@ -85,7 +85,7 @@ export function readAccountSale(draft: AccountDraft, { total: goods, notes, meth
   const method = draft.payNow ? methods.find(({ id }) => id === draft.methodId) : undefined;
   const traits = method && METHOD_TRAITS[method.type];
   const cash = traits?.isCash === true;
-  // A check's number stands among its bank details.
+  // A check's number is one of its bank details.
   const isCheck = traits?.hasBankDetails === true && !traits.hasReference;
   const amount = draft.amount ?? amountText(due);
   const read = readNumber(amount, 0);
@@ -93,7 +93,7 @@ export function readAccountSale(draft: AccountDraft, { total: goods, notes, meth
   // The change is counted in whole centavos.
   const given = cash ? round2(typed) : typed;
   const paid = round2(Math.min(given, due));
-  // A credit note has lowered the balance when it was issued: what it pays now counts against the limit again.
+  // A credit note lowered the balance when it was issued, so whatever it pays now counts against the limit again.
   const charged = round2(total - paid);
   const isOverLimit = creditLeft !== null && charged > 0 && charged > creditLeft;
   const isTooMuch = method !== undefined && isOverTendered(given, due, cash);
@@ -111,7 +111,7 @@ export function readAccountSale(draft: AccountDraft, { total: goods, notes, meth
   return {
     total,
     shipping,
-    /** What each chosen note pays, by its id. */
+    /** How much each chosen note pays, by its id. */
     uses,
     credit: round2(total - due),
     due,
@@ -128,7 +128,7 @@ export function readAccountSale(draft: AccountDraft, { total: goods, notes, meth
     isOverLimit,
     isTooMuch,
     missing,
-    /** Why it can't be sold yet. */
+    /** Why the order can't be completed yet. */
     blocked: blocked(),
     hint: hintOf(isOverLimit ? creditLeft : null, missing),
   };
@@ -143,7 +143,7 @@ function hintOf(passed: number | null, missing: readonly string[]) {
   return null;
 }
 
-/** The order as it was quoted, so that what was confirmed on the screen is what gets charged. */
+/** The order exactly as it was quoted, so that the customer is charged what the screen showed. */
 export function orderOf(
   draft: AccountDraft,
   reading: AccountReading,

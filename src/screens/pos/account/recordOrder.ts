@@ -7,7 +7,7 @@ import type { AccountReading } from './accountSale';
 
 export interface SentOrder extends SoldCart {
   order: SoldOrderInput;
-  /** As it stood when the cashier confirmed it. */
+  /** The cart as it was when the cashier confirmed it. */
   reading: AccountReading;
 }
 

@@ -31,7 +31,7 @@ export function BatchList({ batches, selectedId, allowOversell, onPick }: BatchL
   );
 }
 
-/** The lot of a line that is in the cart already. */
+/** Changes the lot of a line that is already in the cart. */
 export function BatchChoiceSheet({
   visible,
   title,

@@ -22,7 +22,7 @@ interface CartBuyerProps {
   onPickCustomer: () => void;
 }
 
-/** Who buys: a name for the receipt, or a customer with an account. */
+/** The buyer: a name for the receipt, or a customer with an account. */
 export function CartBuyer(props: CartBuyerProps) {
   const colors = useThemeColors();
   const customer = useCartStore((cart) => cart.customer);
@@ -116,7 +116,7 @@ function WalkIn({ canPickCustomer, onPickCustomer }: CartBuyerProps) {
   );
 }
 
-/** What the sale becomes. */
+/** Whether this is a sale or an order. */
 function Tag({ text }: { text: string }) {
   return (
     <Text size={10.5} weight="bold" color="color-text-muted" style={{ letterSpacing: 0.6 }}>

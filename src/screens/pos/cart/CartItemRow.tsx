@@ -21,7 +21,7 @@ import { discountName, lineTotal, lotLabel, tooLittle, unitLabel } from './cartM
 import { tellShortage } from './tellShortage';
 import { cartActions, type Shortage } from './useCartStore';
 
-/** Large enough for a thumb, in the room of its icon. */
+/** Large enough for a thumb, though it only takes the room of its icon. */
 const BIN = { width: 42, height: 42, margin: -12, alignItems: 'center', justifyContent: 'center' } as const;
 
 interface CartItemRowProps {
@@ -29,7 +29,7 @@ interface CartItemRowProps {
   onPickLineDiscount: (line: CartLine) => void;
 }
 
-/** A line of the sale. It redraws only when the line itself has changed. */
+/** A line of the cart. It is only redrawn when the line itself has changed. */
 export const CartItemRow = memo(function CartItemRow({ line, onPickLineDiscount }: CartItemRowProps) {
   const colors = useThemeColors();
   const { uid, qty, unitPrice, discountAmt, productName, variantName } = line;
@@ -54,7 +54,7 @@ export const CartItemRow = memo(function CartItemRow({ line, onPickLineDiscount 
         <Stepper
           of={name}
           value={qty}
-          // An emptied line goes when the field is left, and not while its new quantity is being typed.
+          // An empty line is removed when the field is left, not while its new quantity is being typed.
           onChange={(typed) => typed > 0 && setQty(uid, typed)}
           onLeave={(typed) => typed !== null && tell(setQty(uid, typed))}
           onStep={(by) => (by > 0 ? tell(increment(uid)) : decrement(uid))}

@@ -29,7 +29,7 @@ export interface CartLine {
   discountIdNumber: string | null;
   discountAmt: number;
   isVatInclusive: boolean;
-  /** What the line may sell at most, in base units; infinite without a limit. */
+  /** How much the line may sell at most, in base units; infinite if there is no limit. */
   maxBaseQty: number;
 }
 
@@ -37,11 +37,11 @@ export interface CartLine {
 export interface CartDiscount {
   type: DiscountTypeRecord | null;
   idNumber: string | null;
-  /** The manager whose PIN allowed it. */
+  /** The manager who approved it with a PIN. */
   approvedBy: string | null;
 }
 
-/** The account that the sale goes on. */
+/** The customer whose account is charged. */
 export interface CartCustomer {
   id: string;
   name: string;

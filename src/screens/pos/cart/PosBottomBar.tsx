@@ -19,7 +19,10 @@ interface PosBottomBarProps {
   onCharge: () => void;
 }
 
-/** The sale in short, over the products of a narrow window. What it says is heard, also when the first item comes. */
+/**
+ * The cart in short, over the products of a narrow window. Screen readers announce its text, starting with the first
+ * item.
+ */
 export function PosBottomBar(props: PosBottomBarProps) {
   return (
     <View accessibilityLiveRegion="polite" pointerEvents="box-none" style={StyleSheet.absoluteFill}>

@@ -25,7 +25,7 @@ interface PosCartProps {
   canPickCustomer: boolean;
 }
 
-/** The sale that is being rung up: who buys, what, and for how much. */
+/** The current sale: who is buying, what, and for how much. */
 export function PosCart({
   onPickTransactionDiscount,
   onPickLineDiscount,
@@ -60,7 +60,7 @@ function Lines({ onPickLineDiscount }: Pick<PosCartProps, 'onPickLineDiscount'>)
       data={lines}
       keyExtractor={({ uid }) => uid}
       renderItem={({ item }) => <CartItemRow line={item} onPickLineDiscount={onPickLineDiscount} />}
-      // What has just been added must show.
+      // The line that was just added must be visible.
       onContentSizeChange={() => {
         if (lines.length > shown.current) list.current?.scrollToEnd({ animated: false });
         shown.current = lines.length;
@@ -102,7 +102,7 @@ function Totals({ onPickDiscount, onCharge }: { onPickDiscount: () => void; onCh
         {discount.type ? (
           <>
             <Tappable
-              // A button of its own: the focus that "Add discount" had must not come to it.
+              // A separate button, so that it doesn't inherit the focus that "Add discount" had.
               key="remove"
               hitSlop={12}
               onPress={() => cartActions.setTransactionDiscount(NO_DISCOUNT)}

@@ -73,7 +73,7 @@ test('a line in packs keeps to whole packs, and the next tap sells a loose piece
   ]);
 });
 
-test('too little stock for a pack leaves the line at nothing, which it says, and back in pieces it goes on', () => {
+test('without enough stock for a pack, the line stays at nothing and says so, and goes on once it is back in pieces', () => {
   cart().addItem(product('rice', { total_stock: 10 }));
   expect(tooLittle(only())).toBeNull();
   cart().toggleUom(only().uid);
@@ -93,7 +93,7 @@ test.each([
   expect(cart().lines.map(({ qty }) => qty)).toEqual(left);
 });
 
-test('a discount lasts while there is something to take it off', () => {
+test('a discount lasts as long as there is something to take it off', () => {
   const forAna = { type: SENIOR, idNumber: 'SC-1', approvedBy: null };
   for (const name of ['rice', 'soap']) cart().addItem(product(name));
   cart().setTransactionDiscount(forAna);
@@ -104,7 +104,7 @@ test('a discount lasts while there is something to take it off', () => {
   expect(cart().discount.type).toBeNull();
 });
 
-test('what a manager has approved for one cashier goes when another one sells on', () => {
+test('a manager’s approval for one cashier ends when another one takes over', () => {
   const given = { type: SENIOR, idNumber: 'SC-1', approvedBy: null };
   const approved = discount(5, { requires_approval: true });
   const takeOver = (id: string) => {
@@ -122,7 +122,7 @@ test('what a manager has approved for one cashier goes when another one sells on
   expect(takeOver('ana')).toEqual([SENIOR, SENIOR, null]);
 });
 
-test('an empty line stays until somebody has decided about it', () => {
+test('an empty line stays until somebody decides about it', () => {
   cart().addItem(product('rice', { total_stock: 10 }));
   cart().toggleUom(only().uid);
   cart().addItem(product('soap'));
@@ -141,7 +141,7 @@ test('a line moved to the lot that another line sells from joins it', () => {
   expect(only()).toMatchObject({ batchId: 'b', qty: 4, maxBaseQty: 5 });
 });
 
-test('what is weighed out of two lots adds up to what the scale shows', () => {
+test('quantities weighed out of two lots add up to what the scale shows', () => {
   const rice = product('rice', { track_batches: true, batches: [lot('a', 3), lot('b', 5)] });
   for (const batch of rice.batches) cart().addItem(rice, { batch });
   cart().lines.forEach(({ uid }, index) => cart().setQty(uid, [0.1, 0.2][index] ?? 0));
@@ -149,7 +149,7 @@ test('what is weighed out of two lots adds up to what the scale shows', () => {
   expect(only().qty).toBe(0.3);
 });
 
-test('a lot with less in it takes the quantity down', () => {
+test('choosing a lot with less stock lowers the quantity', () => {
   const pills = product('pills', { track_batches: true, batches: [lot('a', 9), lot('b', 2)] });
   cart().addItem(pills, { batch: lot('a', 9) });
   cart().setQty(only().uid, 9);
@@ -184,7 +184,7 @@ test.each([
   expect([only().unitPrice, only().priceLevelId]).toEqual(expected);
 });
 
-test('choosing an account prices the cart again, packs too, and takes the walk-in name away', () => {
+test('choosing an account prices the cart again, packs included, and removes the walk-in name', () => {
   cart().setWalkInName('Ben');
   cart().addItem(product('rice', { price_tiers: TIERS }));
   cart().toggleUom(only().uid);
@@ -214,7 +214,7 @@ test.each([
   expect(computePreview(type, amount, vatInclusive)).toBe(expected);
 });
 
-test('a discount on the whole sale comes after those on its lines, and frees only taxed lines from VAT', () => {
+test('a discount on the whole sale is taken after those on its lines, and only exempts taxed lines from VAT', () => {
   cart().addItem(product('pills', { price: 112 }));
   cart().addItem(product('rice', { price: 50, tax_rate: null }));
   expect(cartTotals(cart().lines, { type: SENIOR })).toEqual({ subtotal: 162, discountAmount: 42, total: 120 });
@@ -240,7 +240,7 @@ test('a cart costs what its checkout charges, to the centavo', () => {
   expect(cartTotals(cart().lines, { type: null }).total).toBe(552.39);
 });
 
-test('a cart waits at its own shop while another one sells', () => {
+test('each shop keeps its own cart while another one sells', () => {
   cart().setShop('north/1');
   cart().addItem(product('rice'));
   const key = cart().ensureSaleKey();
@@ -251,7 +251,7 @@ test('a cart waits at its own shop while another one sells', () => {
   expect([only().productId, cart().saleKey]).toEqual(['rice', key]);
 });
 
-test('one cart is sent under one key until what it sells changes', () => {
+test('a cart is sent under the same key until its contents change', () => {
   cart().addItem(product('rice', { total_stock: 1 }));
   const key = cart().ensureSaleKey();
   cart().addItem(product('rice', { total_stock: 1 }));

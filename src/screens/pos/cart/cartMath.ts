@@ -19,7 +19,7 @@ export function convertPriceBetweenUnits(price: number, fromMultiplier: number, 
   return fromMultiplier <= 0 ? price : round2((price / fromMultiplier) * toMultiplier);
 }
 
-/** In base units. A figure that can't be read limits nothing: the backend has the last word. */
+/** In base units. An unreadable stock figure sets no limit, and the backend has the final say. */
 export function availableStock(
   product: PosCatalogProduct,
   variant: CatalogVariant | null,
@@ -36,24 +36,24 @@ export function capQty(quantity: number, cap: number): number {
   return Math.min(quantity, cap);
 }
 
-/** Loose goods sell to the last gram, packs only whole. */
+/** Loose goods can be sold to the last gram, packs only whole. */
 export function lineMaxQty({ maxBaseQty, sellUom, packSize }: Sold & Pick<CartLine, 'maxBaseQty'>): number {
   const multiplier = uomMultiplier(sellUom, packSize);
   return multiplier === 1 || maxBaseQty === Infinity ? maxBaseQty : unitCeiling(maxBaseQty, multiplier);
 }
 
-/** Why a line gets no more. */
+/** Why the quantity of a line can't go up. */
 export function stockLimit(line: CartLine): string {
   const place = line.lotNumber !== null && line.batches.length > 1 ? 'in this lot' : 'in stock';
   return ['Only', fmt.qty(lineMaxQty(line)), unitLabel(line), place].filter(Boolean).join(' ');
 }
 
-/** Why a line is empty: there is less than one pack. The cart can't be charged with it. */
+/** Why a line is empty: the stock is less than one pack. The cart can't be charged like this. */
 export function tooLittle(line: CartLine): string | null {
   return line.qty > 0 ? null : `Not enough in stock for 1 ${unitLabel(line)}`;
 }
 
-/** Rounded as the backend does it: a sale must not cost more at its checkout than the cart has said. */
+/** Rounded as in the backend, so that a sale never costs more at the checkout than in the cart. */
 export function grossTotal({ qty, unitPrice }: Pick<CartLine, 'qty' | 'unitPrice'>): number {
   return pesos(roundCentavos(qty * pesosToCentavos(unitPrice)));
 }
@@ -70,7 +70,7 @@ export function round2(amount: number): number {
   return Math.round(amount * 100) / 100;
 }
 
-/** What a discount takes off an amount. Exempting from VAT takes the VAT out first, then the percentage of the rest. */
+/** How much a discount takes off an amount. An exemption first removes the VAT, then the percentage of the rest. */
 export function computePreview(type: DiscountTypeRecord | null, amount: number, vatInclusive = true): number {
   if (!type || amount <= 0) return 0;
   const value = Number(type.value);
@@ -90,7 +90,7 @@ export function cartTotals(lines: readonly CartLine[], { type }: Pick<CartDiscou
   return { subtotal, discountAmount: round2(discount), total: Math.max(0, round2(subtotal - discount)) };
 }
 
-/** A walk-in line at the default level travels without a level. */
+/** For walk-in customers, the default level is sent as none. */
 export function tierLevelId(tier: PriceTier | null, hasCustomer: boolean): string | null {
   return tier && (hasCustomer || !tier.is_default) ? tier.price_level_id : null;
 }
@@ -105,7 +105,7 @@ export function unionBatches(...lists: readonly (readonly CatalogLot[])[]): Cata
   return [...lots.values()];
 }
 
-/** Where there is nothing to choose, the one lot is it. */
+/** If there is only one lot, it is chosen automatically. */
 export function soleBatch(lots: readonly CatalogLot[] | undefined): CatalogLot | null {
   return lots?.length === 1 ? (lots[0] ?? null) : null;
 }

@@ -27,13 +27,15 @@ interface Cart {
   discount: CartDiscount;
   customer: CartCustomer | null;
   walkInName: string;
-  /** The price levels that the shop sells at by default, over the counter and to accounts. */
+  /** The default price levels of the shop, for the counter and for accounts. */
   channelLevels: { pos: string | null; order: string | null };
-  /** What this cart is sent under, however often: the backend records it once. Another cart gets another. */
+  /**
+   * The key under which this cart is sent, however often: the backend records it once. Another cart gets another key.
+   */
   saleKey: string | null;
-  /** Who sells. */
+  /** The cashier. */
   cashierId: string | number | null;
-  /** Where: a cart counts for one workspace and branch. */
+  /** The shop: a cart belongs to one workspace and branch. */
   shop: string | null;
 }
 
@@ -41,7 +43,7 @@ interface SoldAs {
   variant?: CatalogVariant | null;
   batch?: CatalogLot | null;
   allowOversell?: boolean;
-  /** Whether the shop's prices do. */
+  /** Whether the shop's prices include VAT. */
   holdsVat?: boolean;
 }
 
@@ -54,7 +56,7 @@ export interface SoldCart {
   walkInName: string;
 }
 
-/** Why a line got less than was asked for, or null. One that got nothing stays, and says so itself. */
+/** Why a line got less than requested, or null. A line that got nothing stays, and says so itself. */
 export type Shortage = string | null;
 
 interface CartActions {
@@ -71,14 +73,14 @@ interface CartActions {
   setChannelLevels: (levels: Cart['channelLevels']) => void;
   setCustomer: (customer: CartCustomer | null) => void;
   setWalkInName: (name: string) => void;
-  /** Puts the cart of the shop before aside, and takes up the one that was left at this one. */
+  /** Puts away the cart of the previous shop, and takes out the one that was left at this shop. */
   setShop: (shop: string) => void;
-  /** What a manager has approved was for the cashier before, and goes; so does a customer whom this one can't serve. */
+  /** Removes approvals that managers gave to the previous cashier, and a customer whom this cashier can't serve. */
   setCashier: (id: string | number, sellsToCustomers: boolean) => void;
   clear: () => void;
-  /** Takes out a sale that was sent, with all that belongs to it. What has been rung up since then stays. */
+  /** Removes a sale that was sent, with everything that belongs to it. What was added since stays. */
   takeOut: (sold: SoldCart) => void;
-  /** The key of the cart as it stands. */
+  /** The key of the cart in its current state. */
   ensureSaleKey: () => string;
 }
 
@@ -93,19 +95,21 @@ let lastLine = 0;
 /** The carts that were left at other shops. */
 const leftCarts = new Map<string, Omit<Cart, 'shop' | 'channelLevels'>>();
 
-/** The sale that is being rung up. It outlives its screen and a lock, but not the app. */
+/** The current sale. It outlives its screen and a lock, but not the app. */
 export const useCartStore = create<Cart & CartActions>()((set, get) => {
-  /** A tap that changed nothing keeps the key: the cart may have been sold already, its answer lost. */
+  /**
+   * A tap that changed nothing must keep the key: the cart may have been sold already, and only the answer was lost.
+   */
   const setLines = (next: CartLine[]) => {
     const lines = replaceEqualDeep(get().lines, next);
     if (lines === get().lines) return;
     set({ lines, saleKey: null });
-    // Whatever is rung up next may be for somebody else, whose receipt must not show this holder's number.
+    // The next sale may be for somebody else, whose receipt must not show this holder's number.
     if (lines.length === 0) set({ discount: NO_DISCOUNT });
   };
   const change = (uid: string, edit: (line: CartLine) => Partial<CartLine>) =>
     setLines(get().lines.map((line) => (line.uid === uid ? refreshed({ ...line, ...edit(line) }) : line)));
-  /** Changes a line to this quantity, or to what there is of it. */
+  /** Sets a line to this quantity, or to as much as there is. */
   const fill = (line: CartLine, quantity: number, edit: Partial<CartLine> = {}): Shortage => {
     const wanted = { ...line, ...edit, qty: quantity };
     const max = lineMaxQty(wanted);
@@ -227,7 +231,7 @@ export const useCartStore = create<Cart & CartActions>()((set, get) => {
   };
 });
 
-/** They stay the same: whoever only changes the cart follows none of it. */
+/** These functions never change, so components that only change the cart aren't redrawn with it. */
 export const cartActions: CartActions = useCartStore.getState();
 
 function newLine(
@@ -283,7 +287,7 @@ function repriced(line: CartLine, customer: CartCustomer | null, levels: Cart['c
   });
 }
 
-/** What is left of a line once this much of it is sold, without the discount that its buyer had. */
+/** What remains of a line once this much of it is sold, without the buyer's discount. */
 function remainderOf(line: CartLine, sold: CartLine): CartLine[] {
   const qty = roundQty(line.qty - sold.qty);
   if (qty <= 0) return [];
@@ -291,7 +295,7 @@ function remainderOf(line: CartLine, sold: CartLine): CartLine[] {
   return [refreshed({ ...line, qty, ...(isHis && NO_LINE_DISCOUNT) })];
 }
 
-/** The line with its discount as its quantity and price now stand. */
+/** The line, with its discount recalculated for its quantity and price. */
 function refreshed(line: CartLine): CartLine {
   return { ...line, discountAmt: computePreview(line.discountType, grossTotal(line), line.isVatInclusive) };
 }

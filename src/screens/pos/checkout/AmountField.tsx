@@ -15,15 +15,15 @@ import { isSameAmount } from './tenders';
 
 interface AmountFieldProps {
   label: string;
-  /** As typed, and as it reads. */
+  /** The typed text, and its meaning. */
   value: string;
   amount: number | null;
   onChange: (text: string) => void;
-  /** What would settle the sale. */
+  /** The amount that would settle the sale. */
   exact: number;
   onExact?: () => void;
   error?: string;
-  /** Sums to choose from. */
+  /** Amounts to choose from. */
   quick: readonly number[];
 }
 

@@ -19,13 +19,13 @@ interface CheckoutShellProps extends PropsWithChildren {
   footer?: ReactNode;
   /** Null until the sale is recorded. */
   recorded: StoreApi<unknown>;
-  /** Whether all that is gone, a moment after the sale is recorded. */
+  /** Whether the payment has been removed, a moment after the sale is recorded. */
   over: boolean;
-  /** Covers all that from when the sale is recorded. */
+  /** Covers the payment from the moment the sale is recorded. */
   done: { body: ReactNode; footer: ReactNode };
 }
 
-/** The frame of a checkout. Where there is room, what is paid for stands beside how. */
+/** The frame of a checkout. Where there is room, the items and the payment are side by side. */
 export function CheckoutShell({
   title,
   subtitle,
@@ -64,8 +64,8 @@ export function CheckoutShell({
 }
 
 /**
- * Drawn while the cashier takes the money, so that a recorded sale shows without a wait. It takes no taps before what
- * it covers is gone: a browser would look for what is under the finger now before it shows anything.
+ * Drawn while the cashier takes the money, so that a recorded sale shows without delay. It takes no taps until what it
+ * covers is removed: a browser would otherwise search for what is under the finger before it shows anything.
  */
 function Cover({ recorded, over, children }: PropsWithChildren<Pick<CheckoutShellProps, 'recorded' | 'over'>>) {
   const shown = useStore(recorded, (sale) => sale !== null);

@@ -5,19 +5,19 @@ import { Button } from '@/kit/controls/Button';
 import { notify } from '@/platform/notices';
 import { StrayScans } from '@/platform/StrayScans';
 
-/** Whoever tapped "Complete sale" once too often still sees what the customer gets back. */
+/** Someone who tapped "Complete sale" once too often must still see the change. */
 const CHANGE_MS = 1000;
 
 interface DoneActionsProps extends PropsWithChildren {
   over: boolean;
-  /** Whether the customer gets money back. */
+  /** Whether the customer gets change. */
   hasChange: () => boolean;
   onNext: () => void;
-  /** The first product of the next sale. */
+  /** The first product of the next sale has been scanned. */
   onScan: (code: string) => void;
 }
 
-/** The ways on from a recorded sale. */
+/** The buttons that follow a recorded sale. */
 export function DoneActions({ over, hasChange, onNext, onScan, children }: DoneActionsProps) {
   const [seen, setSeen] = useState(false);
   const calmMs = over && hasChange() ? CHANGE_MS : 0;

@@ -16,14 +16,14 @@ import type { CheckoutItem } from './checkoutItems';
 interface DueCardProps {
   label: string;
   total: number;
-  /** Whose prices these are. */
+  /** The price level. */
   pricing: string;
   items: readonly CheckoutItem[];
-  /** How the total came about. */
+  /** The sums that lead to the total. */
   rows?: ReactNode;
 }
 
-/** The amount due and what it is for. On a phone the items show when they are asked for. */
+/** The amount due and its items. On a phone the items show on request. */
 export function DueCard({ label, total, pricing, items, rows }: DueCardProps) {
   const colors = useThemeColors();
   const wide = useWideForm();

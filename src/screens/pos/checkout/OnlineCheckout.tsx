@@ -22,7 +22,7 @@ export interface WalkInCheckoutProps extends Pick<
   'onClose' | 'onPickCustomer' | 'onNext' | 'onScan' | 'onPrint'
 > {
   session: PosSession;
-  /** The price list that the register sells from. */
+  /** The price list that the register uses. */
   snapshotId: string | null;
   onConnectionChange: (online: boolean) => void;
 }
@@ -30,7 +30,7 @@ export interface WalkInCheckoutProps extends Pick<
 const CHANGED = [POSK.all];
 
 interface OnlineCheckoutProps extends WalkInCheckoutProps {
-  /** What stood here as the amount due before the connection came back. */
+  /** The amount due that showed here before the connection came back. */
   toldTotal?: number;
 }
 

@@ -27,11 +27,11 @@ interface PaymentFieldsProps {
   methods: readonly PaymentMethod[];
   method: PaymentMethod | undefined;
   onChange: (payment: Payment) => void;
-  /** Sells to an account instead. */
+  /** Sells on account instead. */
   onPickCustomer?: () => void;
 }
 
-/** Who pays, and with what. */
+/** Who pays, and how. */
 export function PaymentFields({ payment, methods, method, onChange, onPickCustomer }: PaymentFieldsProps) {
   const { due, tenders, reference } = payment;
   const remaining = remainingOf(due, tenders);

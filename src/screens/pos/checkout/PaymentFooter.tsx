@@ -18,7 +18,7 @@ interface PaymentFooterProps {
   onComplete: () => void;
 }
 
-/** What is left to pay or to give back, and the one button. */
+/** The amount that is still due or the change, and the one button. */
 export function PaymentFooter({ completeLabel, payment, method, sending, onAdd, onComplete }: PaymentFooterProps) {
   const paid = paidSoFar(payment.tenders);
   const remaining = remainingOf(payment.due, payment.tenders);

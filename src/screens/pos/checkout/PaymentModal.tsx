@@ -9,16 +9,16 @@ import { OnlineCheckout, type WalkInCheckoutProps } from './OnlineCheckout';
 
 interface PaymentModalProps extends Omit<WalkInCheckoutProps, 'onConnectionChange'> {
   visible: boolean;
-  /** As it was last read from the server. */
+  /** The last known version from the server. */
   cashMethod: { id: string; name: string } | null;
 }
 
-/** Takes the money for a cart without an account. Each opening prices the cart anew. */
+/** Takes the payment for a cart without an account. The cart is priced again each time this opens. */
 export function PaymentModal({ visible, ...checkout }: PaymentModalProps) {
   return visible && <Opened {...checkout} />;
 }
 
-/** What was sold stays in sight as it was, whatever becomes of the connection. */
+/** A recorded sale keeps showing as it was, whatever becomes of the connection. */
 function Opened({ cashMethod, ...checkout }: Omit<PaymentModalProps, 'visible'>) {
   const [online, setOnline] = useState(() => useSyncStatus.getState().online);
   const [toldTotal, setToldTotal] = useState<number>();

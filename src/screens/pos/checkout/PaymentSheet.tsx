@@ -22,10 +22,10 @@ import type { Tender } from './tenders';
 import type { Sending } from './useSendCart';
 
 export interface PaymentSheetProps {
-  /** Cash alone, and the sale waits on the device. */
+  /** Only cash is accepted, and the sale waits on the device. */
   offline?: boolean;
   cart: SoldCart;
-  /** Null until there are some. */
+  /** Null until they are known. */
   prices: CartPrices | null;
   methods: readonly PaymentMethod[] | undefined;
   methodsError?: Error | null;
@@ -35,16 +35,16 @@ export interface PaymentSheetProps {
   sending: Omit<Sending<never, SoldSale>, 'send'>;
   onComplete: (tenders: readonly Tender[]) => void;
   onClose: () => void;
-  /** Sells to an account instead, where the cashier may. */
+  /** Sells on account instead, if the cashier may do so. */
   onPickCustomer?: () => void;
-  /** The cashier leaves a completed sale. The cart is empty by then. */
+  /** The cashier closes a completed sale. The cart is already empty by then. */
   onNext: () => void;
-  /** The first product of the next sale. */
+  /** The first product of the next sale has been scanned. */
   onScan: (code: string) => void;
   onPrint?: (sale: SoldSale) => Promise<void>;
 }
 
-/** What is due for a cart, how it is paid, and then the sale. */
+/** What is due for a cart, how it is paid, and then the recorded sale. */
 export function PaymentSheet({
   offline = false,
   cart: { lines, discount },

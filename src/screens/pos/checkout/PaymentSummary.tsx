@@ -14,15 +14,15 @@ interface PaymentSummaryProps extends PropsWithChildren {
   lines: readonly CartLine[];
   discount: CartDiscount;
   label?: string;
-  /** Whose prices these are. */
+  /** The price level. */
   pricing?: string;
-  /** Also where nothing comes off it. */
+  /** Shown even if there is no discount. */
   withSubtotal?: boolean;
-  /** What comes on top of the quote. The children say why. */
+  /** Amounts on top of the quote. The children explain them. */
   added?: number;
 }
 
-/** What is due for the cart, by the quote alone. */
+/** The amount due for the cart, from the quote alone. */
 export function PaymentSummary({
   quote,
   lines,

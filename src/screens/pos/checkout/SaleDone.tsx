@@ -12,10 +12,10 @@ import type { SoldSale } from './SoldSale';
 
 interface SaleDoneProps {
   said: Ref<View>;
-  /** It waits on the device. */
+  /** The sale is waiting on the device. */
   queued: boolean;
   recorded: StoreApi<SoldSale | null>;
-  /** Drawn before, so that a recorded sale has only its number to add. */
+  /** Drawn in advance, so that a recorded sale only has to add its number. */
   expected: SaleMoney;
 }
 

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 
 import { Eyebrow } from '@/kit/Eyebrow';
 
-/** The caption of a part of the checkout, with what belongs at its end. */
+/** The caption of a part of the checkout, with something at the end of its line. */
 export function SectionLabel({ text, right }: { text: string; right?: ReactNode }) {
   return (
     <View

@@ -7,7 +7,7 @@ export interface CheckoutItem {
   name: string;
   /** "3 pc × ₱12.50" */
   qty: string;
-  /** Before any discount. */
+  /** Before discounts. */
   line: number;
 }
 

@@ -41,11 +41,11 @@ test('each line is rounded by itself, as the server does it', () => {
     total: 256.52,
     payload: { offline: true, price_snapshot_id: '7', payments: [{ payment_method_id: 'm', amount: 300 }] },
   });
-  // Half a centavo short is paid.
+  // Half a centavo short counts as paid.
   expect(buildOfflinePayload(sell(256.515)).payload.payments[0]?.amount).toBe(256.52);
 });
 
-test('a receipt without a connection names the buyer and the card that allowed the discount', () => {
+test('a receipt made offline names the buyer and the card that allowed the discount', () => {
   const cart = useCartStore.getState();
   cart.clear();
   cart.addItem(goods('Rice', 112));

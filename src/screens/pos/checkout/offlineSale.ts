@@ -17,7 +17,7 @@ export interface OfflineSale extends SoldCart {
   cashReceived: number;
 }
 
-/** The cart at its own prices, added up to the centavo as the server does it: it refuses any other total. */
+/** The cart at its own prices, added up to the centavo as the server does it, which refuses any other total. */
 export function priceOffline({ lines, discount }: Pick<SoldCart, 'lines' | 'discount'>): CartPrices {
   const sale = computeSale(lines.map(saleLine), discountRule(discount.type));
   return {
@@ -39,7 +39,7 @@ export function priceOffline({ lines, discount }: Pick<SoldCart, 'lines' | 'disc
   };
 }
 
-/** The sale as it is kept until the server can be reached, and its total. */
+/** The sale as it is stored until the server can be reached, and its total. */
 export function buildOfflinePayload(sale: OfflineSale): { payload: PosSaleRequest; total: number } {
   const quote = priceOffline(sale);
   const total = quote.total_amount;
@@ -53,7 +53,7 @@ export function buildOfflinePayload(sale: OfflineSale): { payload: PosSaleReques
   return { payload, total };
 }
 
-/** What the customer of a queued sale gets to see. */
+/** What the customer of a queued sale sees. */
 export function offlineReceiptView(reference: string, sale: OfflineSale): SoldSale {
   const { lines, discount, cashReceived, cashMethod } = sale;
   const { items, subtotal, discount_amount: discountAmount, total_amount: total } = priceOffline(sale);

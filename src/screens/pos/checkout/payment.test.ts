@@ -6,7 +6,7 @@ const CASH = { id: 'cash', name: 'Cash', type: 'cash' } as const;
 const GCASH = { id: 'gcash', name: 'GCash', type: 'ewallet' } as const;
 const CHECK = { id: 'check', name: 'Check', type: 'check' } as const;
 
-test('a part payment leaves the rest to the usual method, and comes back when it is removed', () => {
+test('after a part payment the default method pays the rest, and removing it adds the amount back', () => {
   const part = { methodId: 'gcash', amount: 400.1, reference: '77' };
   const paid = addTender({ ...startPayment(1000), methodId: 'gcash', amount: '400.10', reference: '77' }, part);
   expect(paid).toEqual({ due: 1000, tenders: [part], methodId: null, amount: '599.90', reference: '' });

@@ -6,18 +6,18 @@ import { round2 } from '@/screens/pos/cart/cartMath';
 
 import { needsReference, paidSoFar, remainingOf, saleCta, type SaleCta, type Tender } from './tenders';
 
-/** A sale that is being paid, as far as the cashier has got. */
+/** A sale that is being paid. */
 export interface Payment {
   due: number;
   tenders: readonly Tender[];
-  /** Null for the usual one. */
+  /** Null for the default method. */
   methodId: string | null;
-  /** As it was typed. */
+  /** The typed amount. */
   amount: string;
   reference: string;
 }
 
-/** The usual method for all that is still due. */
+/** The default method, for everything that is still due. */
 export function startPayment(due: number, tenders: readonly Tender[] = []): Payment {
   return { due, tenders, methodId: null, amount: amountText(remainingOf(due, tenders)), reference: '' };
 }
@@ -31,7 +31,7 @@ export function removeTender(payment: Payment, place: number): Payment {
   return { ...payment, tenders, amount: amountText(remainingOf(payment.due, tenders)) };
 }
 
-/** From cash to cash the typed cash stays. */
+/** Typed cash is kept if the new method is cash as well. */
 export function pickMethod(payment: Payment, from: PaymentMethod | undefined, to: PaymentMethod): Payment {
   const amount = isCash(from) && isCash(to) ? payment.amount : amountText(remainingOf(payment.due, payment.tenders));
   return { ...payment, methodId: to.id, amount, reference: '' };
@@ -42,13 +42,13 @@ export function amountText(pesos: number): string {
   return Number.isInteger(pesos) ? String(pesos) : pesos.toFixed(2);
 }
 
-/** What the current method would pay, or null when the text can't be read as money. */
+/** What the current method would pay, or null if the text isn't an amount. */
 export function readAmount({ amount }: Payment): number | null {
   const pesos = readNumber(amount, null);
   return pesos === 'unreadable' ? null : pesos;
 }
 
-/** There are no fields here for the details of a bank transfer or a check. */
+/** There are no fields for the details of a bank transfer or a check here. */
 export function walkInMethods(methods: readonly PaymentMethod[]): PaymentMethod[] {
   return methods.filter(({ type }) => !METHOD_TRAITS[type].hasBankDetails);
 }
@@ -61,12 +61,12 @@ function isCash(method: PaymentMethod | undefined): boolean {
   return method !== undefined && METHOD_TRAITS[method.type].isCash;
 }
 
-/** What a sale says of its money. */
+/** The payments of a sale, in words and figures. */
 export type SaleMoney = Pick<PosTransaction, 'total_amount' | 'cash_tendered' | 'change_given'> & {
   payments: readonly { amount: number; payment_method: { name: string } }[];
 };
 
-/** What the recorded sale is going to say when it is completed now. */
+/** What the recorded sale will say if it is completed now. */
 export function expectedMoney(due: number, tenders: readonly Tender[], methods: readonly PaymentMethod[]): SaleMoney {
   const paid = tenders.flatMap(({ methodId, amount }) => {
     const method = methods.find(({ id }) => id === methodId);

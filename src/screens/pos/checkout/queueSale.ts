@@ -4,7 +4,10 @@ import { buildOfflinePayload, offlineReceiptView, type OfflineSale } from './off
 import { recordCart } from './recordCart';
 import type { SoldSale } from './SoldSale';
 
-/** Under the cart's own key: if the server has recorded it already, its answer lost, it won't do so again. */
+/**
+ * Uses the cart's own key: if the server has already recorded it and only the answer was lost, it won't record it
+ * twice.
+ */
 export function queueSale(sale: OfflineSale, onRecorded?: (sold: SoldSale) => void): Promise<SoldSale> {
   const { payload, total } = buildOfflinePayload(sale);
   const queue = async () => offlineReceiptView(await ringOfflineSale(payload, { total, key: sale.key }), sale);

@@ -5,8 +5,8 @@ import { forgetSentCart } from './sentCart';
 const DRAWN_MS = 50;
 
 /**
- * What is recorded leaves the cart, also when a lock has taken its sheet away meanwhile. A screen that is told of it
- * gets the moment to say so before the cart behind it is drawn anew.
+ * Recorded items leave the cart, even if a lock has closed the sheet in the meantime. The screen gets the chance to
+ * show the result before the cart behind it is redrawn.
  */
 export async function recordCart<Recorded>(
   sent: SoldCart,

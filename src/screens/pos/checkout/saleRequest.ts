@@ -24,7 +24,7 @@ export function quoteRequest(lines: readonly CartLine[], discount: CartDiscount,
   };
 }
 
-/** What a checkout needs to know of a priced cart. */
+/** What a checkout needs from a priced cart. */
 export interface CartPrices extends Pick<PosQuote, 'subtotal' | 'discount_amount' | 'total_amount'> {
   /** In the order of the cart's lines. */
   items: Omit<PosQuoteItem, 'tax_class' | 'vat_rate' | 'vat_stripped' | 'line_total'>[];
@@ -40,7 +40,7 @@ interface Sale {
   tenders: readonly Tender[];
 }
 
-/** The sale as it was quoted, so that what was confirmed on the screen is what gets charged. */
+/** The sale exactly as it was quoted, so that the customer is charged what the screen showed. */
 export function saleRequest({
   sessionId,
   snapshotId,

@@ -9,14 +9,14 @@ import { parseJsonObject } from '@/rules/jsonObject';
 import { cartTotals } from '@/screens/pos/cart/cartMath';
 import { useCartStore, type SoldCart } from '@/screens/pos/cart/useCartStore';
 
-// A server may have recorded a sale whose reply nobody was there to hear. Its cart outlives the app, with its key.
+// A server may have recorded a sale whose answer nobody received. Such a cart outlives the app, with its key.
 
 const lookedAt = new Set<string | null>();
 
-/** What was sent last without an answer, and where. */
+/** The last cart that was sent without an answer, and its shop. */
 let unanswered: { place: string | null; cart: SoldCart } | null = null;
 
-/** For what a server is asked to record. */
+/** For requests that ask a server to record a cart. */
 export async function keepWhileSent<Recorded>(sent: SoldCart, send: () => Promise<Recorded>): Promise<Recorded> {
   const { key, lines, discount, customer, walkInName } = sent;
   const place = cataloguePlace();
@@ -31,8 +31,8 @@ export async function keepWhileSent<Recorded>(sent: SoldCart, send: () => Promis
 }
 
 /**
- * A changed cart is another sale: what was sent of it before may have been recorded all the same. Says so, or is null
- * where there is no such sale.
+ * A changed cart is another sale, but the earlier version may have been recorded. Returns a warning that says so, or
+ * null if there is no such sale.
  */
 export function unansweredSale(): { title: string; message: string } | null {
   if (unanswered?.place !== cataloguePlace() || unanswered.cart.key === useCartStore.getState().saleKey) return null;
@@ -49,7 +49,7 @@ export function forgetSentCart(): void {
   write(null);
 }
 
-/** Once after each start: what is given up later stays away. */
+/** Only once after each start: a cart that is given up later isn't brought back. */
 export async function bringBackSentCart(): Promise<void> {
   const place = cataloguePlace();
   if (isLocalBackend() || lookedAt.has(place)) return;
@@ -58,7 +58,7 @@ export async function bringBackSentCart(): Promise<void> {
     const sent = parseJsonObject(await readSentCart((await getOfflineStack()).store)) as SoldCart | null;
     if (!sent || cataloguePlace() !== place || useCartStore.getState().lines.length > 0) return;
     const { key: saleKey, discount, customer, walkInName } = sent;
-    // Numbers without an end aren't written, and lines of this start are counted anew.
+    // Infinite numbers can't be stored, and the ids of lines start again with the app.
     const lines = sent.lines.map((line) =>
       Object.assign(line, { uid: `sent-${line.uid}`, maxBaseQty: line.maxBaseQty ?? Infinity }),
     );
@@ -66,7 +66,7 @@ export async function bringBackSentCart(): Promise<void> {
     unanswered = { place, cart: sent };
     notify('info', 'The last sale was not answered', 'Charge it again: it is recorded only once.');
   } catch {
-    // The history shows what was recorded.
+    // The sales history shows what was recorded.
   }
 }
 
@@ -77,7 +77,7 @@ function write(cart: string | null): void {
     .catch(() => {});
 }
 
-/** Surely not recorded, neither now nor by a request that is still on its way. */
+/** Certainly not recorded, and no request that could still do so is on its way. */
 function isRefused(error: unknown): boolean {
   const status = apiErrorStatus(error);
   return status !== undefined && status < 500 && status !== 409;

@@ -26,7 +26,7 @@ test.each([
   [100.01, [150, 200, 500, 1000]],
   [1000, []],
   [0, []],
-])('for %d people hand over %j', (due, sums) => {
+])('for %d, people hand over %j', (due, sums) => {
   expect(quickCash(due)).toEqual(sums);
 });
 

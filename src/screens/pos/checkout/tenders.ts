@@ -27,11 +27,11 @@ export function isOverTendered(amount: number, remaining: number, cash: boolean)
 
 export type SaleCta =
   | { kind: 'disabled'; label: string }
-  /** A part payment: the rest follows. */
+  /** A part payment: the rest is paid next. */
   | { kind: 'add' }
   | { kind: 'complete'; change: number };
 
-/** What the main button does with the amount as typed. Null is a text that can't be read as money. */
+/** What the main button does with the typed amount. Null is a text that isn't an amount. */
 export function saleCta(remaining: number, amount: number | null, cash: boolean): SaleCta {
   if (amount === null || amount <= 0) return { kind: 'disabled', label: 'Enter an amount' };
   if (isOverTendered(amount, remaining, cash)) return { kind: 'disabled', label: 'Amount is more than due' };
@@ -43,7 +43,7 @@ export function needsReference({ type }: PaymentMethod, reference: string): bool
   return METHOD_TRAITS[type].hasReference && reference.trim() === '';
 }
 
-/** The sums that people hand over in notes. */
+/** The amounts that people typically hand over in notes. */
 export function quickCash(due: number): number[] {
   if (due <= 0) return [];
   const sums = NOTES.map((note) => Math.ceil(due / note) * note).filter((sum) => sum > due);

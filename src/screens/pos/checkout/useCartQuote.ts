@@ -13,11 +13,11 @@ interface Pricing {
   /** The title of a refusal. */
   failure: string;
   onPriced?: (quote: PosQuote) => void;
-  /** Without a price there is nothing to pay. */
+  /** Without a price, nothing can be paid. */
   onClose: () => void;
 }
 
-/** Prices a cart at the opening of its checkout, and again whenever `priceAgain` is called. */
+/** Prices a cart when its checkout opens, and again whenever `priceAgain` is called. */
 export function useCartQuote({ lines, discount, customer }: SoldCart, { failure, onPriced, onClose }: Pricing) {
   const [quote, setQuote] = useState<PosQuote | null>(null);
   const pricing = useWrite(quoteCart, [], null);
@@ -41,7 +41,7 @@ export function useCartQuote({ lines, discount, customer }: SoldCart, { failure,
   return { quote, priceAgain };
 }
 
-/** A refusal may call a product by its id, which tells nobody what to take out of the cart. */
+/** The server may name a product by its id, which doesn't tell anybody what to remove from the cart. */
 function withNames(refusal: string, lines: SoldCart['lines']): string {
   return lines.reduce((text, { productId, productName }) => text.replace(productId, () => productName), refusal);
 }

@@ -3,8 +3,8 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { useSyncStatus } from '@/client/http/useSyncStatus';
 
 /**
- * Tells when the connection goes or comes back after the opening of a checkout, unless `isSettled` finds it too late for
- * that. The result asks once more.
+ * Reports when the connection goes or comes back after a checkout was opened, unless `isSettled` says that it is too
+ * late for that. The returned function checks again.
  */
 export function useConnectionChange(isSettled: () => boolean, onChange: (online: boolean) => void): () => void {
   const [opened] = useState(() => useSyncStatus.getState().online);

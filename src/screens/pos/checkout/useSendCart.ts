@@ -12,15 +12,15 @@ import type { SoldCart } from '@/screens/pos/cart/useCartStore';
 
 import { useConnectionChange } from './useConnectionChange';
 
-/** The cashier sees first that the sale is recorded: what the register has read is refreshed a moment later. */
+/** The cashier sees first that the sale is recorded. The register's data is refreshed a moment later. */
 const REFRESH_MS = 250;
-/** Most sales are recorded sooner than a button could show that it is busy. */
+/** Most sales are recorded before a button could show that it is busy. */
 const BUSY_MS = 150;
 
 interface SendCart<Sent, Recorded> {
-  /** Says when it is recorded. */
+  /** The notice after it is recorded. */
   record: (sent: Sent, onRecorded: (recorded: Recorded) => void) => Promise<unknown>;
-  /** The keys of what follows from it. None where the backend hasn't heard of it yet. */
+  /** The query keys to refresh. None if the backend hasn't received it yet. */
   changed: readonly QueryKey[];
   onError: (error: Error) => void;
   /** The connection has gone or come back, and nothing is on its way or recorded: the checkout starts over. */
@@ -28,7 +28,7 @@ interface SendCart<Sent, Recorded> {
 }
 
 export interface Sending<Sent, Recorded> {
-  /** Null until there is something to tell. */
+  /** Null until there is a result. */
   recorded: StoreApi<Recorded | null>;
   over: boolean;
   slow: boolean;
@@ -37,14 +37,14 @@ export interface Sending<Sent, Recorded> {
   isSending: () => boolean;
 }
 
-/** Sends a cart once, however often its button is tapped. Nothing is drawn anew before there is something to tell. */
+/** Sends a cart once, however often its button is tapped. Nothing is redrawn before there is a result. */
 export function useSendCart<Sent extends SoldCart, Recorded>({
   record,
   changed,
   onError,
   onConnectionChange,
 }: SendCart<Sent, Recorded>): Sending<Sent, Recorded> {
-  // Only what shows the recorded sale is drawn anew, not the sheet around it.
+  // Only what shows the recorded sale is redrawn, not the sheet around it.
   const [recorded] = useState(() => createStore<Recorded | null>(() => null));
   const [over, setOver] = useState(false);
   const [slow, setSlow] = useState(false);

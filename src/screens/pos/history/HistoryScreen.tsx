@@ -22,7 +22,7 @@ import {
 import { PosTransactionDrawer } from './PosTransactionDrawer';
 import { useHistory } from './useHistory';
 
-/** `open` names a sale to show at once. */
+/** `open` is the id of a sale to show at once. */
 export function HistoryScreen() {
   const { open = null } = useLocalSearchParams<{ open?: string }>();
   return (

@@ -23,7 +23,7 @@ interface PosTransactionDrawerProps {
   onClose: () => void;
 }
 
-/** A register sale, from which it is printed again, taken back or voided. */
+/** A register sale, which can be printed again, returned or voided from here. */
 export function PosTransactionDrawer({ id, onClose }: PosTransactionDrawerProps) {
   const { tablet } = useShellLayout();
   const mayVoid = useTerminalAuth(({ user }) => userHasPermission(user, 'pos.transactions.void'));

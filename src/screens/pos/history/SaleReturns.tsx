@@ -6,7 +6,7 @@ import { Text } from '@/kit/Text';
 import { counted, peso } from '@/rules/fmt';
 import { ReturnsBody } from '@/screens/returns/ReturnsBody';
 
-/** What came back of a sale, at the end of its drawer. */
+/** The returns of a sale, at the end of its drawer. */
 export function SaleReturns({ saleId }: { saleId: string }) {
   const { data: returns, isLoading } = usePosReturns(saleId);
   return (

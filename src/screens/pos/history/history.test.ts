@@ -25,7 +25,7 @@ test.each([
     { status: 'void_pending', from: TODAY },
   ],
   [{ ...filters, status: 'voided', from: '' }, '', { voided: 'only', to: TODAY }, { status: 'voided', to: TODAY }],
-])('%j with the search "%s" asks each list in its own words', (chosen, search, feed, sales) => {
+])('%j with the search "%s" is sent to each list in its own terms', (chosen, search, feed, sales) => {
   const paging = { page: 2, per_page: 25 };
   expect(feedQuery(chosen, search, 2)).toEqual({ ...paging, ...feed });
   expect(salesQuery(chosen, search, 2)).toEqual({ ...paging, ...sales });
@@ -125,7 +125,7 @@ test.each([
   expect(voidAction({ ...sale, ...state }, false)).toBeNull();
 });
 
-test('a sale as a server writes it', () => {
+test('a sale in the form of a server', () => {
   const item = { product_name: 'Syrup', quantity: '2.00', unit_price: '100.00' };
   const payments = [{ amount: '200.00' }];
   const answer = { id: 7, transaction_no: 'SI-7', status: 'Completed', return_status: 'none', items: [item], payments };
@@ -143,7 +143,7 @@ test('a sale as a server writes it', () => {
   expect(() => readSale({ message: 'Accepted' })).toThrow('holds no sale');
 });
 
-test('a sale tells what was sold, taken off, paid and decided', () => {
+test('a sale shows what was sold, discounted, paid and decided', () => {
   expect(saleDetail(sale)).toMatchObject({
     createdBy: 'Created by Ana Cruz',
     badges: [{ label: 'Paid' }, { label: 'POS' }],

@@ -1,7 +1,7 @@
 import { fmt } from '@/rules/fmt';
 
 export interface HistoryFilters {
-  /** Empty texts stand for all. */
+  /** An empty text stands for "all". */
   status: string;
   source: string;
   /** Business days; the range is open where one is empty. */
@@ -9,7 +9,7 @@ export interface HistoryFilters {
   to: string;
 }
 
-/** With what each sends to the feed that holds orders too. */
+/** With the value that each sends to the list that also contains orders. */
 export const HISTORY_STATUSES = [
   { id: 'completed', label: 'Completed', voided: 'exclude' },
   { id: 'void_pending', label: 'Void pending', voided: 'pending' },
@@ -31,13 +31,13 @@ export function channelLabel(source: string): string {
   return HISTORY_CHANNELS.find(({ id }) => id === source)?.label ?? '';
 }
 
-/** For the sales of the register and the orders together. */
+/** For register sales and orders together. */
 export function feedQuery({ status, source, from, to }: HistoryFilters, search: string, page: number) {
   const voided = HISTORY_STATUSES.find(({ id }) => id === status)?.voided ?? 'include';
   return { page, per_page: PER_PAGE, voided, ...given({ search, source, from, to }) };
 }
 
-/** For the register's sales alone. */
+/** For register sales only. */
 export function salesQuery({ status, from, to }: HistoryFilters, search: string, page: number) {
   return { page, per_page: PER_PAGE, ...given({ search, status, from, to }) };
 }

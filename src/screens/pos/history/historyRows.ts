@@ -11,7 +11,7 @@ export interface HistoryRow extends Pick<
   ListingRowProps,
   'id' | 'icon' | 'tone' | 'title' | 'meta' | 'value' | 'pill'
 > {
-  /** Tells what a press opens. */
+  /** Says what pressing it opens. */
   source: string;
 }
 
@@ -45,7 +45,7 @@ function voidLook(sale: Pick<PosTransaction, 'status' | 'void_status'>): Pick<Hi
   return { icon: Receipt, tone: 'info', pill: '' };
 }
 
-/** A server calls a voided sale cancelled, too. */
+/** A server also calls a voided sale cancelled. */
 export function isVoided({ status }: { status: string }): boolean {
   return ['voided', 'cancelled'].includes(status.toLowerCase());
 }

@@ -3,7 +3,7 @@ import { notify } from '@/platform/notices';
 import { printReceipt } from '@/printing/printReceipt';
 import type { PosTransaction } from '@/rules/records/PosTransaction';
 
-/** Prints a sale again and tells how it went. It never throws. */
+/** Prints a sale again and reports the result. It never throws. */
 export async function reprintPos(sale: PosTransaction): Promise<void> {
   try {
     await printReceipt(sale);

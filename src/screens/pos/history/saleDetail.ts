@@ -8,7 +8,7 @@ import { isVoided } from './historyRows';
 
 export const SALE_TITLE = 'Transaction Details';
 
-/** A sale as its drawer shows it, without the actions. */
+/** The drawer's content for a sale, without the actions. */
 export function saleDetail(sale: PosTransaction): DrawerModel {
   const cashier = nameOf(sale.cashier);
   const { lines } = readReceipt(sale);
@@ -32,7 +32,7 @@ export function saleDetail(sale: PosTransaction): DrawerModel {
       name: joined(item.product_name, item.variant_name),
       batch: lotOf(item),
       qtyPrice: `${[fmt.qty(item.quantity), item.unit].filter(Boolean).join(' ')} × ${fmt.money(item.unit_price)}`,
-      // As the receipt has it: the backend's own figure holds a share of the discount that stands below.
+      // As on the receipt. The backend's own figure includes a share of the discount that is shown below.
       total: fmt.money(pesos((lines[index]?.gross ?? 0) - (lines[index]?.discount ?? 0))),
     })),
     totals: totalsOf(sale),
@@ -41,14 +41,14 @@ export function saleDetail(sale: PosTransaction): DrawerModel {
   };
 }
 
-/** What may be done about a void, as the button says it. */
+/** The available action on a void, as the button says it. */
 export function voidAction(sale: PosTransaction, mayVoid: boolean): 'Request Void' | 'Authorize void' | null {
   if (!mayVoid || sale.status !== 'completed') return null;
   if (sale.void_status === 'pending') return 'Authorize void';
   return sale.return_status === null ? 'Request Void' : null;
 }
 
-/** Some of it can still come back. */
+/** Some of it can still be returned. */
 export function canReturn(sale: PosTransaction): boolean {
   return sale.status === 'completed' && sale.void_status !== 'pending' && sale.return_status !== 'fully_returned';
 }

@@ -5,7 +5,7 @@ import type { Page } from '@/rules/wire';
 import { feedQuery, salesQuery, type HistoryFilters } from './historyFilters';
 import { feedRow, saleRow, type HistoryRow } from './historyRows';
 
-/** One page of what was sold. Orders are among it for those who may read reports. */
+/** One page of the sales history. It includes orders for people who may read reports. */
 export function useHistory(
   filters: HistoryFilters,
   search: string,

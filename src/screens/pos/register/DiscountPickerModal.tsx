@@ -22,7 +22,7 @@ interface PickerProps {
   onApply: (type: DiscountTypeRecord, idNumber: string | null, approvedBy: string | null) => void;
 }
 
-/** Chooses a discount, and asks for what it needs: its holder's ID number, a manager's PIN. */
+/** Chooses a discount, and asks for what it needs: the holder's ID number, a manager's PIN. */
 export function DiscountPickerModal({ visible, ...picker }: PickerProps & { visible: boolean }) {
   return (
     <FormSheet visible={visible} onClose={picker.onClose}>

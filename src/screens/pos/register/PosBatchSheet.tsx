@@ -15,7 +15,7 @@ interface ChoiceProps {
   onPick: (product: PosCatalogProduct, variant: CatalogVariant | null, batch: CatalogLot | null) => void;
 }
 
-/** Asks which variant and which lot of a product is sold. */
+/** Asks which variant and which lot of a product to sell. */
 export function PosBatchSheet({ product, ...choice }: ChoiceProps & { product: PosCatalogProduct | null }) {
   return (
     <FormSheet visible={product !== null} onClose={choice.onClose} maxHeight="70%">

@@ -17,10 +17,10 @@ import { inCart } from './picking';
 
 /** Half of the space between two cards. */
 export const CARD_GAP = 5;
-/** One height for all: rows need no second layout. */
+/** All cards have the same height, so rows never need a second layout. */
 export const CARD_HEIGHT = 104 * PixelRatio.getFontScale();
 const BESIDE: ViewStyle = { flexDirection: 'row', alignItems: 'baseline', justifyContent: 'space-between', gap: 6 };
-/** The longest price that has room beside the stock. */
+/** The longest price that fits beside the stock. */
 const USUAL_PRICE = '1,234.50'.length;
 
 interface PosProductCardProps {
@@ -29,7 +29,7 @@ interface PosProductCardProps {
   onPress: (product: PosCatalogProduct) => void;
 }
 
-/** A product to tap. Of the cart it follows its own count alone. */
+/** A product to tap. Of the cart, it only follows its own count. */
 export const PosProductCard = memo(function PosProductCard({ product, allowOversell, onPress }: PosProductCardProps) {
   const colors = useThemeColors();
   const count = useCartStore(({ lines }) => inCart(lines, product.id));

@@ -30,7 +30,7 @@ import { PosProductGridSkeleton } from './PosProductGridSkeleton';
 
 interface PosProductGridProps {
   products: readonly PosCatalogProduct[];
-  /** The copy of the catalogue is complete, also where it is empty. */
+  /** The copy of the catalogue is complete, even if it is empty. */
   synced: boolean;
   allowOversell: boolean;
   onPick: (product: PosCatalogProduct) => Shortage;
@@ -40,7 +40,7 @@ export interface ProductFilter {
   text: string;
   /** Null for all. */
   category: string | null;
-  /** The cashier has begun to look through the categories. */
+  /** The cashier has started to browse the categories. */
   browsing: boolean;
 }
 
@@ -48,7 +48,7 @@ export const EVERYTHING: ProductFilter = { text: '', category: null, browsing: f
 
 const ROOM_FOR_BAR = 96 * PixelRatio.getFontScale();
 const ROW_HEIGHT = CARD_HEIGHT + 2 * CARD_GAP;
-/** As many as a phone shows. */
+/** As many as fit on a phone. */
 const FIRST_ROWS = 7;
 const HIDDEN = { opacity: 0 };
 
@@ -96,7 +96,7 @@ interface ProductSearchProps extends Pick<PosProductGridProps, 'products' | 'onP
   onChangeText: (text: string) => void;
 }
 
-/** Takes what is typed, what a scanner types, and what the camera sees. */
+/** Receives what is typed, what a scanner types, and what the camera reads. */
 function ProductSearch({ products, text, onChangeText, onPick }: ProductSearchProps) {
   const colors = useThemeColors();
   const field = useRef<TextInput>(null);
@@ -110,7 +110,7 @@ function ProductSearch({ products, text, onChangeText, onPick }: ProductSearchPr
     const picked = pickByCode(products, typed, onPick);
     if (picked) tellShortage(picked.shortage, picked.product.name);
     if (picked?.shortage === null) onChangeText('');
-    // Else the next scan would be added to this one.
+    // Otherwise the next scan would be appended to this one.
     else selectText(field.current, typed);
   };
   const takeStrayScan = (code: string) => {
@@ -177,7 +177,7 @@ function ProductSearch({ products, text, onChangeText, onPick }: ProductSearchPr
 }
 
 interface CategoriesProps extends Pick<PosProductGridProps, 'products'> {
-  /** Null for all of them, undefined for no choice yet. */
+  /** Null for all of them, undefined while nothing has been chosen. */
   chosen: string | null | undefined;
   onChoose: (category: string | null) => void;
 }
@@ -208,7 +208,7 @@ function Categories({ products, chosen, onChoose }: CategoriesProps) {
 }
 
 interface ResultsProps extends PosProductGridProps {
-  /** Null before the cashier has asked for anything. */
+  /** Null before the cashier has searched or chosen anything. */
   filter: ProductFilter | null;
 }
 
@@ -259,7 +259,7 @@ function Results({ products, synced, filter, allowOversell, onPick }: ResultsPro
   );
 }
 
-/** Covers the last search. It comes slowly: a quick search never shows it. */
+/** Covers the previous results. It fades in slowly, so a quick search never shows it. */
 function Searching() {
   const colors = useThemeColors();
   const columns = columnsOf(useWindowSize().width, PixelRatio.getFontScale());

@@ -26,7 +26,7 @@ export function RegisterHeader({ shiftNo, onLeave, onOpenUnsent, onOpenMenu }: R
   const name = useTerminalAuth(({ user }) => userDisplayName(user));
   const terminal = useTerminalAuth((session) => session.terminal?.name);
   const { tablet } = useShellLayout();
-  // Beside it, large letters would leave nothing of the title.
+  // Beside it, large letters would leave no room for the title.
   const below = !tablet && areLettersHuge();
   const chips = <ConnectionChips onOpenUnsent={onOpenUnsent} />;
   const place = [shiftNo, terminal].filter(Boolean).join(' · ');

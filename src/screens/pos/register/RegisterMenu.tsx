@@ -20,7 +20,7 @@ interface RegisterMenuProps {
   onLogOut: () => void;
 }
 
-/** What a cashier does besides selling. */
+/** What a cashier can do besides selling. */
 export function RegisterMenu({ visible, onClose, onEndShift, onLogOut }: RegisterMenuProps) {
   const router = useRouter();
   const user = useTerminalAuth((session) => session.user);

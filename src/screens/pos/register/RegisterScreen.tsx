@@ -22,7 +22,7 @@ import { SellingArea } from './SellingArea';
 import { SyncError } from './SyncError';
 import { usePins } from './usePins';
 
-/** Where cashiers sell all day. Nothing is sold without an open shift. */
+/** Where cashiers sell all day. Selling needs an open shift. */
 export function RegisterScreen() {
   const focused = useIsFocused();
   const leave = useLeave();
@@ -35,13 +35,13 @@ export function RegisterScreen() {
   const [signingOut, setSigningOut] = useState(false);
   const [menuOpen, setMenuOpen] = useState(false);
   const [unsentOpen, setUnsentOpen] = useState(false);
-  // What was typed into the count stays when the cashier goes on selling.
+  // The typed count is kept when the cashier goes on selling.
   const [closing, setClosing] = useState<{ shift: PosSession; open: boolean } | null>(null);
   const { confirm, confirmSheet } = useConfirm();
 
   const logOut = () => {
     setClosing(null);
-    // Whoever signs in next could not send these sales.
+    // The next person to sign in couldn't send these sales.
     if (useSyncStatus.getState().pending > 0 && isHeldUp('device')) return;
     setSigningOut(true);
     void signOut();
@@ -87,7 +87,7 @@ export function RegisterScreen() {
       <UnsentSalesSheet visible={unsentOpen} onClose={() => setUnsentOpen(false)} />
       {confirmSheet}
       <OpenSessionModal
-        // A sheet lies over every screen, also over one that was opened from here.
+        // A sheet covers every screen, even one that was opened from here.
         visible={focused && !checking && !shift && !closing?.open && !unsentOpen && !signingOut}
         onSignOut={logOut}
         onClose={leave}
@@ -104,7 +104,7 @@ export function RegisterScreen() {
   );
 }
 
-/** Says so where something keeps the cashier here. */
+/** Explains it if something keeps the cashier here. */
 function isHeldUp(leaving: 'shift' | 'device'): boolean {
   const refusal = refusalToLeave(useSyncStatus.getState(), leaving);
   if (refusal) notify('error', ...refusal);

@@ -43,11 +43,11 @@ const CART_WIDTH = 380;
 
 interface SellingAreaProps {
   shift: PosSession | null;
-  /** What is paid with while the server can't be reached. */
+  /** The payment method while the server can't be reached. */
   cashMethod: PinnedCashMethod | null;
 }
 
-/** The products and the cart, and what is asked on the way from one to the other and to the money. */
+/** The products and the cart, and the questions on the way from one to the other and to the payment. */
 export function SellingArea({ shift, cashMethod }: SellingAreaProps) {
   const colors = useThemeColors();
   const router = useRouter();
@@ -64,13 +64,13 @@ export function SellingArea({ shift, cashMethod }: SellingAreaProps) {
 
   const [choosing, setChoosing] = useState<PosCatalogProduct | null>(null);
   const [cartOpen, setCartOpen] = useState(false);
-  /** Which checkout is open. A sale that leaves the cart doesn't change it. */
+  /** Which checkout is open. It stays the same when a sale leaves the cart. */
   const [checkout, setCheckout] = useState<'walkIn' | 'account' | null>(null);
   const [snapshotId, setSnapshotId] = useState<string | null>(null);
   const [picking, setPicking] = useState<{ atCheckout: boolean } | null>(null);
   const [filter, setFilter] = useState(EVERYTHING);
   const { confirm, confirmSheet } = useConfirm();
-  /** Whose discount is being picked: a line's, or with null the whole sale's. */
+  /** The line whose discount is being picked, or null for the whole sale. */
   const [discounted, setDiscounted] = useState<{ uid: string | null } | null>(null);
 
   useEffect(() => {
@@ -122,7 +122,7 @@ export function SellingArea({ shift, cashMethod }: SellingAreaProps) {
     setCartOpen(false);
     setFilter({ ...filter, text: '' });
   };
-  /** Whoever came from the checkout goes on there. */
+  /** Someone who came from the checkout returns there. */
   const endPicking = () => {
     if (picking?.atCheckout) openCheckout();
     setPicking(null);
@@ -227,7 +227,7 @@ export function SellingArea({ shift, cashMethod }: SellingAreaProps) {
   );
 }
 
-/** The price list that the register sells by. A server takes a sale without one, too. */
+/** The price list that the register uses. A server also accepts a sale without one. */
 async function readSnapshotId(): Promise<string | null> {
   try {
     return await readPinnedSnapshotId((await getOfflineStack()).store);

@@ -4,7 +4,7 @@ import { useSyncStatus } from '@/client/http/useSyncStatus';
 import { AlertText } from '@/kit/AlertText';
 import { useThemeColor } from '@/kit/theme/tokens';
 
-/** Why sales still wait on this device. */
+/** Why sales are still waiting on this device. */
 export function SyncError() {
   const error = useSyncStatus(({ lastError }) => lastError);
   const soft = useThemeColor('color-danger-soft');

@@ -20,7 +20,7 @@ const type = (fields: Partial<DiscountTypeRecord>): DiscountTypeRecord => ({
   ...fields,
 });
 
-test('each discount is offered where it applies, and an inactive one nowhere', () => {
+test('each discount is only offered where it applies, and an inactive one nowhere', () => {
   const types = [
     type({ id: 'of old' }),
     type({ id: 'sale', applies_to: 'transaction' }),

@@ -1,7 +1,7 @@
 import type { DiscountTypeRecord } from '@/rules/records/DiscountTypeRecord';
 import { fmt } from '@/rules/fmt';
 
-/** What a discount is taken off: the whole sale, or one of its lines. */
+/** What a discount applies to: the whole sale, or one of its lines. */
 export type DiscountScope = 'transaction' | 'line_item';
 
 const DISCOUNT_ID_MAX_LENGTH = 100;

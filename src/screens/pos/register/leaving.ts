@@ -3,7 +3,7 @@ import { counted } from '@/rules/fmt';
 
 type Refusal = readonly [title: string, text: string];
 
-/** Why a cashier can't leave now, or null. A sale that the server has refused holds up nobody's shift. */
+/** Why a cashier can't leave now, or null. A sale that the server has refused keeps nobody from ending their shift. */
 export function refusalToLeave(
   { online, pending, refused }: Pick<SyncStatus, 'online' | 'pending' | 'refused'>,
   leaving: 'shift' | 'device',

@@ -26,13 +26,13 @@ test.each([
   expect(columnsOf(width, letterScale)).toBe(columns);
 });
 
-test('only a small shop that is its own backend lists everything at once', () => {
+test('only a small shop on a device of its own lists all products at once', () => {
   const shops = [0, 1, 50, 51].map((products) => isSmallCatalogue(products, true));
   expect(shops).toEqual([false, true, true, false]);
   expect(isSmallCatalogue(10, false)).toBe(false);
 });
 
-test('a code that only sold-out goods answer to says who else has it', () => {
+test('a code that only matches sold-out goods says which product it is', () => {
   const goods = ['old', 'own', 'new'].map((id) => catalogProduct(id, { barcode: id === 'own' ? '2' : '1' }));
   const picked = ['1', '2', '3'].map((code) => pickByCode(productList(goods), code, () => 'Out of stock'));
   expect(picked.map((pick) => pick && [pick.product.id, pick.shortage])).toEqual([

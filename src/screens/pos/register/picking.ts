@@ -4,7 +4,7 @@ import { roundQty } from '@/rules/roundQty';
 import type { CartLine } from '@/screens/pos/cart/CartLine';
 import type { Shortage } from '@/screens/pos/cart/useCartStore';
 
-/** A small shop sees all that it sells at once. */
+/** A small shop sees all of its products at once. */
 const SMALL_CATALOGUE = 50;
 
 /** How many of a product are in the cart, whatever their units. */
@@ -31,7 +31,7 @@ export function isSmallCatalogue(products: number, local: boolean): boolean {
   return local && products > 0 && products <= SMALL_CATALOGUE;
 }
 
-/** How many cards stand side by side: fewer where letters are larger. */
+/** How many cards fit side by side: fewer with larger letters. */
 export function columnsOf(windowWidth: number, letterScale: number): number {
   return Math.max(2, Math.min(5, Math.floor(windowWidth / (170 * Math.max(1, letterScale)))));
 }

@@ -21,7 +21,7 @@ interface Pins {
 
 const NONE: Pins = { shift: null, cashMethod: null };
 
-/** What the register goes on selling by while the server can't be reached: each answer is kept for then. */
+/** What the register needs to keep selling while the server can't be reached: each answer is stored for that. */
 export function usePins(): Pins {
   const isOnlineMode = !isLocalBackend();
   const place = useTerminalAuth((session) => `${shopOf(session)}/${session.user?.id ?? ''}`);

@@ -7,13 +7,13 @@ import { fmt } from '@/rules/fmt';
 import type { PosSessionSummary } from '@/rules/records/PosSession';
 import { varianceText } from '@/screens/pos/shifts/variance';
 
-/** A drawer that holds more than it should is looked into, one that holds less is missing money. */
+/** Too much cash in a drawer is a reason to check, too little means that money is missing. */
 export function varianceTone(variance: number | null): Tone {
   if (!variance) return 'success';
   return variance > 0 ? 'info' : 'danger';
 }
 
-/** One shift, with its summary once that has come. */
+/** One shift, and its summary once that has been read. */
 export function sessionDrawer(session: SessionRow, summary: PosSessionSummary | undefined): DrawerModel {
   const { openedAt, closedAt, terminal, notes } = session;
   const duration = sessionDuration(session);

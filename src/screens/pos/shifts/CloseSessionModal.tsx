@@ -24,16 +24,16 @@ interface CloseSessionModalProps {
   visible: boolean;
   /** The user's own shift. */
   session: PosSession;
-  /** The shift goes on. */
+  /** Goes on with the shift. */
   onClose: () => void;
   /** Signs the user out. */
   onClosed: () => void;
 }
 
-/** A sign-out takes every notice off the screen: this one has to be read first. */
+/** Signing out removes all notices from the screen, and this one has to be read first. */
 const READING_MS = 3000;
 
-/** Ends a shift with the count of its drawer. What was typed stays when the cashier goes on selling. */
+/** Ends a shift by counting its drawer. The typed count is kept if the cashier goes on selling. */
 export function CloseSessionModal(props: CloseSessionModalProps) {
   return <CloseShift key={props.session.id} {...props} />;
 }

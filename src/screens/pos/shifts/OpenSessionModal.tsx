@@ -29,7 +29,7 @@ interface OpenSessionModalProps {
   onClose: () => void;
 }
 
-/** Asks for the till and the cash in its drawer. The register sees by itself that there is a shift then. */
+/** Asks for the till and the cash in its drawer. The register notices the new shift by itself. */
 export function OpenSessionModal({ visible, ...sheet }: OpenSessionModalProps) {
   const [tillId, setTillId] = useState<string | null>(null);
   const [openingCash, setOpeningCash] = useState('0');
@@ -56,7 +56,7 @@ function OpenShift({ tillId, onPickTill, openingCash, onCount, onSignOut, onClos
   const [blocking, setBlocking] = useState<PosSession | null>(null);
 
   const cash = readNumber(openingCash, 'unreadable');
-  // Once it is open, the register takes a moment to see it.
+  // Once the shift is open, the register takes a moment to notice.
   const opening = isPending || isSuccess;
   const blocked = !online || !till || cash === 'unreadable' || opening || blocking !== null;
 
@@ -128,7 +128,7 @@ function OpenShift({ tillId, onPickTill, openingCash, onCount, onSignOut, onClos
   );
 }
 
-/** Only the device's own backend lets an administrator close another's shift from here. */
+/** Only on a device of its own can an administrator close somebody else's shift from here. */
 function isTillTaken(failure: unknown): boolean {
   return isLocalBackend() && apiErrorCode(failure) === 'TERMINAL_SESSION_OPEN';
 }

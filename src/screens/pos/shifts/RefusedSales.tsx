@@ -3,7 +3,7 @@ import { Note } from '@/kit/display/Note';
 import { counted, peso } from '@/rules/fmt';
 import { parseJsonObject } from '@/rules/jsonObject';
 
-/** What a shift sold without a connection and its server didn't take: the cash is in the drawer, not in its summary. */
+/** Offline sales of a shift that its server has refused: their cash is in the drawer, but not in its summary. */
 export function RefusedSales({ shiftId }: { shiftId: string }) {
   const { data = [] } = useQueuedSales();
   const refused = data.filter(

@@ -7,7 +7,7 @@ import { fmt } from '@/rules/fmt';
 import type { PosSessionSummary } from '@/rules/records/PosSession';
 import { SumRow } from '@/kit/display/SumRow';
 
-/** What a shift took, and what its drawer should hold. */
+/** What a shift has taken in, and how much its drawer should contain. */
 export function ShiftSummary({ summary }: { summary: PosSessionSummary | undefined }) {
   const divider = useThemeColor('color-divider');
   if (!summary) {

@@ -12,7 +12,7 @@ import { readNumber } from '@/rules/readNumber';
 import { AmountInput } from '@/kit/fields/AmountInput';
 
 interface TakeOverTillProps {
-  /** Another's, still open on this till. */
+  /** Somebody else's shift, which is still open on this till. */
   shift: PosSession;
   onClosed: () => void;
 }

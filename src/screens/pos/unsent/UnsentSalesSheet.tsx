@@ -38,7 +38,7 @@ function UnsentSales({ onClose }: { onClose: () => void }) {
   const sales = useQueuedSales();
   const send = useWrite(drainNow, [], quietly);
   const waiting = pending - refused;
-  // What stands beside a sale needs no second place.
+  // What shows beside a sale isn't repeated here.
   const reason = sales.data?.some((sale) => sale.lastError !== null) ? null : lastError;
   return (
     <>

@@ -9,7 +9,7 @@ interface AddSheetProps {
   onClose: () => void;
 }
 
-/** The backend searches: a catalogue may be far longer than a list to choose from. */
+/** The backend does the search, because a catalogue may be far too long to choose from. */
 export function AddSheet({ visible, onClose }: AddSheetProps) {
   const { search, setQ, clear } = useDebouncedSearch();
   const { data: products = [] } = useProductChoices(search, visible);

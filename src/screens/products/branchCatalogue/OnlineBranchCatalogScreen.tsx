@@ -16,7 +16,7 @@ import { OnlineScreen } from '@/shell/OnlineScreen';
 import { AddSheet } from './AddSheet';
 import { BranchPriceForm } from './BranchPriceForm';
 
-/** What the session's branch sells, and at which prices. */
+/** What the current branch sells, and at which prices. */
 export function OnlineBranchCatalogScreen() {
   const mayManage = useTerminalAuth(({ user }) => userHasPermission(user, 'products.branch.manage'));
   const list = useListState({ categoryId: '', active: '' });

@@ -13,7 +13,7 @@ interface BatchFormProps {
   onClose: () => void;
 }
 
-/** Corrects what was written on a lot. */
+/** Corrects the number or expiry date of a lot. */
 export function BatchForm({ productId, start, onClose }: BatchFormProps) {
   const form = useForm({ start, write: useUpdateBatch(productId), onSaved: onClose });
   return (

@@ -32,7 +32,7 @@ interface BatchListProps {
 
 const STEP = 100;
 
-/** The lots of a product, first expiry first, and what they come to. */
+/** The lots of a product, first expiry first, and their totals. */
 export function BatchList({ productId, showStats = true, gridStats = false, onPressBatch }: BatchListProps) {
   const { data: lots, error } = useProductBatches(productId);
   const [shown, setShown] = useState(STEP);

@@ -10,7 +10,7 @@ import { fmt } from '@/rules/fmt';
 
 import { TabContent } from './TabContent';
 
-/** Where the product went last. */
+/** The latest recipients of the product. */
 export function DistributionTab({ product: { id, baseUnit } }: { product: ProductModel }) {
   const { data: page, error, refetch } = useProductDistribution(id);
   return (

@@ -72,7 +72,7 @@ function tabsOf({ type, drug }: ProductModel, user: AuthUser | null): Tab[] {
 function ProductPage({ product }: { product: ProductModel }) {
   const { user } = useTerminalAuth();
   const place = useContext(PlaceContext);
-  // After a lock, a lot that somebody was correcting lies under its tab.
+  // After a lock, the page opens at the tab where somebody was correcting a lot.
   const [chosen, setChosen] = useState<Tab>(() => (isUnsaved(place) ? 'batches' : 'info'));
   const tabs = tabsOf(product, user);
   const tab = tabs.includes(chosen) ? chosen : 'info';

@@ -24,7 +24,7 @@ import { peso } from '@/rules/fmt';
 import { productCode } from '@/rules/productCode';
 import { useGoBack } from '@/shell/useGoBack';
 
-/** What the product is, and what can be done with it. */
+/** The product, and what can be done with it. */
 export function ProductHeader({ product }: { product: ProductModel }) {
   const { id, name } = product;
   const router = useRouter();
@@ -35,7 +35,7 @@ export function ProductHeader({ product }: { product: ProductModel }) {
   const remove = useDeleteProduct();
   const { confirm, confirmSheet } = useConfirm();
   const code = productCode(product);
-  // Beside the buttons, large letters would break its name into pieces.
+  // Beside the buttons, large letters would break its name.
   const below = !tablet && areLettersHuge();
 
   const askToDelete = () =>

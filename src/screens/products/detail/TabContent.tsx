@@ -12,7 +12,7 @@ interface TabContentProps<Row> {
   children: (rows: readonly Row[]) => ReactNode;
 }
 
-/** The rows of a tab, or what there is to say in their place. */
+/** The rows of a tab, or a message in their place. */
 export function TabContent<Row>({ query, loading, empty, children }: TabContentProps<Row>) {
   const { data, error, refetch } = query;
   if (data) return data.length === 0 ? <EmptyState {...empty} /> : children(data);

@@ -9,7 +9,7 @@ import { useThemeColors } from '@/kit/theme/tokens';
 
 import type { Check } from './productChecks';
 
-/** How far the form has come. */
+/** How much of the form has been filled in. */
 export function ChecklistHead({ checks }: { checks: readonly Check[] }) {
   const colors = useThemeColors();
   const done = checks.filter((check) => check.done).length;

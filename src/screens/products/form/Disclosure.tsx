@@ -12,7 +12,7 @@ interface DisclosureProps extends PropsWithChildren {
   onPress: () => void;
 }
 
-/** Opens what few products need. */
+/** Unfolds fields that few products need. */
 export function Disclosure({ label, open, onPress, children }: DisclosureProps) {
   const colors = useThemeColors();
   return (

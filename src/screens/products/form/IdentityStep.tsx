@@ -37,7 +37,7 @@ export function IdentityStep({ form }: StepProps) {
     <StepCard n={2} title="Name & identity" sub="How staff find it in search, POS and receipts">
       <FormText
         req
-        // A name that is taken shows while it is typed, a missing one doesn't.
+        // A taken name shows while typing; a missing one doesn't.
         atOnce={draft.name.trim() !== ''}
         form={form}
         name="name"

@@ -28,7 +28,7 @@ import { useTakenName } from './useTakenName';
 
 interface ProductFormProps {
   start: ProductDraft;
-  /** Opened from a delivery, which waits for the new product. */
+  /** Opened from a delivery, which is waiting for the new product. */
   forReceipt?: boolean;
 }
 
@@ -71,7 +71,7 @@ export function ProductForm({ start, forReceipt = false }: ProductFormProps) {
       form={form}
       saveLabel={isNew ? 'Create Product' : 'Save Changes'}
       addsMore={isNew && !forReceipt}
-      // Levels that are still unknown would go without their prices.
+      // If the levels weren't known yet, the product would be saved without their prices.
       blocked={!levels}
       issues={formIssues(draft, checks, tried)}
       summary={

@@ -10,7 +10,7 @@ const INKS = {
   brand: 'color-brand-strong',
 } as const;
 
-/** Stands below a field in place of its hint. */
+/** Shown below a field in place of its hint. */
 export function RemarkLine({ text, tone }: Remark) {
   if (tone === undefined) return <Hint>{text}</Hint>;
   return (

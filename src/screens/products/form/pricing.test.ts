@@ -134,7 +134,7 @@ test.each([
   ['a price below cost', { sellingPrice: '8', mrp: '5' }, 'Selling price is below cost'],
   ['a price above the ceiling', { mrp: '12' }, 'Selling price is above the MRP ceiling'],
   ['a ceiling of 0', { mrp: '0' }, ''],
-])('%s is told above the buttons', (_, change, told) => {
+])('%s shows above the buttons', (_, change, told) => {
   const draft = { ...FULL, ...change };
   const issues = formIssues(draft, productChecks(draft, '', LEVELS), true);
   expect(issues.map(({ text }) => text).join()).toBe(told);
@@ -148,7 +148,7 @@ test.each([
   expect(priceRemark(figuresOf({ ...FULL, costPrice, sellingPrice })).text).toBe(text);
 });
 
-test('a pack says what it holds, and brings the unit that it is counted in', () => {
+test('a pack says what it contains, and sets the unit that its content is counted in', () => {
   const units = [{ id: 'u1', name: 'Box', contentUnit: 'Piece' }];
   const draft = withPackUnit({ ...FULL, inPacks: true, packSize: '12' }, 'Box', units);
   expect(packRemark('Box', figuresOf(draft)).text).toBe('Receiving 1 Box adds 12 Pieces to stock');

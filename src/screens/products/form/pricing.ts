@@ -4,7 +4,7 @@ import { amountOf } from '@/rules/amountOf';
 import { impliedMarkup, priceFromMarkup } from '@/rules/markup';
 import { readNumber } from '@/rules/readNumber';
 
-/** What is likely to be the same for the next product stays. */
+/** Keeps what is probably the same for the next product. */
 export function nextProduct(draft: ProductDraft): ProductDraft {
   const { name, sku, barcode, description, costPrice, sellingPrice, priceLeads, mrp, tiers } = EMPTY_FORM;
   return { ...draft, name, sku, barcode, description, costPrice, sellingPrice, priceLeads, mrp, tiers };
@@ -45,7 +45,7 @@ export interface LevelRow {
   typed: boolean;
 }
 
-/** The default level first: it always has the selling price. */
+/** The default level comes first. It always has the selling price. */
 export function levelRows(draft: ProductDraft, levels: readonly PriceLevel[]): LevelRow[] {
   const first = levels.filter(({ isDefault }) => isDefault);
   const others = levels.filter(({ isDefault }) => !isDefault);

@@ -8,19 +8,19 @@ import { isStockedType } from '@/rules/productTypes';
 
 import { levelRows } from './pricing';
 
-/** What the form reads from its draft again and again. */
+/** Values that the form derives from its draft in several places. */
 export interface ProductFigures {
   cost: number | null;
   price: number | null;
-  /** The word for one of what is counted. */
+  /** The word for one unit of the product. */
   unit: string;
   stocked: boolean;
   inPacks: boolean;
-  /** As typed, 0 for nothing readable. */
+  /** The typed number, or 0 if it can't be read. */
   packSize: number;
-  /** Chosen, and of a size that makes it one. */
+  /** A pack was chosen, and contains enough to be one. */
   pack: { name: string; size: number } | null;
-  /** What one brings over its cost; null unless both are above 0. */
+  /** The profit on one unit. Null unless both amounts are above 0. */
   profit: number | null;
   aboveCeiling: boolean;
 }
@@ -51,7 +51,7 @@ export interface Check {
   done: boolean;
 }
 
-/** What must be done before a product can be saved. `taken` is a name that another one has. */
+/** What must be done before a product can be saved. `taken` is a name that another product has. */
 export function productChecks(draft: ProductDraft, taken: string, levels: readonly PriceLevel[] = []): Check[] {
   const { inPacks, packSize } = figuresOf(draft);
   const name = draft.name.trim();
@@ -63,7 +63,7 @@ export function productChecks(draft: ProductDraft, taken: string, levels: readon
       : { l: `Unit: ${draft.baseUnit}`, field: 'baseUnit', done: draft.baseUnit.trim() !== '' },
     { l: 'Cost price', field: 'costPrice', done: isPrice(draft.costPrice) },
     { l: 'Selling price', field: 'sellingPrice', done: isPrice(draft.sellingPrice) },
-    // These may stay blank. What can't be read would be lost without a word.
+    // These may stay blank, but an unreadable value would be silently lost.
     ...(isUnreadable(draft.mrp) ? [{ l: 'Maximum retail price', field: 'mrp', done: false } as const] : []),
     ...levelRows(draft, levels)
       .filter(({ typed, price }) => typed && isUnreadable(price))
@@ -71,7 +71,7 @@ export function productChecks(draft: ProductDraft, taken: string, levels: readon
   ];
 }
 
-/** Each open check marks its field, and the name says why. */
+/** Each open check marks its field. For the name, the text says why. */
 export function productErrors(draft: ProductDraft, taken: string, levels?: readonly PriceLevel[]) {
   const open = productChecks(draft, taken, levels).filter(({ done }) => !done);
   const name = draft.name.trim();
@@ -88,7 +88,7 @@ export function isUnreadable(text: string): boolean {
   return text.trim() !== '' && !isPrice(text);
 }
 
-/** The one line above the buttons: what keeps the product from being saved, or else what looks wrong. */
+/** The one message above the buttons: what keeps the product from being saved, or else what looks wrong. */
 export function formIssues(draft: ProductDraft, checks: readonly Check[], tried: boolean): FormIssue[] {
   const { profit, aboveCeiling } = figuresOf(draft);
   const open = checks.filter(({ done }) => !done).map(({ l }) => l.toLowerCase());
@@ -116,7 +116,7 @@ export function packRemark(packUnit: string, { unit, packSize }: ProductFigures)
   return { text: `Enter how many ${unit}s a ${packUnit} holds — more than 1`, tone: 'danger' };
 }
 
-/** A box of tablets is counted in tablets, unless something else was chosen to count in. */
+/** A box of tablets is counted in tablets, unless another unit was chosen. */
 export function withPackUnit(draft: ProductDraft, packUnit: string, units: readonly UnitOption[]): ProductDraft {
   const content = units.find(({ name }) => name === packUnit)?.contentUnit ?? null;
   const baseUnit = content !== null && ['', 'pc'].includes(draft.baseUnit) ? content : draft.baseUnit;

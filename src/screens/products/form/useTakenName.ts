@@ -5,7 +5,7 @@ import { useSyncStatus } from '@/client/http/useSyncStatus';
 
 const PAUSE_MS = 400;
 
-/** Tells of a typed name that another product has, and of the empty text for one that is free. */
+/** The typed name if another product has it, or an empty text if it is free. */
 export function useTakenName(name: string, id: string | undefined, tell: (taken: string) => void): void {
   const online = useSyncStatus((status) => status.online);
   const wanted = name.trim();
@@ -14,7 +14,7 @@ export function useTakenName(name: string, id: string | undefined, tell: (taken:
     if (wanted.length < 2 || !online) return undefined;
     let isCurrent = true;
     const pause = setTimeout(() => {
-      // Saving refuses a taken name too.
+      // Saving checks this again.
       const asked = productNameExists(wanted, id).catch(() => false);
       void asked.then((exists) => isCurrent && tell(exists ? wanted : ''));
     }, PAUSE_MS);

@@ -44,7 +44,7 @@ interface ImportSheetProps {
   onClose: () => void;
 }
 
-/** Brings products in from a spreadsheet. It starts anew each time it opens. */
+/** Imports products from a spreadsheet. It always opens empty. */
 export function ImportSheet({ visible, onClose }: ImportSheetProps) {
   return (
     <FormSheet visible={visible} onClose={onClose} maxHeight="88%">

@@ -15,7 +15,7 @@ export type Selection = ReadonlyMap<string, string>;
 
 const PLACE = 'Inventory · Products';
 
-/** What can be done with all chosen products at once, also with those on other pages. */
+/** The actions for all selected products, including those on other pages. */
 export function SelectionBar({ selected, onDone }: { selected: Selection; onDone: () => void }) {
   const colors = useThemeColors();
   const offline = useOffline();

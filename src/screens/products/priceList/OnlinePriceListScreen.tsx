@@ -22,7 +22,7 @@ import { levelLabel, priceListCsv } from './priceList';
 import { priceListHtml } from './priceListHtml';
 import { PriceListPrintSheet, type PrintChoice } from './PriceListPrintSheet';
 
-/** What everything costs at each price level, to look up and to hand out. */
+/** The prices of all products at each price level, to look up and to hand out. */
 export function OnlinePriceListScreen() {
   const list = useListState({ categoryId: '' });
   const { search, filters, page } = list;

@@ -11,7 +11,7 @@ import { Text } from '@/kit/Text';
 import type { PriceListOptions } from './priceListHtml';
 
 export interface PrintChoice extends PriceListOptions {
-  /** As a PDF, in place of the print dialog. */
+  /** As a PDF instead of the print dialog. */
   share: boolean;
 }
 
@@ -23,7 +23,7 @@ interface PriceListPrintSheetProps {
   onPrint: (choice: PrintChoice) => void;
 }
 
-/** Asks which prices a customer gets to see. */
+/** Asks which prices the customer may see. */
 export function PriceListPrintSheet({ visible, onClose, ...choices }: PriceListPrintSheetProps) {
   return (
     <FormSheet visible={visible} onClose={onClose} maxHeight="80%">

@@ -25,7 +25,7 @@ const SHIRT = mapProduct({
 });
 const SOAP = mapProduct({ name: 'Soap', selling_price: 5, price_levels_data: [tier('retail', 5)] });
 
-test('a variant has its own line, and a level without a price stays empty', () => {
+test('a variant has a line of its own, and a level without a price stays empty', () => {
   expect(priceListCsv([SHIRT, SOAP], LEVELS).split('\n')).toEqual([
     '\uFEFFSKU,Product Name,Variant,Category,Selling Price,Retail,DLR',
     'S,"Shirt ""Uno"" <b>",,,,,1234.50',
@@ -35,7 +35,7 @@ test('a variant has its own line, and a level without a price stays empty', () =
   ]);
 });
 
-test('the printed list shows the chosen prices alone', () => {
+test('the printed list only shows the chosen prices', () => {
   const dealer = priceListHtml([SHIRT, SOAP], { levels: LEVELS.slice(1), includeSellingPrice: false });
   expect(dealer).toContain('Shirt &quot;Uno&quot; &lt;b&gt;');
   expect(dealer).toContain('2 products');

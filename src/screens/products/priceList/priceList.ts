@@ -8,7 +8,7 @@ export interface PriceRow {
   name: string;
   variant: string;
   category: string;
-  /** Null above the variants of a product, which have prices of their own. */
+  /** Null for a product with variants, which have prices of their own. */
   price: number | null;
   /** By price level. */
   tiers: ReadonlyMap<string, number>;
@@ -19,7 +19,7 @@ type Listed = Pick<ProductModel, 'name' | 'sku' | 'categoryName' | 'sellingPrice
 
 const NO_TIERS: PriceRow['tiers'] = new Map();
 
-/** A product, or a product with each of its variants below it. */
+/** A product, followed by its variants if it has any. */
 export function flattenPriceList(products: readonly Listed[]): PriceRow[] {
   return products.flatMap(({ name, sku, categoryName, sellingPrice, variants, tiers }) => {
     const isHeader = variants.length > 0;

@@ -2,7 +2,7 @@ import { currentBranch } from '@/client/session/currentBranch';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { isLocalBackend } from '@/rules/activeMode';
 
-/** Which till this is, and in which branch of a workspace on a server. */
+/** The name of this till, and of its branch in a workspace on a server. */
 export function useTerminalLine(): string {
   const session = useTerminalAuth();
   const { terminal } = session;

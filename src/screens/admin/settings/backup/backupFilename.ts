@@ -1,4 +1,4 @@
-/** By the device's own clock: that is what its owner reads when looking for the file. */
+/** Uses the device's own clock, which its owner goes by when looking for the file. */
 export function backupFilename(now = new Date()): string {
   const date = [now.getFullYear(), twoDigits(now.getMonth() + 1), twoDigits(now.getDate())].join('');
   return `quorvel-mirelund-backup-${date}-${twoDigits(now.getHours())}${twoDigits(now.getMinutes())}.json`;

@@ -17,18 +17,18 @@ import type { UnlockedUser } from '@/shell/localSessionContext';
 import { backupFilename } from './backupFilename';
 
 interface DataWork {
-  /** What runs, or has ended. */
+  /** What is running, or has ended. */
   task: 'export' | 'pick' | 'restore' | 'erase' | null;
   running: boolean;
   /** How it ended. */
   outcome: { tone: 'success' | 'danger'; text: string } | null;
-  /** What can be restored, while the owner is asked. */
+  /** What can be restored, while the owner is being asked. */
   picked: { file: PickedFile; backup: BackupFile } | null;
 }
 
 const NOTHING: DataWork = { task: null, running: false, outcome: null, picked: null };
 
-/** One at a time, and not tied to its page: a lock closes that, and the work goes on. */
+/** One task at a time, independent of its page: a lock closes the page, and the work goes on. */
 export const useDataWork = create<DataWork>(() => NOTHING);
 
 export function saveBackup(db: AppDb, user: UnlockedUser): Promise<void> {
@@ -65,7 +65,7 @@ export function eraseDevice(db: AppDb, user: UnlockedUser): Promise<void> {
   return replaceData('erase', 'Everything is erased. Close and reopen the app.', () => resetDevice(db, user));
 }
 
-/** For a page that closes or a question that is answered with no. What it has started otherwise goes on. */
+/** Called when the page closes or a question is declined. Other work that it has started goes on. */
 export function closeDataWork(): void {
   const { task, running, picked } = useDataWork.getState();
   if (running && task !== 'pick') return;
@@ -82,11 +82,11 @@ async function run(task: DataWork['task'], work: () => Promise<Partial<DataWork>
     outcome: { tone: 'danger' as const, text: apiErrorMessage(error) },
   }));
   if (useDataWork.getState() === started) useDataWork.setState({ ...NOTHING, task, ...end }, true);
-  // Nobody waits for the file any more.
+  // Nobody is waiting for the file any more.
   else if (end.picked) drop(end.picked.file);
 }
 
-/** The screens hold what is gone: nobody gets back to them, and the app starts anew. */
+/** The screens still show deleted data, so nobody may return to them: the app starts again. */
 function replaceData(task: 'restore' | 'erase', byHand: string, replace: () => Promise<void>): Promise<void> {
   return run(task, async () => {
     await replace();
@@ -95,7 +95,7 @@ function replaceData(task: 'restore' | 'erase', byHand: string, replace: () => P
   });
 }
 
-/** The copy holds customers in plain text. */
+/** The copy contains customers in plain text. */
 function drop(file: PickedFile): void {
   dropPicked(file).catch(() => {});
 }

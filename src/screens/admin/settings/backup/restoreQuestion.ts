@@ -2,13 +2,13 @@ import type { BackupFile } from '@/devicedb/backup/readBackup';
 import { counted, fmt } from '@/rules/fmt';
 
 const REPLACES = 'This REPLACES all current data on this device with the backup. This cannot be undone.';
-/** A changed file may hold any number of them, with names of any length. */
+/** A modified backup may contain any number of them, with names of any length. */
 const NAMES_SHOWN = 10;
 const LONGEST_NAME = 60;
 
 /**
- * Says which shop would come back, as of when, and who would hold all rights in it: a changed backup can make an owner
- * of anybody.
+ * Says which shop would be restored, from when, and who would have all rights in it: a modified backup can make anyone
+ * an owner.
  */
 export function restoreQuestion(backup: Pick<BackupFile, 'shopName' | 'exportedAt' | 'owners'>): string {
   return [REPLACES, [originOf(backup), ownersOf(backup)].filter(Boolean).join(' ')].filter(Boolean).join('\n\n');

@@ -9,7 +9,7 @@ import { useThemeColors } from '@/kit/theme/tokens';
 
 const MARK = { size: 40, radius: 8 };
 
-/** The saved shop as the head of a receipt shows it. */
+/** The saved shop, drawn like the head of a receipt. */
 export function ReceiptHead({ tenant }: { tenant: TenantSettings }) {
   const colors = useThemeColors();
   const { name, tagline, logoUrl } = tenant;

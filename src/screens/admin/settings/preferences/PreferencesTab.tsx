@@ -97,7 +97,7 @@ interface PricingDefaultsProps {
 function PricingDefaults({ draft, set }: PricingDefaultsProps) {
   const { data: levels = [] } = usePriceLevels();
   const options = levels.map(({ id, name }) => ({ id, label: name }));
-  // One that is gone counts as none.
+  // A selected record that no longer exists counts as none.
   const shown = (id: string) => (options.some((option) => option.id === id) ? id : '');
   return (
     <Section
@@ -126,7 +126,7 @@ function PricingDefaults({ draft, set }: PricingDefaultsProps) {
   );
 }
 
-/** Without what other pages save. */
+/** Leaves out what other pages save. */
 function preferencesOf(prefs: TenantPrefsForm): PreferencesForm {
   const { timezone, currency, dateFormat, lowStockDays, expiryDays } = prefs;
   const { allowLowStock, posPriceLevelId, orderPriceLevelId } = prefs;

@@ -3,7 +3,7 @@ import { keepOrderHeaderChoice, useOrderHeaderChoice } from '@/client/settings/u
 import { SwitchRow } from '@/kit/display/SwitchRow';
 import { Section } from '@/kit/settings/Section';
 
-/** Holds at once: it is no part of the printer's form. */
+/** Applies at once, because it isn't part of the printer's form. */
 export function OrderHeaderChoiceSection() {
   const { data: offered = false } = useOrderHeaderChoice();
   const keep = useWrite(keepOrderHeaderChoice, [], quietly, 'Could not save');

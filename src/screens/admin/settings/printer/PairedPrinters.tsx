@@ -61,7 +61,7 @@ async function loadPaired(): Promise<PairedDevice[]> {
   return listBondedDevices().catch((failure: unknown) => refuse('Bluetooth unavailable', apiErrorMessage(failure)));
 }
 
-/** Without a list, the page goes on showing what it has. */
+/** If the list can't be read, the page keeps what it shows. */
 function refuse(title: string, reason?: string): never {
   notify('error', title, reason);
   throw new Error(title);

@@ -1,6 +1,6 @@
 import type { PrinterProfile } from '@/client/settings/printerProfile';
 
-/** What keeps a printer from being saved. The print dialog needs nothing. */
+/** What keeps a printer from being saved. The print dialog needs no settings. */
 export function profileErrors({ format, transport, host, port, btAddress }: PrinterProfile): {
   host?: string;
   port?: string;

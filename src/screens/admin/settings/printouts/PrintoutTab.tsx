@@ -20,7 +20,7 @@ import { isLocalBackend } from '@/rules/activeMode';
 import { preprintErrors } from './preprintErrors';
 
 const FOOTER = { multiline: true, maxLength: 500, style: { height: 84 } } as const;
-/** A decimal pad has no minus. */
+/** A decimal keypad has no minus sign. */
 const OFFSET = { keyboardType: 'numbers-and-punctuation' } as const;
 
 export function PrintoutTab() {
@@ -148,7 +148,7 @@ function PrintoutPage({ tenant: { prefs, hasPreprintedInvoice } }: { tenant: Ten
   );
 }
 
-/** Without what other pages save. */
+/** Leaves out what other pages save. */
 function printoutOf(prefs: TenantPrefsForm): PrintoutForm {
   const { docShowHeader, headerSource, showBranchContact, showBirNotice, docFooter } = prefs;
   const { receiptShowHeader, receiptFooter, preprintEnabled, vatInclusive, offsetX, offsetY } = prefs;

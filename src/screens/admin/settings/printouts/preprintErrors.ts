@@ -3,7 +3,7 @@ import { readNumber } from '@/rules/readNumber';
 
 const MOST = 10;
 
-/** What is printed can be moved by a centimetre each way. */
+/** The print can be shifted by up to a centimetre each way. */
 export function preprintErrors({ preprintEnabled, offsetX, offsetY }: PrintoutForm) {
   return preprintEnabled ? { offsetX: problemOf(offsetX), offsetY: problemOf(offsetY) } : {};
 }

@@ -4,7 +4,7 @@ import { Loaded } from '@/kit/detail/Loaded';
 import { Text } from '@/kit/Text';
 import { AgingBreakdown, type AgingBucket } from '@/screens/customers/detail/AgingBreakdown';
 
-/** How late it is what the customer owes. */
+/** How late the customer is with what they owe. */
 export function Aging({ customerId }: { customerId: string }) {
   return (
     <Loaded q={useCustomerCredit(customerId)}>

@@ -5,12 +5,12 @@ import { titleCase } from '@/kit/detail/wording';
 import { currencySymbol } from '@/rules/displayPrefs';
 import { ReasonForm } from '@/screens/customers/detail/ReasonForm';
 
-/** What a credit hold keeps from being made. */
+/** What can't be created during a credit hold. */
 export const HELD = 'new orders';
 
 type Choice = { kind: 'hold' | 'lift' | 'adjust' } | { kind: 'reverse'; entry: LedgerEntry };
 
-/** A change of an account by hand, while it is being explained. */
+/** The form for a change that is made to an account by hand. */
 export type CreditAction = ReasonDraft & Choice;
 
 export function newAction(choice: Choice): CreditAction {

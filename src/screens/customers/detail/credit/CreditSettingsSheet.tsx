@@ -25,7 +25,7 @@ interface CreditSettingsSheetProps {
   onClose: () => void;
 }
 
-/** On which terms the customer may owe. */
+/** How much the customer may owe, and on which terms. */
 export function CreditSettingsSheet({ visible, customerId, account, onClose }: CreditSettingsSheetProps) {
   const { data, error, isFetching, refetch } = account;
   return (

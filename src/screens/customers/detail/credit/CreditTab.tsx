@@ -29,7 +29,7 @@ const SEGMENTS = [
 
 type Segment = (typeof SEGMENTS)[number]['key'];
 
-/** What the customer owes and why, and the terms on which they may. */
+/** What the customer owes and why, and how much they may owe. */
 export function CreditTab({ customer }: { customer: CustomerAccount }) {
   const { id, name, creditHold } = customer;
   const { tablet } = useShellLayout();

@@ -11,7 +11,7 @@ interface LedgerProps {
   onReverse: ((entry: LedgerEntry) => void) | undefined;
 }
 
-/** What changed the balance last. */
+/** The latest changes of the balance. */
 export function Ledger({ customerId, onReverse }: LedgerProps) {
   return (
     <Loaded q={useCustomerCredit(customerId)}>

@@ -13,7 +13,7 @@ import { fmt, peso } from '@/rules/fmt';
 
 interface LedgerRowsProps {
   entries: readonly LedgerEntry[];
-  /** The entries are told apart by their numbers, and not by their kinds. */
+  /** Shows the number of each entry instead of its type. */
   numbered?: boolean;
   onReverse?: (entry: LedgerEntry) => void;
 }
@@ -23,7 +23,7 @@ const DATE = 80;
 const KIND = 96;
 const ACTION = 76;
 
-/** What changed the balance: a table where there is room for one. */
+/** The changes of the balance, as a table where there is room for one. */
 export function LedgerRows({ entries, numbered = false, onReverse }: LedgerRowsProps) {
   const wide = useWideForm();
   const actionOf = (entry: LedgerEntry) =>

@@ -11,7 +11,7 @@ interface StatementSheetProps {
   onClose: () => void;
 }
 
-/** Prints or shares the whole account, whatever period is looked at. */
+/** Prints or shares the whole account, whatever period shows on the screen. */
 export function StatementSheet({ visible, customer, onClose }: StatementSheetProps) {
   const print = useWrite(printStatementOf, [], quietly, FAILURE);
   const share = useWrite(shareStatementOf, [], quietly, FAILURE);

@@ -1,7 +1,7 @@
 import type { CreditSettingsDraft } from '@/client/customers/creditSettings';
 import { readNumber } from '@/rules/readNumber';
 
-/** What is wrong with each field. A reason that is still missing shows by the button alone. */
+/** What is wrong with each field. A missing reason only disables the button. */
 export function settingsErrors({ creditLimit, interestRate, gracePeriodDays, reason }: CreditSettingsDraft) {
   return {
     creditLimit: within(creditLimit, Infinity) ? undefined : 'Enter an amount of 0 or more',

@@ -15,7 +15,7 @@ interface IssueFormProps {
   onClose: () => void;
 }
 
-/** Gives the customer credit for later. */
+/** Gives the customer credit for later purchases. */
 export function IssueForm({ customerId, start, onClose }: IssueFormProps) {
   const form = useForm({ start, errors: issueErrors, write: useIssueCreditNote(customerId), onSaved: onClose });
   return (

@@ -18,17 +18,17 @@ import { ApplyNote } from './ApplyNote';
 
 interface NoteDrawerProps {
   customerId: string;
-  /** The drawer is open while there is one. */
+  /** The drawer is open while this is set. */
   note: CreditNote | null;
   onClose: () => void;
 }
 
-/** A credit note, from which it pays a document or is voided. */
+/** A credit note, which can pay a document or be voided from here. */
 export function NoteDrawer({ note, ...rest }: NoteDrawerProps) {
   return note && <OpenNote key={note.id} note={note} {...rest} />;
 }
 
-/** Nothing of it can be taken back. */
+/** Notes in these states can't be voided any more. */
 const SPENT = new Set(['void', 'applied', 'fully_applied']);
 
 function OpenNote({ customerId, note, onClose }: { customerId: string; note: CreditNote; onClose: () => void }) {

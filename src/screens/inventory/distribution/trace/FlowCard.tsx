@@ -15,7 +15,7 @@ interface FlowCardProps {
   recalled: boolean;
 }
 
-/** How much of a lot went which way. */
+/** How much of a lot went where. */
 export function FlowCard({ summary, unit, recalled }: FlowCardProps) {
   const colors = useThemeColors();
   const { received, net, remaining, returned, distributedPct, recipients, internalCount, segments } = summary;
@@ -59,7 +59,7 @@ export function FlowCard({ summary, unit, recalled }: FlowCardProps) {
                     width: 10,
                     height: 10,
                     borderRadius: 3,
-                    // What remains has the colour of the ground.
+                    // The remaining quantity has the colour of the background.
                     borderWidth: key === 'remaining' ? 1 : 0,
                     borderColor: colors['color-text-subtle'],
                     backgroundColor: colors[color],

@@ -28,12 +28,12 @@ import { TraceRail } from './TraceRail';
 
 type Tab = 'records' | 'recipients';
 
-/** A line of the chosen tab. */
+/** A row of the chosen tab. */
 type Entry = { id: string; sent: BalancedRecord } | { id: string; recipient: RecipientTally };
 
 const STAY = { disabled: true };
 const GAP = 12;
-/** How wide a window is that has room for the rail beside the list, and for tables in that list. */
+/** The width of a window that has room for the rail beside the list, and for tables in that list. */
 const WIDE = { rail: 1000, table: 1200 };
 
 interface LotTraceProps {
@@ -41,7 +41,7 @@ interface LotTraceProps {
   trace: BatchTraceModel;
 }
 
-/** All records stand in one list, however many there are: the cards around them are its head and its foot. */
+/** All records are rows of one list, however many there are. The cards around them are its header and footer. */
 export function LotTrace({ id, trace }: LotTraceProps) {
   const { tablet } = useShellLayout();
   const { width } = useWindowSize();
@@ -148,7 +148,10 @@ export function LotTrace({ id, trace }: LotTraceProps) {
   );
 }
 
-/** A piece of the card that goes on from row to row. It has its top or its bottom at one end. */
+/**
+ * A piece of a card that continues from row to row. The first piece has the card's top edge and the last its bottom
+ * edge.
+ */
 function Sides({ end, ...rest }: ViewProps & { end?: 'top' | 'bottom' }) {
   const colors = useThemeColors();
   const top = end === 'top' ? { borderTopWidth: 1, borderTopLeftRadius: 14, borderTopRightRadius: 14 } : null;

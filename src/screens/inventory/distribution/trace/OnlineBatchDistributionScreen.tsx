@@ -10,7 +10,7 @@ import { OnlineScreen } from '@/shell/OnlineScreen';
 import { LotTrace } from './LotTrace';
 import { lotTitle } from './lotTexts';
 
-/** Where one lot came from, where it went, and who must hear of it when it is recalled. */
+/** Where a lot came from, where it went, and whom to tell when it is recalled. */
 export function OnlineBatchDistributionScreen() {
   const { batchId = '' } = useLocalSearchParams<{ batchId?: string }>();
   const { tablet } = useShellLayout();

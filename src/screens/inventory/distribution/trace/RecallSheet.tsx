@@ -23,7 +23,7 @@ interface RecallFormProps {
   onClose: () => void;
 }
 
-/** Asks why a lot is recalled. It can't be taken back. */
+/** Asks why a lot is recalled, which can't be undone. */
 export function RecallSheet({ visible, ...form }: RecallFormProps & { visible: boolean }) {
   return (
     <FormSheet visible={visible} onClose={form.onClose} maxHeight="90%">
@@ -37,7 +37,7 @@ function RecallForm({ id, trace, summary, unit, onClose }: RecallFormProps) {
   const { product, lot, records } = trace;
   const form = useForm({
     start: START,
-    // What was typed is there again when the sheet is.
+    // The typed reason is still there when the sheet opens again.
     keptAs: `recall ${id}`,
     errors: ({ reason }) => (reason.trim().length < RECALL_MIN ? { reason: '' } : {}),
     write: useRecallBatch(id),

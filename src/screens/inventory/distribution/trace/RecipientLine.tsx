@@ -36,7 +36,7 @@ interface RecipientLineProps {
   last: boolean;
 }
 
-/** Somebody to call when the lot is recalled. */
+/** Somebody to call if the lot is recalled. */
 export function RecipientLine({ recipient, wide, last }: RecipientLineProps) {
   const { name, license, contact, internal, deliveries } = recipient;
   const reached = contact ?? 'No contact on file';

@@ -32,13 +32,13 @@ export function RecordHead() {
 
 interface RecordLineProps {
   record: BalancedRecord;
-  /** The whole lot is. */
+  /** The whole lot has been recalled. */
   recalled: boolean;
   /** In the columns of a table. */
   wide: boolean;
 }
 
-/** What went to somebody or came back, and what it left. */
+/** Goods that went to somebody or came back, and the quantity left afterwards. */
 export function RecordLine({ record, recalled, wide }: RecordLineProps) {
   const colors = useThemeColors();
   const { at, recipient, license, channel, reference, qty, balance } = record;
@@ -92,7 +92,7 @@ export function RecordLine({ record, recalled, wide }: RecordLineProps) {
   );
 }
 
-/** A recipient over their licence. */
+/** A recipient, with their licence below. */
 function Who({ name, license }: { name: string | null; license: string | null }) {
   return (
     <View style={{ flex: 1, minWidth: 0 }}>

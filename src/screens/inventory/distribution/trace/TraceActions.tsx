@@ -23,7 +23,7 @@ import { phDayKey } from '@/rules/businessTime';
 import { csvName } from './lotTexts';
 import { RecallSheet } from './RecallSheet';
 
-/** Both of them have room on a narrow phone. */
+/** Leaves room for both buttons on a narrow phone. */
 const HALF = { flex: 1, minHeight: 48, paddingHorizontal: 8 };
 
 interface TraceActionsProps {
@@ -33,7 +33,7 @@ interface TraceActionsProps {
   unit: string;
 }
 
-/** What can be done with a lot: in the header of a tablet, at the bottom of a phone. */
+/** The actions of a lot: in the header on a tablet, at the bottom on a phone. */
 export function TraceActions({ id, trace, summary, unit }: TraceActionsProps) {
   const { tablet } = useShellLayout();
   const session = useTerminalAuth();

@@ -20,7 +20,7 @@ import { lotTitle } from './lotTexts';
 interface TraceHeadProps {
   trace: BatchTraceModel;
   unit: string;
-  /** How many have received something of the lot. */
+  /** The number of recipients. */
   recipients: number;
   actions: ReactNode;
   onCallList: () => void;

@@ -17,7 +17,7 @@ interface TraceRailProps {
   unit: string;
 }
 
-/** What a lot is, and what happened to it. */
+/** The facts about a lot, and its history. */
 export function TraceRail({ trace, summary, unit }: TraceRailProps) {
   const { lot, batchNo, expiry, supplier, receivedDate, warehouse } = trace;
   const events = lotEvents(trace, summary, unit);

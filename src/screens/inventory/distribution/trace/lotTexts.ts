@@ -30,7 +30,7 @@ export function dateOrDash(value: string | null): string {
   return fmt.dateShort(value) || '—';
 }
 
-/** The file of a lot's records: whatever its number holds, the name is one that every device takes. */
+/** The file name for a lot's records, safe on every device whatever the lot's number contains. */
 export function csvName(lot: string, dayKey: string): string {
   return `distribution-${lot.replace(/[^\p{L}\p{N}._-]/gu, '_')}-${dayKey}.csv`;
 }
@@ -44,11 +44,11 @@ export function expiryTone(expiry: string | null, now?: Instant): 'color-danger'
 interface LotEvent {
   title: string;
   text: string;
-  /** Without one, it is still to come. */
+  /** Without a date, it is still to come. */
   dot?: 'color-brand' | 'color-success' | 'color-danger';
 }
 
-/** What happened to a lot, the oldest first. */
+/** The history of a lot, oldest first. */
 export function lotEvents(trace: BatchTraceModel, summary: BatchSummary, unit: string, now?: Instant): LotEvent[] {
   const { receivedDate, received, supplier, recalled, recalledAt, expiry } = trace;
   const { first, last } = summary;
