@@ -48,8 +48,11 @@ test('one amount came in, one is owed, and every row opens the record behind it'
   await turnTo(page, 'Voided only');
   await expect(button(page, 'Open Walk-in').filter({ hasText: 'SI-000004' })).toContainText('Voided');
 
-  await turnTo(page, 'Expenses');
+  // By keyboard, which goes on from there.
+  const expenses = page.getByRole('tab', { name: 'Expenses', exact: true });
+  await expenses.press('Enter');
   await expect(screen).toContainText(/TOTAL SPEND₱12.00/);
+  await expect(expenses).toBeFocused();
   await expect(button(page, 'Open Ice')).toContainText('03/10/2026');
   await button(page, 'Open Ice').click();
   await expect(page.getByRole('dialog')).toContainText('₱12.00');

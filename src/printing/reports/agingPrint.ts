@@ -1,4 +1,3 @@
-import type { ReportFilters } from '@/client/reports/ReportFilters';
 import { fetchAgingInvoices } from '@/client/reports/reportRows';
 import { fetchAgingReport } from '@/client/reports/summaries';
 import { dateText } from '@/printing/documentText';
@@ -23,7 +22,10 @@ import {
 const BUCKETS = { current: 'Current', days_31: '31–60', days_61: '61–90', over_90: 'Over 90' };
 
 /** What is owed, document by document. */
-export async function buildAgingPrint(filters: ReportFilters['aging'], header: ReportPrintHeader): Promise<string> {
+export async function buildAgingPrint(
+  filters: { search?: string; bucket?: string },
+  header: ReportPrintHeader,
+): Promise<string> {
   const [{ total, buckets }, { rows, missing }] = await Promise.all([
     fetchAgingReport(),
     fetchAllPages((page) => fetchAgingInvoices({ page, perPage: PER_PAGE, ...filters })),

@@ -1,4 +1,3 @@
-import type { ReportFilters } from '@/client/reports/ReportFilters';
 import { fetchBalanceRows, type BalanceReportRow } from '@/client/reports/reportRows';
 import { fetchBalanceSummary } from '@/client/reports/summaries';
 import { peso } from '@/rules/fmt';
@@ -19,7 +18,7 @@ import {
 } from './reportDocument';
 
 /** Who owes how much, and for how long. */
-export async function buildCustomersPrint(filters: ReportFilters['cust'], header: ReportPrintHeader): Promise<string> {
+export async function buildCustomersPrint(filters: { search?: string }, header: ReportPrintHeader): Promise<string> {
   const [balances, { rows, missing }] = await Promise.all([
     fetchBalanceSummary(),
     fetchAllPages((page) => fetchBalanceRows({ page, perPage: PER_PAGE, ...filters })),

@@ -1,4 +1,3 @@
-import type { ReportFilters } from '@/client/reports/ReportFilters';
 import { fetchDiscountReport } from '@/client/reports/reportRows';
 import { fmt, peso } from '@/rules/fmt';
 
@@ -19,7 +18,7 @@ import {
 export async function buildDiscountsPrint(
   from: string,
   to: string,
-  filters: ReportFilters['disc'],
+  filters: { search?: string; typeId?: string; source?: string },
   header: ReportPrintHeader,
 ): Promise<string> {
   const { first, rows, missing } = await fetchAllPages((page) =>

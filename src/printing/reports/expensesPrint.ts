@@ -1,4 +1,3 @@
-import type { ReportFilters } from '@/client/reports/ReportFilters';
 import { fetchExpenseRows } from '@/client/reports/reportRows';
 import { fetchExpenseReport } from '@/client/reports/summaries';
 import { capitalize } from '@/kit/detail/wording';
@@ -22,13 +21,12 @@ import {
 export async function buildExpensesPrint(
   from: string,
   to: string,
-  { status, ...filters }: ReportFilters['exp'],
+  filters: { status?: string; search?: string; categoryId?: string },
   header: ReportPrintHeader,
 ): Promise<string> {
-  const wanted = { ...filters, status: status === 'all' ? undefined : status };
   const [totals, { rows, missing }] = await Promise.all([
-    fetchExpenseReport(from, to, wanted),
-    fetchAllPages((page) => fetchExpenseRows({ from, to, page, perPage: PER_PAGE, ...wanted })),
+    fetchExpenseReport(from, to, filters),
+    fetchAllPages((page) => fetchExpenseRows({ from, to, page, perPage: PER_PAGE, ...filters })),
   ]);
   const spent = rows.filter((expense) => expense.status !== 'voided');
   return reportDocument({

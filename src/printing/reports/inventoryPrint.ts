@@ -1,4 +1,3 @@
-import type { ReportFilters } from '@/client/reports/ReportFilters';
 import { fetchExpiryRows, fetchStockRows } from '@/client/reports/reportRows';
 import { fetchInventorySummary } from '@/client/reports/summaries';
 import { dateText } from '@/printing/documentText';
@@ -19,9 +18,17 @@ import {
   type ReportPrintHeader,
 } from './reportDocument';
 
+interface InventoryFilters {
+  mode: 'stock' | 'expiry';
+  search?: string;
+  status?: string;
+  /** How far lots near their expiry are listed. */
+  days: number;
+}
+
 /** What the stock is worth, and either its levels or the lots that expire soon. */
 export async function buildInventoryPrint(
-  { mode, days, ...filters }: ReportFilters['inv'],
+  { mode, days, ...filters }: InventoryFilters,
   header: ReportPrintHeader,
 ): Promise<string> {
   const stock = await fetchInventorySummary();
@@ -55,7 +62,7 @@ export async function buildInventoryPrint(
 
 const STATUS = { out: 'Out of stock', low: 'Low stock', ok: 'In stock' };
 
-async function stockLevels(filters: { search?: string; status: string }): Promise<Html> {
+async function stockLevels(filters: { search?: string; status?: string }): Promise<Html> {
   const { rows, missing } = await fetchAllPages((page) => fetchStockRows({ page, perPage: PER_PAGE, ...filters }));
   return table({
     rows,

@@ -7,17 +7,17 @@ import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { ActionButton } from '@/kit/controls/ActionButton';
 import { useShellLayout } from '@/kit/shellLayout';
 import { notify } from '@/platform/notices';
-import { printReport, type ReportInSight } from '@/printing/reports/printReport';
+import { printReport, type ReportPrint } from '@/printing/reports/printReport';
 import { HeaderButton } from '@/shell/HeaderButton';
 
 /** Prints the report on show, with every row that its filters leave. */
-export function PrintButton({ inSightRef }: { inSightRef: RefObject<ReportInSight | null> }) {
+export function PrintButton({ printRef }: { printRef: RefObject<ReportPrint | null> }) {
   const { tablet } = useShellLayout();
   const mayRead = useTerminalAuth(({ user }) => userHasPermission(user, 'reports.read'));
   const printing = useWrite(
-    (report: ReportInSight) => {
+    (print: ReportPrint) => {
       notify('info', 'Preparing report…');
-      return printReport(report);
+      return printReport(print);
     },
     [],
     quietly,
@@ -27,7 +27,7 @@ export function PrintButton({ inSightRef }: { inSightRef: RefObject<ReportInSigh
   const button = {
     icon: Printer,
     disabled: printing.isPending,
-    onPress: () => inSightRef.current && printing.mutate(inSightRef.current),
+    onPress: () => printRef.current && printing.mutate(printRef.current),
   };
   if (!tablet) return <HeaderButton {...button} size={44} label="Print report" />;
   return (

@@ -1,15 +1,41 @@
 import FileText from 'lucide-react-native/icons/file-text';
 
-import type { AgingReportRow } from '@/client/reports/reportRows';
-import type { AgingReportModel } from '@/client/reports/summaries';
+import { REPORTK } from '@/client/cache/queryKeys';
+import { fetchAgingInvoices, type AgingReportRow } from '@/client/reports/reportRows';
+import { fetchAgingReport, type AgingReportModel } from '@/client/reports/summaries';
+import { useReport, useReportRows } from '@/client/reports/useReport';
 import { capitalize } from '@/kit/detail/wording';
 import { rowsAs, type ListQuery } from '@/kit/listing/listView';
+import type { ReportPrint } from '@/printing/reports/printReport';
+import { buildAgingPrint } from '@/printing/reports/agingPrint';
 import { docNoun } from '@/rules/activeMode';
 import { counted, fmt, peso } from '@/rules/fmt';
 import type { Page } from '@/rules/wire';
 
+import type { ReportContext, ReportDefinition, ShownReport } from './ReportDefinition';
 import type { ReportActions, ReportModel, ReportRow, ReportSection, SectionState } from './ReportModel';
 import { agesOf, BUCKET_LABELS } from './segsOf';
+import { sellsOnAccount } from './sellsOnAccount';
+import { useReportList } from './useReportList';
+
+export const AGING = {
+  value: 'aging',
+  label: 'Aging',
+  icon: FileText,
+  ofPeriod: false,
+  isOffered: sellsOnAccount,
+  useReport: useAging,
+} as const satisfies ReportDefinition;
+
+function useAging(shown: boolean, { actions }: ReportContext): ShownReport {
+  const list = useReportList();
+  const wanted = { search: list.search, bucket: list.filters.chip };
+  const summary = useReport(REPORTK.aging, fetchAgingReport, shown);
+  const documents = useReportRows('aging-rows', { page: list.page, ...wanted }, fetchAgingInvoices, shown);
+  const print: ReportPrint = (header) => buildAgingPrint(wanted, header);
+  if (!shown || !summary.data) return { summary, print };
+  return { summary, model: agingReport(summary.data, [agingSection(list, documents, actions)]), print };
+}
 
 const AGE_TONES = ['ok', 'warn', 'bad', 'bad'] as const;
 

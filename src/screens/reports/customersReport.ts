@@ -1,14 +1,42 @@
 import Users from 'lucide-react-native/icons/users';
 
-import type { BalanceReportRow } from '@/client/reports/reportRows';
-import type { BalanceSummary } from '@/client/reports/summaries';
+import { REPORTK } from '@/client/cache/queryKeys';
+import { fetchBalanceRows, type BalanceReportRow } from '@/client/reports/reportRows';
+import { fetchBalanceSummary, type BalanceSummary } from '@/client/reports/summaries';
+import { useReport, useReportRows } from '@/client/reports/useReport';
 import { rowsAs, type ListQuery } from '@/kit/listing/listView';
+import type { ReportPrint } from '@/printing/reports/printReport';
+import { buildCustomersPrint } from '@/printing/reports/customersPrint';
 import { docNoun } from '@/rules/activeMode';
 import { counted, fmt, peso } from '@/rules/fmt';
 import type { Page } from '@/rules/wire';
 
+import type { ReportContext, ReportDefinition, ShownReport } from './ReportDefinition';
 import type { ReportActions, ReportModel, ReportRow, ReportSection, SectionState } from './ReportModel';
 import { agesOf, shortPeso } from './segsOf';
+import { sellsOnAccount } from './sellsOnAccount';
+import { useReportList } from './useReportList';
+
+export const CUSTOMERS = {
+  value: 'customers',
+  label: 'Customers',
+  icon: Users,
+  ofPeriod: false,
+  isOffered: sellsOnAccount,
+  useReport: useCustomers,
+} as const satisfies ReportDefinition;
+
+function useCustomers(shown: boolean, { actions }: ReportContext): ShownReport {
+  const list = useReportList();
+  const { page, search } = list;
+  const summary = useReport(REPORTK.balances, fetchBalanceSummary, shown, 0);
+  const customers = useReportRows('bal-rows', { page, search }, fetchBalanceRows, shown, 0);
+  const debtors = useReportRows('bal-rows', { page: 1, search: '' }, fetchBalanceRows, shown, 0);
+  const print: ReportPrint = (header) => buildCustomersPrint({ search }, header);
+  if (!shown || !summary.data) return { summary, print };
+  const section = customersSection(list, customers, actions);
+  return { summary, model: customersReport(summary.data, debtors.data?.rows ?? [], [section]), print };
+}
 
 export function customersReport(
   { total, customers, buckets }: BalanceSummary,

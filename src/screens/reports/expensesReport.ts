@@ -1,15 +1,48 @@
 import PiggyBank from 'lucide-react-native/icons/piggy-bank';
 
-import type { ExpenseReportRow } from '@/client/reports/reportRows';
-import type { ExpenseReportModel } from '@/client/reports/summaries';
+import { EXPK, REPORTK } from '@/client/cache/queryKeys';
+import { fetchExpenseCategories } from '@/client/expenses/expenseCategories';
+import { fetchExpenseRows, type ExpenseReportRow } from '@/client/reports/reportRows';
+import { fetchExpenseReport, type ExpenseReportModel } from '@/client/reports/summaries';
+import { useReport, useReportRows } from '@/client/reports/useReport';
+import { moduleEnabled } from '@/client/session/access';
 import type { CardFigure } from '@/kit/charts/chartModels';
 import { rowsAs, type ListQuery } from '@/kit/listing/listView';
 import type { PickItem } from '@/kit/picker/searchItems';
+import type { ReportPrint } from '@/printing/reports/printReport';
+import { buildExpensesPrint } from '@/printing/reports/expensesPrint';
 import { counted, fmt, peso } from '@/rules/fmt';
 import type { Page } from '@/rules/wire';
 
+import { choicesOf } from './choicesOf';
+import { dayCount } from './period';
+import type { ReportContext, ReportDefinition, ShownReport } from './ReportDefinition';
 import type { ReportActions, ReportModel, ReportRow, ReportSection, SectionState } from './ReportModel';
 import { kindsOf, sumOf } from './segsOf';
+import { useReportList } from './useReportList';
+
+export const EXPENSES = {
+  value: 'expenses',
+  label: 'Expenses',
+  icon: PiggyBank,
+  ofPeriod: true,
+  isOffered: (user) => moduleEnabled(user, 'expenses'),
+  useReport: useExpenses,
+} as const satisfies ReportDefinition;
+
+function useExpenses(shown: boolean, { period, actions }: ReportContext): ShownReport {
+  const { from, to } = period;
+  const list = useReportList(period);
+  const { page, search, filters } = list;
+  const wanted = { search, status: filters.chip, categoryId: filters.kind };
+  const summary = useReport(REPORTK.expenses(from, to), () => fetchExpenseReport(from, to), shown);
+  const expenses = useReportRows('exp-rows', { from, to, page, ...wanted }, fetchExpenseRows, shown);
+  const categories = useReport(EXPK.categories, fetchExpenseCategories, shown);
+  const print: ReportPrint = (header) => buildExpensesPrint(from, to, wanted, header);
+  if (!shown || !summary.data) return { summary, print };
+  const section = expensesSection(list, expenses, choicesOf(categories.data), actions);
+  return { summary, model: expensesReport(summary.data, dayCount(period), [section]), print };
+}
 
 export function expensesReport(
   expenses: ExpenseReportModel,

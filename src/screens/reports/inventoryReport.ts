@@ -1,17 +1,54 @@
 import Boxes from 'lucide-react-native/icons/boxes';
 import CalendarClock from 'lucide-react-native/icons/calendar-clock';
+import { useState } from 'react';
 
-import type { ExpiryReportRow, StockReportRow } from '@/client/reports/reportRows';
-import type { InventorySummaryModel } from '@/client/reports/summaries';
+import { REPORTK } from '@/client/cache/queryKeys';
+import {
+  fetchExpiryRows,
+  fetchStockRows,
+  type ExpiryReportRow,
+  type StockReportRow,
+} from '@/client/reports/reportRows';
+import { fetchInventorySummary, type InventorySummaryModel } from '@/client/reports/summaries';
+import { useReport, useReportRows } from '@/client/reports/useReport';
+import { moduleEnabled } from '@/client/session/access';
 import { rowsAs, type ListQuery } from '@/kit/listing/listView';
+import type { ReportPrint } from '@/printing/reports/printReport';
+import { buildInventoryPrint } from '@/printing/reports/inventoryPrint';
 import { counted, fmt, peso } from '@/rules/fmt';
 import { grouped } from '@/rules/money';
 import type { Page } from '@/rules/wire';
 
+import type { ReportDefinition, ShownReport } from './ReportDefinition';
 import type { ReportModel, ReportRow, ReportSection, SectionState } from './ReportModel';
 import { segsOf } from './segsOf';
+import { useReportList } from './useReportList';
 
-export type InventoryMode = 'stock' | 'expiry';
+export const INVENTORY = {
+  value: 'inventory',
+  label: 'Inventory',
+  icon: Boxes,
+  ofPeriod: false,
+  isOffered: (user) => moduleEnabled(user, 'inventory'),
+  useReport: useInventory,
+} as const satisfies ReportDefinition;
+
+type InventoryMode = 'stock' | 'expiry';
+
+function useInventory(shown: boolean): ShownReport {
+  const [mode, setMode] = useState<InventoryMode>('stock');
+  const stock = useReportList();
+  const expiry = useReportList();
+  const wanted = { search: stock.search, status: stock.filters.chip };
+  const days = Number(expiry.filters.chip) || 30;
+  const summary = useReport(REPORTK.inventory, fetchInventorySummary, shown);
+  const levels = useReportRows('stock', { page: stock.page, ...wanted }, fetchStockRows, shown && mode === 'stock');
+  const lots = useReportRows('expiry', { page: expiry.page, days }, fetchExpiryRows, shown && mode === 'expiry');
+  const print: ReportPrint = (header) => buildInventoryPrint({ mode, days, ...wanted }, header);
+  if (!shown || !summary.data) return { summary, print };
+  const section = mode === 'stock' ? stockSection(stock, levels, setMode) : expirySection(expiry, lots, setMode);
+  return { summary, model: inventoryReport(summary.data, [section]), print };
+}
 
 export function inventoryReport(inventory: InventorySummaryModel, sections: readonly ReportSection[]): ReportModel {
   const { products, lowStock, outOfStock, nearExpiry, stockValue } = inventory;
