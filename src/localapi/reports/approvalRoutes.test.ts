@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
 import { insertRow } from '@/devicedb/rows';
+import { listAdjustments } from '@/localapi/stock/adjustments';
+import { listDisposals } from '@/localapi/stock/disposals';
 import { addLot, addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 import { addStaff } from '@/testing/staff';
@@ -117,4 +119,15 @@ test('everyone sees the queue, and what they may decide in it', async () => {
   });
   shop.as(null);
   await expect(approvals()).rejects.toMatchObject({ response: { status: 401 } });
+});
+
+test.each([
+  [{}, ['spilt', 'found'], ['disposal']],
+  [{ limit: 1 }, ['spilt'], ['disposal']],
+  [{ status: 'pending' }, ['spilt', 'found'], []],
+  [{ status: 'declined' }, [], ['disposal']],
+])('the requests with %j are listed, newest first', async (filter, adjustments, disposals) => {
+  await shop.api.patch('/inventory/batches/L1/disposals/disposal/decline');
+  expect((await listAdjustments(shop.db, filter)).map(({ id }) => id)).toEqual(adjustments);
+  expect((await listDisposals(shop.db, filter)).map(({ id }) => id)).toEqual(disposals);
 });

@@ -1,37 +1,51 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { listAdjustments } from '@/localapi/stock/adjustments';
+import { listDisposals } from '@/localapi/stock/disposals';
 import { pesos } from '@/rules/money';
+import type { Permission } from '@/rules/permissions';
 
-/** What every source reads of its requests. `path` is where the decision goes, `detail` the reason and more. */
-interface RequestRow {
+/** What every source tells of its requests. `path` is where the decision goes, `detail` the reason and more. */
+interface Waiting {
   id: string;
   path: string;
   reference_no: string | null;
-  subject: string | null;
-  qty: number | null;
+  description: string;
   detail: string | null;
+  /** In centavos. */
   amount: number | null;
   requested_by: string | null;
   requested_at: string | null;
 }
 
-const SOURCES = [
+interface Source {
+  type: string;
+  label: string;
+  permission: Permission;
+  approve: string;
+  reject: string;
+  list: (db: AppDbTx) => Promise<Waiting[]>;
+}
+
+const PENDING = { status: 'pending', limit: 500 };
+
+const SOURCES: readonly Source[] = [
   {
     type: 'stock_adjustment',
     label: 'Stock adjustment',
     permission: 'inventory.approve_adjustment',
     approve: 'approve',
     reject: 'reject',
-    describe: ({ subject, qty }: RequestRow) => `${subject}: ${Number(qty) > 0 ? '+' : ''}${qty}`,
-    sql: `SELECT asked.id, '/inventory/adjustments/' || asked.id AS path, adjustment_no AS reference_no,
-        products.name AS subject, delta AS qty, NULL AS amount, users.name AS requested_by,
-        concat_ws(' · ', replace(reason, '_', ' '), 'lot ' || lot_no, nullif(note, '')) AS detail,
-        asked.created_at AS requested_at
-      FROM stock_adjustments asked
-      JOIN products ON products.id = asked.product_id
-      LEFT JOIN product_batches lots ON lots.id = batch_id
-      LEFT JOIN users ON users.id = requested_by
-      WHERE status = 'pending'
-      ORDER BY asked.created_at DESC, asked.rowid DESC LIMIT 500`,
+    list: async (db) =>
+      (await listAdjustments(db, PENDING)).map(({ id, productName, delta, reason, lotNo, note, ...asked }) => ({
+        id,
+        path: `/inventory/adjustments/${id}`,
+        reference_no: asked.adjustmentNo,
+        description: `${productName}: ${delta > 0 ? '+' : ''}${delta}`,
+        detail: joined(reason.replaceAll('_', ' '), lotNo && `lot ${lotNo}`, note),
+        amount: null,
+        requested_by: asked.requestedByName,
+        requested_at: asked.createdAt,
+      })),
   },
   {
     type: 'disposal',
@@ -39,17 +53,17 @@ const SOURCES = [
     permission: 'inventory.approve_disposal',
     approve: 'approve',
     reject: 'decline',
-    describe: ({ subject, qty }: RequestRow) => `${subject}: dispose ${qty}`,
-    sql: `SELECT asked.id, '/inventory/batches/' || batch_id || '/disposals/' || asked.id AS path,
-        lot_no AS reference_no, products.name AS subject, qty, NULL AS amount, users.name AS requested_by,
-        concat_ws(' · ', reason, 'exp ' || nullif(expiry_date, ''), nullif(note, '')) AS detail,
-        asked.created_at AS requested_at
-      FROM batch_disposals asked
-      JOIN products ON products.id = asked.product_id
-      JOIN product_batches lots ON lots.id = batch_id
-      LEFT JOIN users ON users.id = requested_by
-      WHERE status = 'pending'
-      ORDER BY asked.created_at DESC, asked.rowid DESC LIMIT 500`,
+    list: async (db) =>
+      (await listDisposals(db, PENDING)).map(({ id, productName, qty, reason, expiryDate, note, ...asked }) => ({
+        id,
+        path: `/inventory/batches/${asked.batchId}/disposals/${id}`,
+        reference_no: asked.lotNo,
+        description: `${productName}: dispose ${qty}`,
+        detail: joined(reason, expiryDate && `exp ${expiryDate}`, note),
+        amount: null,
+        requested_by: asked.requestedByName,
+        requested_at: asked.createdAt,
+      })),
   },
   {
     type: 'expense_void',
@@ -57,12 +71,14 @@ const SOURCES = [
     permission: 'expenses.void.approve',
     approve: 'void-approve',
     reject: 'void-reject',
-    describe: ({ subject }: RequestRow) => subject,
-    sql: `SELECT expenses.id, '/expenses/' || expenses.id AS path, expense_no AS reference_no,
-        description AS subject, NULL AS qty, total_amount AS amount, users.name AS requested_by, void_reason AS detail,
-        ifnull(void_requested_at, expenses.created_at) AS requested_at
-      FROM expenses LEFT JOIN users ON users.id = void_requested_by
-      WHERE void_status = 'pending' AND status <> 'voided'`,
+    list: (db) =>
+      db.all(
+        `SELECT expenses.id, '/expenses/' || expenses.id AS path, expense_no AS reference_no, description,
+          void_reason AS detail, total_amount AS amount, users.name AS requested_by,
+          ifnull(void_requested_at, expenses.created_at) AS requested_at
+        FROM expenses LEFT JOIN users ON users.id = void_requested_by
+        WHERE void_status = 'pending' AND status <> 'voided'`,
+      ),
   },
   {
     type: 'pos_void',
@@ -70,12 +86,14 @@ const SOURCES = [
     permission: 'pos.transactions.void.approve',
     approve: 'void-approve',
     reject: 'void-reject',
-    describe: ({ reference_no }: RequestRow) => `Void sale ${reference_no}`,
-    sql: `SELECT sales.id, '/pos/transactions/' || sales.id AS path, transaction_no AS reference_no,
-        NULL AS subject, NULL AS qty, total_amount AS amount, users.name AS requested_by, void_reason AS detail,
-        ifnull(void_requested_at, transacted_at) AS requested_at
-      FROM pos_transactions sales LEFT JOIN users ON users.id = void_requested_by
-      WHERE void_status = 'pending' AND status <> 'voided'`,
+    list: (db) =>
+      db.all(
+        `SELECT sales.id, '/pos/transactions/' || sales.id AS path, transaction_no AS reference_no,
+          'Void sale ' || transaction_no AS description, void_reason AS detail, total_amount AS amount,
+          users.name AS requested_by, ifnull(void_requested_at, transacted_at) AS requested_at
+        FROM pos_transactions sales LEFT JOIN users ON users.id = void_requested_by
+        WHERE void_status = 'pending' AND status <> 'voided'`,
+      ),
   },
   {
     type: 'order_return',
@@ -83,45 +101,50 @@ const SOURCES = [
     permission: 'orders.return.approve',
     approve: 'approve',
     reject: 'reject',
-    describe: () => 'Order return',
-    sql: `SELECT returns.id, '/orders/' || order_id || '/returns/' || returns.id AS path, return_no AS reference_no,
-        NULL AS subject, NULL AS qty, amount, users.name AS requested_by,
-        concat_ws(' · ', replace(reason, '_', ' '), order_no, (
-          SELECT group_concat(format('%.10g × %s', qty, product_name), ', ' ORDER BY back.rowid)
-          FROM order_return_items back JOIN order_items ON order_items.id = order_item_id
-          WHERE return_id = returns.id
-        )) AS detail,
-        returns.created_at AS requested_at
-      FROM order_returns returns
-      LEFT JOIN orders ON orders.id = order_id
-      LEFT JOIN users ON users.id = processed_by
-      WHERE returns.status = 'pending'`,
+    list: (db) =>
+      db.all(
+        `SELECT returns.id, '/orders/' || order_id || '/returns/' || returns.id AS path, return_no AS reference_no,
+          'Order return' AS description, amount, users.name AS requested_by,
+          concat_ws(' · ', replace(reason, '_', ' '), order_no, (
+            SELECT group_concat(format('%.10g × %s', qty, product_name), ', ' ORDER BY back.rowid)
+            FROM order_return_items back JOIN order_items ON order_items.id = order_item_id
+            WHERE return_id = returns.id
+          )) AS detail,
+          returns.created_at AS requested_at
+        FROM order_returns returns
+        LEFT JOIN orders ON orders.id = order_id
+        LEFT JOIN users ON users.id = processed_by
+        WHERE returns.status = 'pending'`,
+      ),
   },
-] as const;
+];
 
 /** Everything that waits for a manager, whatever table it comes from, oldest first, with the permission to decide it. */
 export async function pendingApprovals(db: AppDbTx) {
   const queue = await Promise.all(
-    SOURCES.map(async (source) => {
-      const rows = await db.all<RequestRow>(source.sql);
-      return rows.map((row) => ({
+    SOURCES.map(async (source) =>
+      (await source.list(db)).map((asked) => ({
         type: source.type,
         type_label: source.label,
-        id: row.id,
-        reference_no: row.reference_no,
-        description: source.describe(row),
-        detail: row.detail,
-        amount: row.amount === null ? null : pesos(row.amount),
-        requested_by: row.requested_by,
-        requested_at: row.requested_at,
+        id: asked.id,
+        reference_no: asked.reference_no,
+        description: asked.description,
+        detail: asked.detail,
+        amount: asked.amount === null ? null : pesos(asked.amount),
+        requested_by: asked.requested_by,
+        requested_at: asked.requested_at,
         status: 'pending',
-        approve_url: `${row.path}/${source.approve}`,
-        reject_url: `${row.path}/${source.reject}`,
+        approve_url: `${asked.path}/${source.approve}`,
+        reject_url: `${asked.path}/${source.reject}`,
         permission: source.permission,
-      }));
-    }),
+      })),
+    ),
   );
   return queue.flat().sort((a, b) => compare(a.requested_at ?? '', b.requested_at ?? ''));
+}
+
+function joined(...parts: (string | null)[]): string {
+  return parts.filter(Boolean).join(' · ');
 }
 
 function compare(a: string, b: string): number {

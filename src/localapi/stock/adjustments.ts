@@ -18,6 +18,11 @@ export interface StockRequest {
   status: 'pending' | 'approved';
 }
 
+export interface RequestFilter {
+  status?: string | null;
+  limit?: number;
+}
+
 interface AdjustmentRow {
   adjustment_no: string | null;
   product_id: string;
@@ -93,6 +98,39 @@ export async function rejectAdjustmentTx(
   assertCan(decider, 'inventory.approve_adjustment', 'Only a manager can reject stock adjustments.');
   await findPending(tx, id);
   await decide(tx, id, { status: 'rejected', decider, at: new Date().toISOString(), reviewNotes });
+}
+
+/** A correction as it was asked for. */
+export interface AskedAdjustment {
+  id: string;
+  adjustmentNo: string | null;
+  productId: string;
+  productName: string;
+  lotNo: string | null;
+  delta: number;
+  reason: string;
+  note: string | null;
+  status: string;
+  requestedByName: string | null;
+  createdAt: string;
+}
+
+/** Newest first. */
+export async function listAdjustments(
+  db: AppDbTx,
+  { status = null, limit = 100 }: RequestFilter = {},
+): Promise<AskedAdjustment[]> {
+  return db.all(
+    `SELECT asked.id, adjustment_no AS adjustmentNo, asked.product_id AS productId, products.name AS productName,
+      lot_no AS lotNo, delta, reason, note, status, users.name AS requestedByName, asked.created_at AS createdAt
+    FROM stock_adjustments asked
+    JOIN products ON products.id = asked.product_id
+    LEFT JOIN product_batches lots ON lots.id = batch_id
+    LEFT JOIN users ON users.id = requested_by
+    WHERE status = ifnull(?1, status)
+    ORDER BY asked.created_at DESC, asked.rowid DESC LIMIT ?2`,
+    [status, limit],
+  );
 }
 
 /** The lots of a product whose count waits for a decision, and null for pieces that only the total misses. */

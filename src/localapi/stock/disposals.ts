@@ -5,7 +5,7 @@ import type { SessionUser } from '@/localapi/core/SessionUser';
 import { UserError } from '@/localapi/core/UserError';
 import { roundQty } from '@/rules/roundQty';
 
-import type { StockRequest } from './adjustments';
+import type { RequestFilter, StockRequest } from './adjustments';
 import { disposeTx, QTY_TOLERANCE } from './movements';
 
 interface DisposalRow {
@@ -62,6 +62,41 @@ export async function declineDisposalTx(tx: AppDbTx, id: string, decider: Sessio
   assertCan(decider, 'inventory.approve_disposal', 'Only a manager can decline disposals.');
   await findPending(tx, id);
   await decide(tx, id, 'declined', decider, new Date().toISOString());
+}
+
+/** A lot, or part of it, as it was asked to be written off. */
+export interface AskedDisposal {
+  id: string;
+  batchId: string;
+  productId: string;
+  productName: string;
+  lotNo: string;
+  expiryDate: string | null;
+  qty: number;
+  reason: string;
+  note: string | null;
+  status: string;
+  requestedByName: string | null;
+  createdAt: string;
+}
+
+/** Newest first. */
+export async function listDisposals(
+  db: AppDbTx,
+  { status = null, limit = 100 }: RequestFilter = {},
+): Promise<AskedDisposal[]> {
+  return db.all(
+    `SELECT asked.id, batch_id AS batchId, asked.product_id AS productId, products.name AS productName,
+      lot_no AS lotNo, expiry_date AS expiryDate, qty, reason, note, status, users.name AS requestedByName,
+      asked.created_at AS createdAt
+    FROM batch_disposals asked
+    JOIN products ON products.id = asked.product_id
+    JOIN product_batches lots ON lots.id = batch_id
+    LEFT JOIN users ON users.id = requested_by
+    WHERE status = ifnull(?1, status)
+    ORDER BY asked.created_at DESC, asked.rowid DESC LIMIT ?2`,
+    [status, limit],
+  );
 }
 
 async function findPending(tx: AppDbTx, id: string): Promise<DisposalRow> {

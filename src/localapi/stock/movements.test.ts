@@ -41,6 +41,9 @@ test('each ledger row goes on from the last one', async () => {
     await restockTx(tx, { ...syrup, qty: 1, type: 'sale_return' });
     await adjustTx(tx, { productId: 'syrup', delta: -2 });
     await disposeTx(tx, { productId: 'syrup', batchId: 'A1', qty: 7 });
+    // At a cost of their own.
+    await dispenseTx(tx, { productId: 'syrup', qty: 1, unitCost: 120, allowOversell: true });
+    await restockTx(tx, { productId: 'syrup', qty: 1, unitCost: 120, type: 'sale_return' });
   });
 
   const ledger = await shop.db.all(
@@ -52,7 +55,10 @@ test('each ledger row goes on from the last one', async () => {
     ['sale_return', 1, 6, 7, 150, 'A1', 'SO-000001'],
     ['adjustment_out', -2, 7, 5, 150, null, null],
     ['disposal', -7, 5, -2, 150, 'A1', null],
+    ['sale', -1, -2, -3, 120, null, null],
+    ['sale_return', 1, -3, -2, 120, null, null],
   ]);
+  expect(await stockOf('syrup')).toEqual({ qty_on_hand: -2, avg_cost: 150 });
   expect(await shop.db.all('SELECT qty_remaining FROM product_batches')).toEqual([{ qty_remaining: 0 }]);
 });
 

@@ -64,21 +64,24 @@ export async function adjustTx(tx: AppDbTx, adjustment: Movement & { delta: numb
 
 export async function dispenseTx(
   tx: AppDbTx,
-  sale: Movement & { qty: number; allowOversell?: boolean; position?: Position },
+  sale: Movement & { qty: number; allowOversell?: boolean; unitCost?: number; position?: Position },
 ): Promise<void> {
-  const { productId, qty, allowOversell = false } = sale;
+  const { productId, qty, allowOversell = false, unitCost } = sale;
   const position = sale.position ?? (await readPosition(tx, sale));
   if (!allowOversell && position.onHand - qty < -QTY_TOLERANCE) {
     const [product] = await tx.all<{ name: string }>('SELECT name FROM products WHERE id = ?', [productId]);
     throw new InsufficientStockError(productId, product?.name ?? null, position.onHand, qty);
   }
-  await moveTx(tx, sale, position, { type: 'sale', qty: -qty });
+  await moveTx(tx, sale, position, { type: 'sale', qty: -qty, unitCost });
 }
 
 /** Goods that come back from a sale, by return or void. */
-export async function restockTx(tx: AppDbTx, goods: Movement & { qty: number; type: string }): Promise<void> {
-  const { qty, type } = goods;
-  await moveTx(tx, goods, await readPosition(tx, goods), { type, qty });
+export async function restockTx(
+  tx: AppDbTx,
+  goods: Movement & { qty: number; type: string; unitCost?: number },
+): Promise<void> {
+  const { qty, type, unitCost } = goods;
+  await moveTx(tx, goods, await readPosition(tx, goods), { type, qty, unitCost });
 }
 
 /** A lot, or part of it, written off. */
