@@ -4,7 +4,7 @@ import { insertRow } from '@/devicedb/rows';
 import { refusal } from '@/testing/refusal';
 import { openShop, type Shop } from '@/testing/shop';
 
-import { listAllDiscountTypes } from './discountTypes';
+import { createDiscountTypeTx, listAllDiscountTypes } from './discountTypes';
 
 let shop: Shop;
 
@@ -53,6 +53,14 @@ test('a fixed amount travels in pesos and is stored in centavos', async () => {
   });
   expect((await list()).map(({ name }) => name)).toEqual(['Loyal', 'Senior Citizen', 'PWD']);
   expect((await listAllDiscountTypes(shop.db))[0]).toMatchObject({ value: 1250, appliesTo: 'line_item' });
+});
+
+test('a discount type can be given its place among the others', async () => {
+  await shop.db.transaction(async (tx) => {
+    await createDiscountTypeTx(tx, { name: 'Staff', type: 'percentage', value: 5, sort_order: 2 });
+    await createDiscountTypeTx(tx, { name: 'Birthday', type: 'percentage', value: 5 });
+  });
+  expect((await list()).map(({ name }) => name)).toEqual(['Birthday', 'Senior Citizen', 'PWD', 'Staff']);
 });
 
 test('a save changes what the body names, never the code or the kind', async () => {

@@ -1,6 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { inTransaction } from '@/devicedb/inTransaction';
-import { insertRow, saveRow } from '@/devicedb/rows';
+import { saveRow } from '@/devicedb/rows';
 import { assertSafe } from '@/localapi/core/assertSafe';
 import { requirePermission } from '@/localapi/core/guards';
 import { numberFrom } from '@/localapi/core/numberFrom';
@@ -11,7 +11,13 @@ import type { JsonObject } from '@/rules/jsonObject';
 import { cents } from '@/rules/money';
 import { newId } from '@/rules/newId';
 
-import { discountRecord, listDiscountRows, type DiscountTypeRow } from './discountTypes';
+import {
+  createDiscountTypeTx,
+  discountRecord,
+  listDiscountRows,
+  PLAIN_DISCOUNT,
+  type DiscountTypeRow,
+} from './discountTypes';
 
 export function registerDiscountTypes(router: Router): void {
   router.get('/discount-types', listDiscountTypes);
@@ -28,34 +34,17 @@ async function listDiscountTypes(context: RouteContext) {
 async function createDiscountType(context: RouteContext) {
   requirePermission(context, 'settings.manage');
   const { db, body } = context;
+  const type = body.type === 'fixed_amount' ? 'fixed_amount' : 'percentage';
   const discount = readDiscount(
     { name: null, value: null, requires_vat_exemption: false, ...body },
-    {
-      id: newId(),
-      name: '',
-      code: str(body.code),
-      type: body.type === 'fixed_amount' ? 'fixed_amount' : 'percentage',
-      value: 0,
-      requires_id: 0,
-      requires_vat_exemption: 0,
-      applies_to: 'transaction',
-      is_active: 1,
-      sort_order: 0,
-      description: null,
-      id_label: null,
-      id_placeholder: null,
-      requires_approval: 0,
-      modules_visibility: null,
-      is_system: 0,
-      updated_at: null,
-    },
+    { ...PLAIN_DISCOUNT, id: newId(), name: '', code: str(body.code), type, value: 0 },
   );
-  await db.transaction(async (tx) => {
+  const data = await inTransaction(db, async (tx) => {
     const namesakes = await tx.all('SELECT 1 FROM discount_types WHERE code = ? COLLATE NOCASE', [discount.code]);
     if (namesakes.length > 0) invalid('code', 'The code has already been taken.');
-    await insertRow(tx, 'discount_types', { ...discount, updated_at: new Date().toISOString() });
+    return discountRecord(await createDiscountTypeTx(tx, discount));
   });
-  return ok({ data: discountRecord(discount) }, 201);
+  return ok({ data }, 201);
 }
 
 async function updateDiscountType(context: RouteContext) {

@@ -1,6 +1,8 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { insertRow } from '@/devicedb/rows';
 import { currencySymbol } from '@/rules/displayPrefs';
 import { pesos } from '@/rules/money';
+import { newId } from '@/rules/newId';
 import type { DiscountRule } from '@/rules/saleCalculator';
 
 export interface DiscountTypeRow {
@@ -26,6 +28,23 @@ export interface DiscountTypeRow {
   updated_at: string | null;
 }
 
+/** What a new discount type is unless it says otherwise. */
+export const PLAIN_DISCOUNT: Omit<DiscountTypeRow, 'id' | 'name' | 'type' | 'value'> = {
+  code: null,
+  requires_id: 0,
+  requires_vat_exemption: 0,
+  applies_to: 'transaction',
+  is_active: 1,
+  sort_order: 0,
+  description: null,
+  id_label: null,
+  id_placeholder: null,
+  requires_approval: 0,
+  modules_visibility: null,
+  is_system: 0,
+  updated_at: null,
+};
+
 /** What sales and orders need to apply a discount. */
 export interface SaleDiscount extends DiscountRule {
   id: string;
@@ -44,6 +63,15 @@ export async function listDiscountRows(db: AppDbTx): Promise<DiscountTypeRow[]> 
     FROM discount_types
     ORDER BY applies_to, sort_order, name`,
   );
+}
+
+export async function createDiscountTypeTx(
+  tx: AppDbTx,
+  discount: Pick<DiscountTypeRow, 'name' | 'type' | 'value'> & Partial<DiscountTypeRow>,
+): Promise<DiscountTypeRow> {
+  const row = { ...PLAIN_DISCOUNT, id: newId(), ...discount, updated_at: new Date().toISOString() };
+  await insertRow(tx, 'discount_types', { ...row });
+  return row;
 }
 
 /** All discount types, including those that are switched off. */
