@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 
 import type { Palette } from '@/kit/theme/palette';
 
-import { resolveChipColors } from './controlMetrics';
+import { resolveChipColors, resolveSegmentColors } from './controlMetrics';
 
 /** Every colour is its own name. */
 const names = new Proxy({} as Palette, { get: (_, name) => name });
@@ -40,4 +40,11 @@ test.each([
     badge,
     badgeText,
   });
+});
+
+test.each([
+  [true, { background: 'control', foreground: 'onControl', borderWidth: 0 }],
+  [false, { background: 'surface', foreground: 'text', borderWidth: 1, borderColor: 'border' }],
+])('segment, selected: %s', (selected, look) => {
+  expect(resolveSegmentColors(selected, names)).toEqual(look);
 });

@@ -14,6 +14,7 @@ export const ICON_BUTTON_SIZES = {
 } as const;
 
 export const CHIP_SIZE = { height: 34, radius: 16, paddingX: 13, gap: 6, fontSize: 12.5, dot: 7 } as const;
+export const SEGMENT_SIZE = { height: 44, radius: 14, fontSize: 13 } as const;
 export const SELECTABLE_CELL_SIZE = { height: 50, radius: 15, fontSize: 15 } as const;
 
 /** The typeface of all labels on controls. */
@@ -54,6 +55,12 @@ export function resolveIconButtonColors(variant: IconButtonCase, colors: Palette
     brand: { background: colors.brand, foreground: colors.brandContrast, borderWidth: 0 },
     bar: { background: colors.bar, foreground: colors.onBar, borderWidth: 0 },
   }[variant];
+}
+
+export function resolveSegmentColors(selected: boolean, colors: Palette): ControlColors {
+  return selected
+    ? { background: colors.control, foreground: colors.onControl, borderWidth: 0 }
+    : { background: colors.surface, foreground: colors.text, borderWidth: 1, borderColor: colors.border };
 }
 
 export function resolveSelectableCellColors(selected: boolean, colors: Palette): ControlColors {
