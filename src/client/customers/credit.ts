@@ -140,8 +140,9 @@ export async function setCreditHold(customerId: string, hold: boolean, reason: s
 }
 
 /** Above zero the customer owes more. */
-export async function adjustCredit(customerId: string, amount: number, description: string): Promise<void> {
-  await api.post(EP.CUSTOMERS.CREDIT_ADJUST(customerId), { amount, description: description.trim() });
+export async function adjustCredit(customerId: string, amount: number, description: string, notes = ''): Promise<void> {
+  const body = { amount, description: description.trim(), notes: notes.trim() || undefined };
+  await api.post(EP.CUSTOMERS.CREDIT_ADJUST(customerId), body);
 }
 
 export async function reverseLedgerEntry(customerId: string, entryId: string, reason: string): Promise<void> {

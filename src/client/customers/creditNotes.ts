@@ -36,6 +36,8 @@ export interface CreditNoteIssue {
   amount: number;
   reason: string;
   notes: string;
+  /** The last business day on which it can pay; without one it never expires. */
+  expiryDate?: string;
 }
 
 /** A new note as its form holds it. */
@@ -75,8 +77,9 @@ async function applicable(url: string): Promise<CreditNote[]> {
 }
 
 /** The backend records what comes under one key once, however often it is sent. */
-export async function issueCreditNote({ customerId, amount, reason, notes }: CreditNoteIssue, key: string) {
-  const body = { customer_id: customerId, amount, reason, notes: notes.trim() || undefined };
+export async function issueCreditNote(note: CreditNoteIssue, key: string): Promise<void> {
+  const { customerId, amount, reason, notes, expiryDate } = note;
+  const body = { customer_id: customerId, amount, reason, notes: notes.trim() || undefined, expiry_date: expiryDate };
   await api.post(EP.CREDIT_NOTES.ISSUE, body, { headers: { 'Idempotency-Key': key } });
 }
 

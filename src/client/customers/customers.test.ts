@@ -5,7 +5,14 @@ import { setActiveMode } from '@/rules/activeMode';
 import { addCustomer, addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 
-import { fetchArStatement, fetchCredit, fetchCreditLogs, fetchInvoiceStatement, setCreditHold } from './credit';
+import {
+  adjustCredit,
+  fetchArStatement,
+  fetchCredit,
+  fetchCreditLogs,
+  fetchInvoiceStatement,
+  setCreditHold,
+} from './credit';
 import { applyCreditNote, fetchApplicableCredits, fetchCustomerCreditNotes, issueCreditNote } from './creditNotes';
 import { fetchCustomerDetail, fetchCustomers, mapCustomerDetail } from './customers';
 import { adjustLoyalty, fetchLoyalty, fetchLoyaltyTx } from './loyalty';
@@ -64,6 +71,18 @@ async function balances(): Promise<(number | undefined)[]> {
     (await fetchArStatement('ana/cruz')).closing,
   ];
 }
+
+test('a credit note can expire, and an adjustment can have notes beside its reason', async () => {
+  await issueCreditNote(
+    { customerId: 'ana/cruz', amount: 50, reason: 'goodwill', notes: '', expiryDate: '2030-01-31' },
+    'note',
+  );
+  expect((await fetchCustomerCreditNotes('ana/cruz')).notes).toMatchObject([{ expiryDate: '2030-01-31' }]);
+  await adjustCredit('ana/cruz', 20, 'Old debt ', ' from the notebook ');
+  expect((await fetchArStatement('ana/cruz')).entries).toContainEqual(
+    expect.objectContaining({ debit: 20, description: 'Old debt — from the notebook' }),
+  );
+});
 
 test('an account reads the same wherever it is shown, through notes, payments and a void', async () => {
   const [first, second] = [await order(300), await order(200)];
