@@ -9,6 +9,8 @@ import { readable } from '@/testing/fakePrinter';
 
 import { buildOfflinePayload, offlineReceiptView } from './offlineSale';
 
+const NOW = '2026-03-02T01:00:00.000Z';
+
 const SENIOR: DiscountTypeRecord = {
   id: 'sc',
   name: 'Senior Citizen',
@@ -37,12 +39,12 @@ test('each line is rounded by itself, as the server does it', () => {
   cart.clear();
   for (const id of ['Pork', 'Beef', 'Fish', 'Veal']) cart.addItem(goods(id, 85.5));
   for (const { uid } of useCartStore.getState().lines) cart.setQty(uid, 0.75);
-  expect(buildOfflinePayload(sell(300))).toMatchObject({
+  expect(buildOfflinePayload(sell(300), NOW)).toMatchObject({
     total: 256.52,
     payload: { offline: true, price_snapshot_id: '7', payments: [{ payment_method_id: 'm', amount: 300 }] },
   });
   // Half a centavo short counts as paid.
-  expect(buildOfflinePayload(sell(256.515)).payload.payments[0]?.amount).toBe(256.52);
+  expect(buildOfflinePayload(sell(256.515), NOW).payload.payments[0]?.amount).toBe(256.52);
 });
 
 test('a receipt made offline names the buyer and the card that allowed the discount', () => {
@@ -51,7 +53,7 @@ test('a receipt made offline names the buyer and the card that allowed the disco
   cart.addItem(goods('Rice', 112));
   cart.setWalkInName(' Lolo Ben ');
   cart.setTransactionDiscount({ ...NO_DISCOUNT, type: SENIOR, idNumber: 'SC-77' });
-  const receipt = offlineReceiptView('OFF-000001', sell(100));
+  const receipt = offlineReceiptView('OFF-000001', sell(100), NOW);
   expect(receipt).toMatchObject({ subtotal: 112, discount_amount: 32, total_amount: 80, change_given: 20 });
   const header = { companyName: null, branchName: null, cashierName: null };
   for (const paper of [readable(buildReceipt(receipt, null, null)), posReceiptHtml(receipt, header)]) {

@@ -40,7 +40,7 @@ export function priceOffline({ lines, discount }: Pick<SoldCart, 'lines' | 'disc
 }
 
 /** The sale as it is stored until the server can be reached, and its total. */
-export function buildOfflinePayload(sale: OfflineSale): { payload: PosSaleRequest; total: number } {
+export function buildOfflinePayload(sale: OfflineSale, at: string): { payload: PosSaleRequest; total: number } {
   const quote = priceOffline(sale);
   const total = quote.total_amount;
   const amount = Math.max(sale.cashReceived, total);
@@ -48,20 +48,20 @@ export function buildOfflinePayload(sale: OfflineSale): { payload: PosSaleReques
   const payload: PosSaleRequest = {
     ...saleRequest({ ...sale, quote, tenders }),
     offline: true,
-    transacted_at: new Date().toISOString(),
+    transacted_at: at,
   };
   return { payload, total };
 }
 
 /** What the customer of a queued sale sees. */
-export function offlineReceiptView(reference: string, sale: OfflineSale): SoldSale {
+export function offlineReceiptView(reference: string, sale: OfflineSale, at: string): SoldSale {
   const { lines, discount, cashReceived, cashMethod } = sale;
   const { items, subtotal, discount_amount: discountAmount, total_amount: total } = priceOffline(sale);
   const change = round2(Math.max(0, cashReceived - total));
   return {
     id: reference,
     transaction_no: reference,
-    transacted_at: new Date().toISOString(),
+    transacted_at: at,
     customer_name: walkInNameForSale(sale.walkInName),
     subtotal,
     discount_amount: discountAmount,

@@ -9,7 +9,8 @@ import type { SoldSale } from './SoldSale';
  * twice.
  */
 export function queueSale(sale: OfflineSale, onRecorded?: (sold: SoldSale) => void): Promise<SoldSale> {
-  const { payload, total } = buildOfflinePayload(sale);
-  const queue = async () => offlineReceiptView(await ringOfflineSale(payload, { total, key: sale.key }), sale);
+  const at = new Date().toISOString();
+  const { payload, total } = buildOfflinePayload(sale, at);
+  const queue = async () => offlineReceiptView(await ringOfflineSale(payload, { total, key: sale.key }), sale, at);
   return recordCart(sale, queue, onRecorded);
 }
