@@ -4,9 +4,6 @@ import { parseJsonObject, type JsonObject } from '@/rules/jsonObject';
 export const CACHE_KEY = 'rq_cache_v1';
 export const LOCAL_CACHE_KEY = 'local:rq_cache_v1';
 
-/** A burst of results costs one write. */
-const PAUSE = 1000;
-
 export interface KeyValueStore {
   getValue(key: string): Promise<string | null>;
   setValue(key: string, value: string): Promise<void>;
@@ -14,13 +11,18 @@ export interface KeyValueStore {
 }
 
 export interface CachePersister {
-  /** Says that there is something new. The copy is taken when the write comes. */
-  persistClient(takeCopy: () => JsonObject): void;
+  /** Says that there is something new. The copy is taken when the write comes; without a pause, that is now. */
+  persistClient(takeCopy: () => JsonObject): Promise<void>;
   restoreClient(): Promise<JsonObject | null>;
   removeClient(): Promise<void>;
 }
 
-export function createKvPersister(getStore: () => Promise<KeyValueStore>, key = CACHE_KEY): CachePersister {
+/** After a pause in milliseconds, so that a burst of results costs one write. */
+export function createKvPersister(
+  getStore: () => Promise<KeyValueStore>,
+  key = CACHE_KEY,
+  pause = 1000,
+): CachePersister {
   let pending: (() => JsonObject) | null = null;
   let timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -35,9 +37,10 @@ export function createKvPersister(getStore: () => Promise<KeyValueStore>, key = 
   }
 
   return {
-    persistClient(takeCopy) {
+    async persistClient(takeCopy) {
       pending = takeCopy;
-      timer ??= setTimeout(() => void write().catch(() => {}), PAUSE);
+      if (pause <= 0) await write();
+      else timer ??= setTimeout(() => void write().catch(() => {}), pause);
     },
     async restoreClient() {
       try {

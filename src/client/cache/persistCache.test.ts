@@ -80,12 +80,20 @@ test('what is locked away while it loads stays away', async () => {
 test('a removed copy does not come back with a write that was under way', async () => {
   const waiting: (() => void)[] = [];
   const slow = createKvPersister(() => new Promise((resolve) => waiting.push(() => resolve(store))));
-  slow.persistClient(() => ({}));
+  await slow.persistClient(() => ({}));
   await vi.advanceTimersByTimeAsync(1000);
   const removal = slow.removeClient();
   for (const opened of waiting) opened();
   await removal;
   expect(values.size).toBe(0);
+});
+
+test('without a pause the copy is written at once, and a failure is told', async () => {
+  const eager = createKvPersister(async () => store, LOCAL_CACHE_KEY, 0);
+  await eager.persistClient(() => ({ buster: 'local:ana' }));
+  expect(await eager.restoreClient()).toEqual({ buster: 'local:ana' });
+  store.setValue.mockRejectedValueOnce(new Error('full'));
+  await expect(eager.persistClient(() => ({}))).rejects.toThrow('full');
 });
 
 test('an unreadable copy counts as none', async () => {

@@ -48,13 +48,13 @@ export function persistCache(persister: CachePersister, buster: string): () => v
 
   async function save() {
     await restored;
-    if (isOpen) persister.persistClient(() => copyFor(buster));
+    if (isOpen) await persister.persistClient(() => copyFor(buster));
   }
 
   // A copy that does not fit must not keep fresh results from being saved.
   const restored = restore().catch(() => {});
   const unsubscribe = queryClient.getQueryCache().subscribe((event) => {
-    if (isChange(event)) void save();
+    if (isChange(event)) save().catch(() => {});
   });
   return () => {
     isOpen = false;

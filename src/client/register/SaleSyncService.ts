@@ -18,6 +18,9 @@ const LATER = new Set([408, 409, 425, 429]);
 
 /** Sends the sales that were made without a connection, oldest first. */
 export class SaleSyncService {
+  /** Told of each sale that the server has recorded, in the server's own words. */
+  onSaleSynced: ((sale: QueuedSale, recorded: PosTransaction) => void) | null = null;
+
   constructor(
     private readonly api: { createTransaction: typeof createTransaction },
     private readonly store: OfflineStore,
@@ -37,14 +40,18 @@ export class SaleSyncService {
         await this.store.recordFailure(sale.id, 'Its record on this device can’t be read.', 'refused');
         continue;
       }
+      let recorded: PosTransaction;
       try {
-        await this.settle(sale, request, await this.api.createTransaction(request, sale.idempotencyKey, sale.branchId));
-        synced.push(request);
+        recorded = await this.api.createTransaction(request, sale.idempotencyKey, sale.branchId);
+        await this.settle(sale, request, recorded);
       } catch (error) {
         const reason = await this.keepWaiting(sale, error);
         // Whoever has signed in to another workspace meanwhile has a queue of their own.
         if (reason !== null && (this.getWorkspace() ?? workspace) === workspace) return { synced, error: reason };
+        continue;
       }
+      synced.push(request);
+      this.onSaleSynced?.(sale, recorded);
     }
   }
 

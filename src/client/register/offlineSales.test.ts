@@ -178,6 +178,16 @@ test('a sale whose shift was closed before it came is taken in another shift', a
   expect([data.total_sales, await recorded(), useSyncStatus.getState().pending]).toEqual([10, [10], 0]);
 });
 
+test('whoever asks is told of each sale with what the server recorded', async () => {
+  const { saleSync } = await getOfflineStack();
+  const told: string[] = [];
+  saleSync.onSaleSynced = (sale, { transaction_no: no }) => told.push(`${sale.offlineRef} is ${no}`);
+  const references = [await ring(saleOf('Soap')), await ring(saleOf('Soap'))];
+  await drainNow();
+  saleSync.onSaleSynced = null;
+  expect(told).toEqual([`${references[0]} is SI-000001`, `${references[1]} is SI-000002`]);
+});
+
 test('sales wait while another workspace is signed in', async () => {
   const home = `shop-${workspaces}`;
   await ring(saleOf('Soap'));
