@@ -19,6 +19,7 @@ export interface ExpenseRow {
   id: string;
   category_id: string | null;
   category_name: string | null;
+  category_color: string | null;
   expense_no: string | null;
   description: string;
   amount: number;
@@ -46,19 +47,18 @@ export interface ExpenseRow {
   creator_name: string | null;
 }
 
-/** One page, newest first. Only its expenses meet the other tables. */
-export function expenseRowsSql(where: string): string {
-  return `SELECT page.*, expense_categories.name AS category_name, payment_methods.name AS method_name,
-      creators.name AS creator_name, deciders.name AS decider_name
+/** One page, newest first unless told otherwise. Only its expenses meet the other tables. */
+export function expenseRowsSql(where: string, order = 'expense_date DESC, position DESC'): string {
+  return `SELECT page.*, expense_categories.name AS category_name, color AS category_color,
+      payment_methods.name AS method_name, creators.name AS creator_name, deciders.name AS decider_name
     FROM (
-      SELECT rowid AS position, * FROM expenses WHERE ${where}
-      ORDER BY expense_date DESC, rowid DESC LIMIT ? OFFSET ?
+      SELECT rowid AS position, * FROM expenses WHERE ${where} ORDER BY ${order} LIMIT ? OFFSET ?
     ) AS page
     LEFT JOIN expense_categories ON expense_categories.id = category_id
     LEFT JOIN payment_methods ON payment_methods.id = payment_method_id
     LEFT JOIN users creators ON creators.id = created_by
     LEFT JOIN users deciders ON deciders.id = void_decided_by
-    ORDER BY expense_date DESC, position DESC`;
+    ORDER BY ${order}`;
 }
 
 export async function findExpense(db: AppDbTx, id = ''): Promise<ExpenseRow> {
@@ -75,22 +75,48 @@ const STATUS_CONDITIONS: Readonly<Record<string, string>> = {
   paid: 'FALSE',
 };
 
-/** The condition on `expenses` that a list or a report asks for. Without a status that it knows, `otherwise` holds. */
-export function expenseFilter(query: Query, otherwise = 'TRUE'): { where: string; params: SqlValue[] } {
+/** A condition on `expenses`, with the values that it binds. */
+export interface ExpenseFilter {
+  where: string;
+  params: SqlValue[];
+}
+
+/** What a list or a report asks for. Without a status that it knows, `otherwise` holds. */
+export function expenseFilter(query: Query, otherwise?: string): ExpenseFilter {
   const status = String(firstParam(query.status));
-  const { from, to } = dayWindow(query.from, query.to);
-  const search = str(firstParam(query.search));
+  return expensesWhere(Object.hasOwn(STATUS_CONDITIONS, status) ? STATUS_CONDITIONS[status] : otherwise, {
+    ...dayWindow(query.from, query.to),
+    categoryId: str(firstParam(query.category_id)) ?? undefined,
+    search: firstParam(query.search),
+  });
+}
+
+interface ExpenseChoice {
+  /** Instants: from the first up to, and without, the second. */
+  from?: string;
+  to?: string;
+  /** Null asks for expenses without a category. */
+  categoryId?: string | null;
+  search?: string;
+}
+
+/** The expenses that count: not the voided ones. */
+export function recordedExpenses(choice: ExpenseChoice = {}): ExpenseFilter {
+  return expensesWhere("status = 'recorded'", choice);
+}
+
+function expensesWhere(condition = 'TRUE', { from, to, categoryId, ...choice }: ExpenseChoice): ExpenseFilter {
+  const search = str(choice.search);
   const filters = givenFilters([
     ['expense_date >= ?', from],
     ['expense_date < ?', to],
-    ['category_id = ?', str(firstParam(query.category_id))],
+    categoryId === null ? ['category_id IS NULL AND ?', 1] : ['category_id = ?', categoryId],
     [
       `concat_ws(char(10), description, vendor, expense_no,
         (SELECT name FROM expense_categories WHERE id = category_id)) LIKE ? ESCAPE '!'`,
       search === null ? null : likePattern(search),
     ],
   ]);
-  const condition = Object.hasOwn(STATUS_CONDITIONS, status) ? STATUS_CONDITIONS[status] : otherwise;
   return { where: `${condition} AND ${filters.where}`, params: filters.params };
 }
 

@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
 import { insertRow } from '@/devicedb/rows';
+import { recordedExpenses } from '@/localapi/expenses/expenses';
+import { biggestExpense, expenseTotalsByCategory, listExpenses } from '@/localapi/expenses/expenseTotals';
 import { phDayStartUtc } from '@/rules/businessTime';
 import type { ExpenseCategoryShare, ExpenseReportRow } from '@/rules/records/ReportRecords';
 import { addExpense } from '@/testing/documents';
@@ -9,7 +11,7 @@ import { openShop, type Shop } from '@/testing/shop';
 let shop: Shop;
 beforeEach(async () => {
   shop = await openShop({ at: '2024-05-10T04:00:00.000Z' });
-  await insertRow(shop.db, 'expense_categories', { id: 'fares', name: 'Fares' });
+  await insertRow(shop.db, 'expense_categories', { id: 'fares', name: 'Fares', color: '#6c63ff' });
   const spend = async (day: string, description: string, total: number, expense = {}) =>
     addExpense(shop.db, description, phDayStartUtc(day), total, expense);
   await spend('2024-04-23', 'Too early to compare', 99_900);
@@ -79,4 +81,30 @@ test('the list shows voided expenses too', async () => {
     ],
     meta: { current_page: 1, last_page: 1, per_page: 25, total: 1 },
   });
+});
+
+const MAY = { from: phDayStartUtc('2024-05-01') };
+
+test.each([
+  [MAY, {}, ['Ice', 'Bus', 'Jeepney']],
+  [{}, { sort: 'biggest', limit: 3 }, ['Too early to compare', 'Ice', 'Last week']],
+  [MAY, { sort: 'category' }, ['Ice', 'Bus', 'Jeepney']],
+  [{ categoryId: 'fares' }, { offset: 1 }, ['Jeepney']],
+  [{ ...MAY, categoryId: null }, {}, ['Ice']],
+  [{ search: ' city ' }, {}, ['Bus']],
+] as const)('the recorded expenses of %j with %j', async (choice, page, descriptions) => {
+  const expenses = await listExpenses(shop.db, recordedExpenses(choice), page);
+  expect(expenses.map(({ description }) => description)).toEqual(descriptions);
+});
+
+test('the biggest expense and the colours of the categories', async () => {
+  expect(await biggestExpense(shop.db, recordedExpenses(MAY))).toMatchObject({
+    description: 'Ice',
+    total_amount: 30_000,
+  });
+  expect(await biggestExpense(shop.db, recordedExpenses({ to: '2024-01-01' }))).toBeNull();
+  expect(await expenseTotalsByCategory(shop.db, recordedExpenses(MAY))).toEqual([
+    { categoryId: null, name: 'Uncategorized', color: null, total: 30_000, count: 1 },
+    { categoryId: 'fares', name: 'Fares', color: '#6c63ff', total: 15_000, count: 2 },
+  ]);
 });
