@@ -5,6 +5,7 @@ import { countRows, readPage } from '@/localapi/core/readPage';
 import { notFound } from '@/localapi/core/replies';
 import type { Query } from '@/localapi/core/Router';
 import { QTY_TOLERANCE } from '@/localapi/stock/movements';
+import { PRODUCT_FOUND } from '@/localapi/stock/productFound';
 import type { SqlValue } from '@/platform/database/driver';
 import { barcodeKey, barcodeSpellings } from '@/rules/barcode';
 
@@ -54,7 +55,7 @@ export async function findProduct(db: AppDbTx, id = ''): Promise<ProductRow> {
 export async function queryProducts(db: AppDbTx, query: Query): Promise<PageEnvelope<ProductRow>> {
   const search = str(firstParam(query.search));
   const { where, params } = givenFilters([
-    ["concat_ws(char(10), name, sku, barcode) LIKE ? ESCAPE '!'", search && likePattern(barcodeKey(search))],
+    [PRODUCT_FOUND, search && likePattern(barcodeKey(search))],
     ['trim(name) = ? COLLATE NOCASE', str(firstParam(query.name_exact))],
     ['category_id IN (SELECT id FROM categories WHERE ? IN (id, parent_id))', str(firstParam(query.category_id))],
     ['product_type = ?', str(firstParam(query.type))],

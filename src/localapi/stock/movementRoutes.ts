@@ -6,23 +6,8 @@ import type { Query, RouteContext, Router } from '@/localapi/core/Router';
 import { modelRef, person, WAREHOUSE } from '@/localapi/core/wire';
 import type { MovementRecord } from '@/rules/records/StockRecords';
 
+import { movementsSql, type MovementEntry } from './listAllMovements';
 import { BESIDE_SALES, LEDGER_BESIDE_SALES, ledgerFor } from './ledgerFor';
-
-interface MovementRow {
-  id: string;
-  product_id: string;
-  product_name: string;
-  type: string;
-  qty: number;
-  qty_before: number;
-  qty_after: number;
-  reference_type: string | null;
-  reference_id: string | null;
-  lot_no: string | null;
-  transacted_at: string;
-  decided_by: string | null;
-  note: string | null;
-}
 
 export function registerMovements(router: Router): void {
   router.get('/inventory/movements', listMovements);
@@ -34,25 +19,11 @@ async function listMovements(context: RouteContext) {
   const { db, query } = context;
   const { ledger, where, params } = movementFilters(query);
   const total = await countRows(db, `${ledger} WHERE ${where}`, params);
-  const found = await readPage<MovementRow>(db, query, {
+  const found = await readPage<MovementEntry>(db, query, {
     perPage: 30,
     total,
     params,
-    sql: `SELECT moved.id, moved.product_id, products.name AS product_name, moved.type, moved.qty, moved.qty_before,
-      moved.qty_after, moved.reference_type, moved.reference_id, lots.lot_no, moved.transacted_at,
-      users.name AS decided_by, moved.note
-    FROM (
-      SELECT rowid AS position, * FROM ${ledgerFor(total, ledger)} WHERE ${where}
-      ORDER BY transacted_at DESC, rowid DESC LIMIT ? OFFSET ?
-    ) AS moved
-    JOIN products ON products.id = moved.product_id
-    LEFT JOIN product_batches lots ON lots.id = moved.batch_id
-    LEFT JOIN stock_adjustments adjustments
-      ON adjustments.id = moved.reference_id AND moved.reference_type = 'stock_adjustment'
-    LEFT JOIN batch_disposals disposals
-      ON disposals.id = moved.reference_id AND moved.reference_type = 'batch_disposal'
-    LEFT JOIN users ON users.id = ifnull(adjustments.decided_by, disposals.decided_by)
-    ORDER BY moved.transacted_at DESC, moved.position DESC`,
+    sql: movementsSql(ledgerFor(total, ledger), where),
   });
   return { ...found, data: found.data.map(movementRecord) };
 }
@@ -74,25 +45,25 @@ function movementFilters(query: Query) {
   return { ...filters, where: `${filters.where} AND ${BESIDE_SALES}`, ledger: LEDGER_BESIDE_SALES };
 }
 
-function movementRecord(row: MovementRow): MovementRecord {
-  const { id, product_id, type, qty, qty_before, qty_after, reference_id, transacted_at } = row;
+function movementRecord(moved: MovementEntry): MovementRecord {
+  const { id, productId, referenceType } = moved;
   // On the wire a goods receipt is a purchase order.
-  const reference = row.reference_type === 'goods_receipt' ? 'purchase_order' : row.reference_type;
+  const reference = referenceType === 'goods_receipt' ? 'purchase_order' : referenceType;
   return {
     id,
-    product_id,
-    product: { id: product_id, name: row.product_name },
+    product_id: productId,
+    product: { id: productId, name: moved.productName },
     variant: null,
-    type,
-    qty,
-    qty_before,
-    qty_after,
+    type: moved.type,
+    qty: moved.qty,
+    qty_before: moved.qtyBefore,
+    qty_after: moved.qtyAfter,
     warehouse: { id: WAREHOUSE.id, name: WAREHOUSE.name },
     reference_type: modelRef(reference),
-    reference_id,
-    lot_number: row.lot_no,
-    transacted_at,
-    created_by: person(row.decided_by),
-    notes: row.note,
+    reference_id: moved.referenceId,
+    lot_number: moved.lotNo,
+    transacted_at: moved.transactedAt,
+    created_by: person(moved.decidedBy),
+    notes: moved.note,
   };
 }

@@ -16,6 +16,7 @@ import {
   soldUnitsSql,
   STOCKED_PRODUCTS_SQL,
 } from './lowStock';
+import { PRODUCT_FOUND } from './productFound';
 
 interface LevelRow {
   id: string;
@@ -39,7 +40,7 @@ async function listStockLevels(context: RouteContext) {
   const search = str(firstParam(query.search));
   const alert = await lowStockParams(db);
   const { where, params } = givenFilters([
-    ["concat_ws(char(10), name, sku, barcode) LIKE ? ESCAPE '!'", search && likePattern(search)],
+    [PRODUCT_FOUND, search && likePattern(search)],
     [
       'id IN (SELECT value FROM json_each(?))',
       isOn(query.low_stock) ? JSON.stringify(await lowProducts(db, alert)) : null,

@@ -1,0 +1,74 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { givenFilters } from '@/localapi/core/givenFilters';
+import { likePattern, str } from '@/localapi/core/params';
+
+/** A row of the stock ledger with the names that belong to it. */
+export interface MovementEntry {
+  id: string;
+  productId: string;
+  productName: string;
+  type: string;
+  /** In base units, below zero for goods that went out. */
+  qty: number;
+  qtyBefore: number;
+  qtyAfter: number;
+  /** In centavos per base unit. */
+  unitCost: number;
+  lotNo: string | null;
+  referenceType: string | null;
+  referenceId: string | null;
+  note: string | null;
+  transactedAt: string;
+  /** Who approved it, where somebody had to. */
+  decidedBy: string | null;
+}
+
+interface MovementFilter {
+  productId?: string;
+  types?: readonly string[];
+  /** Instants: from the first up to, and without, the second. */
+  from?: string;
+  to?: string;
+  /** In the product's name or in the note. */
+  search?: string;
+  limit?: number;
+  offset?: number;
+}
+
+/** Newest first. */
+export async function listAllMovements(db: AppDbTx, filter: MovementFilter = {}): Promise<MovementEntry[]> {
+  const { productId, types, from, to, limit = 50, offset = 0 } = filter;
+  const search = str(filter.search);
+  const { where, params } = givenFilters([
+    // First, so that ?1 is its value.
+    [
+      "(note LIKE ?1 ESCAPE '!' OR product_id IN (SELECT id FROM products WHERE name LIKE ?1 ESCAPE '!'))",
+      search && likePattern(search),
+    ],
+    ['product_id = ?', productId],
+    ['type IN (SELECT value FROM json_each(?))', types && JSON.stringify(types)],
+    ['transacted_at >= ?', from],
+    ['transacted_at < ?', to],
+  ]);
+  return db.all(movementsSql('inventory_transactions', where), [...params, limit, offset]);
+}
+
+/** One page of the ledger, newest first. Only its movements meet the other tables. */
+export function movementsSql(ledger: string, where: string): string {
+  return `SELECT moved.id, moved.product_id AS productId, products.name AS productName, moved.type, moved.qty,
+      qty_before AS qtyBefore, qty_after AS qtyAfter, moved.unit_cost AS unitCost, lot_no AS lotNo,
+      reference_type AS referenceType, reference_id AS referenceId, moved.note, moved.transacted_at AS transactedAt,
+      users.name AS decidedBy
+    FROM (
+      SELECT rowid AS position, * FROM ${ledger} WHERE ${where}
+      ORDER BY transacted_at DESC, rowid DESC LIMIT ? OFFSET ?
+    ) AS moved
+    JOIN products ON products.id = moved.product_id
+    LEFT JOIN product_batches lots ON lots.id = moved.batch_id
+    LEFT JOIN stock_adjustments adjustments
+      ON adjustments.id = moved.reference_id AND moved.reference_type = 'stock_adjustment'
+    LEFT JOIN batch_disposals disposals
+      ON disposals.id = moved.reference_id AND moved.reference_type = 'batch_disposal'
+    LEFT JOIN users ON users.id = ifnull(adjustments.decided_by, disposals.decided_by)
+    ORDER BY moved.transacted_at DESC, moved.position DESC`;
+}
