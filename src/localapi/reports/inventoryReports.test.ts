@@ -4,6 +4,8 @@ import type { NearExpiryRow, StockReportRow } from '@/rules/records/ReportRecord
 import { addLot, addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 
+import { inventoryReport, listStockLevels } from './stockFigures';
+
 let shop: Shop;
 beforeEach(async () => {
   shop = await openShop({ at: '2025-03-01T04:00:00.000Z' });
@@ -71,4 +73,32 @@ test.each([
   const { data } = await report<{ data: NearExpiryRow[] }>('near-expiry', { days });
   expect(data.map(({ batch_id }) => batch_id)).toEqual(lots);
   expect(data[0]).toMatchObject({ days_until_expiry: -1, expiry_date: '2025-02-28', remaining_quantity: 1 });
+});
+
+test.each([
+  [{}, ['Empty', 'low', 'Owed', 'Plenty']],
+  [{ lowOnly: true }, ['Empty', 'low']],
+  [{ search: ' sku-7 ' }, ['low']],
+  [{ limit: 2, offset: 1 }, ['low', 'Owed']],
+])('the offered stock levels with %j', async (filter, names) => {
+  expect((await listStockLevels(shop.db, filter)).map(({ name }) => name)).toEqual(names);
+});
+
+test('the whole report counts empty shelves as low too, and values what has expired', async () => {
+  await shop.db.run("UPDATE product_batches SET unit_cost = 101, qty_remaining = 2.5 WHERE id = 'expired'");
+  const { summary, low, expiring, expiredValue } = await inventoryReport(shop.db);
+  expect(summary).toMatchObject({ skuCount: 4, totalValue: 2753, lowCount: 2, outCount: 2 });
+  expect(low.map(({ name, qtyOnHand, stockValue, isLow }) => [name, qtyOnHand, stockValue, isLow])).toEqual([
+    ['Empty', 0, 0, true],
+    ['low', 10, 2500, true],
+  ]);
+  expect(expiring.map(({ batchId, daysLeft, expired }) => [batchId, daysLeft, expired])).toEqual([
+    ['expired', -1, true],
+    ['today', 0, false],
+    ['last', 30, false],
+  ]);
+  expect(expiredValue).toBe(253);
+  expect(await listStockLevels(shop.db, { search: 'Plenty' })).toMatchObject([
+    { nearestExpiry: '2025-02-28', trackBatches: false, avgCost: 101, baseUnit: 'pc' },
+  ]);
 });

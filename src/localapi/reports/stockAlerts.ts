@@ -1,23 +1,14 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
-import { expiringLotsSql } from '@/localapi/stock/expiringLots';
 import { todayKey } from '@/localapi/stock/lots';
 import { shortStockSql, type LowStockParams } from '@/localapi/stock/lowStock';
+
+import { expiryLotsSql, type ExpiryLot } from './stockFigures';
 
 interface ShortProduct {
   product_name: string;
   qty_on_hand: number;
   outCount: number;
   lowCount: number;
-}
-
-interface ExpiringLot {
-  product_name: string;
-  lot_no: string;
-  expiry_date: string;
-  days: number;
-  qty_remaining: number;
-  expiredCount: number;
-  soonCount: number;
 }
 
 /** How many products are out of stock or run low, and the five that need goods first. */
@@ -38,25 +29,21 @@ export async function shortProducts(db: AppDbTx, params: LowStockParams) {
 
 /** The lots with stock that expire within these days or have expired, counted, and the first ten. */
 export async function expiringLots(db: AppDbTx, now: Date, withinDays: number) {
-  const rows = await db.all<ExpiringLot>(
-    `SELECT products.name AS product_name, lot_no, expiry_date, days, qty_remaining,
-      count(*) FILTER (WHERE days < 0) OVER () AS expiredCount,
-      count(*) FILTER (WHERE days >= 0) OVER () AS soonCount
-    FROM ${expiringLotsSql('?1')} lots JOIN products ON products.id = product_id
-    WHERE days <= ?2
-    ORDER BY expiry_date, products.name COLLATE NOCASE, position
-    LIMIT 10`,
+  const counts = `, count(*) FILTER (WHERE days < 0) OVER () AS expiredCount,
+    count(*) FILTER (WHERE days >= 0) OVER () AS soonCount`;
+  const rows = await db.all<ExpiryLot & { expiredCount: number; soonCount: number }>(
+    `${expiryLotsSql(counts)} LIMIT 10`,
     [todayKey(now), withinDays],
   );
   const { expiredCount = 0, soonCount = 0 } = rows[0] ?? {};
-  const shown = rows.map(({ product_name, lot_no, expiry_date, days, qty_remaining }) => ({
-    product_name,
+  const shown = rows.map((lot) => ({
+    product_name: lot.productName,
     variant_name: null,
     warehouse_name: 'Main',
-    lot_number: lot_no,
-    expiry_date,
-    days_until_expiry: days,
-    remaining_quantity: qty_remaining,
+    lot_number: lot.lotNo,
+    expiry_date: lot.expiryDate,
+    days_until_expiry: lot.daysLeft,
+    remaining_quantity: lot.qtyRemaining,
   }));
   return { expiredCount, soonCount, lots: shown };
 }
