@@ -13,13 +13,27 @@ export interface ArAging {
 
 const NOTHING_OWED: ArAging = { current: 0, d1_30: 0, d31_60: 0, d61_90: 0, over_90: 0, total: 0 };
 
+/** For FROM: the debits that credits have not paid, with what is still `owed` of each and when it was `due`. */
+export function openDebitsSql(customers = 'TRUE'): string {
+  // Credits come first and so cover the oldest debits. The plus keeps all customers from being read through an index.
+  return `(
+    SELECT customer_id, due, owed FROM (
+      SELECT customer_id, ifnull(due_date, transaction_date) AS due,
+        min(debit, sum(debit - credit) OVER (
+          PARTITION BY +customer_id ORDER BY debit > 0, transaction_date, created_at, rowid ROWS UNBOUNDED PRECEDING
+        )) AS owed
+      FROM customer_ar_ledger WHERE is_void = 0 AND ${customers}
+    )
+    WHERE owed > 0
+  )`;
+}
+
 /**
  * For FROM: `customer_id` and the columns of `ArAging`, a row for each customer with something left to age. `asOf` is
  * the numbered placeholder of an instant; `customers` can narrow it down by a condition on `customer_id`.
  */
 export function agingSql(asOf: string, customers = 'TRUE'): string {
   const daysBefore = (days: number) => `strftime('%Y-%m-%dT%H:%M:%fZ', ${asOf}, '-${days} days')`;
-  // Credits come first and so cover the oldest debits. The plus keeps all customers from being read through an index.
   return `(
     SELECT customer_id,
       ${owedWhere(`due > ${daysBefore(1)}`)} AS current,
@@ -28,14 +42,7 @@ export function agingSql(asOf: string, customers = 'TRUE'): string {
       ${owedWhere(`due <= ${daysBefore(61)} AND due > ${daysBefore(91)}`)} AS d61_90,
       ${owedWhere(`due <= ${daysBefore(91)}`)} AS over_90,
       sum(owed) AS total
-    FROM (
-      SELECT customer_id, ifnull(due_date, transaction_date) AS due,
-        min(debit, sum(debit - credit) OVER (
-          PARTITION BY +customer_id ORDER BY debit > 0, transaction_date, created_at, rowid ROWS UNBOUNDED PRECEDING
-        )) AS owed
-      FROM customer_ar_ledger WHERE is_void = 0 AND ${customers}
-    )
-    WHERE owed > 0 GROUP BY customer_id
+    FROM ${openDebitsSql(customers)} GROUP BY customer_id
   )`;
 }
 

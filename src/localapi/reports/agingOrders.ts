@@ -32,7 +32,11 @@ export function agingOrdersSql(asOf: string): string {
         WHERE rest > 0
       )
     )
-    -- Whole days, rounded down. The last digit forgives what the two day numbers lose.
-    SELECT *, round(julianday(${asOf}) - julianday(due_date) - 0.499999999) AS days_overdue FROM aging WHERE outstanding > 0
+    SELECT *, ${daysOverdueSql(asOf, 'due_date')} AS days_overdue FROM aging WHERE outstanding > 0
   )`;
+}
+
+/** Whole days, rounded down. The last digit forgives what the two day numbers lose. */
+export function daysOverdueSql(asOf: string, due: string): string {
+  return `round(julianday(${asOf}) - julianday(${due}) - 0.499999999)`;
 }

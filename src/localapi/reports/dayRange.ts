@@ -12,9 +12,11 @@ export function dayRange({ from, to }: Query): ReportWindow & { fromDay: string;
   return {
     fromDay: firstParam(from)?.slice(0, 10) ?? '',
     toDay: firstParam(to)?.slice(0, 10) ?? '',
-    // Before and after every instant that is stored.
-    from: '',
-    to: '9',
-    ...dayWindow(from, to),
+    ...openWindow(dayWindow(from, to)),
   };
+}
+
+/** A side that is left open lies before or after every instant that is stored. */
+export function openWindow({ from = '', to = '9' }: Partial<ReportWindow> = {}): ReportWindow {
+  return { from, to };
 }

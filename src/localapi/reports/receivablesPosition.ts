@@ -34,6 +34,6 @@ export async function receivablesPosition(db: AppDbTx, asOf: Date): Promise<Rece
 }
 
 /** A figure over the rows of every customer, on each customer's row. */
-function everyone(figure: string, days: string): string {
+export function everyone(figure: string, days: string): string {
   return `sum(${figure} FILTER (WHERE days_overdue ${days})) OVER ()`;
 }

@@ -4,7 +4,6 @@ import { firstParam, likePattern, str } from '@/localapi/core/params';
 import { countRows, readMetaPage } from '@/localapi/core/readPage';
 import { readRow } from '@/localapi/core/readRow';
 import type { RouteContext, Router } from '@/localapi/core/Router';
-import { agingSql } from '@/localapi/customers/aging';
 import { pesos } from '@/rules/money';
 import type {
   AgingBucket,
@@ -16,6 +15,7 @@ import type {
 } from '@/rules/records/ReportRecords';
 
 import { agingOrdersSql } from './agingOrders';
+import { OWING_CUSTOMERS } from './customerBalances';
 
 const BUCKETS = ['current', 'days_31', 'days_61', 'over_90'] as const;
 
@@ -28,13 +28,11 @@ const AGING = `(
   FROM ${agingOrdersSql('?1')}
 )`;
 
-/** For FROM: the customers who owe something at ?1. A part of it that the account cannot age is in no bucket. */
+/** For FROM: the same customers with the buckets of these reports. */
 const BALANCES = `(
-  SELECT id AS customer_id, customer_no, name, phone, current_balance AS total,
-    ifnull(current + d1_30, 0) AS current, ifnull(d31_60, 0) AS days_31, ifnull(d61_90, 0) AS days_61,
-    ifnull(over_90, 0) AS over_90
-  FROM customers LEFT JOIN ${agingSql('?1')} ON customer_id = customers.id
-  WHERE current_balance > 0
+  SELECT customer_id, customer_no, name, phone, balance AS total, current + d1_30 AS current, d31_60 AS days_31,
+    d61_90 AS days_61, over_90
+  FROM ${OWING_CUSTOMERS}
 )`;
 
 /** In centavos. */

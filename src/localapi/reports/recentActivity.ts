@@ -1,6 +1,8 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { pesos } from '@/rules/money';
 
+import { deriveSaleMethodSql } from './saleList';
+
 interface Event {
   type: string;
   id: string;
@@ -43,10 +45,7 @@ const LATEST_EVENTS = `
     transacted_at, 'green', transaction_no
   FROM (
     SELECT *, (SELECT count(*) FROM pos_transaction_items WHERE transaction_id = sale.id) AS lines,
-      CASE WHEN amount_charged_to_account > 0 THEN 'utang' ELSE ifnull((
-        SELECT iif(method IN ('ewallet', 'card'), method, 'cash') FROM pos_payments
-        WHERE transaction_id = sale.id ORDER BY amount DESC LIMIT 1
-      ), 'cash') END AS method
+      ${deriveSaleMethodSql('sale')} AS method
     FROM (
       SELECT * FROM pos_transactions WHERE status = 'completed' ORDER BY transacted_at DESC, rowid DESC LIMIT 3
     ) sale

@@ -2,6 +2,7 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { readRow } from '@/localapi/core/readRow';
 import { POSTED_SQL } from '@/localapi/customers/orderAccount';
 
+import { AR_SUMMARY } from './customerBalances';
 import type { ReportWindow } from './dayRange';
 import { cashFlowSql } from './revenueSeries';
 
@@ -41,7 +42,7 @@ export async function salesTotals(db: AppDbTx, { from, to }: ReportWindow): Prom
       SELECT total(amount) AS creditNotesRedeemed FROM credit_applications WHERE applied_at >= ?1 AND applied_at < ?2
     ), (
       -- As much as all open orders and accounts together: credit pays them first.
-      SELECT total(current_balance) AS outstandingAr FROM customers WHERE current_balance > 0
+      SELECT totalOutstanding AS outstandingAr FROM ${AR_SUMMARY}
     )`,
     [from, to],
   );

@@ -1,0 +1,63 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { readRow } from '@/localapi/core/readRow';
+import { agingSql, type ArAging } from '@/localapi/customers/aging';
+import { OPEN_SQL } from '@/localapi/customers/orderAccount';
+
+/** For FROM: what customers owe in all. A credit of one customer doesn't pay for another. */
+export const AR_SUMMARY = `(
+  SELECT total(current_balance) AS totalOutstanding, count(*) AS customersWithBalance
+  FROM customers WHERE current_balance > 0
+)`;
+
+/** In centavos. */
+export async function arSummary(db: AppDbTx): Promise<{ totalOutstanding: number; customersWithBalance: number }> {
+  return readRow(db, `SELECT * FROM ${AR_SUMMARY}`);
+}
+
+/** For FROM: the customers who owe something at ?1. A part of it that the account cannot age is in no bucket. */
+export const OWING_CUSTOMERS = `(
+  SELECT id AS customer_id, customer_no, name, phone, current_balance AS balance, ifnull(current, 0) AS current,
+    ifnull(d1_30, 0) AS d1_30, ifnull(d31_60, 0) AS d31_60, ifnull(d61_90, 0) AS d61_90, ifnull(over_90, 0) AS over_90,
+    ifnull(total, 0) AS total
+  FROM customers LEFT JOIN ${agingSql('?1')} ON customer_id = customers.id
+  WHERE current_balance > 0
+)`;
+
+/** In centavos. */
+interface OwingCustomer {
+  customerId: string;
+  name: string;
+  balance: number;
+  aging: ArAging;
+  overdueOrders: number;
+}
+
+/** The customers who owe something, who owes most first, with what they owe in all and what of it is late. */
+export async function receivablesReport(
+  db: AppDbTx,
+  asOf = new Date().toISOString(),
+): Promise<{ total: number; overdueTotal: number; customers: OwingCustomer[] }> {
+  const rows = await db.all<Omit<OwingCustomer, 'aging'> & ArAging>(
+    `SELECT owing.customer_id AS customerId, name, balance, ifnull(late.count, 0) AS overdueOrders,
+      current, d1_30, d31_60, d61_90, over_90, total
+    FROM ${OWING_CUSTOMERS} owing
+    LEFT JOIN (
+      SELECT customer_id, count(*) AS count FROM orders
+      WHERE ${OPEN_SQL} AND ifnull(due_date, order_date) < ?1 GROUP BY customer_id
+    ) late ON late.customer_id = owing.customer_id
+    ORDER BY balance DESC, name, owing.customer_id`,
+    [asOf],
+  );
+  const customers = rows.map(({ customerId, name, balance, overdueOrders, ...aging }) => ({
+    customerId,
+    name,
+    balance,
+    aging,
+    overdueOrders,
+  }));
+  return {
+    total: customers.reduce((sum, { balance }) => sum + balance, 0),
+    overdueTotal: customers.reduce((sum, { aging }) => sum + aging.total - aging.current, 0),
+    customers,
+  };
+}

@@ -1,0 +1,71 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { withFlags } from '@/localapi/core/withFlags';
+import { openDebitsSql } from '@/localapi/customers/aging';
+
+import { daysOverdueSql } from './agingOrders';
+import { everyone } from './receivablesPosition';
+
+/** The condition on the ledger under which money came in. A voided payment keeps its entry. */
+export const PAID = `entry_type = 'payment' AND is_void = 0
+  AND NOT EXISTS (SELECT 1 FROM payments WHERE id = reference_id AND status = 'void')`;
+
+/** A customer with open debits. Money is in centavos. */
+export interface Debtor {
+  customerId: string;
+  name: string;
+  /** What their payments and credits leave of the debits. */
+  balance: number;
+  /** Whole days since the oldest was due, and until the first will be when none is late. */
+  daysLate: number;
+  dueInDays: number | null;
+  creditLimit: number | null;
+  overLimit: boolean;
+  lastPaymentAt: string | null;
+}
+
+interface Receivables {
+  /** Not a whole day past due, up to a week, and longer. */
+  current: number;
+  week: number;
+  older: number;
+  overdueCount: number;
+  /** Customers who are more than a week late. */
+  lateCount: number;
+}
+
+/** What customers' accounts have open at an instant, by its age, and the three customers who are latest. */
+export async function agingAndDebtors(db: AppDbTx, asOf: Date): Promise<Receivables & { topDebtors: Debtor[] }> {
+  const rows = await db.all<Debtor & Receivables>(
+    `SELECT *, ifnull(balance > creditLimit, 0) AS overLimit, (
+      SELECT max(transaction_date) FROM customer_ar_ledger WHERE customer_id = customerId AND ${PAID}
+    ) AS lastPaymentAt
+    FROM (
+      SELECT customer_id AS customerId, name, credit_limit AS creditLimit, sum(owed) AS balance,
+        max(0, max(days_overdue)) AS daysLate, iif(max(days_overdue) > 0, NULL, 0 - max(days_overdue)) AS dueInDays,
+        ${everyone('total(owed)', '<= 0')} AS current,
+        ${everyone('total(owed)', 'BETWEEN 1 AND 7')} AS week,
+        ${everyone('total(owed)', '> 7')} AS older,
+        sum(max(days_overdue) >= 1) OVER () AS overdueCount,
+        sum(max(days_overdue) >= 8) OVER () AS lateCount
+      FROM (SELECT *, ${daysOverdueSql('?1', 'due')} AS days_overdue FROM ${openDebitsSql()})
+      JOIN customers ON customers.id = customer_id
+      WHERE current_balance > 0
+      GROUP BY customer_id
+      ORDER BY daysLate DESC, dueInDays, balance DESC, name, customer_id
+      LIMIT 3
+    )`,
+    [asOf.toISOString()],
+  );
+  const { current = 0, week = 0, older = 0, overdueCount = 0, lateCount = 0 } = rows[0] ?? {};
+  const topDebtors = withFlags(rows, 'overLimit').map((debtor) => ({
+    customerId: debtor.customerId,
+    name: debtor.name,
+    balance: debtor.balance,
+    daysLate: debtor.daysLate,
+    dueInDays: debtor.dueInDays,
+    creditLimit: debtor.creditLimit,
+    overLimit: debtor.overLimit,
+    lastPaymentAt: debtor.lastPaymentAt,
+  }));
+  return { current, week, older, overdueCount, lateCount, topDebtors };
+}
