@@ -6,7 +6,7 @@ import type { SessionUser } from './SessionUser';
 import { UserError } from './UserError';
 
 /** Anyone who has permissions, for operations that also run outside of a request. */
-type Actor = Pick<SessionUser, 'permissions'>;
+export type Actor = Pick<SessionUser, 'id' | 'permissions'>;
 
 /** A domain operation refuses the person who calls it. A request answers this with status 422. */
 export class PermissionError extends UserError {

@@ -8,6 +8,8 @@ import { addCustomer, addLot, addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 import { addStaff } from '@/testing/staff';
 
+import { createOrderReturn } from './orderReturns';
+
 let shop: Shop;
 let clerk: { id: string };
 beforeEach(async () => {
@@ -109,6 +111,71 @@ test('cash goes back up to what was paid, out of the open drawer', async () => {
       { entry_type: 'adjustment', debit: 20_000, credit: 0, note: 'Cash refund · RET-000001 · SO-000002' },
     ],
   );
+});
+
+type Return = Partial<Parameters<typeof createOrderReturn>[1]>;
+
+/** A return that names its people and for how long a credit note serves, as no request can. */
+async function takeBack(orderId: string, quantity: number, how: Return) {
+  const [line] = await shop.db.all<{ id: string }>('SELECT id FROM order_items WHERE order_id = ?', [orderId]);
+  return createOrderReturn(shop.db, {
+    orderId,
+    items: [{ lineId: line?.id ?? '', quantity, condition: 'damaged', restock: 0 }],
+    reason: 'damaged',
+    creditAction: 'none',
+    note: null,
+    actor: { id: 'ben', permissions: ['pos.transactions.return'] },
+    ...how,
+  });
+}
+
+test.each([
+  ['credit_note', 30, [{ remaining: 40_000, expires_at: '2026-04-01' }]],
+  ['credit_note', undefined, [{ remaining: 40_000, expires_at: null }]],
+  // 300 are deducted, and nobody asked for a note of the 100 that were paid.
+  ['adjust_order', 30, [{ remaining: 10_000, expires_at: null }]],
+])('400 back by "%s" of %j days', async (creditAction, creditNoteValidDays, notes) => {
+  const id = await order(200);
+  const made = await takeBack(id, 4, { creditAction, creditNoteValidDays });
+  expect(made).toEqual({
+    id: expect.any(String),
+    returnNo: 'RET-000001',
+    refundAmount: 40_000,
+    creditNoteId: expect.any(String),
+  });
+  expect(await table('SELECT remaining, expires_at FROM credit_notes')).toEqual(notes);
+});
+
+test('a return without a request needs its people’s rights, and an order that stands', async () => {
+  const id = await order(500);
+  const draft = { customer_id: 'ana', items: [{ product_id: 'milk', quantity: 1, unit_price: 1 }] };
+  const { data } = await shop.api.post<{ id: string }>('/orders', draft);
+  const dropped = await order();
+  await shop.api.post(`/orders/${dropped}/void`, { void_reason: 'by mistake' });
+  const approver = { id: 'max', permissions: ['pos.transactions.return.approve'] };
+  for (const [from, how, message] of [
+    [id, { actor: approver }, 'You can’t process returns.'],
+    [id, { creditAction: 'refund' }, 'A cash refund needs a manager’s approval.'],
+    [data.id, {}, 'Confirm the order before returning items from it.'],
+    [dropped, {}, 'A void order can’t take returns.'],
+    ['gone', {}, 'Order not found.'],
+  ] as const) {
+    await expect(takeBack(from, 1, how)).rejects.toThrow(message);
+  }
+  expect(await table('SELECT * FROM order_returns')).toEqual([]);
+  await takeBack(id, 1, { creditAction: 'refund', approver });
+  expect(await table('SELECT processed_by, approved_by FROM order_returns')).toEqual([
+    { processed_by: 'ben', approved_by: 'max' },
+  ]);
+});
+
+test('a credit note that a request asks for never expires', async () => {
+  const id = await order(500);
+  const wishes = { creditNoteValidDays: 1, credit_note_valid_days: 1, at: '2020-01-01' };
+  await giveBack(id, 1, { credit_action: 'credit_note', ...wishes });
+  expect(await table('SELECT expires_at, issued_at FROM credit_notes')).toEqual([
+    { expires_at: null, issued_at: '2026-03-02T01:00:00.000Z' },
+  ]);
 });
 
 test('a request holds its goods until a manager makes it a return', async () => {

@@ -1,12 +1,15 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
+import { insertRow } from '@/devicedb/rows';
 import type { PosTransaction } from '@/rules/records/PosTransaction';
 import type { ReturnableLine, ReturnHistory, ReturnOutcome, SaleReturn } from '@/rules/records/ReturnRecord';
 import { refusal } from '@/testing/refusal';
 import { openShift, sell, tenders } from '@/testing/register';
-import { addLot, addProduct } from '@/testing/rows';
+import { addCustomer, addLot, addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 import { addStaff } from '@/testing/staff';
+
+import { createPosReturn } from './saleReturns';
 
 let shop: Shop;
 let shift: string;
@@ -190,6 +193,96 @@ test('a button that is pressed twice pays once', async () => {
   await giveBack(sale, [back(sale, 2)]);
   expect([second, await press()]).toEqual([first, first]);
   expect(await table('SELECT sum(refund_amount) AS paid FROM pos_returns')).toEqual([{ paid: 12_000 }]);
+});
+
+/** Three for 120, of which 80 go on the account of Ana. */
+async function sellOnAccount(): Promise<PosTransaction> {
+  await addCustomer(shop.db, 'ana');
+  await insertRow(shop.db, 'payment_methods', { id: 'account', name: 'On account', type: 'account' });
+  const items = [{ product_id: 'milk', quantity: 3, unit_price: 40 }];
+  return sell(shop, shift, { customer_id: 'ana', items, payments: tenders({ pm_cash: 40, account: 80 }) });
+}
+
+type Refund = Partial<Parameters<typeof createPosReturn>[1]>;
+
+/** A return that names how it is refunded, as no request can. */
+function refund(sale: PosTransaction, quantity: number, how: Refund) {
+  return createPosReturn(shop.db, {
+    saleId: sale.id,
+    items: [{ lineId: sale.items?.[0]?.id ?? '', quantity, condition: 'good', restock: 1 }],
+    reason: 'damaged',
+    note: null,
+    actor: { id: 'max', permissions: ['pos.transactions.return'] },
+    ...how,
+  });
+}
+
+async function money() {
+  const { data } = await shop.api.get<{ expected_cash: number }>(`/pos/sessions/${shift}/summary`);
+  const [account] = await shop.db.all<{ balance: number; ledger: number }>(
+    `SELECT current_balance / 100 AS balance, (SELECT sum(debit - credit) / 100 FROM customer_ar_ledger) AS ledger
+    FROM customers`,
+  );
+  expect(account?.ledger).toBe(account?.balance);
+  const notes = await table('SELECT remaining, expires_at, source_type, note FROM credit_notes');
+  return { drawer: data.expected_cash, owed: account?.balance, notes };
+}
+
+const creditNote = (expires_at: string | null) => ({
+  remaining: 4000,
+  expires_at,
+  source_type: 'pos_return',
+  note: 'RET-000001 · SI-000001',
+});
+test.each<[string, Refund, object]>([
+  ['from the drawer', {}, { drawer: 1000, owed: 80, notes: [] }],
+  ['off the account', { refundMethod: 'account' }, { drawer: 1040, owed: 40, notes: [] }],
+  ['as a credit note', { refundMethod: 'credit_note' }, { drawer: 1040, owed: 40, notes: [creditNote(null)] }],
+  [
+    'as a credit note of 30 days, late in the evening',
+    { refundMethod: 'credit_note', creditNoteValidDays: 30, at: '2026-03-02T16:30:00.000Z' },
+    { drawer: 1040, owed: 40, notes: [creditNote('2026-04-02')] },
+  ],
+])('40 of 120 go back %s', async (_name, how, expected) => {
+  const sale = await sellOnAccount();
+  const made = await refund(sale, 1, how);
+  expect(made).toMatchObject({ returnNo: 'RET-000001', refundAmount: 4000 });
+  expect(await money()).toEqual(expected);
+  const notes = await table('SELECT id, source_id FROM credit_notes');
+  expect(notes).toEqual(made.creditNoteId === null ? [] : [{ id: made.creditNoteId, source_id: made.id }]);
+  expect(await table("SELECT qty FROM inventory_transactions WHERE type = 'sale_return'")).toEqual([{ qty: 1 }]);
+});
+
+test('no more comes off the account than the sale put there, and a refusal leaves nothing', async () => {
+  const [sale, walkIn, free] = [await sellOnAccount(), await sellMilk(1), await sellMilk(1, 40)];
+  await shop.db.run("UPDATE pos_transactions SET customer_id = 'ana' WHERE id = ?", [free.id]);
+  await refund(sale, 1, { refundMethod: 'account' });
+  const everything = async () => [await books(), await money(), await table('SELECT * FROM kv')];
+  const before = await everything();
+  const tooMuch = 'That is more than this sale put on the customer’s account — refund the rest in cash.';
+  const nobody = 'Only a sale to a named customer can be refunded to their account or as a credit note.';
+  const refused: [PosTransaction, number, Refund, string][] = [
+    [sale, 2, { refundMethod: 'account' }, tooMuch],
+    [walkIn, 1, { refundMethod: 'account' }, nobody],
+    [walkIn, 1, { refundMethod: 'credit_note' }, nobody],
+    [free, 1, { refundMethod: 'credit_note' }, 'Credit note amount must be above zero.'],
+    [sale, 1, { actor: { id: 'ben', permissions: ['pos.transactions.read'] } }, 'You can’t process returns.'],
+  ];
+  for (const [from, quantity, how, message] of refused) {
+    await expect(refund(from, quantity, how)).rejects.toThrow(message);
+  }
+  expect(await everything()).toEqual(before);
+  await refund(sale, 1, { refundMethod: 'account' });
+  await refund(sale, 1, { refundMethod: 'cash' });
+  expect(await money()).toMatchObject({ owed: 0 });
+});
+
+test('a request always pays from the drawer, whatever it asks for', async () => {
+  const sale = await sellOnAccount();
+  const wishes = { refund_method: 'account', refundMethod: 'credit_note', creditNoteValidDays: 9, at: '2020-01-01' };
+  await giveBack(sale, [back(sale, 1)], { ...wishes, credit_action: 'credit_note' });
+  expect(await money()).toEqual({ drawer: 1000, owed: 80, notes: [] });
+  expect(await table('SELECT created_at FROM pos_returns')).toEqual([{ created_at: '2026-03-02T01:00:00.000Z' }]);
 });
 
 test('returns are for who may make them', async () => {
