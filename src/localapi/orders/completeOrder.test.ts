@@ -1,14 +1,18 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
 import { inTransaction } from '@/devicedb/inTransaction';
-import { insertRow } from '@/devicedb/rows';
+import { insertRow, saveRow } from '@/devicedb/rows';
 import { issueCreditNoteTx } from '@/localapi/customers/creditNotes';
+import { getSessionUser } from '@/localapi/people/users';
 import type { SalesOrderDetail } from '@/rules/records/SalesOrder';
 import { openShift } from '@/testing/register';
 import { refusal } from '@/testing/refusal';
 import { addCustomer, addDraft, addLot, addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 import { addStaff } from '@/testing/staff';
+
+import { completeOrder } from './completeOrder';
+import { getOrderDocument } from './orderContents';
 
 const NOW = '2026-03-02T01:00:00.000Z';
 
@@ -192,6 +196,119 @@ test('a limit holds against what is not paid at once', async () => {
   await shop.db.run('UPDATE customers SET current_balance = 2000000');
   await expect(complete({ payment_method_id: 'pm_cash', amount: 99 })).rejects.toMatchObject(over);
   await complete({ payment_method_id: 'pm_cash', amount: 100 });
+});
+
+/** Sells 1500 to someone who owes 9000 of at most 10000, with what no request can say. */
+async function sellPastLimit(seller: string, override: Parameters<typeof completeOrder>[2], body: object = {}) {
+  await shop.db.run('UPDATE customers SET credit_limit = 1000000, current_balance = 900000');
+  const order = { customer_id: 'ana', items: [{ ...soap, unit_price: 1500 }], ...body };
+  const request = { method: 'post', path: '/orders/complete', params: {}, query: {}, form: null, headers: {} };
+  const user = await getSessionUser(shop.db, seller);
+  await completeOrder({ ...request, db: shop.db, user, body: order }, 0, override);
+  const [sold] = await shop.db.all<{ by: string | null }>('SELECT credit_override_by AS "by" FROM orders');
+  return sold?.by;
+}
+
+test('an order passes the limit with a manager who answers for it', async () => {
+  const { id: cashier } = await addStaff(shop.db, 'Cleo', ['orders.create']);
+  const { id: manager } = await addStaff(shop.db, 'Max', ['orders.create', 'approvals.act']);
+  const limitApprover = { id: manager, permissions: ['approvals.act'] };
+  const before = await books();
+  await expect(sellPastLimit(manager, {})).rejects.toMatchObject({
+    name: 'CreditLimitError',
+    message: 'This would put the customer over their credit limit.',
+    limit: 1_000_000,
+    projected: 1_050_000,
+  });
+  const unapproved = 'Going past the credit limit needs a manager’s approval.';
+  await expect(sellPastLimit(cashier, { overrideCreditLimit: true })).rejects.toThrow(unapproved);
+  await expect(sellPastLimit(cashier, { limitApprover })).rejects.toThrow('over their credit limit');
+  // The same wishes in a request come to nothing, even an owner's.
+  const wishes = { overrideCreditLimit: true, override_credit_limit: true, limitApprover, limit_approver: manager };
+  await expect(complete({ items: [{ ...soap, unit_price: 1500 }], ...wishes })).rejects.toMatchObject(
+    refusal('This would put the customer over their credit limit.'),
+  );
+  expect(await books()).toEqual(before);
+  expect(await sellPastLimit(cashier, { overrideCreditLimit: true, limitApprover })).toBe(manager);
+});
+
+test.each([
+  [undefined, 'Max'],
+  [600, null],
+])('whoever may approve sells past the limit alone: with %j paid at once, by %j', async (amount, name) => {
+  const { id } = await addStaff(shop.db, 'Max', ['orders.create', 'approvals.act']);
+  const paid = amount && { payment_method_id: 'pm_cash', amount };
+  expect(await sellPastLimit(id, { overrideCreditLimit: true }, { ...paid })).toBe(name && id);
+});
+
+test('an order reads as an invoice in centavos, as it stands at a moment', async () => {
+  await shop.db.run("UPDATE customers SET address = 'Rizal St', phone = '0917'");
+  const items = [{ ...soap, quantity: 3, discount_amount: 30 }];
+  const id = await complete({ items, payment_method_id: 'pm_cash', amount: 50, notes: 'Ring twice' });
+  const [line] = await shop.db.all('SELECT id FROM order_items');
+  const item = { order_item_id: line?.id, quantity_returned: 1, condition: 'good' };
+  await shop.api.post(`/orders/${id}/returns`, { reason: 'damaged', items: [item] });
+  const application = { order_id: id, amount: 20 };
+  await shop.api.post(`/credit-notes/${await credit(5000)}/apply`, application);
+  const due = '2026-03-17T01:00:00.000Z';
+  expect(await getOrderDocument(shop.db, id, due)).toEqual({
+    id,
+    orderId: id,
+    invoiceNo: 'SO-000001',
+    orderNo: 'SO-000001',
+    customerId: 'ana',
+    customerName: 'Ana Cruz',
+    customerAddress: 'Rizal St',
+    customerPhone: '0917',
+    issueDate: NOW,
+    dueDate: due,
+    total: 27_000,
+    paid: 7000,
+    balance: 20_000,
+    status: 'open',
+    overdue: false,
+    terms: 'net_15',
+    subtotal: 27_000,
+    discountAmount: 0,
+    taxAmount: 2893,
+    vatableSales: 24_107,
+    vatExemptSales: 0,
+    zeroRatedSales: 0,
+    voidReason: null,
+    notes: 'Ring twice',
+    deliveryDate: null,
+    items: [
+      {
+        id: line?.id,
+        productId: 'soap',
+        productName: 'soap',
+        unit: 'pc',
+        sellUom: null,
+        quantity: 3,
+        unitPrice: 10_000,
+        discountAmount: 3000,
+        lineTotal: 27_000,
+        returnedQty: 1,
+      },
+    ],
+    payments: [expect.objectContaining({ paymentNo: 'PAY-000001', amount: 5000, paidAt: NOW, methodName: 'Cash' })],
+    credits: [expect.objectContaining({ cnNo: 'CN-000001', amount: 2000, appliedAt: NOW })],
+  });
+  expect(await getOrderDocument(shop.db, id, '2026-03-17T01:00:00.001Z')).toMatchObject({ overdue: true });
+  expect(await getOrderDocument(shop.db, 'gone')).toBeNull();
+});
+
+test.each([
+  [{ status: 'cancelled' }, { status: 'void', balance: 0, overdue: false }],
+  [{ amount_paid: 10_000 }, { status: 'paid', balance: 0, overdue: false }],
+  [
+    { due_date: null, terms: null },
+    { status: 'open', balance: 10_000, overdue: true, dueDate: NOW, terms: 'cod' },
+  ],
+])('an invoice with %j is %j', async (changes, expected) => {
+  const id = await complete();
+  await saveRow(shop.db, 'orders', id, changes);
+  expect(await getOrderDocument(shop.db, id, '2026-06-01')).toMatchObject(expected);
 });
 
 test('an order names each card once that took something off it', async () => {

@@ -1,7 +1,7 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { inTransaction } from '@/devicedb/inTransaction';
 import type { SaleDiscount } from '@/localapi/catalogue/discountTypes';
-import { requirePermission } from '@/localapi/core/guards';
+import { assertCan, requirePermission, type Actor } from '@/localapi/core/guards';
 import { getOpenShiftId } from '@/localapi/core/openShift';
 import { str } from '@/localapi/core/params';
 import { invalid, ok } from '@/localapi/core/replies';
@@ -21,21 +21,35 @@ import { pesos } from '@/rules/money';
 import { PERMISSIONS } from '@/rules/permissions';
 import { computeSale } from '@/rules/saleCalculator';
 
+import { CreditLimitError } from './creditCheck';
 import { getSavedOrder } from './drafts';
 import { insertOrderTx, readOrderRequest } from './newOrder';
 import type { OrderLine } from './orderLines';
 import { postOrderTx } from './postOrder';
 
+/** Lets an order pass its customer's credit limit: code can ask for it, but no request. */
+interface LimitOverride {
+  overrideCreditLimit?: boolean;
+  /** Who answers for it; whoever sells, if this is left out. */
+  limitApprover?: Actor;
+}
+
 /**
  * Sells an order at once. A request that comes again is answered with its order, whatever has changed since. Shipping
  * is in centavos: a device charges none.
  */
-export async function completeOrder(context: RouteContext, shipping = 0) {
+export async function completeOrder(
+  context: RouteContext,
+  shipping = 0,
+  { overrideCreditLimit = false, limitApprover }: LimitOverride = {},
+) {
   const user = requirePermission(context, PERMISSIONS.ordersManage);
   const id = await requestId(context);
+  const approver = overrideCreditLimit ? (limitApprover ?? user) : null;
+  const sale = { id, userId: user.id, shipping, approver };
   const order = await inTransaction(
     context.db,
-    async (tx) => (await getSavedOrder(tx, id)) ?? (await completeTx(tx, context, { id, userId: user.id, shipping })),
+    async (tx) => (await getSavedOrder(tx, id)) ?? (await completeTx(tx, context, sale)),
   );
   return ok({ order: { id, order_no: order.order_no, total: pesos(order.total_amount) }, invoice: null }, 201);
 }
@@ -43,11 +57,14 @@ export async function completeOrder(context: RouteContext, shipping = 0) {
 async function completeTx(
   tx: AppDbTx,
   context: RouteContext,
-  { id, userId, shipping }: { id: string; userId: string; shipping: number },
+  { id, userId, shipping, approver }: { id: string; userId: string; shipping: number; approver: Actor | null },
 ) {
   const { body } = context;
   const request = await readOrderRequest(tx, body);
   const { customer, lines, discounts, terms, at } = request;
+  if (approver) {
+    assertCan(approver, PERMISSIONS.creditOverride, 'Going past the credit limit needs a manager’s approval.');
+  }
   const discount = readDiscount(body, discounts);
   const tender = str(body.payment_method_id) === null ? null : await readTender(tx, body, 'amount_tendered');
   const credits = readCredits(body);
@@ -56,7 +73,7 @@ async function completeTx(
   const total = computed.total + shipping;
   const paid = tender?.amount ?? 0;
   if (paid > total) throw new UserError('The payment is more than the order total.');
-  assertWithinLimit(customer, total - paid);
+  const overriddenBy = whoOverrides(customer, total - paid, approver);
   const goods = lines
     .filter(({ isTrackable }) => isTrackable)
     .map(({ productId, quantity, packSize }) => ({ productId, baseQty: baseQuantity(quantity, packSize) }));
@@ -70,6 +87,7 @@ async function completeTx(
       id,
       status: 'confirmed',
       created_by: userId,
+      credit_override_by: overriddenBy?.id ?? null,
       due_date: dueDateFor(terms, at),
       shift_id: await getOpenShiftId(tx),
       discount_id_number: idNumbers(discount && str(body.discount_id_number), lines),
@@ -100,8 +118,13 @@ function idNumbers(ofOrder: string | null, lines: readonly OrderLine[]): string 
   return [...new Set([ofOrder, ...ofLines].filter(Boolean))].join(', ') || null;
 }
 
-/** What is paid at once does not count against the limit. */
-function assertWithinLimit({ credit_limit: limit, current_balance: balance }: CustomerRow, added: number): void {
-  if (limit === null || added <= 0 || balance + added <= limit) return;
-  throw new UserError('This would put the customer over their credit limit.');
+/** The approver if the order passes its customer's limit, else null. What is paid at once does not count against it. */
+function whoOverrides(
+  { credit_limit: limit, current_balance: balance }: CustomerRow,
+  added: number,
+  approver: Actor | null,
+): Actor | null {
+  if (limit === null || added <= 0 || balance + added <= limit) return null;
+  if (!approver) throw new CreditLimitError(limit, balance + added);
+  return approver;
 }

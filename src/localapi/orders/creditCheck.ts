@@ -1,5 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { notFound } from '@/localapi/core/replies';
+import { UserError } from '@/localapi/core/UserError';
 import { pesos } from '@/rules/money';
 import type { CreditCheckResult } from '@/rules/records/SalesOrder';
 
@@ -12,6 +13,18 @@ export interface CreditCheck {
   /** How far the customer would pass the limit; 0 without one. */
   overBy: number;
   isHeld: boolean;
+}
+
+/** Refuses an order that would leave its customer with a balance above the limit. Both are in centavos. */
+export class CreditLimitError extends UserError {
+  override name = 'CreditLimitError';
+
+  constructor(
+    readonly limit: number,
+    readonly projected: number,
+  ) {
+    super('This would put the customer over their credit limit.');
+  }
 }
 
 export async function checkCredit(db: AppDbTx, orderId = ''): Promise<CreditCheck> {

@@ -14,6 +14,8 @@ import type {
   SalesOrderItem,
 } from '@/rules/records/SalesOrder';
 
+import { listOrderCredits, listOrderItems, listOrderPayments, type OrderItem } from './orderContents';
+
 /** An order with what belongs to it. */
 export interface ListedOrder extends OrderRow {
   customer: string | null;
@@ -68,8 +70,8 @@ export function orderRecord(order: ListedOrder): SalesOrder {
 export async function orderDetail(db: AppDbTx, id: string): Promise<SalesOrderDetail> {
   const [order, items, payments, holdsVat] = await Promise.all([
     findShownOrder(db, id),
-    listItems(db, id),
-    listPayments(db, id),
+    listOrderItems(db, id),
+    listSettlements(db, id),
     chargesVat(db),
   ]);
   const shown = holdsVat ? order : { ...order, tax_amount: 0, vatable_sales: 0 };
@@ -96,7 +98,7 @@ export async function orderDetail(db: AppDbTx, id: string): Promise<SalesOrderDe
     discount_approved_by: personRaw(order.approver_name),
     warehouse: null,
     branch: null,
-    items,
+    items: items.map(itemRecord),
     settlement: hasSettlement ? { ...orderDocRaw(shown), payments } : null,
     invoices: [],
   };
@@ -104,7 +106,11 @@ export async function orderDetail(db: AppDbTx, id: string): Promise<SalesOrderDe
 
 /** The order as it is printed. Its taxes stand as they were recorded. */
 export async function orderDocument(db: AppDbTx, id: string): Promise<OrderDocument> {
-  const [order, items, payments] = await Promise.all([findShownOrder(db, id), listItems(db, id), listPayments(db, id)]);
+  const [order, items, payments] = await Promise.all([
+    findShownOrder(db, id),
+    listOrderItems(db, id),
+    listSettlements(db, id),
+  ]);
   return {
     ...orderDocRaw(order),
     notes: order.notes,
@@ -112,7 +118,7 @@ export async function orderDocument(db: AppDbTx, id: string): Promise<OrderDocum
     order: { order_no: order.order_no },
     branch: null,
     created_by: personRaw(order.creator_name),
-    items,
+    items: items.map(itemRecord),
     payments,
   };
 }
@@ -131,85 +137,42 @@ async function findShownOrder(db: AppDbTx, id: string): Promise<ShownOrder> {
   return order ?? notFound('Order');
 }
 
-async function listItems(db: AppDbTx, orderId: string): Promise<SalesOrderItem[]> {
-  const rows = await db.all<{
-    id: string;
-    product_id: string;
-    product_name: string;
-    unit: string | null;
-    sell_uom: string | null;
-    quantity: number;
-    unit_price: number;
-    discount_amount: number;
-    line_total: number;
-    returned: number;
-  }>(
-    `SELECT id, product_id, product_name, unit, sell_uom, quantity, unit_price, discount_amount, line_total,
-      (SELECT total(qty) FROM order_return_items JOIN order_returns ON order_returns.id = return_id
-        WHERE order_item_id = order_items.id AND status = 'completed') AS returned
-    FROM order_items WHERE order_id = ? ORDER BY rowid`,
-    [orderId],
-  );
-  return rows.map((row) => ({
-    id: row.id,
-    product: { id: row.product_id, name: row.product_name, base_unit: row.unit },
-    description: row.product_name,
-    quantity: row.quantity,
-    unit: row.sell_uom ?? row.unit,
-    unit_price: pesos(row.unit_price),
-    discount_amount: pesos(row.discount_amount),
-    line_total: pesos(row.line_total),
-    returned_quantity: row.returned,
-  }));
+function itemRecord(item: OrderItem): SalesOrderItem {
+  return {
+    id: item.id,
+    product: { id: item.productId, name: item.productName, base_unit: item.unit },
+    description: item.productName,
+    quantity: item.quantity,
+    unit: item.sellUom ?? item.unit,
+    unit_price: pesos(item.unitPrice),
+    discount_amount: pesos(item.discountAmount),
+    line_total: pesos(item.lineTotal),
+    returned_quantity: item.returnedQty,
+  };
 }
 
 /** The money that came in for the order, then the credit notes that were applied to it. */
-async function listPayments(db: AppDbTx, orderId: string): Promise<OrderPayment[]> {
-  const [payments, credits] = await Promise.all([
-    db.all<{
-      id: string;
-      method: string;
-      allocated: number;
-      change_amount: number;
-      reference_no: string | null;
-      paid_at: string;
-      receiver_name: string | null;
-    }>(
-      `SELECT payments.id, ifnull(method_name, method) AS method, allocations.amount AS allocated, change_amount,
-        reference_no, paid_at, users.name AS receiver_name
-      FROM payment_allocations allocations
-      JOIN payments ON payments.id = payment_id
-      LEFT JOIN users ON users.id = received_by
-      WHERE order_id = ? AND status = 'completed'
-      ORDER BY paid_at, payments.rowid`,
-      [orderId],
-    ),
-    db.all<{ id: string; cn_no: string | null; amount: number; applied_at: string }>(
-      `SELECT applications.id, cn_no, applications.amount, applied_at
-      FROM credit_applications applications LEFT JOIN credit_notes ON credit_notes.id = credit_note_id
-      WHERE order_id = ? ORDER BY applied_at, applications.rowid`,
-      [orderId],
-    ),
-  ]);
+async function listSettlements(db: AppDbTx, orderId: string): Promise<OrderPayment[]> {
+  const [payments, credits] = await Promise.all([listOrderPayments(db, orderId), listOrderCredits(db, orderId)]);
   return [
     ...payments.map((payment) => ({
       id: payment.id,
-      payment_method: { name: payment.method },
-      amount: pesos(payment.allocated),
-      change_amount: pesos(payment.change_amount),
-      cash_tendered: pesos(payment.allocated + payment.change_amount),
-      reference_no: payment.reference_no,
-      payment_date: payment.paid_at,
-      created_by: personRaw(payment.receiver_name),
+      payment_method: { name: payment.methodName },
+      amount: pesos(payment.amount),
+      change_amount: pesos(payment.changeAmount),
+      cash_tendered: pesos(payment.amount + payment.changeAmount),
+      reference_no: payment.referenceNo,
+      payment_date: payment.paidAt,
+      created_by: personRaw(payment.receiverName),
     })),
     ...credits.map((credit) => ({
       id: `cn-${credit.id}`,
-      payment_method: { name: `Credit note ${credit.cn_no ?? ''}`.trim() },
+      payment_method: { name: `Credit note ${credit.cnNo ?? ''}`.trim() },
       amount: pesos(credit.amount),
       change_amount: 0,
-      reference_no: credit.cn_no,
-      credit_note_no: credit.cn_no,
-      payment_date: credit.applied_at,
+      reference_no: credit.cnNo,
+      credit_note_no: credit.cnNo,
+      payment_date: credit.appliedAt,
       created_by: null,
     })),
   ];

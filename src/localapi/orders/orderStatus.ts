@@ -13,7 +13,7 @@ import { findOrder, type OrderRow } from '@/localapi/customers/orderAccount';
 import { pickGoods } from '@/localapi/stock/allocation';
 import { PERMISSIONS } from '@/rules/permissions';
 
-import { checkCredit } from './creditCheck';
+import { checkCredit, CreditLimitError } from './creditCheck';
 import { markGoodsChanged } from './drafts';
 import { assertActive } from './newOrder';
 import { orderDetail } from './orderRecords';
@@ -50,11 +50,9 @@ async function confirmTx(tx: AppDbTx, order: OrderRow, user: SessionUser): Promi
   if (order.status !== 'pending') fail(422, 'Only a draft order can be confirmed.');
   const customer = await findCustomer(tx, customerId);
   assertActive(customer);
-  const { isHeld, overBy } = await checkCredit(tx, id);
+  const { isHeld, limit, overBy } = await checkCredit(tx, id);
   if (isHeld) fail(422, 'This customer is on credit hold.');
-  if (overBy > 0 && !staffCan(user, PERMISSIONS.creditOverride)) {
-    fail(422, 'This would put the customer over their credit limit.');
-  }
+  if (overBy > 0 && !staffCan(user, PERMISSIONS.creditOverride)) throw new CreditLimitError(limit, limit + overBy);
   const at = new Date().toISOString();
   const goods = await tx.all<{ productId: string; baseQty: number }>(
     `SELECT product_id AS productId, quantity * pack_size AS baseQty
