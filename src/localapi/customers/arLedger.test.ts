@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { insertRow } from '@/devicedb/rows';
 import { openShop, type Shop } from '@/testing/shop';
 
-import { dueDateFor, postChargeTx, postEntryTx } from './arLedger';
+import { dueDateFor, postCharge, postChargeTx, postEntryTx, postPayment } from './arLedger';
 
 const AT = '2026-03-02T01:00:00.000Z';
 
@@ -47,4 +47,14 @@ test('balances chain, and a failed document leaves neither entry nor number', as
     { entry_no: 'ARL-000002', entry_type: 'payment', debit: 0, credit: 12_500, running_balance: -2500, due_date: null },
   ]);
   expect(await shop.db.all('SELECT current_balance FROM customers')).toEqual([{ current_balance: -2500 }]);
+});
+
+test('a charge and a payment that stand alone give the new balance', async () => {
+  const sale = { customerId: 'ana', referenceType: 'order', referenceId: 'o1', note: 'SO-1' };
+  expect(await postCharge(shop.db, { ...sale, amount: 10_000, paymentTerms: 'net_30' })).toBe(10_000);
+  expect(await postPayment(shop.db, { ...sale, amount: 2500 })).toBe(7500);
+  expect(await shop.db.all('SELECT entry_type, credit, note, due_date FROM customer_ar_ledger')).toEqual([
+    { entry_type: 'charge', credit: 0, note: 'SO-1', due_date: '2026-04-01T01:00:00.000Z' },
+    { entry_type: 'payment', credit: 2500, note: 'SO-1', due_date: null },
+  ]);
 });

@@ -1,4 +1,5 @@
-import type { AppDbTx } from '@/devicedb/AppDb';
+import type { AppDb, AppDbTx } from '@/devicedb/AppDb';
+import { inTransaction } from '@/devicedb/inTransaction';
 import { insertRow, saveRow } from '@/devicedb/rows';
 import { assertSafe } from '@/localapi/core/assertSafe';
 import { nextRefTx } from '@/localapi/core/sequences';
@@ -19,6 +20,15 @@ interface Posting {
   /** The instant of the business event, now when absent. */
   transactionDate?: string;
   dueDate?: string | null;
+}
+
+/** An amount for one side of the account, in centavos. */
+interface Payment extends Omit<Posting, 'entryType' | 'debit' | 'credit' | 'dueDate'> {
+  amount: number;
+}
+
+interface Charge extends Payment {
+  paymentTerms?: string;
 }
 
 /** The only way to change a customer's balance. Entries are never changed: a correction is a new one. */
@@ -55,15 +65,23 @@ export async function postEntryTx(tx: AppDbTx, posting: Posting): Promise<number
 /** A sale or an order on account, due by the customer's terms. */
 export async function postChargeTx(
   tx: AppDbTx,
-  {
-    amount,
-    paymentTerms = 'cod',
-    transactionDate = new Date().toISOString(),
-    ...posting
-  }: Omit<Posting, 'entryType' | 'debit' | 'credit' | 'dueDate'> & { amount: number; paymentTerms?: string },
+  { amount, paymentTerms = 'cod', transactionDate = new Date().toISOString(), ...posting }: Charge,
 ): Promise<number> {
   const dueDate = dueDateFor(paymentTerms, transactionDate);
   return postEntryTx(tx, { ...posting, entryType: 'charge', debit: amount, transactionDate, dueDate });
+}
+
+/** Money from a customer that pays no order. */
+export async function postPaymentTx(tx: AppDbTx, { amount, ...posting }: Payment): Promise<number> {
+  return postEntryTx(tx, { ...posting, entryType: 'payment', credit: amount });
+}
+
+export function postCharge(db: AppDb, charge: Charge): Promise<number> {
+  return inTransaction(db, (tx) => postChargeTx(tx, charge));
+}
+
+export function postPayment(db: AppDb, payment: Payment): Promise<number> {
+  return inTransaction(db, (tx) => postPaymentTx(tx, payment));
 }
 
 /** "net_30" is due 30 days later; any other terms are due at once. */
