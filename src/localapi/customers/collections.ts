@@ -1,3 +1,4 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
 import { requirePermission } from '@/localapi/core/guards';
 import { dayWindow, firstParam, likePattern, str } from '@/localapi/core/params';
 import { countRows, readPage } from '@/localapi/core/readPage';
@@ -26,6 +27,33 @@ interface CollectionRow extends TenderDetails {
   allocations: string;
 }
 
+/** What a payment is found by. */
+interface PaymentFilter {
+  id?: string | null;
+  customerId?: string | null;
+  /** The first instant, and the one after the last. */
+  from?: string;
+  to?: string;
+  completedOnly?: boolean;
+  limit?: number;
+  offset?: number;
+}
+
+/** A payment with its people. Money is in centavos. */
+export interface ListedPayment {
+  id: string;
+  paymentNo: string | null;
+  customerId: string;
+  customerName: string;
+  amount: number;
+  method: string;
+  methodName: string | null;
+  referenceNo: string | null;
+  status: CollectionRecord['status'];
+  paidAt: string;
+  receivedByName: string | null;
+}
+
 export function registerCollections(router: Router): void {
   router.get('/payments/collections', (context) => listCollections(context, 'TRUE'));
   router.get('/payments/checks', (context) =>
@@ -38,7 +66,7 @@ async function listCollections(context: RouteContext, kind: string) {
   requirePermission(context, 'payments.read');
   const { db, query } = context;
   const filters = collectionFilters(query);
-  const where = `${filters.where} AND status = 'completed' AND ${kind}`;
+  const where = `${filters.where} AND ${kind}`;
   const page = await readPage<CollectionRow>(db, query, {
     total: await countRows(db, `payments WHERE ${where}`, filters.params),
     sql: collectionRowsSql(where),
@@ -55,8 +83,33 @@ async function showCollection(context: RouteContext) {
   return payment ? collectionRecord(payment) : notFound('Payment');
 }
 
+/** The newest first. */
+export async function listPayments(db: AppDbTx, filter: PaymentFilter = {}): Promise<ListedPayment[]> {
+  const { limit = 100, offset = 0 } = filter;
+  const { where, params } = givenFilters(paymentConditions(filter));
+  return db.all<ListedPayment>(
+    `SELECT listed.id, payment_no AS paymentNo, customer_id AS customerId, customers.name AS customerName, amount,
+      method, method_name AS methodName, reference_no AS referenceNo, status, paid_at AS paidAt,
+      users.name AS receivedByName
+    FROM ${newestPaymentsSql(where)} AS listed
+    JOIN customers ON customers.id = customer_id
+    LEFT JOIN users ON users.id = received_by
+    ORDER BY paid_at DESC, position DESC`,
+    [...params, limit, offset],
+  );
+}
+
+function paymentConditions({ id, customerId, from, to, completedOnly = false }: PaymentFilter) {
+  return [
+    ['id = ?', id],
+    ['customer_id = ?', customerId],
+    ['paid_at >= ?', from],
+    ['paid_at < ?', to],
+    ['status = ?', completedOnly ? 'completed' : null],
+  ] as const;
+}
+
 function collectionFilters(query: Query) {
-  const { from, to } = dayWindow(query.from, query.to);
   const search = str(firstParam(query.search));
   return givenFilters([
     // First, so that ?1 is its value.
@@ -65,21 +118,27 @@ function collectionFilters(query: Query) {
         OR customer_id IN (SELECT id FROM customers WHERE name LIKE ?1 ESCAPE '!'))`,
       search && likePattern(search),
     ],
-    ['customer_id = ?', str(firstParam(query.customer_id))],
-    ['paid_at >= ?', from],
-    ['paid_at < ?', to],
+    ...paymentConditions({
+      ...dayWindow(query.from, query.to),
+      customerId: str(firstParam(query.customer_id)),
+      completedOnly: true,
+    }),
   ]);
 }
 
-/** One page, newest first. Only its payments meet the other tables. */
+/** For FROM: one page, which alone meets the other tables. */
+function newestPaymentsSql(where: string): string {
+  return `(
+    SELECT rowid AS position, * FROM payments WHERE ${where} ORDER BY paid_at DESC, rowid DESC LIMIT ? OFFSET ?
+  )`;
+}
+
 function collectionRowsSql(where: string): string {
   return `SELECT listed.*, ${customerJsonSql('listed.customer_id')} AS customer,
       (SELECT json_group_array(json_object('order_id', order_id, 'order_no', order_no, 'amount', taken.amount))
         FROM (SELECT * FROM payment_allocations WHERE payment_id = listed.id ORDER BY rowid) taken
         LEFT JOIN orders ON orders.id = order_id) AS allocations
-    FROM (
-      SELECT rowid AS position, * FROM payments WHERE ${where} ORDER BY paid_at DESC, rowid DESC LIMIT ? OFFSET ?
-    ) AS listed
+    FROM ${newestPaymentsSql(where)} AS listed
     ORDER BY paid_at DESC, position DESC`;
 }
 

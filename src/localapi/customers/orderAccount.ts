@@ -1,6 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { notFound } from '@/localapi/core/replies';
-import { phDayKey, type Instant } from '@/rules/businessTime';
+import { DAY, phDayKey, type Instant } from '@/rules/businessTime';
 import { pesos } from '@/rules/money';
 import type { OrderInvoice, SalesOrder } from '@/rules/records/SalesOrder';
 
@@ -44,6 +44,42 @@ export const POSTED_SQL = "status NOT IN ('pending', 'cancelled')";
 
 /** Orders that a customer still owes something on. */
 export const OPEN_SQL = `total_amount > amount_paid AND ${POSTED_SQL}`;
+
+/** For FROM: the orders that customer ? still owes something on, the one due first before the others. */
+export const OPEN_ORDERS = `orders WHERE customer_id = ? AND ${OPEN_SQL}
+  ORDER BY ifnull(due_date, order_date), created_at, rowid`;
+
+/** An order that a customer still owes something on. Money is in centavos. */
+export interface OpenOrder {
+  id: string;
+  orderNo: string | null;
+  orderDate: string;
+  /** The order's own date, where it names none. */
+  dueDate: string;
+  total: number;
+  paid: number;
+  balance: number;
+  /** Whole days of 24 hours since it was due. */
+  overdueDays: number;
+}
+
+export async function listOpenOrders(
+  db: AppDbTx,
+  customerId: string,
+  asOf: Instant = Date.now(),
+): Promise<OpenOrder[]> {
+  const orders = await db.all<Omit<OpenOrder, 'overdueDays'>>(
+    `SELECT id, order_no AS orderNo, order_date AS orderDate, ifnull(due_date, order_date) AS dueDate,
+      total_amount AS total, amount_paid AS paid, total_amount - amount_paid AS balance
+    FROM ${OPEN_ORDERS}`,
+    [customerId],
+  );
+  const now = new Date(asOf).getTime();
+  return orders.map((order) => {
+    const days = Math.floor((now - Date.parse(order.dueDate)) / DAY);
+    return Object.assign(order, { overdueDays: Math.max(0, days) });
+  });
+}
 
 export function isPostedOrder({ status }: { status: string }): boolean {
   return status !== 'pending' && status !== 'cancelled';

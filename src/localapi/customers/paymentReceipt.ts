@@ -11,7 +11,7 @@ import type { TenantRecord } from '@/rules/records/TenantRecord';
 import { shopAddress } from '@/rules/shopAddress';
 import { text } from '@/rules/wire';
 
-import { OPEN_SQL } from './orderAccount';
+import { listOpenOrders } from './orderAccount';
 
 interface ReceivedPayment {
   id: string;
@@ -75,7 +75,11 @@ async function showReceipt(context: RouteContext): Promise<PaymentReceiptData> {
       balance_before: pesos((customer?.balance ?? 0) + total),
       balance_after: pesos(customer?.balance),
     },
-    open_invoices: openOrders,
+    open_invoices: openOrders.map(({ orderNo, dueDate, balance }) => ({
+      invoice_number: orderNo,
+      due_at: dueDate,
+      balance: pesos(balance),
+    })),
     generated_at: new Date().toISOString(),
   };
 }
@@ -116,16 +120,6 @@ async function listAllocations(db: AppDbTx, payments: readonly ReceivedPayment[]
     amount_applied: pesos(taken),
     balance_after: pesos(Math.max(0, total - paid)),
   }));
-}
-
-async function listOpenOrders(db: AppDbTx, customerId: string) {
-  const orders = await db.all<{ order_no: string | null; due_at: string; balance: number }>(
-    `SELECT order_no, ifnull(due_date, order_date) AS due_at, total_amount - amount_paid AS balance FROM orders
-    WHERE customer_id = ? AND ${OPEN_SQL}
-    ORDER BY due_at, order_date, rowid`,
-    [customerId],
-  );
-  return orders.map(({ order_no, due_at, balance }) => ({ invoice_number: order_no, due_at, balance: pesos(balance) }));
 }
 
 /** The shop's own lines of the document, with what the owner chose to show. */

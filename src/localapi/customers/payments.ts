@@ -1,12 +1,15 @@
-import type { AppDbTx } from '@/devicedb/AppDb';
+import type { AppDb, AppDbTx } from '@/devicedb/AppDb';
+import { inTransaction } from '@/devicedb/inTransaction';
 import { insertRow } from '@/devicedb/rows';
+import { assertCan, type Actor } from '@/localapi/core/guards';
 import { getOpenShiftId } from '@/localapi/core/openShift';
 import { nextRefTx } from '@/localapi/core/sequences';
 import { UserError } from '@/localapi/core/UserError';
 import { newId } from '@/rules/newId';
+import { PERMISSIONS } from '@/rules/permissions';
 
 import { postEntryTx } from './arLedger';
-import { OPEN_SQL } from './orderAccount';
+import { listOpenOrders, type OpenOrder } from './orderAccount';
 
 /** A payment method as it is when it is used. */
 export interface TenderMethod {
@@ -34,13 +37,14 @@ export interface Collection {
   /** What is credited, in centavos, without the change. */
   amount: number;
   method: TenderMethod;
-  referenceNo: string | null;
-  note: string | null;
+  referenceNo?: string | null;
+  note?: string | null;
   /** Pays these orders in this order. Without any, the ones due first. */
-  orderIds: readonly string[];
+  orderIds?: readonly string[];
   receivedBy: string | null;
-  at: string;
-  details: TenderDetails;
+  /** Now, if it is left out. */
+  at?: string;
+  details?: TenderDetails;
 }
 
 export interface CollectionResult {
@@ -56,23 +60,23 @@ interface Allocation {
   amount: number;
 }
 
-interface OpenOrder {
-  id: string;
-  balance: number;
+/** A payment taken by code, not by a request. */
+export async function collectPayment(
+  db: AppDb,
+  { actor, ...collection }: Omit<Collection, 'receivedBy'> & { actor: Actor },
+): Promise<CollectionResult> {
+  assertCan(actor, PERMISSIONS.arCollect, 'You can’t collect payments.');
+  return inTransaction(db, (tx) => collectPaymentTx(tx, { ...collection, receivedBy: actor.id }));
 }
 
 /** Records money from a customer, spreads it over open orders, and credits all of it to the account. */
 export async function collectPaymentTx(tx: AppDbTx, collection: Collection): Promise<CollectionResult> {
-  const { id: paymentId = newId(), customerId, amount, method, referenceNo, note, orderIds, at, details } = collection;
+  const { id: paymentId = newId(), customerId, amount, method, referenceNo = null, note = null } = collection;
+  const { orderIds = [], at = new Date().toISOString(), details } = collection;
   if (!(amount > 0)) throw new UserError('Enter an amount above zero.');
   const [customers, openOrders, shiftId] = await Promise.all([
     tx.all('SELECT id FROM customers WHERE id = ?', [customerId]),
-    tx.all<OpenOrder>(
-      `SELECT id, total_amount - amount_paid AS balance FROM orders
-      WHERE customer_id = ? AND ${OPEN_SQL}
-      ORDER BY ifnull(due_date, order_date), rowid`,
-      [customerId],
-    ),
+    listOpenOrders(tx, customerId),
     getOpenShiftId(tx),
   ]);
   if (customers.length === 0) throw new UserError('Customer not found.');
@@ -122,7 +126,7 @@ export async function collectPaymentTx(tx: AppDbTx, collection: Collection): Pro
 /** Fills the chosen orders one after the other, or all of them in the order they come. */
 export function allocatePayment(
   amount: number,
-  openOrders: readonly OpenOrder[],
+  openOrders: readonly Pick<OpenOrder, 'id' | 'balance'>[],
   chosen: readonly string[] = [],
 ): Pick<CollectionResult, 'allocations' | 'unallocated'> {
   const walk =

@@ -5,7 +5,7 @@ import { countRows, readPage } from '@/localapi/core/readPage';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
 import { customerRef } from '@/localapi/customers/customerRecord';
 import { loadCustomer } from '@/localapi/customers/customers';
-import { orderDocRaw, OPEN_SQL, type OrderRow } from '@/localapi/customers/orderAccount';
+import { OPEN_ORDERS, orderDocRaw, type OrderRow } from '@/localapi/customers/orderAccount';
 import { MANY } from '@/localapi/stock/ledgerFor';
 import { PERMISSIONS } from '@/rules/permissions';
 
@@ -59,19 +59,14 @@ function orderFilters(query: Query) {
   ]);
 }
 
-/** What a customer can pay, the order due first before the others. */
+/** What a customer can pay. */
 async function listPayable(context: RouteContext) {
   requirePermission(context, PERMISSIONS.arCollect);
   const { db, query } = context;
   const customerId = firstParam(query.customer_id) ?? '';
   const [customer, orders] = await Promise.all([
     loadCustomer(db, customerId),
-    db.all<OrderRow>(
-      `SELECT * FROM orders
-      WHERE customer_id = ? AND ${OPEN_SQL}
-      ORDER BY ifnull(due_date, order_date), rowid`,
-      [customerId],
-    ),
+    db.all<OrderRow>(`SELECT * FROM ${OPEN_ORDERS}`, [customerId]),
   ]);
   const shown = customer && customerRef(customer);
   return { data: orders.map((order) => Object.assign(orderDocRaw(order), { customer: shown })) };
