@@ -1,41 +1,87 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { givenFilters } from '@/localapi/core/givenFilters';
+import { phDayKey } from '@/rules/businessTime';
 import type { CreditNoteRecord } from '@/rules/records/CreditNoteRecord';
 import { pesos } from '@/rules/money';
 
 import { isExpiredOn, type CreditNoteRow } from './creditNotes';
 
-/** All notes of a customer, newest first. */
-export async function listCreditNotes(db: AppDbTx, customerId: string): Promise<CreditNoteRow[]> {
-  return db.all<CreditNoteRow>(
-    `SELECT id, cn_no, customer_id, amount, remaining, reason, issued_at, expires_at, status FROM credit_notes
-    WHERE customer_id = ? ORDER BY issued_at DESC, rowid DESC`,
-    [customerId],
+/** A credit note as it stands on a business day. Money is in centavos. */
+interface ListedCreditNote {
+  id: string;
+  cnNo: string | null;
+  customerId: string;
+  amount: number;
+  remaining: number;
+  reason: string;
+  issuedAt: string;
+  expiresAt: string | null;
+  status: CreditNoteRow['status'];
+  /** Still active, but of no use any more. */
+  expired: boolean;
+  note: string | null;
+}
+
+interface CreditNoteFilter {
+  customerId?: string;
+  status?: CreditNoteRow['status'];
+  today?: string;
+  limit?: number;
+}
+
+/** The newest first, with their customers' names. */
+export function listCreditNotes(db: AppDbTx, filter: CreditNoteFilter = {}) {
+  const name = ', (SELECT name FROM customers WHERE id = customer_id) AS customerName';
+  return readNotes<ListedCreditNote & { customerName: string }>(db, filter, name);
+}
+
+/** All of one customer, the newest first. */
+export function creditNotesOf(db: AppDbTx, customerId: string): Promise<ListedCreditNote[]> {
+  return readNotes<ListedCreditNote>(db, { customerId, limit: -1 });
+}
+
+async function readNotes<Note extends ListedCreditNote>(
+  db: AppDbTx,
+  { customerId, status, today = phDayKey(Date.now()), limit = 200 }: CreditNoteFilter,
+  moreColumns = '',
+): Promise<Note[]> {
+  const { where, params } = givenFilters([
+    ['customer_id = ?', customerId],
+    ['status = ?', status],
+  ]);
+  const notes = await db.all<Note>(
+    `SELECT id, cn_no AS cnNo, customer_id AS customerId, amount, remaining, reason, issued_at AS issuedAt,
+      expires_at AS expiresAt, status, note${moreColumns}
+    FROM credit_notes WHERE ${where} ORDER BY issued_at DESC, rowid DESC LIMIT ?`,
+    [...params, limit],
   );
+  for (const note of notes) note.expired = note.status === 'active' && isExpiredOn(note.expiresAt, today);
+  return notes;
 }
 
-/** Whether something of the note can still be applied on a business day. */
-export function isUsableOn({ status, remaining, expires_at: expiresAt }: CreditNoteRow, day: string): boolean {
-  return status === 'active' && remaining > 0 && !isExpiredOn(expiresAt, day);
+/** Whether something of the note can still be applied. */
+export function isUsable({ status, remaining, expired }: ListedCreditNote): boolean {
+  return status === 'active' && remaining > 0 && !expired;
 }
 
-export function creditNoteRecord(note: CreditNoteRow, today: string): CreditNoteRecord {
+export function creditNoteRecord(note: ListedCreditNote): CreditNoteRecord {
   return {
     id: note.id,
-    credit_note_no: note.cn_no,
-    customer_id: note.customer_id,
-    status: wireStatus(note, today),
+    credit_note_no: note.cnNo,
+    customer_id: note.customerId,
+    status: wireStatus(note),
     reason: note.reason,
-    issue_date: note.issued_at,
-    expiry_date: note.expires_at,
-    is_expired: note.status === 'active' && isExpiredOn(note.expires_at, today),
+    issue_date: note.issuedAt,
+    expiry_date: note.expiresAt,
+    is_expired: note.expired,
     amount: pesos(note.amount),
     remaining_amount: pesos(note.remaining),
   };
 }
 
-function wireStatus(note: CreditNoteRow, today: string): CreditNoteRecord['status'] {
-  if (note.status === 'used') return 'applied';
-  if (note.status === 'void') return 'void';
-  if (isExpiredOn(note.expires_at, today)) return 'expired';
-  return note.remaining < note.amount ? 'partially_applied' : 'active';
+function wireStatus({ status, expired, remaining, amount }: ListedCreditNote): CreditNoteRecord['status'] {
+  if (status === 'used') return 'applied';
+  if (status === 'void') return 'void';
+  if (expired) return 'expired';
+  return remaining < amount ? 'partially_applied' : 'active';
 }

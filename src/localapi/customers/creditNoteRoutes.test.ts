@@ -6,6 +6,8 @@ import { addCustomer, addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 import { addStaff } from '@/testing/staff';
 
+import { listCreditNotes } from './creditNoteRecords';
+
 let shop: Shop;
 let order: string;
 beforeEach(async () => {
@@ -97,6 +99,36 @@ test('a note serves on its last day, and can still be voided after it', async ()
   expect(await usable(`/orders/${order}`)).toEqual([]);
   await voidNote(note);
   expect(await books()).toMatchObject([{ balance: 600, ledger: 600 }]);
+});
+
+test('the notes of all customers are listed by status, day and number', async () => {
+  await issue({ expiry_date: '2026-03-03', notes: 'sorry' });
+  await issue({ customer_id: 'ben' });
+  await voidNote(await issue({ amount: 7 }));
+  expect((await listCreditNotes(shop.db, { today: '2026-03-04' })).at(-1)).toEqual({
+    id: expect.any(String),
+    cnNo: 'CN-000001',
+    customerId: 'ana',
+    customerName: 'ana',
+    amount: 50_000,
+    remaining: 50_000,
+    reason: 'goodwill',
+    issuedAt: '2026-03-02T01:00:00.000Z',
+    expiresAt: '2026-03-03',
+    status: 'active',
+    expired: true,
+    note: 'sorry',
+  });
+  for (const [filter, found] of [
+    [{}, ['3', '2', '1']],
+    [{ today: '2026-03-04' }, ['3', '2', '1 expired']],
+    [{ status: 'active' }, ['2', '1']],
+    [{ customerId: 'ana' }, ['3', '1']],
+    [{ limit: 1 }, ['3']],
+  ] as const) {
+    const listed = await listCreditNotes(shop.db, filter);
+    expect(listed.map(({ cnNo, expired }) => `${cnNo?.slice(-1)}${expired ? ' expired' : ''}`)).toEqual(found);
+  }
 });
 
 test('a note that is asked for twice is one, and pays once', async () => {

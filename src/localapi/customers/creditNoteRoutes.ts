@@ -4,12 +4,11 @@ import { readDay } from '@/localapi/core/readDay';
 import { invalid, ok } from '@/localapi/core/replies';
 import { requestId } from '@/localapi/core/requestId';
 import type { RouteContext, Router } from '@/localapi/core/Router';
-import { phDayKey } from '@/rules/businessTime';
 import { pesos } from '@/rules/money';
 import { PERMISSIONS } from '@/rules/permissions';
 import type { CustomerCreditNotes } from '@/rules/records/CreditNoteRecord';
 
-import { creditNoteRecord, isUsableOn, listCreditNotes } from './creditNoteRecords';
+import { creditNoteRecord, creditNotesOf, isUsable } from './creditNoteRecords';
 import { applyCreditNoteTx, issueCreditNoteTx, voidCreditNoteTx } from './creditNotes';
 import { findCustomer, loadCustomer } from './customers';
 import { findOrder } from './orderAccount';
@@ -30,19 +29,16 @@ export function registerCreditNotes(router: Router): void {
 async function listOfCustomer(context: RouteContext): Promise<CustomerCreditNotes> {
   requirePermission(context, 'credit_notes.view');
   const { id } = await findCustomer(context.db, context.params.id);
-  const notes = await listCreditNotes(context.db, id);
-  const today = phDayKey(Date.now());
-  const available = notes.reduce((sum, note) => sum + (isUsableOn(note, today) ? note.remaining : 0), 0);
-  return { data: notes.map((note) => creditNoteRecord(note, today)), summary: { total_available: pesos(available) } };
+  const notes = await creditNotesOf(context.db, id);
+  const available = notes.reduce((sum, note) => sum + (isUsable(note) ? note.remaining : 0), 0);
+  return { data: notes.map(creditNoteRecord), summary: { total_available: pesos(available) } };
 }
 
 /** What can pay an order today, the oldest first. */
 async function listUsable(context: RouteContext, customerId = '') {
   requirePermission(context, 'credit_notes.view');
-  const notes = await listCreditNotes(context.db, customerId);
-  const today = phDayKey(Date.now());
-  const usable = notes.filter((note) => isUsableOn(note, today)).reverse();
-  return { data: usable.map((note) => creditNoteRecord(note, today)) };
+  const notes = await creditNotesOf(context.db, customerId);
+  return { data: notes.filter(isUsable).reverse().map(creditNoteRecord) };
 }
 
 /** A request that comes again is answered with its note. */
