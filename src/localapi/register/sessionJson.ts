@@ -74,7 +74,7 @@ export function sessionJson(shift: SessionRow, askerId: string): PosSession {
 export async function buildSummary(db: AppDbTx, shift: ShiftRow): Promise<PosSessionSummary> {
   const reading = await shiftReading(db, shift.id);
   return {
-    transaction_count: reading.saleCount,
+    transaction_count: reading.transactionCount,
     void_count: reading.voidCount,
     total_sales: pesos(reading.saleTotal - reading.cashRefunds),
     gross_sales: pesos(reading.saleTotal),

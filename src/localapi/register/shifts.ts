@@ -3,6 +3,7 @@ import { insertRow, saveRow } from '@/devicedb/rows';
 import { OPEN_SHIFT_SQL } from '@/localapi/core/openShift';
 import { fail } from '@/localapi/core/replies';
 import { nextRefTx } from '@/localapi/core/sequences';
+import { POSTED_SQL } from '@/localapi/customers/orderAccount';
 import { newId } from '@/rules/newId';
 
 /** A row of `shifts`. Money is in centavos. */
@@ -22,12 +23,23 @@ export interface ShiftRow {
   user_id: string | null;
 }
 
-/** What a shift sold and what went through its drawer, in centavos. Sales are those of the register and orders. */
+/** What a shift sold and what went through its drawer, in centavos. */
 export interface ShiftReading {
-  saleCount: number;
+  shiftId: string;
+  openingFloat: number;
+  /** Of the register's completed sales alone. */
+  salesCount: number;
+  netSales: number;
+  /** Less the change. */
+  cashCollected: number;
+  chargedToAccount: number;
+  /** Of orders too. */
+  transactionCount: number;
   saleTotal: number;
   voidCount: number;
   voidTotal: number;
+  /** From customers on account. */
+  cashPayments: number;
   refundCount: number;
   cashRefunds: number;
   /** Paid out of the drawer for expenses. */
@@ -42,6 +54,11 @@ export async function getShift(db: AppDbTx, id: string): Promise<ShiftRow | null
   return shift ?? null;
 }
 
+/** The latest ones, newest first. */
+export async function listShifts(db: AppDbTx, limit = 30): Promise<ShiftRow[]> {
+  return db.all<ShiftRow>('SELECT * FROM shifts ORDER BY opened_at DESC, rowid DESC LIMIT ?', [limit]);
+}
+
 async function getOpenShift(db: AppDbTx): Promise<ShiftRow | null> {
   const [shift] = await db.all<ShiftRow>(`SELECT * FROM shifts WHERE id = ${OPEN_SHIFT_SQL}`);
   return shift ?? null;
@@ -50,7 +67,7 @@ async function getOpenShift(db: AppDbTx): Promise<ShiftRow | null> {
 /** Refuses while any shift is open: there is one drawer. */
 export async function openShiftTx(
   tx: AppDbTx,
-  { userId, openingFloat }: { userId: string; openingFloat: number },
+  { userId, openingFloat, note = null }: { userId: string; openingFloat: number; note?: string | null },
 ): Promise<string> {
   const open = await getOpenShift(tx);
   if (open?.user_id === userId) {
@@ -64,7 +81,7 @@ export async function openShiftTx(
   const id = newId();
   const now = new Date().toISOString();
   const shiftNo = await nextRefTx(tx, 'SHIFT');
-  const opening = { opened_at: now, opening_float: openingFloat, created_at: now };
+  const opening = { opened_at: now, opening_float: openingFloat, created_at: now, note };
   await insertRow(tx, 'shifts', { id, shift_no: shiftNo, ...opening, user_id: userId });
   return id;
 }
@@ -98,19 +115,20 @@ async function closingTime(tx: AppDbTx, id: string): Promise<string> {
 }
 
 export async function shiftReading(db: AppDbTx, id: string): Promise<ShiftReading> {
-  const [row] = await db.all<ShiftReading & Record<'openingFloat' | 'cashSales' | 'cashPayments', number>>(
-    `WITH sales (amount, counts, is_void, cash, change) AS (
-      SELECT total_amount, status = 'completed', status = 'voided', cash_tendered - change_given, change_given
+  const [reading] = await db.all<Omit<ShiftReading, 'expectedCash'>>(
+    `WITH sales (at_register, amount, counts, is_void, cash, change, charged) AS (
+      SELECT 1, total_amount, status = 'completed', status = 'voided', cash_tendered - change_given, change_given,
+        amount_charged_to_account
       FROM pos_transactions WHERE shift_id = ?1
       UNION ALL
-      SELECT total_amount, status NOT IN ('pending', 'cancelled'), status = 'cancelled' AND voided_at IS NOT NULL, 0, 0
+      SELECT 0, total_amount, ${POSTED_SQL}, status = 'cancelled' AND voided_at IS NOT NULL, 0, 0, 0
       FROM orders WHERE shift_id = ?1
     ), refunds (cash) AS (
       SELECT iif(refund_method = 'cash', refund_amount, 0) FROM pos_returns WHERE shift_id = ?1
       UNION ALL
       SELECT amount FROM order_returns WHERE shift_id = ?1 AND credit_action = 'refund' AND status = 'completed'
     )
-    SELECT opening_float AS openingFloat,
+    SELECT id AS shiftId, opening_float AS openingFloat,
       (SELECT total(amount) FROM payments WHERE shift_id = ?1 AND method = 'cash' AND status = 'completed') AS cashPayments,
       -- A closed shift keeps what had been paid out, and not been voided, by its closing.
       (SELECT total(total_amount) FROM expenses
@@ -119,16 +137,18 @@ export async function shiftReading(db: AppDbTx, id: string): Promise<ShiftReadin
       ) AS cashExpenses,
       sold.*, refunded.*
     FROM shifts, (
-      SELECT count(*) FILTER (WHERE counts) AS saleCount, total(amount) FILTER (WHERE counts) AS saleTotal,
+      SELECT count(*) FILTER (WHERE counts AND at_register) AS salesCount,
+        total(amount) FILTER (WHERE counts AND at_register) AS netSales,
+        total(cash) FILTER (WHERE counts) AS cashCollected, total(charged) FILTER (WHERE counts) AS chargedToAccount,
+        count(*) FILTER (WHERE counts) AS transactionCount, total(amount) FILTER (WHERE counts) AS saleTotal,
         count(*) FILTER (WHERE is_void) AS voidCount, total(amount) FILTER (WHERE is_void) AS voidTotal,
-        total(cash) FILTER (WHERE counts) AS cashSales, total(change) FILTER (WHERE counts) AS changeGiven
+        total(change) FILTER (WHERE counts) AS changeGiven
       FROM sales
     ) AS sold, (SELECT count(*) AS refundCount, total(cash) AS cashRefunds FROM refunds) AS refunded
     WHERE id = ?1`,
     [id],
   );
-  if (!row) throw new Error(`Shift not found: ${id}`);
-  const { openingFloat, cashSales, cashPayments, ...reading } = row;
-  const expectedCash = openingFloat + cashSales + cashPayments - reading.cashRefunds - reading.cashExpenses;
-  return { ...reading, expectedCash };
+  if (!reading) throw new Error(`Shift not found: ${id}`);
+  const { openingFloat, cashCollected, cashPayments, cashRefunds, cashExpenses } = reading;
+  return { ...reading, expectedCash: openingFloat + cashCollected + cashPayments - cashRefunds - cashExpenses };
 }
