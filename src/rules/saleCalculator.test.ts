@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 
-import { computeSale, type DiscountRule, type SaleLine, type TaxClass } from './saleCalculator';
+import { computeDiscount, computeSale, type DiscountRule, type SaleLine, type TaxClass } from './saleCalculator';
 
 const percent = (value: number): DiscountRule => ({ type: 'percentage', value, requiresVatExemption: false });
 const fixed = (value: number): DiscountRule => ({ type: 'fixed_amount', value, requiresVatExemption: false });
@@ -89,4 +89,24 @@ test.each<[string, SaleLine[], DiscountRule | null, number[][], number[], number
   ).toEqual(computedLines);
   expect([sale.subtotal, sale.transactionDiscountAmount, sale.total]).toEqual(money);
   expect([sale.vatableSales, sale.taxAmount, sale.vatExemptSales, sale.zeroRatedSales]).toEqual(tax);
+});
+
+/** The discount, the VAT in it, the rest of it, and what is left to pay. */
+test.each<[string, DiscountRule, boolean | undefined, number[], string]>([
+  ['20 % without VAT', senior, undefined, [3200, 1200, 2000, 8000], 'vat_exempt'],
+  ['20 % of a price that holds no VAT', senior, false, [2240, 0, 2240, 8960], 'vat_exempt_non_vat_price'],
+  [
+    '20 % without VAT, named an amount',
+    { ...senior, type: 'fixed_amount' },
+    true,
+    [3200, 1200, 2000, 8000],
+    'vat_exempt',
+  ],
+  ['12.5 %', percent(12.5), true, [1400, 0, 1400, 9800], 'standard'],
+  ['an amount above the price', fixed(12_000), true, [11_200, 0, 11_200, 0], 'standard'],
+])('%s off 112.00', (_name, rule, inclusive, figures, computation) => {
+  const discount = computeDiscount(rule, 11_200, inclusive);
+  const { discountAmount, vatDeducted, discountOnPrice, finalPrice } = discount;
+  expect([discountAmount, vatDeducted, discountOnPrice, finalPrice]).toEqual(figures);
+  expect(discount.computation).toBe(computation);
 });

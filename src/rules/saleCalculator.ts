@@ -39,6 +39,17 @@ export interface SaleComputation<L extends SaleLine = SaleLine> extends TaxBreak
   total: number;
 }
 
+/** What a discount takes off an amount, in centavos. Each figure is rounded by itself. */
+export interface DiscountBreakdown {
+  /** The VAT and what comes off the price without it. */
+  discountAmount: number;
+  vatDeducted: number;
+  discountOnPrice: number;
+  finalPrice: number;
+  /** Whether the price lost its VAT, had none to lose, or kept it. */
+  computation: 'vat_exempt' | 'vat_exempt_non_vat_price' | 'standard';
+}
+
 /** Each figure is rounded separately, so together they need not give the total. */
 export interface TaxBreakdown {
   vatableSales: number;
@@ -54,7 +65,7 @@ export function computeSale<L extends SaleLine>(
   const priced = saleLines.map((input) => {
     const gross = roundCentavos(input.quantity * input.unitPrice);
     const inclusive = includesVat(input);
-    const discount = input.lineDiscount ? computeDiscount(input.lineDiscount, gross, inclusive) : 0;
+    const discount = input.lineDiscount ? computeDiscount(input.lineDiscount, gross, inclusive).discountAmount : 0;
     return { input, gross, discount, net: gross - discount, inclusive };
   });
   const subtotal = sum(priced.map(({ net }) => net));
@@ -84,12 +95,19 @@ export function computeSale<L extends SaleLine>(
 }
 
 /** A discount that removes VAT first takes the VAT out of the price, then its percentage off the rest. */
-function computeDiscount(rule: DiscountRule, amount: number, inclusive: boolean): number {
-  if (!rule.requiresVatExemption) {
-    return roundCentavos(rule.type === 'percentage' ? (amount * rule.value) / 100 : Math.min(rule.value, amount));
-  }
-  const base = inclusive ? amount / (1 + VAT_RATE) : amount;
-  return roundCentavos((base * rule.value) / 100 + (amount - base));
+export function computeDiscount(rule: DiscountRule, amount: number, inclusive = true): DiscountBreakdown {
+  const { type, value, requiresVatExemption } = rule;
+  const price = requiresVatExemption && inclusive ? amount / (1 + VAT_RATE) : amount;
+  const vat = amount - price;
+  const onPrice = requiresVatExemption || type === 'percentage' ? (price * value) / 100 : Math.min(value, amount);
+  const exemption = inclusive ? 'vat_exempt' : 'vat_exempt_non_vat_price';
+  return {
+    discountAmount: roundCentavos(onPrice + vat),
+    vatDeducted: roundCentavos(vat),
+    discountOnPrice: roundCentavos(onPrice),
+    finalPrice: roundCentavos(price - onPrice),
+    computation: requiresVatExemption ? exemption : 'standard',
+  };
 }
 
 function computeTaxBreakdown(lines: readonly ComputedLine[]): TaxBreakdown {
@@ -125,9 +143,9 @@ function shareDiscount(
   subtotal: number,
 ): number[] {
   if (rule.requiresVatExemption) {
-    return lines.map(({ net, inclusive }) => computeDiscount(rule, net, inclusive));
+    return lines.map(({ net, inclusive }) => computeDiscount(rule, net, inclusive).discountAmount);
   }
-  const discount = computeDiscount(rule, subtotal, true);
+  const { discountAmount: discount } = computeDiscount(rule, subtotal);
   const shares = lines.map(({ net }) => roundCentavos((discount * net) / subtotal));
   const rest = discount - sum(shares);
   const last = lines.findLastIndex(({ net }) => net > 0);
