@@ -39,14 +39,14 @@ export interface SaleComputation<L extends SaleLine = SaleLine> extends TaxBreak
   total: number;
 }
 
-/** What a discount takes off an amount, in centavos. Each figure is rounded by itself. */
+/** How a discount is made up. Amounts are in centavos, and each is rounded separately. */
 export interface DiscountBreakdown {
-  /** The VAT and what comes off the price without it. */
+  /** The removed VAT plus the discount on the price. */
   discountAmount: number;
   vatDeducted: number;
   discountOnPrice: number;
   finalPrice: number;
-  /** Whether the price lost its VAT, had none to lose, or kept it. */
+  /** The VAT was removed, there was no VAT to remove, or the VAT stays. */
   computation: 'vat_exempt' | 'vat_exempt_non_vat_price' | 'standard';
 }
 

@@ -22,7 +22,7 @@ interface Posting {
   dueDate?: string | null;
 }
 
-/** An amount for one side of the account, in centavos. */
+/** Amounts are in centavos. */
 interface Payment extends Omit<Posting, 'entryType' | 'debit' | 'credit' | 'dueDate'> {
   amount: number;
 }
@@ -71,7 +71,7 @@ export async function postChargeTx(
   return postEntryTx(tx, { ...posting, entryType: 'charge', debit: amount, transactionDate, dueDate });
 }
 
-/** Money from a customer that pays no order. */
+/** Records a payment that is not allocated to any order. */
 export async function postPaymentTx(tx: AppDbTx, { amount, ...posting }: Payment): Promise<number> {
   return postEntryTx(tx, { ...posting, entryType: 'payment', credit: amount });
 }

@@ -27,19 +27,18 @@ interface CollectionRow extends TenderDetails {
   allocations: string;
 }
 
-/** What a payment is found by. */
 interface PaymentFilter {
   id?: string | null;
   customerId?: string | null;
-  /** The first instant, and the one after the last. */
   from?: string;
+  /** Payments before this time. */
   to?: string;
   completedOnly?: boolean;
   limit?: number;
   offset?: number;
 }
 
-/** A payment with its people. Money is in centavos. */
+/** A payment with the names of its customer and its receiver. The amount is in centavos. */
 export interface ListedPayment {
   id: string;
   paymentNo: string | null;
@@ -83,7 +82,7 @@ async function showCollection(context: RouteContext) {
   return payment ? collectionRecord(payment) : notFound('Payment');
 }
 
-/** The newest first. */
+/** Newest first. */
 export async function listPayments(db: AppDbTx, filter: PaymentFilter = {}): Promise<ListedPayment[]> {
   const { limit = 100, offset = 0 } = filter;
   const { where, params } = givenFilters(paymentConditions(filter));
@@ -126,7 +125,7 @@ function collectionFilters(query: Query) {
   ]);
 }
 
-/** For FROM: one page, which alone meets the other tables. */
+/** For FROM: one page, newest first, so that only its payments are joined with other tables. */
 function newestPaymentsSql(where: string): string {
   return `(
     SELECT rowid AS position, * FROM payments WHERE ${where} ORDER BY paid_at DESC, rowid DESC LIMIT ? OFFSET ?

@@ -6,7 +6,7 @@ import { pesos } from '@/rules/money';
 
 import { isExpiredOn, type CreditNoteRow } from './creditNotes';
 
-/** A credit note as it stands on a business day. Money is in centavos. */
+/** A credit note with its state on a business day. Amounts are in centavos. */
 interface ListedCreditNote {
   id: string;
   cnNo: string | null;
@@ -17,7 +17,7 @@ interface ListedCreditNote {
   issuedAt: string;
   expiresAt: string | null;
   status: CreditNoteRow['status'];
-  /** Still active, but of no use any more. */
+  /** Active, but past its expiry date. */
   expired: boolean;
   note: string | null;
 }
@@ -29,13 +29,13 @@ interface CreditNoteFilter {
   limit?: number;
 }
 
-/** The newest first, with their customers' names. */
+/** Newest first, with the name of the customer. */
 export function listCreditNotes(db: AppDbTx, filter: CreditNoteFilter = {}) {
   const name = ', (SELECT name FROM customers WHERE id = customer_id) AS customerName';
   return readNotes<ListedCreditNote & { customerName: string }>(db, filter, name);
 }
 
-/** All of one customer, the newest first. */
+/** All credit notes of a customer, newest first. */
 export function creditNotesOf(db: AppDbTx, customerId: string): Promise<ListedCreditNote[]> {
   return readNotes<ListedCreditNote>(db, { customerId, limit: -1 });
 }
@@ -59,7 +59,7 @@ async function readNotes<Note extends ListedCreditNote>(
   return notes;
 }
 
-/** Whether something of the note can still be applied. */
+/** Whether the note can still be applied to an order. */
 export function isUsable({ status, remaining, expired }: ListedCreditNote): boolean {
   return status === 'active' && remaining > 0 && !expired;
 }

@@ -45,21 +45,21 @@ export const POSTED_SQL = "status NOT IN ('pending', 'cancelled')";
 /** Orders that a customer still owes something on. */
 export const OPEN_SQL = `total_amount > amount_paid AND ${POSTED_SQL}`;
 
-/** For FROM: the orders that customer ? still owes something on, the one due first before the others. */
+/** For FROM: the orders that a customer (?) still owes money on, earliest due date first. */
 export const OPEN_ORDERS = `orders WHERE customer_id = ? AND ${OPEN_SQL}
   ORDER BY ifnull(due_date, order_date), created_at, rowid`;
 
-/** An order that a customer still owes something on. Money is in centavos. */
+/** An order that a customer still owes money on. Amounts are in centavos. */
 export interface OpenOrder {
   id: string;
   orderNo: string | null;
   orderDate: string;
-  /** The order's own date, where it names none. */
+  /** The order date if the order has no due date. */
   dueDate: string;
   total: number;
   paid: number;
   balance: number;
-  /** Whole days of 24 hours since it was due. */
+  /** Full periods of 24 hours since the order was due. */
   overdueDays: number;
 }
 

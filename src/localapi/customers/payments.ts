@@ -42,7 +42,7 @@ export interface Collection {
   /** Pays these orders in this order. Without any, the ones due first. */
   orderIds?: readonly string[];
   receivedBy: string | null;
-  /** Now, if it is left out. */
+  /** The current time by default. */
   at?: string;
   details?: TenderDetails;
 }
@@ -60,7 +60,7 @@ interface Allocation {
   amount: number;
 }
 
-/** A payment taken by code, not by a request. */
+/** For callers in the code. Requests check the permission themselves. */
 export async function collectPayment(
   db: AppDb,
   { actor, ...collection }: Omit<Collection, 'receivedBy'> & { actor: Actor },

@@ -27,10 +27,10 @@ import { insertOrderTx, readOrderRequest } from './newOrder';
 import type { OrderLine } from './orderLines';
 import { postOrderTx } from './postOrder';
 
-/** Lets an order pass its customer's credit limit: code can ask for it, but no request. */
+/** Lets an order exceed the customer's credit limit. Only code can set this. No request can. */
 interface LimitOverride {
   overrideCreditLimit?: boolean;
-  /** Who answers for it; whoever sells, if this is left out. */
+  /** The seller by default. Must be allowed to approve it. */
   limitApprover?: Actor;
 }
 
@@ -118,7 +118,7 @@ function idNumbers(ofOrder: string | null, lines: readonly OrderLine[]): string 
   return [...new Set([ofOrder, ...ofLines].filter(Boolean))].join(', ') || null;
 }
 
-/** The approver if the order passes its customer's limit, else null. What is paid at once does not count against it. */
+/** The approver if the order exceeds the credit limit, otherwise null. What is paid at once does not count. */
 function whoOverrides(
   { credit_limit: limit, current_balance: balance }: CustomerRow,
   added: number,

@@ -15,7 +15,7 @@ export interface CreditCheck {
   isHeld: boolean;
 }
 
-/** Refuses an order that would leave its customer with a balance above the limit. Both are in centavos. */
+/** Refuses an order that would raise the customer's balance above the credit limit. Amounts are in centavos. */
 export class CreditLimitError extends UserError {
   override name = 'CreditLimitError';
 

@@ -2,7 +2,7 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { orderDue, type OrderRow } from '@/localapi/customers/orderAccount';
 import type { Instant } from '@/rules/businessTime';
 
-/** A line of an order. Money is in centavos, quantities are in the unit that was sold. */
+/** An order line. Amounts are in centavos, quantities in the unit that was sold. */
 export interface OrderItem {
   id: string;
   productId: string;
@@ -16,7 +16,7 @@ export interface OrderItem {
   returnedQty: number;
 }
 
-/** What an order took of a payment, in centavos. */
+/** The part of a payment that went to an order. Amounts are in centavos. */
 export interface PaymentOfOrder {
   id: string;
   paymentNo: string | null;
@@ -29,7 +29,7 @@ export interface PaymentOfOrder {
   status: 'completed';
 }
 
-/** What an order took of a credit note, in centavos. */
+/** The part of a credit note that was applied to an order. The amount is in centavos. */
 export interface CreditOfOrder {
   id: string;
   cnNo: string | null;
@@ -37,7 +37,7 @@ export interface CreditOfOrder {
   appliedAt: string;
 }
 
-/** An order as an invoice in centavos, as it stands at a moment. Null when there is none. */
+/** An order as a printable invoice, with amounts in centavos. Null if there is no such order. */
 export async function getOrderDocument(db: AppDbTx, id: string, at: Instant = Date.now()) {
   const [order] = await db.all<OrderRow & Record<'customerName' | 'customerAddress' | 'customerPhone', string | null>>(
     `SELECT orders.*, name AS customerName, address AS customerAddress, phone AS customerPhone

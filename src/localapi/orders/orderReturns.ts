@@ -71,11 +71,11 @@ export async function requestReturnTx(tx: AppDbTx, order: OrderRow, goods: Goods
 interface OrderReturnRequest extends Omit<GoodsBack, 'id' | 'requestedBy'>, ReturnTerms {
   orderId: string;
   actor: Actor;
-  /** Who answers for a refund in cash; the actor, if this is left out. */
+  /** The actor by default. Must be allowed to approve a cash refund. */
   approver?: Actor;
 }
 
-/** A return made by code, which also names who approves it. */
+/** For callers in the code, which can choose the approver and how long a credit note is valid. */
 export async function createOrderReturn(
   db: AppDb,
   { orderId, actor, approver = actor, ...goods }: OrderReturnRequest,
@@ -142,7 +142,7 @@ export async function takeBackTx(
 /** What becomes of the money. The result is the id of the credit note that it takes, or null. */
 const SETTLE = { adjust_order: deductTx, credit_note: creditRefundTx, refund: refundTx, none: async () => null };
 
-/** Lowers what the order still owes. What was paid already comes back as a credit note that never expires. */
+/** Reduces what the order still owes. The part that was already paid becomes a credit note that never expires. */
 async function deductTx(tx: AppDbTx, refund: Refund, order: OrderRow): Promise<string | null> {
   const { amount } = refund;
   const deducted = Math.min(amount, Math.max(0, orderDue(order)));

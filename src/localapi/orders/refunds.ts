@@ -3,11 +3,11 @@ import { postEntryTx } from '@/localapi/customers/arLedger';
 import { issueCreditNoteTx, type CreditNoteIssue } from '@/localapi/customers/creditNotes';
 import { DAY, phDayKey } from '@/rules/businessTime';
 
-/** What code can say of a return, but no request. */
+/** Options of a return that only code can set. No request can. */
 export interface ReturnTerms {
-  /** How long a credit note that is asked for can be used: for ever, if this is left out. */
+  /** How many days a requested credit note can be used. Without it, the note never expires. */
   creditNoteValidDays?: number;
-  /** Now, if it is left out. */
+  /** The current time by default. */
   at?: string;
 }
 
@@ -16,11 +16,11 @@ export interface MadeReturn {
   returnNo: string | null;
   /** In centavos. */
   refundAmount: number;
-  /** Of the credit note that the customer got for it, if any. */
+  /** Null if no credit note was issued. */
   creditNoteId: string | null;
 }
 
-/** What a return gives back to a customer, in centavos. */
+/** What a customer gets back for a return. The amount is in centavos. */
 export interface Refund extends ReturnTerms {
   source: NonNullable<CreditNoteIssue['source']>;
   customerId: string;
@@ -30,14 +30,14 @@ export interface Refund extends ReturnTerms {
   at: string;
 }
 
-/** Gives it as a credit note, whose id is the result. */
+/** Issues a credit note for the refund, and returns the id of the note. */
 export async function creditRefundTx(tx: AppDbTx, refund: Refund): Promise<string> {
   const { userId: issuedBy, creditNoteValidDays: days, ...issue } = refund;
   const expiresAt = days === undefined ? null : phDayKey(Date.parse(refund.at) + days * DAY);
   return issueCreditNoteTx(tx, { ...issue, reason: 'goods_returned', expiresAt, issuedBy });
 }
 
-/** Puts it on the customer's account. */
+/** Posts an entry for the refund to the customer's account. */
 export async function postRefundTx(
   tx: AppDbTx,
   { source, customerId, note, at }: Refund,

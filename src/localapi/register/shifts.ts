@@ -27,18 +27,18 @@ export interface ShiftRow {
 export interface ShiftReading {
   shiftId: string;
   openingFloat: number;
-  /** Of the register's completed sales alone. */
+  /** Completed sales of the register only, without orders. */
   salesCount: number;
   netSales: number;
-  /** Less the change. */
+  /** Cash received minus change. */
   cashCollected: number;
   chargedToAccount: number;
-  /** Of orders too. */
+  /** Sales and orders together. */
   transactionCount: number;
   saleTotal: number;
   voidCount: number;
   voidTotal: number;
-  /** From customers on account. */
+  /** What customers paid towards their accounts in cash. */
   cashPayments: number;
   refundCount: number;
   cashRefunds: number;
@@ -54,7 +54,7 @@ export async function getShift(db: AppDbTx, id: string): Promise<ShiftRow | null
   return shift ?? null;
 }
 
-/** The latest ones, newest first. */
+/** The latest shifts, newest first. */
 export async function listShifts(db: AppDbTx, limit = 30): Promise<ShiftRow[]> {
   return db.all<ShiftRow>('SELECT * FROM shifts ORDER BY opened_at DESC, rowid DESC LIMIT ?', [limit]);
 }
