@@ -38,7 +38,7 @@ async function showSummary(context: RouteContext): Promise<InventoryReportSummar
   return {
     total_products: stock.skuCount,
     total_skus: stock.skuCount,
-    low_stock_count: stock.dwindlingCount,
+    low_stock_count: stock.runningLowCount,
     out_of_stock_count: stock.outCount,
     near_expiry_count: expiring,
     total_stock_value: pesos(stock.totalValue),

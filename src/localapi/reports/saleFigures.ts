@@ -12,8 +12,8 @@ const SOLD = `pos_transactions sales WHERE status = 'completed' AND ${IN_WINDOW}
 /** What the register sold, in centavos, whether it was paid at once or charged to an account. */
 export interface SalesSummary {
   transactionCount: number;
-  /** After discounts, and before those on whole sales. */
   netSales: number;
+  /** Before the discounts on whole sales. */
   grossSales: number;
   discountTotal: number;
   vatableSales: number;

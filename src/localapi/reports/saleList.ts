@@ -65,7 +65,7 @@ interface SaleChoice extends Partial<ReportWindow> {
   offset?: number;
 }
 
-const NEWEST = 'transacted_at DESC, total_amount DESC';
+const NEWEST = 'transacted_at DESC, position DESC';
 const BIGGEST = 'total_amount DESC, transacted_at DESC';
 
 /** By which sales come on a page, and by which they stand there. */
@@ -142,7 +142,9 @@ function salesSql(where: string, { page, shown }: (typeof ORDERS)[keyof typeof O
         WHERE transaction_id = sales.id) AS itemSummary,
       (SELECT total(quantity) FROM pos_transaction_items WHERE transaction_id = sales.id) AS itemCount,
       (SELECT count(*) FROM pos_transaction_items WHERE transaction_id = sales.id) AS lineCount
-    FROM (SELECT * FROM pos_transactions WHERE ${where} ORDER BY ${page} LIMIT ? OFFSET ?) AS sales
+    FROM (
+      SELECT rowid AS position, * FROM pos_transactions WHERE ${where} ORDER BY ${page} LIMIT ? OFFSET ?
+    ) AS sales
     LEFT JOIN discount_types ON discount_types.id = discount_type_id
     LEFT JOIN customers ON customers.id = customer_id
     ORDER BY ${shown}`;

@@ -8,7 +8,7 @@ import { todayKey } from '@/localapi/stock/lots';
 import { PRODUCT_FOUND } from '@/localapi/stock/productFound';
 import { roundCentavos } from '@/rules/money';
 
-/** In days. */
+/** How far ahead the reports look for lots that expire, in days. */
 export const EXPIRY_MONTH = 30;
 
 /** For FROM: the products that are kept in stock. What is owed to customers is worth nothing. */
@@ -24,18 +24,18 @@ export const STOCK_LEVELS = `(
 interface StockSummary {
   skuCount: number;
   totalValue: number;
-  /** At or below their reorder point, also with nothing left. */
+  /** At or below the reorder point, even with nothing left. */
   lowCount: number;
   outCount: number;
-  /** Low with something left. */
-  dwindlingCount: number;
+  /** The same without those that are out of stock. */
+  runningLowCount: number;
 }
 
 export async function stockSummary(db: AppDbTx): Promise<StockSummary> {
   return readRow(
     db,
     `SELECT count(*) AS skuCount, round(total(value)) AS totalValue, count(*) FILTER (WHERE is_low) AS lowCount,
-      count(*) FILTER (WHERE status = 'out') AS outCount, count(*) FILTER (WHERE status = 'low') AS dwindlingCount
+      count(*) FILTER (WHERE status = 'out') AS outCount, count(*) FILTER (WHERE status = 'low') AS runningLowCount
     FROM ${STOCK_LEVELS}`,
   );
 }
