@@ -1,6 +1,5 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { inTransaction } from '@/devicedb/inTransaction';
-import { insertRow } from '@/devicedb/rows';
 import { assertSafe } from '@/localapi/core/assertSafe';
 import { getFileStore, type StoredFile } from '@/localapi/core/fileStore';
 import { fieldsFrom, filesFrom } from '@/localapi/core/forms';
@@ -12,7 +11,6 @@ import { countRows, readPage } from '@/localapi/core/readPage';
 import { invalid, ok } from '@/localapi/core/replies';
 import { requestId } from '@/localapi/core/requestId';
 import type { RouteContext, Router } from '@/localapi/core/Router';
-import { nextRefTx } from '@/localapi/core/sequences';
 import { requireApprover } from '@/localapi/people/approvers';
 import { phDayStartUtc } from '@/rules/businessTime';
 import { isValidDayKey } from '@/rules/dateDigits';
@@ -21,7 +19,7 @@ import { cents } from '@/rules/money';
 
 import { expenseFilter, expenseRecord, expenseRowsSql, findExpense, type ExpenseRow } from './expenses';
 import { approveExpenseVoidTx, rejectExpenseVoidTx, requestExpenseVoidTx } from './expenseVoids';
-import { momentForShift } from './momentForShift';
+import { insertExpenseTx } from './insertExpense';
 
 /** Room for the photos of any phone's camera. */
 const PICTURES = { field: 'receipt_images', name: 'receipt picture', kilobytes: 15_360 };
@@ -64,16 +62,7 @@ async function createExpense(context: RouteContext) {
       const [earlier] = await tx.all<ExpenseRow>(expenseRowsSql('id = ?'), [id, 1, 0]);
       if (earlier) return { record: expenseRecord(earlier), again: true };
       await refuseUnknown(tx, expense);
-      const now = await momentForShift(tx, expense.pos_session_id);
-      await insertRow(tx, 'expenses', {
-        id,
-        expense_no: await nextRefTx(tx, 'EXP'),
-        ...expense,
-        receipt_images: JSON.stringify(images),
-        created_by: user.id,
-        created_at: now,
-        updated_at: now,
-      });
+      await insertExpenseTx(tx, { id, ...expense, receipt_images: JSON.stringify(images), created_by: user.id });
       return { record: expenseRecord(await findExpense(tx, id)), again: false };
     });
     if (again) await removeImages(images);
@@ -122,7 +111,6 @@ function readExpense(body: JsonObject) {
     description,
     amount,
     tax_amount: tax,
-    total_amount: amount + tax,
     expense_date: phDayStartUtc(day),
     category_id: str(body.category_id),
     payment_method_id: str(body.payment_method_id),
