@@ -21,6 +21,7 @@ import {
   readWaitingCounts,
   rejectAdjustmentTx,
   requestAdjustmentTx,
+  type AdjustmentReason,
   type StockRequest,
   type WaitingCounts,
 } from './adjustments';
@@ -115,7 +116,7 @@ async function createAdjustments(context: RouteContext) {
   const shortest = isCount ? 5 : 3;
   const note = str(body.reason) ?? '';
   if (note.length < shortest) invalid('reason', `Reason needs at least ${shortest} characters.`);
-  const reason = isCount ? COUNT_REASON : 'other';
+  const reason: AdjustmentReason = isCount ? COUNT_REASON : 'other';
 
   const id = await requestId(context);
   const made = await inTransaction(db, async (tx) => {

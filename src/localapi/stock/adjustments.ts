@@ -12,6 +12,9 @@ import { adjustTx, QTY_TOLERANCE } from './movements';
 /** What is stored as the reason of a difference that somebody has counted. */
 export const COUNT_REASON = 'count_correction';
 
+/** Why stock may be corrected. */
+export type AdjustmentReason = typeof COUNT_REASON | 'damaged' | 'lost' | 'found' | 'other';
+
 /** A request that its maker may decide is applied at once. */
 export interface StockRequest {
   id: string;
@@ -39,7 +42,7 @@ export async function requestAdjustmentTx(
     id: string;
     productId: string;
     delta: number;
-    reason: string;
+    reason: AdjustmentReason;
     note: string;
     batchId: string | null;
     actor: SessionUser;

@@ -16,10 +16,13 @@ interface DisposalRow {
   status: string;
 }
 
+/** Why a lot may be written off. */
+export type DisposalReason = 'expired' | 'damaged' | 'recalled' | 'other';
+
 /** A request that comes again is answered with its disposal. */
 export async function requestDisposalTx(
   tx: AppDbTx,
-  disposal: { id: string; batchId: string; qty: number; reason: string; note: string; actor: SessionUser },
+  disposal: { id: string; batchId: string; qty: number; reason: DisposalReason; note: string; actor: SessionUser },
 ): Promise<StockRequest> {
   const { id, batchId, qty, reason, note, actor } = disposal;
   assertCan(actor, 'inventory.dispose', 'You can’t dispose stock.');

@@ -11,7 +11,7 @@ import { requireApprover } from '@/localapi/people/approvers';
 import type { ExpiringLotRecord, ExpirySummary } from '@/rules/records/StockRecords';
 import { roundQty } from '@/rules/roundQty';
 
-import { approveDisposalTx, declineDisposalTx, requestDisposalTx } from './disposals';
+import { approveDisposalTx, declineDisposalTx, requestDisposalTx, type DisposalReason } from './disposals';
 import { expiringLotsSql } from './expiringLots';
 import { todayKey } from './lots';
 
@@ -24,7 +24,7 @@ const BANDS = new Map([
 ]);
 
 /** What is stored for each reason that the screens offer. */
-const STORED_REASONS = new Map([
+const STORED_REASONS = new Map<string, DisposalReason>([
   ['expired', 'expired'],
   ['near_expiry', 'expired'],
   ['damaged', 'damaged'],
