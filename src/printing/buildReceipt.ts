@@ -86,16 +86,26 @@ function saleLines({ number, soldAt, customer }: Receipt, cashierName: string, c
 }
 
 function itemLines(line: ReceiptLine, cols: number): string[] {
-  const { name, variant, quantity, unit, unitPrice, gross, discount, discountCode, lot, expiry } = line;
-  const sold = [`  ${qtyText(quantity)}`, unit, 'x', amount(unitPrice)].filter(Boolean).join(' ');
+  const { name, variant, discount, discountCode, lot, expiry } = line;
   const day = dayOf(expiry);
   const batch = [lot && `Lot ${lot}`, day && `Exp ${formatDayKey(day)}`].filter(Boolean).join(' - ');
   return [
     ...wrapName([name, variant].filter(Boolean).join(' - '), cols),
-    twoCol(sold, amount(gross), cols),
+    ...soldLines(line, cols),
     ...(discount > 0 ? [minusLine('  ', discountCode, discount, cols)] : []),
     ...(batch ? wrap(batch, cols - 2).map((text) => `  ${text}`) : []),
   ];
+}
+
+/** Where there is no room, the unit's name is cut, never a price. */
+function soldLines({ quantity, unit, unitPrice, gross }: ReceiptLine, cols: number): string[] {
+  const count = `  ${qtyText(quantity)}`;
+  const price = `x ${amount(unitPrice)}`;
+  const total = amount(gross);
+  const room = cols - [count, price, total].join(' ').length;
+  if (room < 0) return [`${count} ${price}`, total.padStart(cols)];
+  const shortUnit = unit.slice(0, Math.max(0, room - 1)).trim();
+  return [twoCol([count, shortUnit, price].filter(Boolean).join(' '), total, cols)];
 }
 
 function discountLines(receipt: Receipt, cols: number): string[] {

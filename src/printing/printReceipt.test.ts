@@ -112,6 +112,17 @@ test('a receipt printer with 32 columns gets the whole slip', async () => {
   ]);
 });
 
+test.each([
+  [12.5, 'kilogram', 1450.5, ['  12.5 kilo x 1,450.50 18,131.25']],
+  [1200, 'pc', 11_450.5, ['  1200 x 11,450.50 13,740,600.00']],
+  [0.125, 'kg', 12_345_678.9, ['  0.125 x 12,345,678.90', '                    1,543,209.86']],
+])('a narrow slip cuts the unit of %d %s, never its price', async (quantity, unit, unitPrice, slip) => {
+  const items = [{ product_name: 'Rice', quantity, unit, unit_price: unitPrice }];
+  await printTransactionReceipt(profile, { ...sale, items }, context);
+  await vi.waitFor(() => expect(printer.received).toHaveLength(1));
+  expect(printer.received[0]).toContain(`\nRice\n${slip.join('\n')}\n---`);
+});
+
 test('a footer keeps its own lines', async () => {
   const preferences = { receipt_footer: 'Salamat po!\nBukas 8 hanggang 5, Lunes hanggang Sabado\n' };
   await printTransactionReceipt(profile, sale, { ...context, tenant: { name: '', preferences } });
