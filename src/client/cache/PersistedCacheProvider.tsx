@@ -1,11 +1,12 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { useEffect, type ReactNode } from 'react';
+import { AppState } from 'react-native';
 
 import { appVersion } from '@/platform/appVersion';
 
 import type { CachePersister } from './createKvPersister';
 import { persistCache } from './persistCache';
-import { queryClient } from './queryClient';
+import { isFromFuture, queryClient } from './queryClient';
 
 interface Props {
   persister: CachePersister;
@@ -17,5 +18,12 @@ interface Props {
 export function PersistedCacheProvider({ persister, buster, children }: Props) {
   // Another version of the app may read its results in another form.
   useEffect(() => persistCache(persister, `${appVersion} ${buster}`), [persister, buster]);
+  // Whoever has set a wrong clock right comes back from the device's settings.
+  useEffect(() => {
+    const returning = AppState.addEventListener('change', () => {
+      void queryClient.invalidateQueries({ predicate: isFromFuture });
+    });
+    return () => returning.remove();
+  }, []);
   return <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>;
 }

@@ -1,3 +1,4 @@
+import { QueryObserver } from '@tanstack/react-query';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
 import { createKvPersister, LOCAL_CACHE_KEY } from './createKvPersister';
@@ -66,6 +67,34 @@ test.each([
   vi.setSystemTime(Date.now() + later);
   await open(buster);
   expect(queryClient.getQueryData(['dashboard', '7d'])).toBeUndefined();
+});
+
+test('what was read while the clock was ahead is read again, in memory and after a restart', async () => {
+  const queryKey = ['dashboard', '7d'];
+  const seen = async () => {
+    const figures = new QueryObserver(queryClient, { queryKey, queryFn: () => 'today', staleTime: 60_000 });
+    const stop = figures.subscribe(() => {});
+    await vi.advanceTimersByTimeAsync(0);
+    stop();
+    return figures.getCurrentResult().data;
+  };
+  const now = Date.now();
+  await open('local:ana');
+  vi.setSystemTime(now + 3_600_000);
+  queryClient.setQueryData(queryKey, 'the future');
+  await vi.advanceTimersByTimeAsync(1000);
+  vi.setSystemTime(now);
+  expect(await seen()).toBe('today');
+
+  await open('local:ana');
+  expect(queryClient.getQueryData(queryKey)).toBe('the future');
+  expect(await seen()).toBe('today');
+
+  // It comes back after fresh results have.
+  const opening = open('local:ana');
+  queryClient.setQueryData(queryKey, 'just read');
+  await opening;
+  expect(queryClient.getQueryData(queryKey)).toBe('just read');
 });
 
 test('what is locked away while it loads stays away', async () => {

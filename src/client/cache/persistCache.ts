@@ -9,7 +9,7 @@ import {
 import { num } from '@/rules/wire';
 
 import type { CachePersister } from './createKvPersister';
-import { queryClient } from './queryClient';
+import { isFromFuture, queryClient } from './queryClient';
 
 /** The families of results that are shown again after a restart, before fresh ones have come. */
 export const PERSISTED_ROOTS = [
@@ -42,7 +42,7 @@ export function persistCache(persister: CachePersister, buster: string): () => v
   async function restore() {
     const saved = await persister.restoreClient();
     if (isOpen && saved?.buster === buster && Date.now() - num(saved.timestamp) <= CACHE_MAX_AGE_MS) {
-      hydrate(queryClient, saved.clientState as Partial<DehydratedState>);
+      hydrate(queryClient, withoutFuture(saved.clientState as Partial<DehydratedState>));
     }
   }
 
@@ -60,6 +60,14 @@ export function persistCache(persister: CachePersister, buster: string): () => v
     isOpen = false;
     unsubscribe();
   };
+}
+
+/** What was read while the clock was ahead counts as very old: it must not stand for what has just been read. */
+function withoutFuture({ queries = [], ...others }: Partial<DehydratedState>): Partial<DehydratedState> {
+  const aged = queries.map((query) =>
+    isFromFuture(query) ? { ...query, state: { ...query.state, dataUpdatedAt: 1 } } : query,
+  );
+  return { ...others, queries: aged };
 }
 
 function isChange(event: QueryCacheNotifyEvent): boolean {

@@ -1,4 +1,4 @@
-import { notifyManager, onlineManager, QueryClient } from '@tanstack/react-query';
+import { notifyManager, onlineManager, QueryClient, type Query } from '@tanstack/react-query';
 
 import { useSyncStatus } from '@/client/http/useSyncStatus';
 
@@ -24,3 +24,13 @@ notifyManager.setScheduler(queueMicrotask);
 
 // What is on the screen is read again once the server answers again. A phone tells the cache nothing of its network.
 onlineManager.setEventListener((setOnline) => useSyncStatus.subscribe(({ online }) => setOnline(online)));
+
+// What comes to be shown again is read again if it is from the future.
+queryClient.getQueryCache().subscribe(({ type, query }) => {
+  if (type === 'observerAdded' && isFromFuture(query)) query.invalidate();
+});
+
+/** It was read while the device's clock was ahead, and would count as fresh until time catches up. */
+export function isFromFuture({ state }: Pick<Query, 'state'>): boolean {
+  return state.dataUpdatedAt > Date.now();
+}

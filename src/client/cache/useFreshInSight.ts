@@ -2,7 +2,7 @@ import type { Query, QueryKey } from '@tanstack/react-query';
 import { useFocusEffect } from 'expo-router';
 import { useCallback } from 'react';
 
-import { queryClient } from './queryClient';
+import { isFromFuture, queryClient } from './queryClient';
 
 /** For what stays open below other screens: who comes back to it finds what has happened meanwhile. */
 export function useFreshInSight(queryKey: QueryKey, freshMs: number, enabled = true): void {
@@ -19,7 +19,12 @@ export function useFreshInSight(queryKey: QueryKey, freshMs: number, enabled = t
  */
 export function refreshOutdated(queryKey: QueryKey, freshMs: number): void {
   const writes = queryClient.getMutationCache().getAll();
-  const isOutdated = ({ state: { dataUpdatedAt: readAt } }: Query) =>
-    readAt > 0 && (Date.now() - readAt > freshMs || writes.some(({ state }) => state.submittedAt > readAt));
+  const isOutdated = (query: Query) => {
+    const { dataUpdatedAt: readAt } = query.state;
+    if (readAt === 0) return false;
+    return (
+      Date.now() - readAt > freshMs || isFromFuture(query) || writes.some(({ state }) => state.submittedAt > readAt)
+    );
+  };
   void queryClient.invalidateQueries({ queryKey, predicate: isOutdated }, { cancelRefetch: false });
 }
