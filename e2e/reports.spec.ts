@@ -144,6 +144,7 @@ test('a sale made meanwhile is there at once, and a list that fails leaves the r
 
   // Someone who may only read reports can't open the records behind them.
   const bea = await hireBookkeeper(page);
+  await page.clock.setFixedTime('2026-03-10T15:58:00.000Z');
   await page.reload();
   await unlock(page, bea);
   await openPage(page, '/online/reports');
@@ -156,11 +157,10 @@ test('a sale made meanwhile is there at once, and a list that fails leaves the r
   // The page is left open past midnight.
   await turnTo(page, 'Sales');
   await expect(screen).toContainText('Today · 03/10/2026');
-  await page.clock.setFixedTime('2026-03-10T16:10:00.000Z');
-  await turnTo(page, 'Customers');
-  await turnTo(page, 'Sales');
-  await expect(screen).not.toContainText('Today ·');
-  await expect(screen).toContainText('03/10/2026');
+  await page.clock.setFixedTime('2026-03-10T16:00:00.000Z');
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await expect(screen).toContainText('Today · 03/11/2026');
+  await expect(screen).toContainText(/COLLECTED₱0.00/);
 });
 
 /** Gives a function that unlocks the device for her. */

@@ -6,6 +6,7 @@ import { DateField } from '@/kit/fields/DateField';
 import { Eyebrow } from '@/kit/Eyebrow';
 import { useShellLayout } from '@/kit/shellLayout';
 import { Text } from '@/kit/Text';
+import { useToday } from '@/kit/useClock';
 
 import { enteredPeriod, lastDays, PRESETS, type Period } from './period';
 
@@ -13,13 +14,17 @@ export type PeriodState = ReturnType<typeof usePeriod>;
 
 const CUSTOM = 'Custom';
 
-/** The days that the reports are about, as a preset or as two dates. */
+/** The days that the reports are about: a preset, which moves on with the days, or two dates. */
 export function usePeriod() {
-  const [period, setPeriod] = useState(() => lastDays(1));
+  const today = useToday();
   const [preset, setPreset] = useState<string>('Today');
-  /** What the date fields hold, in whatever order. */
-  const [entered, setEntered] = useState(period);
+  const [custom, setCustom] = useState(() => lastDays(1));
+  /** What the date fields hold, in whatever order, once somebody has changed one. */
+  const [typed, setTyped] = useState<Period | null>(null);
   const [open, setOpen] = useState(false);
+  const days = PRESETS.find(({ label }) => label === preset)?.days;
+  const period = days === undefined ? custom : lastDays(days, today);
+  const entered = typed ?? period;
 
   return {
     period,
@@ -27,19 +32,16 @@ export function usePeriod() {
     open,
     chosen: open ? CUSTOM : preset,
     choose: (label: string) => {
-      const days = PRESETS.find((other) => other.label === label)?.days;
-      const next = days === undefined ? period : lastDays(days);
-      setEntered(next);
-      setPeriod(next);
-      setOpen(days === undefined && !open);
-      if (days !== undefined) setPreset(label);
+      setTyped(null);
+      setOpen(label === CUSTOM && !open);
+      if (label !== CUSTOM) setPreset(label);
     },
     enter: (change: Partial<Period>) => {
       const dates = { ...entered, ...change };
       const next = enteredPeriod(dates);
-      setEntered(dates);
+      setTyped(dates);
       if (next === null) return;
-      setPeriod(next);
+      setCustom(next);
       setPreset(CUSTOM);
     },
   };

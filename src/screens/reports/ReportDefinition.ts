@@ -27,7 +27,7 @@ export interface ReportContext {
 
 export interface ShownReport {
   /** Reads what the tab can't do without. */
-  summary: { error: unknown; refetch: () => unknown; dataUpdatedAt: number };
+  summary: { error: unknown; refetch: () => unknown };
   /** Undefined until that has come. */
   model?: ReportModel;
   /** With every row that the filters leave. */

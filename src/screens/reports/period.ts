@@ -29,12 +29,8 @@ export function dayCount({ from, to }: Period): number {
   return Math.max(1, Math.round((Date.parse(to) - Date.parse(from)) / DAY) + 1);
 }
 
-export function periodText(period: Period, today = phDayKey(Date.now())): string {
+export function periodText(period: Period, today: string): string {
   const { from, to } = period;
   if (from !== to) return `${fmt.dateShort(from)} – ${fmt.dateShort(to)} · ${fmt.count(dayCount(period))} days`;
   return from === today ? `Today · ${fmt.dateShort(from)}` : fmt.dateShort(from);
-}
-
-export function todayText(): string {
-  return fmt.dateShort(new Date());
 }

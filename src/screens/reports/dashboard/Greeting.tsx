@@ -1,11 +1,10 @@
-import { useFocusEffect } from 'expo-router';
-import { useCallback, useState } from 'react';
 import { View } from 'react-native';
 
 import { userDisplayName } from '@/client/session/access';
 import { currentBranch } from '@/client/session/currentBranch';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Text } from '@/kit/Text';
+import { useClock } from '@/kit/useClock';
 import { isLocalBackend } from '@/rules/activeMode';
 
 import { greeting, longDay } from './dayGreeting';
@@ -14,9 +13,8 @@ export function Greeting() {
   const session = useTerminalAuth();
   const { user } = session;
   const branch = isLocalBackend() ? undefined : currentBranch(session);
-  // The screen may have been open since this morning.
-  const [now, setNow] = useState(() => new Date());
-  useFocusEffect(useCallback(() => setNow(new Date()), []));
+  const hour = useClock(hourNow);
+  const now = new Date(hour);
   return (
     <View style={{ flexShrink: 1 }}>
       <Text size={20} weight="bold" accessibilityRole="header">
@@ -27,4 +25,9 @@ export function Greeting() {
       </Text>
     </View>
   );
+}
+
+/** Its beginning: the greeting changes with the hour. */
+function hourNow(): number {
+  return new Date().setMinutes(0, 0, 0);
 }
