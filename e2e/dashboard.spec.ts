@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test';
 
-import { startShop, test, unlock } from './shop';
+import { openPage, startShop, test, unlock } from './shop';
 
 const CASHIER = { name: 'Ana Cruz', pin: '2222' };
 
@@ -9,6 +9,9 @@ test('the first sale of a new shop shows in its figures and on its shelf', async
   await startShop(page);
   await expect(page.getByText('No sales in this period yet')).toBeVisible();
   await fillShop(page);
+  await openPage(page, '/online/products');
+  await expect(button('Open Rice')).toContainText('72');
+  await openPage(page, '/online/dashboard');
 
   await button('New Sale').click();
   await button(/Rice/).click();
@@ -25,6 +28,9 @@ test('the first sale of a new shop shows in its figures and on its shelf', async
   await page.keyboard.press('Escape');
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await page.goBack();
+  await openPage(page, '/online/products');
+  await expect(button('Open Rice')).toContainText('71');
+  await openPage(page, '/online/dashboard');
 
   await button(/^Inventory Alerts: 2/).click();
   await expect(button('Open Rice')).toContainText('71');

@@ -1,6 +1,8 @@
 import { AxiosError, type AxiosAdapter, type InternalAxiosRequestConfig } from 'axios';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
+import { queryClient } from '@/client/cache/queryClient';
+import { PRODK } from '@/client/cache/queryKeys';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import type { PosTransaction } from '@/rules/records/PosTransaction';
 import { guest } from '@/testing/guest';
@@ -128,9 +130,11 @@ test.each<[string, Fault, string]>([
   expect(useSyncStatus.getState()).toMatchObject({ pending: 3, refused: 0 });
   expect(useSyncStatus.getState().lastError).toContain(reason);
   signIn(`shop-${workspaces}`);
+  queryClient.setQueryData(PRODK.one('Soap'), '50 in stock');
   await Promise.all([drainNow(), drainNow()]);
   expect(await recorded()).toEqual([10, 20, 30]);
   expect(useSyncStatus.getState()).toMatchObject({ pending: 0, lastError: null });
+  expect(queryClient.getQueryState(PRODK.one('Soap'))?.isInvalidated).toBe(true);
 });
 
 test('a sale that a full disk does not take is refused in words', async () => {

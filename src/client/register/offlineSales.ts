@@ -1,4 +1,4 @@
-import { DASHBOARDK, POSK, REPORTK, STOCKK } from '@/client/cache/queryKeys';
+import { DASHBOARDK, LOT_CHANGES, POSK, REPORTK } from '@/client/cache/queryKeys';
 import { queryClient } from '@/client/cache/queryClient';
 import { isDiskFull } from '@/platform/isDiskFull';
 import { NO_SPACE } from '@/platform/storageError';
@@ -103,7 +103,7 @@ async function upload(): Promise<void> {
     await publishQueue(error);
     if (synced.length === 0) return;
     void catalog.refreshProducts(synced.flatMap(({ items }) => items.map((item) => item.product_id)));
-    for (const queryKey of [POSK.all, REPORTK.all, DASHBOARDK.all, STOCKK.all]) {
+    for (const queryKey of [POSK.all, REPORTK.all, DASHBOARDK.all, ...LOT_CHANGES]) {
       void queryClient.invalidateQueries({ queryKey });
     }
     await pinFreshSnapshot();
