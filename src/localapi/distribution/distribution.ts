@@ -4,6 +4,7 @@ import { likePattern, type PageEnvelope } from '@/localapi/core/params';
 import { countRows, readPage } from '@/localapi/core/readPage';
 import type { Query } from '@/localapi/core/Router';
 import { WAREHOUSE } from '@/localapi/core/wire';
+import { CONTACT_SQL } from '@/localapi/customers/contactSql';
 import { BESIDE_SALES, LEDGER_BESIDE_SALES, ledgerFor, MANY } from '@/localapi/stock/ledgerFor';
 import type { SqlValue } from '@/platform/database/driver';
 import type { DistributionRecord } from '@/rules/records/DistributionRecord';
@@ -166,7 +167,7 @@ function recordsSql(ledgerRowsSql: string): string {
         ELSE 'pos'
       END AS channel,
       coalesce(customers.name, sales.customer_name, 'Walk-in customer') AS recipient_name,
-      customers.fda_license_no AS recipient_license_no, customers.phone AS recipient_contact,
+      customers.fda_license_no AS recipient_license_no, ${CONTACT_SQL} AS recipient_contact,
       customers.address AS recipient_address, customers.id AS customer_id,
       ifnull(sales.transaction_no, orders.order_no) AS reference_no, moved.transacted_at AS distributed_at,
       recalls.id IS NOT NULL AS is_recalled

@@ -30,7 +30,7 @@ beforeEach(async () => {
   [{ id: lot } = { id: '' }] = await db.all<{ id: string }>('SELECT id FROM product_batches');
 
   const times = { created_at: SOLD, updated_at: SOLD };
-  const ofBen = { phone: '0917', address: 'Cebu', fda_license_no: 'LTO-7' };
+  const ofBen = { phone: '', mobile: '0917', address: 'Cebu', fda_license_no: 'LTO-7' };
   await insertRow(db, 'customers', { id: 'ben', name: 'Ben', ...ofBen, ...times });
   await insertRow(db, 'customers', { id: 'carla', name: 'Carla', ...times });
   const sale = { transacted_at: SOLD, created_at: SOLD };

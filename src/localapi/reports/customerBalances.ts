@@ -1,6 +1,7 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { readRow } from '@/localapi/core/readRow';
 import { agingSql, type ArAging } from '@/localapi/customers/aging';
+import { CONTACT_SQL } from '@/localapi/customers/contactSql';
 import { OPEN_SQL } from '@/localapi/customers/orderAccount';
 
 /** For FROM: what customers owe in all. A credit of one customer doesn't pay for another. */
@@ -16,7 +17,7 @@ export async function arSummary(db: AppDbTx): Promise<{ totalOutstanding: number
 
 /** For FROM: the customers who owe something at ?1. A part of it that the account cannot age is in no bucket. */
 export const OWING_CUSTOMERS = `(
-  SELECT id AS customer_id, customer_no, name, phone, current_balance AS balance, ifnull(current, 0) AS current,
+  SELECT id AS customer_id, customer_no, name, ${CONTACT_SQL} AS phone, current_balance AS balance, ifnull(current, 0) AS current,
     ifnull(d1_30, 0) AS d1_30, ifnull(d31_60, 0) AS d31_60, ifnull(d61_90, 0) AS d61_90, ifnull(over_90, 0) AS over_90,
     ifnull(total, 0) AS total
   FROM customers LEFT JOIN ${agingSql('?1')} ON customer_id = customers.id

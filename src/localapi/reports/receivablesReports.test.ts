@@ -95,7 +95,12 @@ test('what is owed ages by the day that it was due', async () => {
 });
 
 test('balances come with the age of their account', async () => {
-  await addCustomer(shop.db, 'Ana', { current_balance: 10_000, customer_no: 'CUST-000007', phone: '0917' });
+  await addCustomer(shop.db, 'Ana', {
+    current_balance: 10_000,
+    customer_no: 'CUST-000007',
+    phone: '0917',
+    mobile: '0998',
+  });
   for (const [debit, days] of [
     [1000, -3],
     [2000, 30],
@@ -105,14 +110,14 @@ test('balances come with the age of their account', async () => {
     await charge('Ana', debit, days);
   }
   // Nothing on the account tells how old this is.
-  await addCustomer(shop.db, 'Ben', { current_balance: 30_000 });
+  await addCustomer(shop.db, 'Ben', { current_balance: 30_000, mobile: '0999' });
   await addCustomer(shop.db, 'Cora', { current_balance: -500 });
 
   const none = { current: 0, days_31: 0, days_61: 0, over_90: 0 };
   const ana = { current: 30, days_31: 30, days_61: 0, over_90: 40 };
   expect(await report('customers/balances')).toEqual({
     data: [
-      { customer_id: 'Ben', customer_no: null, customer_name: 'Ben', phone: null, ...none, total: 300 },
+      { customer_id: 'Ben', customer_no: null, customer_name: 'Ben', phone: '0999', ...none, total: 300 },
       { customer_id: 'Ana', customer_no: 'CUST-000007', customer_name: 'Ana', phone: '0917', ...ana, total: 100 },
     ],
     meta: { current_page: 1, last_page: 1, per_page: 25, total: 2 },

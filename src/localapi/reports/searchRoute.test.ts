@@ -19,7 +19,7 @@ beforeAll(async () => {
   shop = await openShop();
   const { db } = shop;
   const stamps = { created_at: day(1), updated_at: day(1) };
-  const nena = { id: 'nena', name: 'Nena Cruz', customer_no: 'CUST-1', phone: '0917', current_balance: 12345 };
+  const nena = { id: 'nena', name: 'Nena Cruz', customer_no: 'CUST-1', mobile: '0917', current_balance: 12345 };
   await insertRow(db, 'customers', { ...nena, ...stamps });
   for (let count = 1; count <= 9; count += 1) {
     await insertRow(db, 'customers', { id: `juan${count}`, name: `juan ${count}`, is_active: 0, ...stamps });
@@ -132,6 +132,7 @@ test.each([
   ['products', 'c_5', [{ title: 'Zinc_50', subtitle: 'ZN · 481' }]],
   ['pos', 'si-000001', [{ title: 'SI-000001', subtitle: null }]],
   ['receipts', 'dr 77', [{ title: 'Purchase order', subtitle: null }]],
+  ['customers', '0917', [{ title: 'Nena Cruz' }]],
   ['customers', 'juan', Array.from({ length: 8 }, (_, index) => ({ title: `juan ${index + 1}` }))],
 ])('among the %s %s finds its matches', async (type, q, rows) => {
   expect(await search({ q, type })).toMatchObject([{ type, count: rows.length, rows }]);

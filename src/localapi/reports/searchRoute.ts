@@ -1,6 +1,7 @@
 import { staffCan } from '@/localapi/core/guards';
 import { firstParam, likePattern } from '@/localapi/core/params';
 import type { RouteContext, Router } from '@/localapi/core/Router';
+import { CONTACT_SQL } from '@/localapi/customers/contactSql';
 import { pesos } from '@/rules/money';
 import type { SearchGroupRecord } from '@/rules/records/SearchRecords';
 
@@ -58,10 +59,10 @@ const GROUPS = [
     type: 'customers',
     kind: 'customer',
     permission: 'customers.read',
-    sql: `SELECT id, name AS title, nullif(concat_ws(' · ', nullif(customer_no, ''), nullif(phone, '')), '') AS subtitle,
+    sql: `SELECT id, name AS title, nullif(concat_ws(' · ', nullif(customer_no, ''), ${CONTACT_SQL}), '') AS subtitle,
         current_balance AS amount, iif(is_active, 'active', 'inactive') AS status
       FROM customers
-      WHERE name LIKE ?1 ESCAPE '!' OR phone LIKE ?1 ESCAPE '!' OR customer_no LIKE ?1 ESCAPE '!'
+      WHERE name LIKE ?1 ESCAPE '!' OR phone LIKE ?1 ESCAPE '!' OR mobile LIKE ?1 ESCAPE '!' OR customer_no LIKE ?1 ESCAPE '!'
       ORDER BY name COLLATE NOCASE`,
   },
   {
