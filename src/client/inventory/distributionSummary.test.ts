@@ -37,6 +37,22 @@ test.each<[string, Sent[], number, number, object]>([
     },
   ],
   [
+    'returns of more than was ordered lower the register',
+    [
+      ['pos', 50],
+      ['order', 2],
+      ['return', -5],
+    ],
+    50,
+    3,
+    {
+      segments: [
+        { label: 'POS', qty: 47, pct: 94 },
+        { label: 'Remaining', qty: 3 },
+      ],
+    },
+  ],
+  [
     'fractions leave no dust',
     [
       ['pos', 0.1],

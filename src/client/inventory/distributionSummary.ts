@@ -109,8 +109,12 @@ function flowOf({ records, received, remaining }: SummedLot, net: number): FlowS
   const add = (key: string, label: string, color: FlowColor, qty: number) => {
     if (qty > 0) segments.push({ key, label, color, qty, pct: shareOf(qty, received) });
   };
+  // Returns don't say what they reverse. What the orders can't carry was sold at the register.
+  let beyondOrders = 0;
   for (const { key, label, color, channels } of FLOW_SEGMENTS) {
-    add(key, label, color, netOf(records.filter(({ channel }) => channel !== null && channels.includes(channel))));
+    const qty = netOf(records.filter(({ channel }) => channel !== null && channels.includes(channel)));
+    if (key === 'orders') beyondOrders = Math.min(0, qty);
+    add(key, label, color, key === 'pos' ? roundQty(qty + beyondOrders) : qty);
   }
   add('other', 'Disposed / adjusted', 'color-warning', roundQty(received - net - remaining));
   add('remaining', 'Remaining', 'color-surface-muted', remaining);
