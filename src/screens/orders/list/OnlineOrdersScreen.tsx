@@ -63,7 +63,10 @@ export function OnlineOrdersScreen() {
         onOpen={({ id }) => router.push({ pathname: '/online/order/[id]', params: { id } })}
         onHold={mayDelete ? askDelete : undefined}
         count="order"
-        empty={{ title: 'No orders', subtitle: 'Orders you create appear here.' }}
+        empty={{
+          title: 'No orders',
+          subtitle: 'Orders you create today appear here. For older ones, change the dates.',
+        }}
         noMatch={{ title: 'No orders', subtitle: 'No orders match — try clearing filters.' }}
       />
       {confirmSheet}
