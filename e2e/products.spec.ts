@@ -40,6 +40,8 @@ test('an owner enters products one after the other, and changes one', async ({ p
   await field(page, 'Selling price').fill('1,100');
   await expect(field(page, 'Markup percent')).toHaveValue('10');
   await field(page, 'Wholesale price').fill('1,050');
+  // The shop charges none.
+  await expect(page.getByText('12% VAT')).toHaveCount(0);
   await button(page, 'Save & add another').click();
   await expect(page.getByText('“Paracetamol 500mg Tablet” saved — ready for the next one')).toBeVisible();
 

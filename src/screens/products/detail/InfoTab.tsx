@@ -2,7 +2,7 @@ import { useRouter } from 'expo-router';
 import { View } from 'react-native';
 
 import { hasPack, type ProductModel, type ProductTier } from '@/client/products/products';
-import { userHasPermission } from '@/client/session/access';
+import { chargesVat, userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Figure } from '@/kit/Figure';
 import { DetailCard } from '@/kit/detail/DetailCard';
@@ -14,7 +14,9 @@ import { fmt, peso } from '@/rules/fmt';
 import { LevelBadge } from '@/screens/products/LevelBadge';
 
 export function InfoTab({ product }: { product: ProductModel }) {
-  const { packUnit, packSize, baseUnit, costPrice, mrp, tiers } = product;
+  const { packUnit, packSize, baseUnit, costPrice, mrp, taxClass, taxRateName, tiers } = product;
+  const withVat = useTerminalAuth(({ user }) => chargesVat(user));
+  const taxRate = withVat || taxClass !== 'vatable' ? (taxRateName ?? taxClass?.replace('_', ' ') ?? '') : '';
   return (
     <>
       <DetailCard title="Product Details">
@@ -25,7 +27,7 @@ export function InfoTab({ product }: { product: ProductModel }) {
               { l: 'Barcode', v: product.barcode ?? '', mono: true },
               { l: 'Type', v: product.type },
               { l: 'Category', v: product.categoryName ?? '' },
-              { l: 'Tax Rate', v: product.taxRateName ?? product.taxClass?.replace('_', ' ') ?? '' },
+              { l: 'Tax Rate', v: taxRate },
               { l: 'Cost Price', v: costPrice === null ? '' : peso(costPrice), mono: true },
               { l: 'Selling Price', v: peso(product.sellingPrice), mono: true },
               { l: 'MRP', v: mrp === null ? '' : peso(mrp), mono: true },

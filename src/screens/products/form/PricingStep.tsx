@@ -2,6 +2,8 @@ import { useState } from 'react';
 import { PixelRatio, View } from 'react-native';
 
 import type { PriceLevel } from '@/client/products/priceLevels';
+import { chargesVat } from '@/client/session/access';
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Figure } from '@/kit/Figure';
 import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
 import { Money } from '@/kit/fields/Money';
@@ -18,7 +20,7 @@ import { typeCost, typeMarkup, typePrice } from './pricing';
 import { figuresOf, isUnreadable, priceRemark } from './productChecks';
 import { RemarkLine } from './RemarkLine';
 import type { StepProps } from './StepProps';
-import { VAT_CHOICES } from './vatChoices';
+import { VAT_CHOICES, vatIn } from './vatChoices';
 
 interface PricingStepProps extends StepProps {
   levels: readonly PriceLevel[];
@@ -26,6 +28,7 @@ interface PricingStepProps extends StepProps {
 
 export function PricingStep({ form, levels }: PricingStepProps) {
   const colors = useThemeColors();
+  const withVat = useTerminalAuth(({ user }) => chargesVat(user));
   const { draft, set, tried } = form;
   const [open, setOpen] = useState(draft.mrp !== '');
   const figures = figuresOf(draft);
@@ -95,7 +98,7 @@ export function PricingStep({ form, levels }: PricingStepProps) {
 
       {levels.length > 0 && <LevelPrices draft={draft} levels={levels} onChange={(tiers) => set({ tiers })} />}
 
-      <Field label="VAT on this product" hint={VAT_CHOICES.find(({ value }) => value === draft.taxClass)?.meaning}>
+      <Field label="VAT on this product" hint={vatIn(draft.taxClass, withVat)?.meaning}>
         <ChoiceGroup options={VAT_CHOICES} value={draft.taxClass} onChange={(taxClass) => set({ taxClass })} />
       </Field>
 

@@ -2,6 +2,8 @@ import { View } from 'react-native';
 
 import { Figure } from '@/kit/Figure';
 import type { ProductDraft } from '@/client/products/products';
+import { chargesVat } from '@/client/session/access';
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { RailCard } from '@/kit/detail/RailCard';
 import { InitialsBadge } from '@/kit/display/InitialsBadge';
 import { Pill } from '@/kit/display/Pill';
@@ -12,17 +14,18 @@ import { peso } from '@/rules/fmt';
 import { PRODUCT_TYPES } from '@/rules/productTypes';
 
 import { figuresOf } from './productChecks';
-import { VAT_CHOICES } from './vatChoices';
+import { vatIn } from './vatChoices';
 
 export function ProductPreview({ draft, category }: { draft: ProductDraft; category: string | undefined }) {
   const colors = useThemeColors();
+  const withVat = useTerminalAuth(({ user }) => chargesVat(user));
   const { unit, pack, price, stocked } = figuresOf(draft);
   const name = draft.name.trim();
   const codes = [draft.sku.trim() || (isLocalBackend() ? 'No SKU' : 'SKU auto-generated'), draft.barcode.trim()];
   const facts = [
     PRODUCT_TYPES.find(({ value }) => value === draft.type)?.label,
     category,
-    VAT_CHOICES.find(({ value }) => value === draft.taxClass)?.label,
+    vatIn(draft.taxClass, withVat)?.label,
     stocked && draft.isTrackable && (draft.trackBatches ? 'Lot & expiry tracked' : 'Stock tracked'),
     !draft.isActive && 'Hidden from sales',
   ];
