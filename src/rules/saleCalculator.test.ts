@@ -1,6 +1,13 @@
 import { expect, test } from 'vitest';
 
-import { computeDiscount, computeSale, type DiscountRule, type SaleLine, type TaxClass } from './saleCalculator';
+import {
+  computeDiscount,
+  computeSale,
+  computeTaxBreakdown,
+  type DiscountRule,
+  type SaleLine,
+  type TaxClass,
+} from './saleCalculator';
 
 const percent = (value: number): DiscountRule => ({ type: 'percentage', value, requiresVatExemption: false });
 const fixed = (value: number): DiscountRule => ({ type: 'fixed_amount', value, requiresVatExemption: false });
@@ -109,4 +116,15 @@ test.each<[string, DiscountRule, boolean | undefined, number[], string]>([
   const { discountAmount, vatDeducted, discountOnPrice, finalPrice } = discount;
   expect([discountAmount, vatDeducted, discountOnPrice, finalPrice]).toEqual(figures);
   expect(discount.computation).toBe(computation);
+});
+
+test('the tax of lines that were priced elsewhere', () => {
+  const lines = [
+    { taxClass: 'vatable', vatRate: 0.12, net: 11_200 },
+    { taxClass: 'vatable', vatRate: 0.12, gross: 2240, net: 0, vatStripped: true },
+    { taxClass: 'vatable', net: 300 },
+    { taxClass: 'zero_rated', net: 70 },
+  ] as const;
+  const tax = { vatableSales: 10_000, taxAmount: 1200, vatExemptSales: 2300, zeroRatedSales: 70 };
+  expect(computeTaxBreakdown(lines)).toEqual(tax);
 });

@@ -50,6 +50,17 @@ export interface DiscountBreakdown {
   computation: 'vat_exempt' | 'vat_exempt_non_vat_price' | 'standard';
 }
 
+/** What a line adds to the tax figures. Amounts are in centavos. */
+interface TaxLine {
+  taxClass: TaxClass;
+  vatRate?: number;
+  /** Before any discount, the same as `net` by default. */
+  gross?: number;
+  net: number;
+  /** A discount removed the VAT. */
+  vatStripped?: boolean;
+}
+
 /** Each figure is rounded separately, so together they need not give the total. */
 export interface TaxBreakdown {
   vatableSales: number;
@@ -90,7 +101,7 @@ export function computeSale<L extends SaleLine>(
     subtotal,
     transactionDiscountAmount: sum(shares),
     total: sum(lines.map(({ lineTotal }) => lineTotal)),
-    ...computeTaxBreakdown(lines),
+    ...computeTaxBreakdown(lines.map(taxLine)),
   };
 }
 
@@ -110,18 +121,22 @@ export function computeDiscount(rule: DiscountRule, amount: number, inclusive = 
   };
 }
 
-function computeTaxBreakdown(lines: readonly ComputedLine[]): TaxBreakdown {
+function taxLine({ input, gross, lineTotal: net, vatStripped }: ComputedLine): TaxLine {
+  const { taxClass, vatRate } = input;
+  return { taxClass, vatRate, gross, net, vatStripped };
+}
+
+export function computeTaxBreakdown(lines: readonly TaxLine[]): TaxBreakdown {
   const sums: TaxBreakdown = { vatableSales: 0, taxAmount: 0, vatExemptSales: 0, zeroRatedSales: 0 };
-  for (const { input, gross, lineTotal, vatStripped } of lines) {
-    const { taxClass, vatRate } = input;
-    if (lineTotal <= 0 && gross <= 0) continue;
-    if (taxClass === 'zero_rated') sums.zeroRatedSales += lineTotal;
-    else if (taxClass === 'vat_exempt' || vatRate <= 0) sums.vatExemptSales += lineTotal;
+  for (const { net, gross = net, taxClass, vatRate = 0, vatStripped } of lines) {
+    if (net <= 0 && gross <= 0) continue;
+    if (taxClass === 'zero_rated') sums.zeroRatedSales += net;
+    else if (taxClass === 'vat_exempt' || vatRate <= 0) sums.vatExemptSales += net;
     else if (vatStripped) sums.vatExemptSales += gross / (1 + vatRate);
     else {
-      const base = lineTotal / (1 + vatRate);
+      const base = net / (1 + vatRate);
       sums.vatableSales += base;
-      sums.taxAmount += lineTotal - base;
+      sums.taxAmount += net - base;
     }
   }
   return {
