@@ -44,7 +44,7 @@ shopTest(
     const disk = await context.newCDPSession(page);
     await disk.send('Storage.overrideQuotaForOrigin', { origin: baseURL ?? '', quotaSize: 0 });
     await page.goto('/');
-    await expect(page.getByText('database or disk is full')).toBeVisible();
+    await expect(page.getByText('There is not enough free space.')).toBeVisible();
     await disk.send('Storage.overrideQuotaForOrigin', { origin: baseURL ?? '' });
     await page.getByText('Tap to retry').click();
     await page.getByRole('button', { name: 'Sign in to Quorvel' }).click();

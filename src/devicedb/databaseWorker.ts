@@ -3,11 +3,12 @@ import type { SqlConnection, SqlStatements } from '@/platform/database/driver';
 import { startedEngine } from '@/platform/database/sqlEngine.worker';
 import type { WorkerReply, WorkerRequest } from '@/platform/database/workerProtocol';
 
-import { openWithStoredKey } from './openWithStoredKey';
+import { openSuccessor, openWithStoredKey, type Successor } from './openWithStoredKey';
 
 const connections = new Map<number, SqlConnection>();
 /** The last transaction of each connection. */
 const transactions = new Map<number, SqlStatements>();
+const successors = new Map<number, Successor>();
 let lastConnection = 0;
 
 /** Opened before the page asks for it: a page that starts still reads its own code. */
@@ -38,9 +39,13 @@ async function answer(request: WorkerRequest): Promise<unknown> {
   if (request.action === 'open') {
     const opening = ahead ?? open();
     ahead = undefined;
-    connections.set(lastConnection + 1, await opening);
-    lastConnection += 1;
-    return lastConnection;
+    return keep(await opening);
+  }
+  if (request.action === 'openSuccessor') {
+    const successor = await openSuccessor(self.name);
+    const number = keep(successor.connection);
+    successors.set(number, successor);
+    return number;
   }
 
   const connection = connections.get(request.connection);
@@ -54,8 +59,18 @@ async function answer(request: WorkerRequest): Promise<unknown> {
     connections.delete(request.connection);
     return connection.close();
   }
+  if (request.action === 'takePlace') {
+    connections.delete(request.connection);
+    return successors.get(request.connection)?.takePlace();
+  }
   const statements = (request.inTransaction && transactions.get(request.connection)) || connection;
   return statements[request.action](request.sql, request.params);
+}
+
+function keep(connection: SqlConnection): number {
+  lastConnection += 1;
+  connections.set(lastConnection, connection);
+  return lastConnection;
 }
 
 /** Where a browser can't keep a database, that is what it says first. */

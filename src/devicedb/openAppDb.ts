@@ -1,9 +1,25 @@
-import { openEncryptedDb, readsBesideWrites } from './openEncryptedDb';
+import type { SqlConnection } from '@/platform/database/driver';
+
+import { openEncryptedDb, openSuccessor, readsBesideWrites } from './openEncryptedDb';
 import { queuedDb, type OwnedDb } from './queuedDb';
 
+const DEVICE_DB = 'quorvel-mirelund.db';
+
 /** Opens a database whose writes are on the disk before they answer: a power cut takes no sale back. */
-export async function openAppDb(name = 'quorvel-mirelund.db', { foreignKeys = true } = {}): Promise<OwnedDb> {
+export async function openAppDb(name = DEVICE_DB, { foreignKeys = true } = {}): Promise<OwnedDb> {
   const connection = await openEncryptedDb(name);
+  await prepare(connection, foreignKeys);
+  return queuedDb(connection, readsBesideWrites ? () => openEncryptedDb(name) : undefined);
+}
+
+/** An empty device database. It counts once it has taken the place of the one that is there. */
+export async function openNextAppDb(): Promise<{ db: OwnedDb; takePlace: () => Promise<void> }> {
+  const successor = await openSuccessor(DEVICE_DB);
+  await prepare(successor.connection, true);
+  return { db: queuedDb(successor.connection), takePlace: () => successor.takePlace() };
+}
+
+async function prepare(connection: SqlConnection, foreignKeys: boolean): Promise<void> {
   const settings = connection.exec(`
     PRAGMA busy_timeout = 5000;
     PRAGMA journal_mode = WAL;
@@ -15,6 +31,10 @@ export async function openAppDb(name = 'quorvel-mirelund.db', { foreignKeys = tr
   `);
   // It writes what it counted: a device without any room left opens its shop all the same.
   const counting = connection.exec('PRAGMA optimize = 0x10002').catch(() => {});
-  await Promise.all([settings, counting]);
-  return queuedDb(connection, readsBesideWrites ? () => openEncryptedDb(name) : undefined);
+  try {
+    await Promise.all([settings, counting]);
+  } catch (error) {
+    await connection.close().catch(() => {});
+    throw error;
+  }
 }

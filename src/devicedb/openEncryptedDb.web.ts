@@ -1,6 +1,8 @@
 import type { SqlConnection, SqlStatements, SqlValue } from '@/platform/database/driver';
 import type { WorkerReply, WorkerRequest } from '@/platform/database/workerProtocol';
 
+import type { Successor } from './openWithStoredKey';
+
 interface Call {
   request: WorkerRequest;
   resolve: (value: unknown) => void;
@@ -23,6 +25,17 @@ const workers = new Map<string, Send>();
 export async function openEncryptedDb(name: string): Promise<SqlConnection> {
   const send = workerOf(name);
   return connectionOf(send, (await send({ action: 'open' })) as number);
+}
+
+export async function openSuccessor(name: string): Promise<Successor> {
+  const send = workerOf(name);
+  const connection = (await send({ action: 'openSuccessor' })) as number;
+  return {
+    connection: connectionOf(send, connection),
+    async takePlace() {
+      await send({ action: 'takePlace', connection });
+    },
+  };
 }
 
 function connectionOf(send: Send, connection: number): SqlConnection {

@@ -22,6 +22,33 @@ export async function openWithStoredKey(name: string): Promise<SqlConnection> {
   return exclusively(`open ${name}`, () => open(name));
 }
 
+/** An empty database that can take the place of another one. */
+export interface Successor {
+  connection: SqlConnection;
+  /** Closes it and puts it in place. The other one must be closed by then. */
+  takePlace(): Promise<void>;
+}
+
+/** It gets the stored key, or where that is lost a new one. */
+export async function openSuccessor(name: string): Promise<Successor> {
+  const successor = `${name}.new`;
+  const stored = await readSecret(keyEntry(name));
+  const key = stored || newKey();
+  await sqlEngine.remove(successor);
+  const connection = await sqlEngine.open(successor, key);
+  return {
+    connection,
+    async takePlace() {
+      // All of it must be in the one file that moves.
+      const [mode] = await connection.all<{ journal_mode: string }>('PRAGMA journal_mode = DELETE');
+      await connection.close();
+      if (mode?.journal_mode !== 'delete') throw new Error(`The new database ${name} could not be finished.`);
+      if (!stored) await writeSecret(keyEntry(name), key);
+      await sqlEngine.replace(name, successor);
+    },
+  };
+}
+
 async function open(name: string): Promise<SqlConnection> {
   const key = (await readSecret(keyEntry(name))) || (await createKey(name));
   const connection = await tryOpen(name, key);
@@ -37,9 +64,13 @@ async function open(name: string): Promise<SqlConnection> {
 /** Only for a file that needs none yet: the key of an encrypted one may be missing today and be back tomorrow. */
 async function createKey(name: string): Promise<string> {
   await mustBePlain(name);
-  const key = bytesToHex(randomBytes(32));
+  const key = newKey();
   await writeSecret(keyEntry(name), key);
   return key;
+}
+
+function newKey(): string {
+  return bytesToHex(randomBytes(32));
 }
 
 async function mustBePlain(name: string): Promise<void> {

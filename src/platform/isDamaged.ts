@@ -1,4 +1,4 @@
-/** Whether a database can't be read any more: bytes of it were changed, or no key fits. In the words of SQLite and of ours. */
+/** Whether bytes of a database were changed, in the words of SQLite. */
 export function isDamaged(error: unknown): boolean {
-  return /disk image is malformed|file is not a database|cannot be unlocked/.test(String(error));
+  return /disk image is malformed|file is not a database/.test(String(error));
 }

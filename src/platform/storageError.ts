@@ -2,9 +2,9 @@ import { isDamaged } from './isDamaged';
 import { isDiskFull } from './isDiskFull';
 
 export const NO_SPACE = 'There is not enough free space.';
-export const DAMAGED = 'The data on this device is damaged. Restore your latest backup.';
+export const DAMAGED = 'The data on this device is damaged.';
 
-/** Why the database could not do its work, in words for a shop. Null where it is no matter of its storage. */
+/** Why a database could not do its work, in words for a shop. Null where it is no matter of its storage. */
 export function databaseProblem(error: unknown): string | null {
   if (isDiskFull(error)) return NO_SPACE;
   return isDamaged(error) ? DAMAGED : null;

@@ -5,6 +5,11 @@ import { CenteredPage } from '@/kit/CenteredPage';
 import { ErrorState } from '@/kit/ErrorState';
 import { LoadingState } from '@/kit/LoadingState';
 
+import { shopToRescue } from './rescue/shopToRescue';
+
+/** Hardly anybody ever sees it. */
+const readRescue = () => import('./rescue/RescuePage');
+
 interface GateProps<T> {
   /** A result that is already there needs no waiting. */
   open: () => T | Promise<T>;
@@ -18,7 +23,7 @@ interface GateProps<T> {
 /** Renders nothing below it before `open` has succeeded. */
 export function Gate<T>({ open, waiting, failed, children }: GateProps<T>) {
   const [opening, setOpening] = useState(open);
-  const [outcome, setOutcome] = useState<{ opened: T } | { failure: string } | null>(() =>
+  const [outcome, setOutcome] = useState<{ opened: T } | { failure: unknown } | null>(() =>
     opening instanceof Promise ? null : { opened: opening },
   );
 
@@ -28,7 +33,7 @@ export function Gate<T>({ open, waiting, failed, children }: GateProps<T>) {
     const settle = (result: typeof outcome) => current && setOutcome(result);
     opening.then(
       (opened) => settle({ opened }),
-      (error: unknown) => settle({ failure: apiErrorMessage(error) }),
+      (failure: unknown) => settle({ failure }),
     );
     return () => {
       current = false;
@@ -41,10 +46,19 @@ export function Gate<T>({ open, waiting, failed, children }: GateProps<T>) {
     setOutcome(null);
     setOpening(open());
   };
+  const shop = outcome && shopToRescue(outcome.failure);
+  if (shop) {
+    const rescue = { shop, title: failed, message: apiErrorMessage(outcome.failure), onRetry: retry };
+    return (
+      <Gate open={readRescue} waiting="" failed="Part of the app did not load">
+        {({ RescuePage }) => <RescuePage {...rescue} />}
+      </Gate>
+    );
+  }
   return (
     <CenteredPage>
       {outcome ? (
-        <ErrorState title={failed} message={outcome.failure} onRetry={retry} />
+        <ErrorState title={failed} message={apiErrorMessage(outcome.failure)} onRetry={retry} />
       ) : (
         <LoadingState label={waiting} />
       )}

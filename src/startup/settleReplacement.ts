@@ -1,6 +1,7 @@
 import { forgetOldShop } from '@/client/register/offlineStack';
 import type { AppDb } from '@/devicedb/AppDb';
 import { clearReplacedMark, getReplacedMark, removeUnusedFiles } from '@/devicedb/backup/replacedMark';
+import { clearShopMark } from '@/platform/shopMark';
 
 /**
  * The first start after a restore or an erase lets go of all that was read from the shop before. Whether it follows a
@@ -9,6 +10,7 @@ import { clearReplacedMark, getReplacedMark, removeUnusedFiles } from '@/deviced
 export async function settleReplacement(db: AppDb): Promise<boolean> {
   const mark = await getReplacedMark(db);
   if (mark === null) return false;
+  if (mark === 'erase') clearShopMark();
   try {
     await forgetOldShop();
     await removeUnusedFiles(db);

@@ -12,6 +12,7 @@ test.each([
   ['a reply without one', refused(500, '<html>'), 'Request failed (HTTP 500).'],
   ['a request that was never sent', new AxiosError('Bad address'), 'Bad address'],
   ['any other error', new Error('No such table'), 'No such table'],
+  ['a full disk', new Error('database or disk is full'), 'There is not enough free space.'],
   ['no error at all', 'text', 'Something went wrong.'],
 ])('%s', (_name, error, message) => {
   expect(apiErrorMessage(error)).toBe(message);

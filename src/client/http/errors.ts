@@ -1,5 +1,6 @@
 import { isAxiosError } from 'axios';
 
+import { databaseProblem } from '@/platform/storageError';
 import { isObject } from '@/rules/jsonObject';
 import { record, type Untrusted } from '@/rules/wire';
 
@@ -32,7 +33,7 @@ export function apiErrorMessage(error: unknown, serverAddress?: string): string 
     const where = serverAddress ? ` at ${serverAddress}` : '';
     return `Can't reach the server${where}. ${WHAT_TO_DO}`;
   }
-  return error instanceof Error ? error.message : 'Something went wrong.';
+  return databaseProblem(error) ?? (error instanceof Error ? error.message : 'Something went wrong.');
 }
 
 /** The code by which screens tell refusals apart, such as "PRICE_DRIFT". */

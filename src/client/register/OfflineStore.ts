@@ -61,7 +61,7 @@ interface QueueState {
   problem: string | null;
 }
 
-export interface NewSale extends SalePlace {
+interface NewSale extends SalePlace {
   idempotencyKey: string;
   payloadJson: string;
   totalAmount: number;

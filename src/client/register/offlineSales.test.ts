@@ -11,7 +11,6 @@ import { addProduct } from '@/testing/rows';
 import { openServerShop } from '@/testing/serverShop';
 
 import { catalogApi } from './catalogApi';
-import { OfflineStore } from './OfflineStore';
 import { catalog, getOfflineStack } from './offlineStack';
 import {
   dismissSale,
@@ -135,12 +134,6 @@ test.each<[string, Fault, string]>([
   expect(await recorded()).toEqual([10, 20, 30]);
   expect(useSyncStatus.getState()).toMatchObject({ pending: 0, lastError: null });
   expect(queryClient.getQueryState(PRODK.one('Soap'))?.isInvalidated).toBe(true);
-});
-
-test('a sale that a full disk does not take is refused in words', async () => {
-  const full = new Error('database or disk is full');
-  vi.spyOn(OfflineStore.prototype, 'enqueue').mockRejectedValueOnce(full);
-  await expect(ring(saleOf('Soap'))).rejects.toThrow('There is not enough free space.');
 });
 
 test('why sales of one workspace wait is not told in the next', async () => {

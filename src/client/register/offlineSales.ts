@@ -1,9 +1,7 @@
 import { DASHBOARDK, LOT_CHANGES, POSK, REPORTK } from '@/client/cache/queryKeys';
 import { queryClient } from '@/client/cache/queryClient';
-import { isDiskFull } from '@/platform/isDiskFull';
-import { NO_SPACE } from '@/platform/storageError';
 
-import type { NewSale, QueuedSale } from './OfflineStore';
+import type { QueuedSale } from './OfflineStore';
 import { catalog, getOfflineStack } from './offlineStack';
 import { pinSnapshotId } from './pins';
 import { cataloguePlace, salePlace, uploadWorkspace } from './place';
@@ -24,22 +22,19 @@ export async function ringOfflineSale(
 ): Promise<string> {
   const place = salePlace();
   if (!place) throw new Error('Nobody is signed in.');
-  const sale = { ...place, idempotencyKey: key, payloadJson: JSON.stringify(payload), totalAmount: total };
-  const { offlineRef, isNew } = await enqueue(sale);
+  const { store } = await getOfflineStack();
+  const { offlineRef, isNew } = await store.enqueue({
+    ...place,
+    idempotencyKey: key,
+    payloadJson: JSON.stringify(payload),
+    totalAmount: total,
+  });
   // The sale is safe. What follows from it is drawn after its result, and must not have it rung up again if it fails.
   setTimeout(() => {
     if (isNew) takeOffCopy(payload);
     refreshPendingCount().catch(() => {});
   }, DRAWN_MS);
   return offlineRef;
-}
-
-async function enqueue(sale: NewSale) {
-  try {
-    return await (await getOfflineStack()).store.enqueue(sale);
-  } catch (error) {
-    throw isDiskFull(error) ? new Error(NO_SPACE, { cause: error }) : error;
-  }
 }
 
 function takeOffCopy({ items }: PosSaleRequest): void {

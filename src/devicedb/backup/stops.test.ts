@@ -15,7 +15,8 @@ import { openShop, type Shop } from '@/testing/shop';
 import { listDataTables, LAST_BACKUP_KV } from './dataTables';
 import { exportData, markBackedUp } from './exportData';
 import { importData } from './importData';
-import { parseBackup } from './readBackup';
+import { parseBackup, type BackupSource } from './readBackup';
+import { restoreAnew } from './renewData';
 import { resetDevice } from './resetDevice';
 
 /** Of the many writes of a commit, every so many-th is a moment to stop at. */
@@ -56,6 +57,14 @@ async function exported(): Promise<string> {
   return pieces.join('');
 }
 
+function sourceOf(text: string): BackupSource {
+  return {
+    async *read() {
+      yield text;
+    },
+  };
+}
+
 function noteNow(): Moment {
   const own = [...memoryFiles].filter(([file]) => file.startsWith(name));
   return {
@@ -91,8 +100,13 @@ async function momentsOf(work: () => Promise<unknown>): Promise<Moment[]> {
     moments.push(noteNow());
     return result;
   });
+  const drop = memoryFiles.delete.bind(memoryFiles);
+  const dropping = vi.spyOn(memoryFiles, 'delete').mockImplementation((file) => {
+    moments.push(noteNow());
+    return drop(file);
+  });
   await work();
-  for (const spy of [writing, setting, removing]) spy.mockRestore();
+  for (const spy of [writing, setting, removing, dropping]) spy.mockRestore();
   return [...moments, noteNow()];
 }
 
@@ -102,7 +116,8 @@ async function startAfter(moment: Moment, look: (db: AppDb) => Promise<string>):
   documentFiles.clear();
   for (const [address, blob] of moment.documents) documentFiles.set(address, blob);
   await writeSecret(keyEntry(LEFT), (await readSecret(keyEntry(name))) ?? '');
-  const db = await openAppDb(LEFT);
+  const db = await openAppDb(LEFT).catch(() => null);
+  if (!db) return 'closed';
   try {
     return await look(db);
   } finally {
@@ -134,17 +149,28 @@ async function lookAtShop(db: AppDb): Promise<string> {
 }
 
 test('stopped at any moment of a restore, the next start finds the whole old shop or the whole new one', async () => {
-  const text = await exported();
+  const source = sourceOf(await exported());
   await fill('new');
-  const file = await parseBackup({
-    async *read() {
-      yield text;
-    },
-  });
+  const file = await parseBackup(source);
   const moments = await momentsOf(() => importData(shop.db, file, owner));
   expect(moments.length).toBeGreaterThan(10);
   expect(await statesAfter(moments, lookAtShop)).toEqual([
     expect.stringMatching(/^new, logo new, \d+ rows, 0 broken$/),
+    expect.stringMatching(/^old, logo old, \d+ rows, 0 broken$/),
+  ]);
+});
+
+test('stopped at any moment of a restore in place of a damaged file, the next start finds that or the whole shop', async () => {
+  const file = await parseBackup(sourceOf(await exported()));
+  name = 'quorvel-mirelund.db';
+  const damaged = await openAppDb(name);
+  await damaged.exec('CREATE TABLE notes (text TEXT)');
+  await damaged.close();
+  memoryFiles.get(name)?.write(new Uint8Array([1, 2, 3]), 100);
+  const moments = await momentsOf(() => restoreAnew(file));
+  expect(moments.length).toBeGreaterThan(10);
+  expect(await statesAfter(moments, lookAtShop)).toEqual([
+    'closed',
     expect.stringMatching(/^old, logo old, \d+ rows, 0 broken$/),
   ]);
 });

@@ -82,7 +82,7 @@ test.each([
   ['get', '/broken', 422, { message: '', errors: {} }],
   ['get', '/odd', 422, { message: 'Something went wrong.', errors: {} }],
   ['get', '/full', 422, { message: 'There is not enough free space.', errors: {} }],
-  ['get', '/damaged', 422, { message: DAMAGED, errors: {} }],
+  ['get', '/damaged', 422, { message: `${DAMAGED} Restore your latest backup.`, errors: {} }],
   ['get', '/support/chat', 501, { message: 'Not available offline yet', error_code: 'NOT_OFFLINE' }],
   ['get', 'https://other.test/v1/products', 501, { message: 'Not available offline yet', error_code: 'NOT_OFFLINE' }],
 ])('%s %s answers %i', async (method, url, status, data) => {

@@ -8,7 +8,8 @@ import {
 
 import type { AppDb } from '@/devicedb/AppDb';
 import { reportCrash } from '@/platform/crashReporter';
-import { databaseProblem } from '@/platform/storageError';
+import { isDamaged } from '@/platform/isDamaged';
+import { DAMAGED, databaseProblem } from '@/platform/storageError';
 
 import { fieldsFrom } from './forms';
 import { fail, HttpError, Reply } from './replies';
@@ -55,8 +56,12 @@ function errorResponse(config: InternalAxiosRequestConfig, error: unknown): Axio
     return toResponse(config, body, status);
   }
   if (!(error instanceof UserError)) reportCrash(error);
-  const message = databaseProblem(error) ?? (error instanceof Error ? error.message : 'Something went wrong.');
-  return toResponse(config, { message, errors: {} }, 422);
+  return toResponse(config, { message: messageOf(error), errors: {} }, 422);
+}
+
+function messageOf(error: unknown): string {
+  if (isDamaged(error)) return `${DAMAGED} Restore your latest backup.`;
+  return databaseProblem(error) ?? (error instanceof Error ? error.message : 'Something went wrong.');
 }
 
 /** Returns an accepted reply, and fails as the client itself does for a refused one. */

@@ -2,19 +2,20 @@ import { readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import createModule from '@journeyapps/wa-sqlite/dist/mc-wa-sqlite.mjs';
 
-import type { SqlEngine } from './driver';
 import { memoryFiles, MemoryVfs } from './memoryFiles';
 import { wasmEngine } from './wasmEngine';
 
-let engine: Promise<SqlEngine> | undefined;
+type Engine = ReturnType<typeof wasmEngine>;
+
+let engine: Promise<Engine> | undefined;
 
 /** What runs in a browser's worker, on files in memory. */
-export function memoryEngine(): Promise<SqlEngine> {
+export function memoryEngine(): Promise<Engine> {
   engine ??= load();
   return engine;
 }
 
-async function load(): Promise<SqlEngine> {
+async function load(): Promise<Engine> {
   const wasm = createRequire(import.meta.url).resolve('@journeyapps/wa-sqlite/dist/mc-wa-sqlite.wasm');
   const sqlite = await createModule({ wasmBinary: readFileSync(wasm) });
   return wasmEngine(sqlite, new MemoryVfs('memory', sqlite, memoryFiles));

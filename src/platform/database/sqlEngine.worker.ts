@@ -3,9 +3,17 @@ import createModule, { type WasmSqlite } from '@journeyapps/wa-sqlite/dist/mc-wa
 
 import { isDiskFull } from '@/platform/isDiskFull';
 
-import { BrowserFiles } from './BrowserFiles';
+import { BrowserFiles, nameless, type RawFile } from './BrowserFiles';
 import type { SqlEngine } from './driver';
 import { wasmEngine } from './wasmEngine';
+import { wholeDatabases } from './wholeDatabases';
+
+declare global {
+  /** Only workers have it. */
+  interface FileSystemFileHandle {
+    createSyncAccessHandle(): Promise<RawFile>;
+  }
+}
 
 /** The page names each worker after its database. */
 const FOLDER = `device-databases/${self.name}`;
@@ -20,6 +28,8 @@ let isOnlyTab = false;
 export const sqlEngine: SqlEngine = {
   open: async (name, key) => (await startedEngine()).open(name, key),
   encrypt: async (name, key) => (await startedEngine()).encrypt(name, key),
+  remove: async (name) => (await startedEngine()).remove(name),
+  replace: async (name, successor) => (await startedEngine()).replace(name, successor),
 };
 
 export function startedEngine(): Promise<SqlEngine> {
@@ -36,7 +46,19 @@ async function start(): Promise<SqlEngine> {
   }
   await becomeOnlyTab();
   const sqlite = await loadSqlite();
-  return wasmEngine(sqlite, await openFiles(sqlite));
+  const files = await openFiles(sqlite);
+  const databases = wholeDatabases(files);
+  const wasm = wasmEngine(sqlite, files);
+  return {
+    async open(name, key) {
+      databases.settle(name);
+      if (files.size(nameless(name)) > 0) throw new Error('database disk image is malformed');
+      return wasm.open(name, key);
+    },
+    encrypt: wasm.encrypt,
+    remove: async (name) => databases.remove(name),
+    replace: async (name, successor) => databases.replace(name, successor),
+  };
 }
 
 async function loadSqlite(): Promise<WasmSqlite> {
@@ -53,21 +75,34 @@ async function loadSqlite(): Promise<WasmSqlite> {
 async function openFiles(sqlite: WasmSqlite): Promise<BrowserFiles> {
   const deadline = Date.now() + PATIENCE;
   for (;;) {
-    const files = new BrowserFiles(FOLDER, sqlite);
+    let raws: RawFile[] = [];
     try {
-      await files.isReady();
-      if (files.getCapacity() < FILES) await files.addCapacity(FILES - files.getCapacity());
-      return files;
+      raws = await openRawFiles();
+      return new BrowserFiles(FOLDER, sqlite, self.name, raws);
     } catch (error) {
-      // Some files open after the first has failed.
-      await new Promise((resolve) => {
-        setTimeout(resolve, 50);
-      });
-      await files.close();
+      for (const raw of raws) raw.close();
       if (isDiskFull(error)) throw new Error('database or disk is full', { cause: error });
       if (Date.now() > deadline) throw error;
     }
+    await new Promise((resolve) => {
+      setTimeout(resolve, 50);
+    });
   }
+}
+
+/** All of them or none. */
+async function openRawFiles(): Promise<RawFile[]> {
+  let folder = await navigator.storage.getDirectory();
+  for (const name of FOLDER.split('/')) folder = await folder.getDirectoryHandle(name, { create: true });
+  const files: FileSystemFileHandle[] = [];
+  for await (const entry of folder.values()) if (entry.kind === 'file') files.push(entry);
+  while (files.length < FILES) files.push(await folder.getFileHandle(crypto.randomUUID(), { create: true }));
+  const opened = await Promise.allSettled(files.map((file) => file.createSyncAccessHandle()));
+  const raws = opened.flatMap((outcome) => (outcome.status === 'fulfilled' ? outcome.value : []));
+  const failure = opened.find((outcome) => outcome.status === 'rejected');
+  if (!failure) return raws;
+  for (const raw of raws) raw.close();
+  throw failure.reason;
 }
 
 /** One tab owns the files until it goes. */

@@ -8,7 +8,7 @@ import { WasmConnection } from './WasmConnection';
 const OPEN_OR_CREATE = 6;
 
 /** SQLite as WebAssembly, writing the same encrypted files as on Android, over any synchronous file layer. */
-export function wasmEngine(sqlite: WasmSqlite, vfs: FacadeVFS): SqlEngine {
+export function wasmEngine(sqlite: WasmSqlite, vfs: FacadeVFS): Pick<SqlEngine, 'open' | 'encrypt'> {
   sqlite.vfs_register(vfs, false);
   if (sqlite.ccall('sqlite3mc_vfs_create', 'int', ['string', 'int'], [vfs.name, 0]) !== 0) {
     throw new Error('The database cannot encrypt its files here.');

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 
 import { Reachable } from '@/kit/Reachable';
 import type { LocalUser, SessionUser } from '@/localapi/core/SessionUser';
+import { markShop } from '@/platform/shopMark';
 import { whenDrawn } from '@/platform/whenDrawn';
 import { peopleHere } from '@/startup/firstReads';
 import { Gate } from '@/startup/Gate';
@@ -36,7 +37,13 @@ export function AuthGate({ children }: PropsWithChildren) {
 
 function SignInSteps({ first, children }: PropsWithChildren<{ first: SignIn }>) {
   const [signIn, setSignIn] = useState(first);
-  const open = (user: SessionUser) => setSignIn({ step: 'open', user, expiresAt: Date.now() + UNLOCKED_MS });
+  const open = (user: SessionUser) => {
+    setSignIn({ step: 'open', user, expiresAt: Date.now() + UNLOCKED_MS });
+    // A device that is too full for it gets it another time.
+    void whenDrawn()
+      .then(markShop)
+      .catch(() => {});
+  };
   const reset = (owner: LocalUser) => setSignIn({ step: 'reset', owner, expiresAt: Date.now() + UNLOCKED_MS });
   const [lockNow] = useState(() => () => {
     setSignIn((now) => (now.step === 'open' ? { step: 'locked' } : now));

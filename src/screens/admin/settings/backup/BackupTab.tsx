@@ -63,7 +63,7 @@ function BackupActions() {
         subtitle="Settings · Backup"
         message={picked ? restoreQuestion(picked.backup) : ''}
         confirmLabel="Restore"
-        onConfirm={() => void restorePicked(db, user)}
+        onConfirm={() => void restorePicked({ db, user })}
         onClose={closeDataWork}
       />
     </>

@@ -39,7 +39,7 @@ function EraseAction() {
       message:
         'This deletes ALL products, sales, customers, stock and user accounts on this device and returns to the first screen. Export a backup first. This cannot be undone.',
       confirmLabel: 'Erase everything',
-      onConfirm: () => void eraseDevice(db, user),
+      onConfirm: () => void eraseDevice({ db, user }),
     });
   return (
     <>

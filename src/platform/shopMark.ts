@@ -1,0 +1,16 @@
+import { File, Paths } from 'expo-file-system';
+
+const mark = new File(Paths.document, 'shop-here');
+
+/** Whether this device has had a shop. It lies apart from the shop's data, and tells when that is gone. */
+export function hadShop(): boolean {
+  return mark.exists;
+}
+
+export function markShop(): void {
+  if (!mark.exists) mark.create();
+}
+
+export function clearShopMark(): void {
+  if (mark.exists) mark.delete();
+}

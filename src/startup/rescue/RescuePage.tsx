@@ -1,0 +1,72 @@
+import Trash2 from 'lucide-react-native/icons/trash-2';
+import Upload from 'lucide-react-native/icons/upload';
+import { View } from 'react-native';
+
+import { CenteredPage } from '@/kit/CenteredPage';
+import { Button } from '@/kit/controls/Button';
+import { Note } from '@/kit/display/Note';
+import { ErrorState } from '@/kit/ErrorState';
+import { ConfirmSheet } from '@/kit/sheets/ConfirmSheet';
+import { LayerHost } from '@/kit/sheets/LayerHost';
+import { useConfirm } from '@/kit/sheets/useConfirm';
+import { SPACE } from '@/kit/theme/spacing';
+import {
+  closeDataWork,
+  eraseDevice,
+  pickBackup,
+  restorePicked,
+  useDataWork,
+} from '@/screens/admin/settings/backup/dataWork';
+import { restoreQuestion } from '@/screens/admin/settings/backup/restoreQuestion';
+
+const GONE =
+  'Without a backup, all products, sales, customers, stock and user accounts of this device are gone for good.';
+
+const ERASE = {
+  damaged: { label: 'Erase this device', title: 'Erase this device?', confirmLabel: 'Erase everything' },
+  lost: { label: 'Begin anew', title: 'Begin anew?', confirmLabel: 'Begin anew' },
+};
+
+interface RescuePageProps {
+  /** Whether there is something that can't be read, or nothing any more. */
+  shop: keyof typeof ERASE;
+  title?: string;
+  message: string;
+  onRetry: () => void;
+}
+
+/** The ways on where a shop's data can't be opened. It needs no PIN: nobody gets to see anything of what was there. */
+export function RescuePage({ shop, title, message, onRetry }: RescuePageProps) {
+  const { task, running, outcome, picked } = useDataWork();
+  const { confirm, confirmSheet } = useConfirm();
+  const { label, ...question } = ERASE[shop];
+  const ask = () => confirm({ ...question, message: GONE, onConfirm: () => void eraseDevice(null) });
+  return (
+    <LayerHost>
+      <CenteredPage>
+        <ErrorState title={title} message={message} onRetry={onRetry} />
+        <View style={{ gap: SPACE.md }}>
+          <Button
+            full
+            icon={Upload}
+            label="Restore from backup"
+            loading={running && task === 'pick'}
+            disabled={running}
+            onPress={() => void pickBackup()}
+          />
+          <Button full variant="secondary" icon={Trash2} label={label} disabled={running} onPress={ask} />
+          {outcome && <Note {...outcome} />}
+        </View>
+      </CenteredPage>
+      <ConfirmSheet
+        visible={picked !== null}
+        title="Restore backup?"
+        message={picked ? restoreQuestion(picked.backup) : ''}
+        confirmLabel="Restore"
+        onConfirm={() => void restorePicked(null)}
+        onClose={closeDataWork}
+      />
+      {confirmSheet}
+    </LayerHost>
+  );
+}
