@@ -22,6 +22,7 @@ import { resetDevice } from './resetDevice';
 /** Of the many writes of a commit, every so many-th is a moment to stop at. */
 const WRITES = 15;
 const LEFT = 'left.db';
+const DEVICE = 'quorvel-mirelund.db';
 const owner = { permissions: ['*'] };
 
 interface Moment {
@@ -39,7 +40,8 @@ beforeEach(async () => {
 });
 afterEach(async () => {
   await shop.close();
-  await deleteSecret(keyEntry(LEFT));
+  for (const file of memoryFiles.keys()) if (file.startsWith(DEVICE)) memoryFiles.delete(file);
+  for (const database of [LEFT, DEVICE]) await deleteSecret(keyEntry(database));
 });
 
 async function fill(word: string) {
@@ -162,7 +164,7 @@ test('stopped at any moment of a restore, the next start finds the whole old sho
 
 test('stopped at any moment of a restore in place of a damaged file, the next start finds that or the whole shop', async () => {
   const file = await parseBackup(sourceOf(await exported()));
-  name = 'quorvel-mirelund.db';
+  name = DEVICE;
   const damaged = await openAppDb(name);
   await damaged.exec('CREATE TABLE notes (text TEXT)');
   await damaged.close();
