@@ -143,3 +143,18 @@ shopTest(
     await expect(page).toHaveURL('/online/dashboard');
   },
 );
+
+test('a page whose version was replaced meanwhile loads the newer one by itself', async ({ page }) => {
+  const asked: string[] = [];
+  page.on('request', (request) => {
+    if (request.isNavigationRequest()) asked.push(request.url());
+  });
+  // The server is there, and has no such file any more.
+  await page.route('**/PagesRouter-*.js', (route) =>
+    asked.length < 2 ? route.fulfill({ status: 404 }) : route.continue(),
+  );
+  await page.goto('/');
+  await expect.poll(() => asked.length).toBe(2);
+  await page.getByRole('button', { name: 'Sign in to Quorvel' }).click();
+  await expect(page.getByLabel('Workspace')).toBeVisible();
+});

@@ -5,10 +5,11 @@ import { CenteredPage } from '@/kit/CenteredPage';
 import { ErrorState } from '@/kit/ErrorState';
 import { LoadingState } from '@/kit/LoadingState';
 
+import { readCode } from './readCode';
 import { shopToRescue } from './rescue/shopToRescue';
 
 /** Hardly anybody ever sees it. */
-const readRescue = () => import('./rescue/RescuePage');
+const readRescue = () => readCode(() => import('./rescue/RescuePage'));
 
 interface GateProps<T> {
   /** A result that is already there needs no waiting. */
