@@ -16,14 +16,17 @@ const line = (unitPrice: number, lineDiscount: DiscountRule | null = null, quant
   lineDiscount,
 });
 
+const percent = (value: number): DiscountRule => ({ type: 'percentage', value, requiresVatExemption: false });
+
 /** As the backend answers a sale. */
 function recorded(lines: SaleLine[], discount: DiscountRule | null): ReceiptSale {
   const sale = computeSale(lines, discount);
   return {
-    items: sale.lines.map(({ input, discountAmount }) => ({
+    items: sale.lines.map(({ input, discountAmount, lineDiscountAmount }) => ({
       quantity: input.quantity,
       unit_price: pesos(input.unitPrice),
       discount_amount: pesos(discountAmount),
+      line_discount_amount: pesos(lineDiscountAmount),
       discount_type: input.lineDiscount ? { code: 'X' } : null,
     })),
     subtotal: pesos(sale.subtotal),
@@ -37,6 +40,7 @@ test.each([
   ['one on a line', [line(11_200, senior), line(5_000)], null, [3_200, 0]],
   ['one on the sale', [line(11_200), line(5_600)], senior, [0, 0]],
   ['both', [line(10_000, tenOff), line(5_000, null, 1.5)], tenOff, [1_000, 0]],
+  ['both, of different sizes', [line(5_000, percent(30)), line(5_000, percent(5))], senior, [1_500, 250]],
   ['both, on lines alike', [line(10_000, tenOff), line(10_000, tenOff), line(10_000)], senior, [1_000, 1_000, 0]],
 ])('with %s, each discount is printed once and the receipt adds up', (_case, lines, discount, own) => {
   const receipt = readReceipt(recorded(lines, discount));
@@ -45,7 +49,7 @@ test.each([
   expect(receipt.subtotal - receipt.discount).toBe(receipt.total);
 });
 
-test('lines share their discounts by price, and the last takes what rounding leaves', () => {
+test('without the lines’ own discounts, they are shared by price, and the last takes what rounding leaves', () => {
   const typed = { quantity: 1, unit_price: 100, discount_amount: 9, discount_type: { code: 'X' } };
   const receipt = readReceipt({ items: [typed, typed, typed], subtotal: 290, discount_amount: 17 });
   expect(receipt.lines.map(({ discount }) => discount)).toEqual([333, 333, 334]);

@@ -37,6 +37,8 @@ interface ReceiptSaleItem {
   unit?: Text;
   unit_price?: Amount;
   discount_amount?: Amount;
+  /** Without the line's share of the sale's discount. Not every server tells it. */
+  line_discount_amount?: Amount;
   discount_type?: DiscountType | null;
   discount_id_number?: Text;
   lot_number?: Text;
@@ -152,7 +154,7 @@ function grossOf(item: ReceiptSaleItem): number {
  * which is printed once, below: then only the lines with a discount of their own share what all of them take off.
  */
 function ownDiscounts(items: readonly ReceiptSaleItem[], total: number): number[] {
-  const sent = items.map((item) => centavos(item.discount_amount));
+  const sent = items.map((item) => centavos(item.line_discount_amount ?? item.discount_amount));
   if (sum(sent) === total) return sent;
   const grosses = items.filter((item) => item.discount_type).map(grossOf);
   const shares = grosses.slice(0, -1).map((gross) => roundCentavos((total * gross) / sum(grosses)));

@@ -83,11 +83,15 @@ export async function listAllDiscountTypes(db: AppDbTx): Promise<SaleDiscount[]>
     type: row.type,
     value: row.value,
     requiresId: row.requires_id === 1,
-    requiresVatExemption: row.requires_vat_exemption === 1 && row.type === 'percentage',
+    requiresVatExemption: removesVat(row),
     appliesTo: row.applies_to === 'line_item' ? 'line_item' : 'transaction',
     isActive: isUsable(row),
     sortOrder: row.sort_order,
   }));
+}
+
+export function removesVat(discount: Pick<DiscountTypeRow, 'type' | 'requires_vat_exemption'>): boolean {
+  return discount.requires_vat_exemption === 1 && discount.type === 'percentage';
 }
 
 /** A fixed amount that removes VAT counts as switched off, because that rule reads every value as a percentage. */

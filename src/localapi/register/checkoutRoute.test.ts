@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
-import { insertRow } from '@/devicedb/rows';
+import { insertRow, saveRow } from '@/devicedb/rows';
 import type { PosTransaction } from '@/rules/records/PosTransaction';
 import { refusal } from '@/testing/refusal';
 import { closeShift, openShift, sell, tenders } from '@/testing/register';
@@ -117,6 +117,26 @@ test('a sale is answered as it stands in the records, and takes its goods out of
   ]);
   const { data: points } = await shop.api.get<unknown>('/loyalty/customers/ana');
   expect(points).toMatchObject({ loyalty: { balance: 1 } });
+});
+
+test.each([
+  ['as sold', {}, [36, 6, 0]],
+  ['after the discount on the whole sale has changed', { id: 'half', value: 10 }, [36, 6, 0]],
+  ['after a discount on a line has changed', { id: 'five', value: 10 }, [null, null, null]],
+])('each line tells its own discount: %s', async (_case, { id, ...changed }: { id?: string; value?: number }, own) => {
+  for (const [type, value] of Object.entries({ thirty: 30, five: 5 })) {
+    await insertRow(shop.db, 'discount_types', { id: type, name: type, type: 'percentage', value });
+  }
+  const items = [
+    { ...soap, discount_type_id: 'thirty', discount_amount: 36 },
+    { ...soap, discount_type_id: 'five', discount_amount: 6 },
+    soap,
+  ];
+  const sale = await sellSoap({ items, discount_type_id: 'half', payments: tenders({ pm_cash: 159 }) });
+  if (id) await saveRow(shop.db, 'discount_types', id, changed);
+  const { data } = await shop.api.get<PosTransaction>(`/pos/transactions/${sale.id}`);
+  expect(data.items?.map((item) => item.line_discount_amount)).toEqual(own);
+  expect(data.items?.map((item) => item.discount_amount)).toEqual([78, 63, 60]);
 });
 
 test.each([

@@ -1,9 +1,11 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { getStoreSettings } from '@/devicedb/storeSettings';
+import { removesVat, type DiscountTypeRow } from '@/localapi/catalogue/discountTypes';
 import { localBranch, splitName } from '@/localapi/people/localIdentity';
 import { QTY_TOLERANCE } from '@/localapi/stock/movements';
 import { pesos } from '@/rules/money';
 import type { PosTransaction, PosTransactionItem } from '@/rules/records/PosTransaction';
+import { computeSale, type SaleLine } from '@/rules/saleCalculator';
 
 import { LOCAL_TERMINAL } from './sessionJson';
 import { TENDER_NAME } from './tenderName';
@@ -55,11 +57,12 @@ export interface SaleRow {
   payments: string;
 }
 
-type ItemRow = Omit<PosTransactionItem, 'discount_type'> & {
-  discount_type_id: string | null;
-  discount_name: string | null;
-  discount_code: string | null;
-};
+type ItemRow = Omit<PosTransactionItem, 'discount_type' | 'line_discount_amount'> &
+  Pick<SaleLine, 'taxClass' | 'vatRate'> &
+  DiscountLabelRow &
+  (Pick<DiscountTypeRow, 'type' | 'value' | 'requires_vat_exemption'> | { type: null });
+
+type DiscountLabelRow = Pick<SaleRow, 'discount_type_id' | 'discount_name' | 'discount_code'>;
 
 /** One sale with its lines, or null. */
 export async function transactionJson(db: AppDbTx, id: string): Promise<PosTransaction | null> {
@@ -67,15 +70,36 @@ export async function transactionJson(db: AppDbTx, id: string): Promise<PosTrans
     db.all<SaleRow>(saleRowsSql('id = ?'), [id, 1, 0]),
     db.all<ItemRow>(
       `SELECT lines.id, product_id, product_name, quantity, ifnull(sell_uom, unit) AS unit, sell_uom, pack_size,
-        unit_price, discount_amount, line_total, discount_id_number,
-        discount_types.id AS discount_type_id, name AS discount_name, code AS discount_code
+        unit_price, discount_amount, line_total, discount_id_number, tax_class AS taxClass, vat_rate AS vatRate,
+        discount_types.id AS discount_type_id, name AS discount_name, code AS discount_code,
+        type, value, requires_vat_exemption
       FROM pos_transaction_items lines LEFT JOIN discount_types ON discount_types.id = discount_type_id
       WHERE transaction_id = ? ORDER BY lines.rowid`,
       [id],
     ),
   ]);
   const [sale] = await saleRecords(db, rows);
-  return sale ? { ...sale, items: items.map((item) => itemRecord(item)) } : null;
+  if (!sale) return null;
+  const own = ownDiscounts(items, rows[0]?.subtotal);
+  return { ...sale, items: items.map((item, index) => itemRecord(item, own?.[index])) };
+}
+
+/**
+ * What each line took off by itself: it is stored together with the line's share of the discount on the whole sale. Null
+ * if a discount type has changed since.
+ */
+function ownDiscounts(items: readonly ItemRow[], subtotal: number | undefined): number[] | null {
+  const sale = computeSale(
+    items.map((item) => ({
+      taxClass: item.taxClass,
+      vatRate: item.vatRate,
+      quantity: item.quantity,
+      unitPrice: item.unit_price,
+      lineDiscount:
+        item.type === null ? null : { type: item.type, value: item.value, requiresVatExemption: removesVat(item) },
+    })),
+  );
+  return sale.subtotal === subtotal ? sale.lines.map(({ lineDiscountAmount }) => lineDiscountAmount) : null;
 }
 
 /** One page, newest first. Only its sales meet the other tables. */
@@ -161,16 +185,24 @@ function saleRecord(sale: SaleRow, branch: PosTransaction['branch']): PosTransac
   };
 }
 
-function itemRecord({ discount_type_id, discount_name, discount_code, ...item }: ItemRow): PosTransactionItem {
+function itemRecord(item: ItemRow, ownDiscount: number | undefined): PosTransactionItem {
   return {
-    ...item,
+    id: item.id,
+    product_id: item.product_id,
+    product_name: item.product_name,
+    quantity: item.quantity,
+    unit: item.unit,
+    sell_uom: item.sell_uom,
+    pack_size: item.pack_size,
+    discount_id_number: item.discount_id_number,
     variant_name: null,
     lot_number: null,
     expiry_date: null,
     unit_price: pesos(item.unit_price),
     discount_amount: pesos(item.discount_amount),
+    line_discount_amount: ownDiscount === undefined ? null : pesos(ownDiscount),
     line_total: pesos(item.line_total),
-    discount_type: discountLabel({ discount_type_id, discount_name, discount_code }),
+    discount_type: discountLabel(item),
   };
 }
 
@@ -178,7 +210,7 @@ function personRecord(id: string | null, name: string | null) {
   return id === null || name === null ? null : { id, ...splitName(name) };
 }
 
-function discountLabel(row: Pick<SaleRow, 'discount_type_id' | 'discount_name' | 'discount_code'>) {
+function discountLabel(row: DiscountLabelRow) {
   const { discount_type_id: id, discount_name: name, discount_code: code } = row;
   return id === null || name === null ? null : { id, name, code };
 }
