@@ -81,6 +81,7 @@ export function readAccountSale(draft: AccountDraft, { total: goods, notes, meth
     uses.set(id, use);
     due = round2(due - use);
   }
+  const credit = round2(total - due);
 
   const method = draft.payNow ? methods.find(({ id }) => id === draft.methodId) : undefined;
   const traits = method && METHOD_TRAITS[method.type];
@@ -113,7 +114,7 @@ export function readAccountSale(draft: AccountDraft, { total: goods, notes, meth
     shipping,
     /** How much each chosen note pays, by its id. */
     uses,
-    credit: round2(total - due),
+    credit,
     due,
     method,
     traits,
@@ -130,15 +131,15 @@ export function readAccountSale(draft: AccountDraft, { total: goods, notes, meth
     missing,
     /** Why the order can't be completed yet. */
     blocked: blocked(),
-    hint: hintOf(isOverLimit ? creditLeft : null, missing),
+    hint: hintOf(isOverLimit ? Math.max(0, round2(creditLeft - credit)) : null, missing),
   };
 }
 
 export type AccountReading = ReturnType<typeof readAccountSale>;
 
-function hintOf(passed: number | null, missing: readonly string[]) {
-  if (passed !== null)
-    return { text: `Over credit limit — ${peso(passed)} available.`, color: 'color-danger' } as const;
+function hintOf(available: number | null, missing: readonly string[]) {
+  if (available !== null)
+    return { text: `Over credit limit — ${peso(available)} available.`, color: 'color-danger' } as const;
   if (missing.length > 0) return { text: `Required: ${missing.join(', ')}`, color: 'color-warning' } as const;
   return null;
 }
