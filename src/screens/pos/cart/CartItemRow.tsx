@@ -17,7 +17,7 @@ import { fmt } from '@/rules/fmt';
 
 import { BatchChoiceSheet } from './BatchChoiceSheet';
 import type { CartLine } from './CartLine';
-import { discountName, lineTotal, lotLabel, tooLittle, unitLabel } from './cartMath';
+import { discountName, emptyLineProblem, grossTotal, lineTotal, lotLabel, unitLabel } from './cartMath';
 import { tellShortage } from './tellShortage';
 import { cartActions, type Shortage } from './useCartStore';
 
@@ -36,7 +36,7 @@ export const CartItemRow = memo(function CartItemRow({ line, onPickLineDiscount 
   const { setQty, increment, decrement, removeLine } = cartActions;
   const name = variantName === null ? productName : `${productName} — ${variantName}`;
   const tell = (shortage: Shortage) => tellShortage(shortage, productName);
-  const problem = tooLittle(line);
+  const problem = emptyLineProblem(line);
   return (
     <View style={{ gap: 6, paddingVertical: 10, borderBottomWidth: 1, borderBottomColor: colors['color-divider'] }}>
       <View style={{ flexDirection: 'row', alignItems: 'center', gap: 8 }}>
@@ -64,7 +64,7 @@ export const CartItemRow = memo(function CartItemRow({ line, onPickLineDiscount 
         <View style={{ flex: 1, alignItems: 'flex-end' }}>
           {discountAmt > 0 && (
             <Figure size={11.5} color="color-text-subtle" style={{ textDecorationLine: 'line-through' }}>
-              {fmt.money(qty * unitPrice)}
+              {fmt.money(grossTotal(line))}
             </Figure>
           )}
           <Figure size={15} weight="bold" numberOfLines={1} adjustsFontSizeToFit>

@@ -5,7 +5,7 @@ import type { CatalogLot } from '@/rules/records/PosCatalogProduct';
 import { catalogProduct as product } from '@/testing/catalogProduct';
 
 import type { CartCustomer } from './CartLine';
-import { cartTotals, computePreview, lineTotal, tooLittle, walkInNameForSale } from './cartMath';
+import { cartTotals, computePreview, emptyLineProblem, lineTotal, walkInNameForSale } from './cartMath';
 import { useCartStore } from './useCartStore';
 
 const cart = () => useCartStore.getState();
@@ -73,12 +73,18 @@ test('a line in packs keeps to whole packs, and the next tap sells a loose piece
   ]);
 });
 
-test('without enough stock for a pack, the line stays at nothing and says so, and goes on once it is back in pieces', () => {
-  cart().addItem(product('rice', { total_stock: 10 }));
-  expect(tooLittle(only())).toBeNull();
+test.each([
+  ['the stock', { total_stock: 10 }, null, 'Not enough in stock for 1 box'],
+  ['the lot', { batches: [lot('a', 99), lot('b', 5)] }, lot('b', 5), 'Not enough in this lot for 1 box'],
+])('when %s can’t fill a box, the line stays empty and says so, until there is enough', (_case, stock, next, why) => {
+  const rice = product('rice', stock);
+  cart().addItem(rice, { batch: rice.batches[0] });
+  expect(emptyLineProblem(only())).toBeNull();
   cart().toggleUom(only().uid);
-  expect([only().qty, tooLittle(only())]).toEqual([0, 'Not enough in stock for 1 box']);
+  if (next) cart().changeBatch(only().uid, next);
+  expect([only().qty, emptyLineProblem(only())]).toEqual([0, why]);
   cart().toggleUom(only().uid);
+  expect([only().qty, emptyLineProblem(only())]).toEqual([0, 'Enter a quantity']);
   cart().increment(only().uid);
   expect(only()).toMatchObject({ qty: 1, unitPrice: 10 });
 });
@@ -238,6 +244,14 @@ test('a cart costs what its checkout charges, to the centavo', () => {
   }
   expect(cart().lines.map(lineTotal)).toEqual([116.48, 200.63, 235.28]);
   expect(cartTotals(cart().lines, { type: null }).total).toBe(552.39);
+
+  cart().clear();
+  cart().addItem(product('milk', { price: 20.1 }));
+  expect(cartTotals(cart().lines, { type: discount(5) })).toEqual({
+    subtotal: 20.1,
+    discountAmount: 1.01,
+    total: 19.09,
+  });
 });
 
 test('each shop keeps its own cart while another one sells', () => {

@@ -1,12 +1,12 @@
 import type { DiscountTypeRecord } from '@/rules/records/DiscountTypeRecord';
 import type { CatalogLot, CatalogVariant, PosCatalogProduct, PriceTier } from '@/rules/records/PosCatalogProduct';
 import { fmt } from '@/rules/fmt';
-import { pesos, pesosToCentavos, roundCentavos } from '@/rules/money';
+import { pesos, pesosToCentavos, roundCentavos, VAT_RATE } from '@/rules/money';
+import { computeDiscount, computeSale, type DiscountRule, type SaleLine } from '@/rules/saleCalculator';
 import { unitCeiling } from '@/rules/sellUnit';
 
 import type { CartDiscount, CartLine } from './CartLine';
 
-const VAT_INCLUSIVE = 1.12;
 export const LONGEST_NAME = 150;
 
 type Sold = Pick<CartLine, 'sellUom' | 'packSize'>;
@@ -44,16 +44,19 @@ export function lineMaxQty({ maxBaseQty, sellUom, packSize }: Sold & Pick<CartLi
 
 /** Why the quantity of a line can't go up. */
 export function stockLimit(line: CartLine): string {
-  const place = line.lotNumber !== null && line.batches.length > 1 ? 'in this lot' : 'in stock';
-  return ['Only', fmt.qty(lineMaxQty(line)), unitLabel(line), place].filter(Boolean).join(' ');
+  return ['Only', fmt.qty(lineMaxQty(line)), unitLabel(line), placeOf(line)].filter(Boolean).join(' ');
 }
 
-/** Why a line is empty: the stock is less than one pack. The cart can't be charged like this. */
-export function tooLittle(line: CartLine): string | null {
-  return line.qty > 0 ? null : `Not enough in stock for 1 ${unitLabel(line)}`;
+/** What keeps an empty line, and the cart with it, from being charged. */
+export function emptyLineProblem(line: CartLine): string | null {
+  if (line.qty > 0) return null;
+  return lineMaxQty(line) > 0 ? 'Enter a quantity' : `Not enough ${placeOf(line)} for 1 ${unitLabel(line)}`;
 }
 
-/** Rounded as in the backend, so that a sale never costs more at the checkout than in the cart. */
+function placeOf({ lotNumber, batches }: CartLine): string {
+  return lotNumber !== null && batches.length > 1 ? 'in this lot' : 'in stock';
+}
+
 export function grossTotal({ qty, unitPrice }: Pick<CartLine, 'qty' | 'unitPrice'>): number {
   return pesos(roundCentavos(qty * pesosToCentavos(unitPrice)));
 }
@@ -62,32 +65,48 @@ export function lineTotal(line: Pick<CartLine, 'qty' | 'unitPrice' | 'discountAm
   return Math.max(0, round2(grossTotal(line) - line.discountAmt));
 }
 
-export function cartSubtotal(lines: readonly CartLine[]): number {
-  return round2(lines.reduce((sum, line) => sum + lineTotal(line), 0));
-}
-
 export function round2(amount: number): number {
   return Math.round(amount * 100) / 100;
 }
 
-/** How much a discount takes off an amount. An exemption first removes the VAT, then the percentage of the rest. */
+/** How much a discount takes off an amount. */
 export function computePreview(type: DiscountTypeRecord | null, amount: number, vatInclusive = true): number {
   if (!type || amount <= 0) return 0;
-  const value = Number(type.value);
-  if (type.requires_vat_exemption && vatInclusive) {
-    const base = amount / VAT_INCLUSIVE;
-    return round2((base * value) / 100 + (amount - base));
-  }
-  if (type.requires_vat_exemption || type.type === 'percentage') return round2((amount * value) / 100);
-  return round2(Math.min(value, amount));
+  return pesos(computeDiscount(discountRule(type), pesosToCentavos(amount), vatInclusive).discountAmount);
 }
 
-export function cartTotals(lines: readonly CartLine[], { type }: Pick<CartDiscount, 'type'>) {
-  const subtotal = cartSubtotal(lines);
-  const discount = type?.requires_vat_exemption
-    ? lines.reduce((sum, line) => sum + computePreview(type, lineTotal(line), line.isVatInclusive), 0)
-    : computePreview(type, subtotal);
-  return { subtotal, discountAmount: round2(discount), total: Math.max(0, round2(subtotal - discount)) };
+export function cartTotals(lines: readonly CartLine[], discount: Pick<CartDiscount, 'type'>) {
+  const { subtotal, transactionDiscountAmount, total } = computeCart(lines, discount);
+  return {
+    subtotal: pesos(subtotal),
+    discountAmount: pesos(transactionDiscountAmount),
+    total: Math.max(0, pesos(total)),
+  };
+}
+
+/** The cart at its own prices, added up as the backend does it: a sale never costs more at the checkout. */
+export function computeCart(lines: readonly CartLine[], { type }: Pick<CartDiscount, 'type'>) {
+  return computeSale(lines.map(saleLine), type && discountRule(type));
+}
+
+function saleLine(line: CartLine): SaleLine & { line: CartLine } {
+  return {
+    line,
+    taxClass: line.isVatInclusive ? 'vatable' : 'vat_exempt',
+    vatRate: line.isVatInclusive ? VAT_RATE : 0,
+    quantity: line.qty,
+    unitPrice: pesosToCentavos(line.unitPrice),
+    lineDiscount: line.discountType && discountRule(line.discountType),
+  };
+}
+
+function discountRule({ type, value, requires_vat_exemption: removesVat }: DiscountTypeRecord): DiscountRule {
+  const isPercentage = removesVat || type === 'percentage';
+  return {
+    type,
+    value: isPercentage ? Number(value) : pesosToCentavos(Number(value)),
+    requiresVatExemption: removesVat,
+  };
 }
 
 /** For walk-in customers, the default level is sent as none. */

@@ -1,7 +1,7 @@
 import type { PosQuoteItem } from '@/rules/records/PosQuote';
 import { peso } from '@/rules/fmt';
 import type { CartLine } from '@/screens/pos/cart/CartLine';
-import { round2 } from '@/screens/pos/cart/cartMath';
+import { grossTotal } from '@/screens/pos/cart/cartMath';
 
 export interface CheckoutItem {
   name: string;
@@ -22,7 +22,7 @@ export function checkoutItems(
     return {
       name: [line.productName, line.variantName].filter(Boolean).join(' · '),
       qty: `${line.qty} ${unit} × ${peso(price)}`,
-      line: round2(line.qty * price),
+      line: grossTotal({ qty: line.qty, unitPrice: price }),
     };
   });
 }

@@ -1,9 +1,6 @@
 import type { PosSaleRequest } from '@/client/register/sales';
-import { pesos, pesosToCentavos, VAT_RATE } from '@/rules/money';
-import type { DiscountTypeRecord } from '@/rules/records/DiscountTypeRecord';
-import { computeSale, type DiscountRule, type SaleLine } from '@/rules/saleCalculator';
-import type { CartLine } from '@/screens/pos/cart/CartLine';
-import { round2, unitLabel, walkInNameForSale } from '@/screens/pos/cart/cartMath';
+import { pesos } from '@/rules/money';
+import { computeCart, round2, unitLabel, walkInNameForSale } from '@/screens/pos/cart/cartMath';
 import type { SoldCart } from '@/screens/pos/cart/useCartStore';
 
 import { saleRequest, type CartPrices } from './saleRequest';
@@ -17,9 +14,9 @@ export interface OfflineSale extends SoldCart {
   cashReceived: number;
 }
 
-/** The cart at its own prices, added up to the centavo as the server does it, which refuses any other total. */
+/** The cart at its own prices. The server refuses any other total than its own. */
 export function priceOffline({ lines, discount }: Pick<SoldCart, 'lines' | 'discount'>): CartPrices {
-  const sale = computeSale(lines.map(saleLine), discountRule(discount.type));
+  const sale = computeCart(lines, discount);
   return {
     items: sale.lines.map(({ input: { line }, lineDiscountAmount }) => ({
       product_id: line.productId,
@@ -84,26 +81,5 @@ export function offlineReceiptView(reference: string, sale: OfflineSale, at: str
       expiry_date: line.expiryDate,
     })),
     payments: [{ amount: Math.max(cashReceived, total), payment_method: { name: cashMethod.name } }],
-  };
-}
-
-function saleLine(line: CartLine): SaleLine & { line: CartLine } {
-  return {
-    line,
-    taxClass: line.isVatInclusive ? 'vatable' : 'vat_exempt',
-    vatRate: line.isVatInclusive ? VAT_RATE : 0,
-    quantity: line.qty,
-    unitPrice: pesosToCentavos(line.unitPrice),
-    lineDiscount: discountRule(line.discountType),
-  };
-}
-
-function discountRule(type: DiscountTypeRecord | null): DiscountRule | null {
-  if (!type) return null;
-  const value = Number(type.value);
-  return {
-    type: type.type,
-    value: type.type === 'percentage' ? value : pesosToCentavos(value),
-    requiresVatExemption: type.requires_vat_exemption && type.type === 'percentage',
   };
 }

@@ -23,7 +23,7 @@ import type { PosCatalogProduct } from '@/rules/records/PosCatalogProduct';
 import type { PosSession } from '@/rules/records/PosSession';
 import { soldHref } from '@/screens/orders/soldHref';
 import { OrderPaymentModal } from '@/screens/pos/account/OrderPaymentModal';
-import { soleBatch, tooLittle } from '@/screens/pos/cart/cartMath';
+import { emptyLineProblem, soleBatch } from '@/screens/pos/cart/cartMath';
 import { PosBottomBar } from '@/screens/pos/cart/PosBottomBar';
 import { PosCart } from '@/screens/pos/cart/PosCart';
 import { tellShortage } from '@/screens/pos/cart/tellShortage';
@@ -114,7 +114,7 @@ export function SellingArea({ shift, cashMethod }: SellingAreaProps) {
       return;
     }
     setCheckout(null);
-    tellShortage(tooLittle(empty), empty.productName);
+    tellShortage(emptyLineProblem(empty), empty.productName);
     setCartOpen(!wide);
   };
   const startNextSale = () => {
