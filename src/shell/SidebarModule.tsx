@@ -19,7 +19,7 @@ interface SidebarModuleProps {
   tag?: string;
 }
 
-export function SidebarModule({ module, path, label = module.label, tag }: SidebarModuleProps) {
+export function SidebarModule({ module, path, label, tag }: SidebarModuleProps) {
   const router = useRouter();
   const approvals = useApprovalBadge();
   const waiting = module.key === 'approvals' ? approvals : 0;
@@ -38,7 +38,7 @@ export function SidebarModule({ module, path, label = module.label, tag }: Sideb
   return (
     <SidebarRow
       icon={module.icon}
-      label={label}
+      label={label ?? module.label}
       look={selected ? 'current' : 'idle'}
       selected={selected}
       onPress={() => openModule(router, module, true)}

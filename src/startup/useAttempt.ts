@@ -16,13 +16,10 @@ export function useAttempt() {
     running.current = true;
     setBusy(true);
     setFailure(null);
-    try {
-      // The hash of a secret takes all there is.
-      await whenDrawn();
-      setFailure((await run()) ?? null);
-    } catch (error) {
-      setFailure(apiErrorMessage(error));
-    }
+    // The hash of a secret takes all there is.
+    await whenDrawn();
+    const refusal = await run().catch((error: unknown) => apiErrorMessage(error));
+    setFailure(refusal ?? null);
     running.current = false;
     setBusy(false);
   };

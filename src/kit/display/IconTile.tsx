@@ -13,7 +13,7 @@ interface IconTileProps {
 }
 
 /** An icon on the soft background of its tone. */
-export function IconTile({ icon: Icon, tone, size, radius = size / 2 }: IconTileProps) {
+export function IconTile({ icon: Icon, tone, size, radius }: IconTileProps) {
   const colors = useThemeColors();
   const { fg, bg } = TONE_TOKENS[tone];
   return (
@@ -23,7 +23,7 @@ export function IconTile({ icon: Icon, tone, size, radius = size / 2 }: IconTile
         height: size,
         alignItems: 'center',
         justifyContent: 'center',
-        borderRadius: radius,
+        borderRadius: radius ?? size / 2,
         backgroundColor: colors[bg],
       }}
     >

@@ -15,7 +15,7 @@ interface InitialsBadgeProps {
 }
 
 /** The initials of a person or a business. The name itself is written beside them. */
-export function InitialsBadge({ name, size = 36, radius = size / 2, solid = false }: InitialsBadgeProps) {
+export function InitialsBadge({ name, size = 36, radius, solid = false }: InitialsBadgeProps) {
   const colors = useThemeColors();
   return (
     <View
@@ -25,7 +25,7 @@ export function InitialsBadge({ name, size = 36, radius = size / 2, solid = fals
         height: size,
         alignItems: 'center',
         justifyContent: 'center',
-        borderRadius: radius,
+        borderRadius: radius ?? size / 2,
         backgroundColor: solid ? underWhite(colors['color-brand']) : colors['color-brand-soft'],
       }}
     >

@@ -28,7 +28,7 @@ interface RecordPageProps extends PropsWithChildren {
 
 /** The fields of a record on a page of their own, above the buttons that save them. */
 export function RecordPage(props: RecordPageProps) {
-  const { form, saveLabel, addsMore = false, blocked = false, issues = form.issues, summary, aside, onCancel } = props;
+  const { form, saveLabel, addsMore = false, blocked = false, summary, aside, onCancel } = props;
   const own = useRef<FormScroller>(null);
   const scroller = props.scroller ?? own;
   const { save, saveAndGoOn, busy, lastAdded } = form;
@@ -41,7 +41,7 @@ export function RecordPage(props: RecordPageProps) {
   const another = { label: 'Save & add another', secondary: true, disabled: blocked || busy, onPress: saveAndGoOn };
   const bar = (
     <FormBar
-      issues={issues}
+      issues={props.issues ?? form.issues}
       reconnect={props.reconnect}
       summary={summary}
       onCancel={onCancel}

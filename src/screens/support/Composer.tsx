@@ -55,8 +55,9 @@ export function Composer() {
     }
   };
   const submit = async () => {
+    const message = { body, image: attachment?.file ?? null };
     try {
-      await send({ body, image: attachment?.file ?? null });
+      await send(message);
     } catch {
       return;
     }

@@ -32,19 +32,19 @@ export function useSignIn(workspace: string, email: string) {
     setIdToken(null);
     tell(await signIn(workspace, email, password, force));
   };
+  const signInWithAccount = async () => {
+    const picked = await pickGoogleIdToken();
+    if (picked === null) return;
+    setIdToken(picked);
+    tell(await signInWithGoogle(workspace, picked, false));
+  };
   const chooseAccount = async () => {
     startOver();
     setPicking(true);
-    try {
-      const picked = await pickGoogleIdToken();
-      if (picked === null) return;
-      setIdToken(picked);
-      tell(await signInWithGoogle(workspace, picked, false));
-    } catch (error) {
-      notify('error', 'Google sign-in failed', googleErrorMessage(error));
-    } finally {
-      setPicking(false);
-    }
+    await signInWithAccount().catch((error: unknown) =>
+      notify('error', 'Google sign-in failed', googleErrorMessage(error)),
+    );
+    setPicking(false);
   };
 
   return {

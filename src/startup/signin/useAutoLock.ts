@@ -24,7 +24,7 @@ export function useAutoLock(expiresAt: number, lock: () => void): void {
 
     const watch = AppState.addEventListener('change', (state) => {
       if (state !== 'active') {
-        left ??= momentIn(0);
+        if (left === null) left = momentIn(0);
         return;
       }
       if (isLockedOnReturn({ now: momentIn(0), left, expiresAt })) lock();
