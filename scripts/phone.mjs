@@ -1,6 +1,16 @@
 // `node scripts/phone.mjs [NAME…]` starts the Android app on phones of its own and does the steps of e2e/android/NAME.ts.
 import { spawn } from 'node:child_process';
-import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
+import {
+  closeSync,
+  existsSync,
+  mkdirSync,
+  openSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  writeFileSync,
+  writeSync,
+} from 'node:fs';
 import { SourceMap } from 'node:module';
 import { availableParallelism } from 'node:os';
 import { basename, dirname, join, resolve } from 'node:path';
@@ -20,6 +30,8 @@ const WAY_THERE = /^ +at .*(\(native\)|InternalBytecode|Libraries\/Renderer)/;
 const LIMIT = 10 * 60_000;
 /** How a phone begins to say what it asks a server. */
 const ASKS = '(asks the server) ';
+/** And which of its files is to be damaged. */
+const DAMAGES = '(damages) ';
 
 const steps = join(root, 'e2e/android');
 const engine = resolve(root, process.env.PHONE_ENGINE ?? '../shared/stack/phone-engine', 'phone');
@@ -113,6 +125,10 @@ function runOn(device, name, script, app) {
         void askServer(JSON.parse(line.slice(ASKS.length)));
         return;
       }
+      if (line.startsWith(DAMAGES)) {
+        damage(JSON.parse(line.slice(DAMAGES.length)));
+        return;
+      }
       const text = line.replace(/\bapp:(\d+):(\d+)/g, place);
       if (!WAY_THERE.test(text)) tell(text);
     });
@@ -123,6 +139,14 @@ function runOn(device, name, script, app) {
       done(code === 0);
     });
   });
+}
+
+/** Changes three bytes, and says so with a file. */
+function damage({ path, at, done }) {
+  const file = openSync(path, 'r+');
+  writeSync(file, Uint8Array.of(1, 2, 3), 0, 3, at);
+  closeSync(file);
+  writeFileSync(done, '');
 }
 
 /** Asks a real server in the name of a phone, which has no network and waits for a file with the reply. */

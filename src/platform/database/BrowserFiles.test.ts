@@ -12,6 +12,8 @@ const DB = 'shop.db';
 const KEY = 'ab'.repeat(32);
 /** Where the content of a file begins. */
 const HEAD = 4096;
+/** A page in the log. */
+const FRAME = 4120;
 
 const wasm = createRequire(import.meta.url).resolve('@journeyapps/wa-sqlite/dist/mc-wa-sqlite.wasm');
 const sqlite = await createModule({ wasmBinary: readFileSync(wasm) });
@@ -39,6 +41,7 @@ function rawOf(file: MemoryFile): RawFile {
 function start(disk: readonly MemoryFile[]) {
   starts += 1;
   const files = new BrowserFiles(`start ${starts}`, sqlite, DB, disk.map(rawOf));
+  files.mendLog(DB);
   return { files, engine: wasmEngine(sqlite, files) };
 }
 
@@ -46,10 +49,15 @@ function start(disk: readonly MemoryFile[]) {
 async function fillDisk(): Promise<MemoryFile[]> {
   const disk = Array.from({ length: 4 }, () => new MemoryFile());
   const db = await start(disk).engine.open(DB, KEY);
-  await db.exec(`PRAGMA journal_mode = WAL; CREATE TABLE notes (text TEXT);
-    WITH RECURSIVE n (i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 100)
-    INSERT INTO notes SELECT printf('%0300d', i) FROM n`);
+  await db.exec('PRAGMA journal_mode = WAL; CREATE TABLE notes (text TEXT)');
+  for (let n = 0; n < 100; n += 1) await db.run('INSERT INTO notes VALUES (?)', [String(n).padStart(300)]);
   return disk.map((file) => file.copy());
+}
+
+async function countNotes(disk: readonly MemoryFile[]) {
+  const db = await start(disk).engine.open(DB, KEY);
+  const [row] = await db.all<{ count: number }>('SELECT count(DISTINCT text) AS count FROM notes');
+  return row?.count;
 }
 
 test('wherever a few bytes of a head are damaged, its file keeps its name and every row', async () => {
@@ -58,11 +66,39 @@ test('wherever a few bytes of a head are damaged, its file keeps its name and ev
     for (let at = 0; at < HEAD; at += 97) {
       const damaged = disk.map((file) => file.copy());
       damaged[index]?.write(new Uint8Array([1, 2, 3]), at);
-      const db = await start(damaged).engine.open(DB, KEY);
-      expect(await db.all('SELECT count(*) AS count FROM notes')).toEqual([{ count: 100 }]);
-      await db.close();
+      expect(await countNotes(damaged)).toBe(100);
     }
   }
+});
+
+test('wherever bytes of the log are damaged, every row is there, or SQLite refuses to read its page', async () => {
+  const disk = await fillDisk();
+  const log = disk.findIndex((file) => file.size > 10_000);
+  // The last transaction may as well have been torn by a power cut.
+  const end = (disk[log]?.size ?? 0) - 3 * FRAME;
+  const places = [...Array(60).keys(), ...Array.from({ length: 120 }, (_, n) => n * 3733)].filter(
+    (at) => at < end - HEAD,
+  );
+  let refused = 0;
+  for (const at of places) {
+    const damaged = disk.map((file) => file.copy());
+    damaged[log]?.write(new Uint8Array([1, 2, 3]), HEAD + at);
+    const count = await countNotes(damaged).catch((error: unknown) => {
+      expect(String(error)).toMatch(/malformed|not a database/);
+      refused += 1;
+      return 100;
+    });
+    expect([at, count]).toEqual([at, 100]);
+  }
+  // Most pages of the log have a later one.
+  expect(refused).toBeLessThan(places.length / 3);
+});
+
+test('what a power cut tore at the end of the log stays out of it', async () => {
+  const disk = await fillDisk();
+  const log = disk.find((file) => file.size > 10_000);
+  log?.write(new Uint8Array(2000), log.size - 3000);
+  expect(await countNotes(disk)).toBe(99);
 });
 
 test('a file that lost its name altogether is kept until another database takes the place', async () => {
@@ -79,6 +115,5 @@ test('a file that lost its name altogether is kept until another database takes 
   await next.close();
   wholeDatabases(files).replace(DB, 'next.db');
   expect(files.size(nameless(DB))).toBe(0);
-  const db = await start(disk).engine.open(DB, KEY);
-  expect(await db.all('SELECT count(*) AS count FROM notes')).toEqual([{ count: 0 }]);
+  expect(await countNotes(disk)).toBe(0);
 });

@@ -3,6 +3,7 @@ import { FacadeVFS } from '@journeyapps/wa-sqlite/src/FacadeVFS.js';
 
 import { isDiskFull } from '@/platform/isDiskFull';
 
+import { mendLog } from './mendLog';
 import type { DatabaseFiles } from './wholeDatabases';
 
 const OK = 0;
@@ -65,6 +66,15 @@ export class BrowserFiles extends FacadeVFS implements DatabaseFiles {
 
   move(from: string, to: string): void {
     for (const place of this.#find(from)) rename(place, to);
+  }
+
+  /** Before SQLite reads the log of a database. */
+  mendLog(name: string): void {
+    const [place] = this.#find(`${name}-wal`);
+    if (!place) return;
+    const log = new Uint8Array(place.raw.getSize() - HEAD);
+    place.raw.read(log, { at: HEAD });
+    if (mendLog(log)) write(place.raw, log, HEAD);
   }
 
   override jOpen(name: string | null, id: number, flags: number, outFlags: DataView): number {

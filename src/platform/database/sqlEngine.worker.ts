@@ -53,6 +53,7 @@ async function start(): Promise<SqlEngine> {
     async open(name, key) {
       databases.settle(name);
       if (files.size(nameless(name)) > 0) throw new Error('database disk image is malformed');
+      files.mendLog(name);
       return wasm.open(name, key);
     },
     encrypt: wasm.encrypt,

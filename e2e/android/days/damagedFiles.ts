@@ -1,0 +1,33 @@
+import { harm } from '../host/harm';
+import { find, pickSaved, press, startApp } from '../host/phone';
+import { openSettings, signIn, startShop } from '../shop';
+
+const LOCKED = /cannot be unlocked with the stored key/;
+
+/** The shop's file is damaged, its key is lost, then the file itself: each time a backup brings the shop back. */
+export default async function damagedFiles(): Promise<void> {
+  await startShop();
+  await openSettings(/^Backup/);
+  await press('Export backup');
+  await pickSaved(/backup/);
+
+  for (const [befall, told] of [
+    [() => harm.bytes(5), LOCKED],
+    [harm.key, LOCKED],
+    [harm.file, /A shop was kept on this device/],
+  ] as const) {
+    await befall();
+    startApp();
+    await find(told);
+    await press('Restore from backup');
+    await press('Restore');
+    await find('Restore complete.');
+    await signIn();
+  }
+
+  await harm.bytes(5);
+  startApp();
+  await press('Erase this device');
+  await press('Erase everything');
+  await startShop();
+}
