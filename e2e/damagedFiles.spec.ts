@@ -1,5 +1,6 @@
 import { expect, type Page } from '@playwright/test';
 
+import { openPrinter } from './printer';
 import { button, startShop, test, unlock } from './shop';
 
 const DATABASE = 'quorvel-mirelund.db';
@@ -44,6 +45,12 @@ test('whatever happens to the files of a shop is told, and its backup brings it 
   await page.goto('/');
   await expect(page.getByText('cannot be unlocked with the stored key')).toBeVisible();
   await restore();
+
+  // The register's own database has lost its key too.
+  await openPrinter(page);
+  await page.getByRole('radio', { name: 'Full page (A4)' }).click();
+  await button(page, 'Save changes').click();
+  await expect(page.getByText('Printer saved')).toBeVisible();
 
   await leaveApp(page);
   await page.evaluate(async ([folder = '', name = '']) => {

@@ -12,9 +12,9 @@ export async function openAppDb(name = DEVICE_DB, { foreignKeys = true } = {}): 
   return queuedDb(connection, readsBesideWrites ? () => openEncryptedDb(name) : undefined);
 }
 
-/** An empty device database. It counts once it has taken the place of the one that is there. */
-export async function openNextAppDb(): Promise<{ db: OwnedDb; takePlace: () => Promise<void> }> {
-  const successor = await openSuccessor(DEVICE_DB);
+/** An empty database. It counts once it has taken the place of the one that is there. */
+export async function openNextAppDb(name = DEVICE_DB): Promise<{ db: OwnedDb; takePlace: () => Promise<void> }> {
+  const successor = await openSuccessor(name);
   await prepare(successor.connection, true);
   return { db: queuedDb(successor.connection), takePlace: () => successor.takePlace() };
 }

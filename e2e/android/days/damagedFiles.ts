@@ -1,4 +1,4 @@
-import { harm } from '../host/harm';
+import { damageDatabase, loseDatabase, loseKeys } from '../host/harm';
 import { find, pickSaved, press, startApp } from '../host/phone';
 import { openSettings, signIn, startShop } from '../shop';
 
@@ -12,9 +12,9 @@ export default async function damagedFiles(): Promise<void> {
   await pickSaved(/backup/);
 
   for (const [befall, told] of [
-    [() => harm.bytes(5), LOCKED],
-    [harm.key, LOCKED],
-    [harm.file, /A shop was kept on this device/],
+    [() => damageDatabase(5), LOCKED],
+    [loseKeys, LOCKED],
+    [loseDatabase, /A shop was kept on this device/],
   ] as const) {
     await befall();
     startApp();
@@ -25,7 +25,7 @@ export default async function damagedFiles(): Promise<void> {
     await signIn();
   }
 
-  await harm.bytes(5);
+  await damageDatabase(5);
   startApp();
   await press('Erase this device');
   await press('Erase everything');

@@ -1,6 +1,8 @@
+import { isUnreadable } from '@/platform/isDamaged';
+
 import { catalogApi } from './catalogApi';
 import { CatalogSyncService } from './CatalogSyncService';
-import { OfflineStore, openTerminalDb } from './OfflineStore';
+import { OfflineStore, openTerminalDb, renewTerminalDb } from './OfflineStore';
 import { cataloguePlace, uploadWorkspace } from './place';
 import { createTransaction } from './sales';
 import { SaleSyncService } from './SaleSyncService';
@@ -32,7 +34,13 @@ export function getOfflineStack(): Promise<OfflineStack> {
  */
 export async function forgetOldShop(): Promise<void> {
   isOutdated = true;
-  await emptyOutdated((await getOfflineStack()).store);
+  try {
+    await emptyOutdated((await getOfflineStack()).store);
+  } catch (error) {
+    if (!isUnreadable(error)) throw error;
+    // What it held is lost. Without another one the new shop could neither print nor sell without a connection.
+    await renewTerminalDb();
+  }
 }
 
 async function openStack(): Promise<OfflineStack> {

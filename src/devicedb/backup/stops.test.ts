@@ -16,7 +16,7 @@ import { listDataTables, LAST_BACKUP_KV } from './dataTables';
 import { exportData, markBackedUp } from './exportData';
 import { importData } from './importData';
 import { parseBackup, type BackupSource } from './readBackup';
-import { restoreAnew } from './renewData';
+import { restoreShop } from './replaceShop';
 import { resetDevice } from './resetDevice';
 
 /** Of the many writes of a commit, every so many-th is a moment to stop at. */
@@ -169,7 +169,7 @@ test('stopped at any moment of a restore in place of a damaged file, the next st
   await damaged.exec('CREATE TABLE notes (text TEXT)');
   await damaged.close();
   memoryFiles.get(name)?.write(new Uint8Array([1, 2, 3]), 100);
-  const moments = await momentsOf(() => restoreAnew(file));
+  const moments = await momentsOf(() => restoreShop(file, null));
   expect(moments.length).toBeGreaterThan(10);
   expect(await statesAfter(moments, lookAtShop)).toEqual([
     'closed',

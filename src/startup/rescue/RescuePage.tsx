@@ -1,4 +1,3 @@
-import Trash2 from 'lucide-react-native/icons/trash-2';
 import Upload from 'lucide-react-native/icons/upload';
 import { View } from 'react-native';
 
@@ -9,6 +8,7 @@ import { ErrorState } from '@/kit/ErrorState';
 import { ConfirmSheet } from '@/kit/sheets/ConfirmSheet';
 import { LayerHost } from '@/kit/sheets/LayerHost';
 import { useConfirm } from '@/kit/sheets/useConfirm';
+import { Text } from '@/kit/Text';
 import { SPACE } from '@/kit/theme/spacing';
 import {
   closeDataWork,
@@ -22,14 +22,24 @@ import { restoreQuestion } from '@/screens/admin/settings/backup/restoreQuestion
 const GONE =
   'Without a backup, all products, sales, customers, stock and user accounts of this device are gone for good.';
 
-const ERASE = {
-  damaged: { label: 'Erase this device', title: 'Erase this device?', confirmLabel: 'Erase everything' },
-  lost: { label: 'Begin anew', title: 'Begin anew?', confirmLabel: 'Begin anew' },
+const WAYS_ON = {
+  damaged: {
+    text: 'The shop’s data is damaged, or the key to it is lost. Restore your latest backup, or erase this device and begin anew.',
+    label: 'Erase this device',
+    title: 'Erase this device?',
+    confirmLabel: 'Erase everything',
+  },
+  lost: {
+    text: 'Restore your latest backup, or begin anew.',
+    label: 'Begin anew',
+    title: 'Begin anew?',
+    confirmLabel: 'Begin anew',
+  },
 };
 
 interface RescuePageProps {
   /** Whether there is something that can't be read, or nothing any more. */
-  shop: keyof typeof ERASE;
+  shop: keyof typeof WAYS_ON;
   title?: string;
   message: string;
   onRetry: () => void;
@@ -39,13 +49,16 @@ interface RescuePageProps {
 export function RescuePage({ shop, title, message, onRetry }: RescuePageProps) {
   const { task, running, outcome, picked } = useDataWork();
   const { confirm, confirmSheet } = useConfirm();
-  const { label, ...question } = ERASE[shop];
+  const { text, label, ...question } = WAYS_ON[shop];
   const ask = () => confirm({ ...question, message: GONE, onConfirm: () => void eraseDevice(null) });
   return (
     <LayerHost>
       <CenteredPage>
         <ErrorState title={title} message={message} onRetry={onRetry} />
         <View style={{ gap: SPACE.md }}>
+          <Text color="color-text-muted" style={{ textAlign: 'center' }}>
+            {text}
+          </Text>
           <Button
             full
             icon={Upload}
@@ -54,7 +67,7 @@ export function RescuePage({ shop, title, message, onRetry }: RescuePageProps) {
             disabled={running}
             onPress={() => void pickBackup()}
           />
-          <Button full variant="secondary" icon={Trash2} label={label} disabled={running} onPress={ask} />
+          <Button full variant="secondary" label={label} disabled={running} onPress={ask} />
           {outcome && <Note {...outcome} />}
         </View>
       </CenteredPage>

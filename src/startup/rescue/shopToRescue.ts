@@ -1,4 +1,4 @@
-import { isDamaged } from '@/platform/isDamaged';
+import { isUnreadable } from '@/platform/isDamaged';
 import { hadShop } from '@/platform/shopMark';
 
 /** The device has had a shop, and nothing of it is left to open. */
@@ -15,5 +15,5 @@ export function refuseLostShop(): null {
 /** Whether a failure leaves only a backup or a new beginning. A full disk, a second tab or a newer version don't. */
 export function shopToRescue(failure: unknown): 'damaged' | 'lost' | null {
   if (failure instanceof LostShopError) return 'lost';
-  return isDamaged(failure) || /cannot be unlocked with the stored key/.test(String(failure)) ? 'damaged' : null;
+  return isUnreadable(failure) ? 'damaged' : null;
 }

@@ -5,13 +5,10 @@ import { DASHBOARDK } from '@/client/cache/queryKeys';
 import { apiErrorMessage } from '@/client/http/errors';
 import type { AppDb } from '@/devicedb/AppDb';
 import { exportData, markBackedUp } from '@/devicedb/backup/exportData';
-import { importData } from '@/devicedb/backup/importData';
 import { parseBackup, type BackupFile } from '@/devicedb/backup/readBackup';
-import { eraseAnew, restoreAnew } from '@/devicedb/backup/renewData';
-import { resetDevice } from '@/devicedb/backup/resetDevice';
+import { eraseShop, restoreShop, type OpenShop } from '@/devicedb/backup/replaceShop';
 import { dropPicked, exportBackupToFile, textPieces } from '@/platform/backupFiles';
 import type { PickedFile } from '@/platform/documentFiles';
-import { isDamaged } from '@/platform/isDamaged';
 import { pickAnyFile } from '@/platform/pickAnyFile';
 import { restartApp } from '@/platform/restartApp';
 import type { UnlockedUser } from '@/shell/localSessionContext';
@@ -26,12 +23,6 @@ interface DataWork {
   outcome: { tone: 'success' | 'danger'; text: string } | null;
   /** What can be restored, while the owner is being asked. */
   picked: { file: PickedFile; backup: BackupFile } | null;
-}
-
-/** A shop whose owner has unlocked it. */
-interface OpenShop {
-  db: AppDb;
-  user: UnlockedUser;
 }
 
 const NOTHING: DataWork = { task: null, running: false, outcome: null, picked: null };
@@ -61,33 +52,16 @@ export function pickBackup(): Promise<void> {
   });
 }
 
-/** A new file takes the place of a database that can't be read. */
 export async function restorePicked(shop: OpenShop | null): Promise<void> {
   const { picked } = useDataWork.getState();
   if (!picked) return;
-  const { backup, file } = picked;
-  const restore = () => orAnew(shop && (() => importData(shop.db, backup, shop.user)), () => restoreAnew(backup));
   await replaceData('restore', 'Restore complete. Close and reopen the app to load the restored data.', () =>
-    restore().finally(() => drop(file)),
+    restoreShop(picked.backup, shop).finally(() => drop(picked.file)),
   );
 }
 
 export function eraseDevice(shop: OpenShop | null): Promise<void> {
-  return replaceData('erase', 'Everything is erased. Close and reopen the app.', () =>
-    orAnew(shop && (() => resetDevice(shop.db, shop.user)), eraseAnew),
-  );
-}
-
-async function orAnew(replace: (() => Promise<void>) | null, anew: () => Promise<void>): Promise<void> {
-  try {
-    if (replace) {
-      await replace();
-      return;
-    }
-  } catch (error) {
-    if (!isDamaged(error)) throw error;
-  }
-  await anew();
+  return replaceData('erase', 'Everything is erased. Close and reopen the app.', () => eraseShop(shop));
 }
 
 /** Called when the page closes or a question is declined. Other work that it has started goes on. */
