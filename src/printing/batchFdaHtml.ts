@@ -4,7 +4,7 @@ import type { BatchTraceModel } from '@/client/inventory/distributionTrace';
 import { businessClock, clockTime, dayOfDate, MONTHS_SHORT, phDayKey } from '@/rules/businessTime';
 import { roundQty } from '@/rules/roundQty';
 
-import { documentHtml, html, type Html } from './html';
+import { documentHtml, html, lastRow, type Html } from './html';
 
 interface Sender {
   tenantName: string | null;
@@ -56,8 +56,7 @@ export function batchFdaHtml(trace: BatchTraceModel, sender: Sender, now = Date.
         : ''
     }
     <h2>DISTRIBUTIONS</h2>
-    ${distributionTable(records, qtyIn(total, unit))}
-    <div class="footer">${printed.join('  ·  ')}</div>
+    ${distributionTable(records, qtyIn(total, unit), printed.join('  ·  '))}
   `;
   return documentHtml(`Distribution List — ${lot ?? ''}`, CSS, body);
 }
@@ -100,7 +99,7 @@ function figure(label: string, value: string, note = ''): Html {
 }
 
 /** The total is the last row, not a foot: browsers print a foot on every page. */
-function distributionTable(records: readonly DistRecord[], total: string): Html {
+function distributionTable(records: readonly DistRecord[], total: string, printed: string): Html {
   return html`
     <table>
       <thead>
@@ -137,11 +136,12 @@ function distributionTable(records: readonly DistRecord[], total: string): Html 
               </tr>`
             : ''
         }
-        <tr class="total">
+        <tr class="total kept">
           <td colspan="5">TOTAL</td>
           <td class="num">${total}</td>
           <td colspan="2"></td>
         </tr>
+        ${lastRow(8, html`<div class="footer">${printed}</div>`)}
       </tbody>
     </table>
   `;

@@ -1,15 +1,16 @@
 import { extraLinesHtml, logoHtml } from './companyExtras';
-import type { DeliveryReceipt, DeliveryReceiptItem, DeliveryReceiptReturn } from './deliveryReceipt';
-import { documentHtml, html, type Html } from './html';
+import type { DeliveryReceipt, DeliveryReceiptReturn } from './deliveryReceipt';
+import { documentHtml, html, lastRow, type Html } from './html';
 
 /** The delivery receipt as a full page. */
 export function renderDeliveryReceipt(receipt: DeliveryReceipt): string {
-  const { title, orderNo, totals, returns, showBirNotice, footerText } = receipt;
+  const { title, orderNo, returns, showBirNotice, footerText } = receipt;
   const body = html`
-    ${header(receipt)} ${parties(receipt)} ${itemTable(receipt.items)}
-    <div class="totals">${totals.map(({ label, value, style }) => row(label, value, style))}</div>
-    ${returns.length > 0 ? returnsBlock(receipt) : ''} ${showBirNotice ? notice(receipt) : ''} ${signatures(receipt)}
-    ${footerText && html`<div class="footer">${footerText}</div>`}
+    ${header(receipt)} ${parties(receipt)} ${itemTable(receipt)} ${returns.length > 0 ? returnsBlock(receipt) : ''}
+    <div class="together">
+      ${showBirNotice ? notice(receipt) : ''} ${signatures(receipt)}
+      ${footerText && html`<div class="footer">${footerText}</div>`}
+    </div>
   `;
   return documentHtml(`${title} - ${orderNo}`, CSS, body);
 }
@@ -55,7 +56,7 @@ function fact(key: string, value: Html | string): Html {
   return html`<div class="ends fact"><span>${key}</span><span class="value">${value}</span></div>`;
 }
 
-function itemTable(items: readonly DeliveryReceiptItem[]): Html {
+function itemTable({ items, totals }: DeliveryReceipt): Html {
   const weights = [items.some(({ qty }) => qty.length > 9) ? 0.85 : 0.65, 2.8, 1, 0.9, 1.1];
   const all = weights.reduce((sum, weight) => sum + weight, 0);
   return html`
@@ -84,6 +85,7 @@ function itemTable(items: readonly DeliveryReceiptItem[]): Html {
             </tr>
           `,
         )}
+        ${lastRow(5, html`<div class="totals">${totals.map(({ label, value, style }) => row(label, value, style))}</div>`)}
       </tbody>
     </table>
   `;
@@ -98,7 +100,7 @@ function returnsBlock({ returns, returnsTotal, netAfterReturns }: DeliveryReceip
     <div class="returns">
       <div class="label">RETURNS AFTER SALE</div>
       ${returns.map(returnLines)}
-      <div class="totals">
+      <div class="totals kept">
         ${row('Total Returned', returnsTotal)} ${row('Net After Returns', netAfterReturns, 'balance')}
       </div>
     </div>
@@ -177,9 +179,9 @@ const CSS = `
   .returns .label { font-size: 10px; }
   .returns .totals { width: 56%; }
   .returned { padding-left: 14px; font-size: 10px; }
-  .notice { margin-top: 16px; padding: 8px 10px; border: 1px solid #1a1a1a; border-left-width: 8px; font-size: 9px; line-height: 1.17; text-align: justify; break-inside: avoid; }
+  .notice { margin-top: 16px; padding: 8px 10px; border: 1px solid #1a1a1a; border-left-width: 8px; font-size: 9px; line-height: 1.17; text-align: justify; }
   .notice-title { margin-bottom: 4px; font-size: 11px; font-weight: bold; }
-  .signatures { margin-top: 46px; font-size: 11px; break-inside: avoid; }
+  .signatures { margin-top: 46px; font-size: 11px; }
   .line { padding-top: 4px; border-top: 1px solid #1a1a1a; font-size: 9px; color: #777; }
   .footer { margin-top: 14px; font-size: 10px; text-align: center; color: #777; white-space: pre-line; }
 `;

@@ -4,7 +4,7 @@ import { documentFiles, documentFolder } from '@/platform/documentFiles.node';
 import { printedDocuments } from '@/platform/htmlPrint.node';
 
 import { companyExtras } from './companyExtras';
-import { html, page } from './html';
+import { breakable, html, page } from './html';
 import { letterhead, totalsTable } from './letterhead';
 import { posReceiptHtml } from './posReceiptHtml';
 import { printHtml } from './printHtml';
@@ -37,6 +37,14 @@ test('whatever is written into a document stays text', () => {
   const receipt = posReceiptHtml(sale, { ...context, extras: companyExtras(tenant) });
   expect(receipt).toContain(harmless);
   expect(receipt).not.toContain('<script');
+});
+
+test.each([
+  ['Whole transaction', 'Whole transaction'],
+  ['Pharmaceuticals, AMOXICILLIN-CLAVULANIC', 'Pharmaceuticals, AMOXICILLIN-CLAVULANIC'],
+  ['PARACETAMOL500TABBOX100', 'PARACETAMOL500TABB|OX100'],
+])('in a narrow column, %s breaks in none of its words', (text, pieces) => {
+  expect(breakable(text).split('\u200B').join('|')).toBe(pieces);
 });
 
 test('a full page shows each discount once, split tenders and the change', () => {

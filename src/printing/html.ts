@@ -27,6 +27,11 @@ function esc(value: string | number | null): string {
     .replaceAll("'", '&#39;');
 }
 
+/** For a cell of a narrow column: words stay whole, and only what is longer than a word may break. */
+export function breakable(text: string): string {
+  return text.replaceAll(/[^\s-]{18}(?=[^\s-])/g, '$&\u200B');
+}
+
 /** A whole document in a look of its own. */
 export function documentHtml(title: string, css: string, body: Html): string {
   return html`<!doctype html>
@@ -35,13 +40,25 @@ export function documentHtml(title: string, css: string, body: Html): string {
         <meta charset="utf-8" />
         <title>${title}</title>
         <style>
-          ${new Html(css)}
+          ${new Html(KEPT + css)}
         </style>
       </head>
       <body>
         ${body}
       </body>
     </html>`.text;
+}
+
+/**
+ * What is `together` stays on one sheet; what is `kept` takes along what stands above it, too. Browsers do that with
+ * rows, but not with the end of a long table: what belongs below one is its last row.
+ */
+const KEPT = '.together, .kept { break-inside: avoid; } .kept { break-before: avoid; }';
+
+export function lastRow(columns: number, content: Html): Html {
+  return html`<tr class="kept">
+    <td colspan="${columns}" style="padding: 0; border: 0; white-space: normal">${content}</td>
+  </tr>`;
 }
 
 /** A whole A4 document in the common look. */
@@ -54,7 +71,7 @@ const BASE_CSS = `
   * { box-sizing: border-box; }
   body { margin: 0; font: 11px Helvetica, Arial, sans-serif; color: #1b1b26; }
   h1 { margin: 0 0 2px; font-size: 20px; }
-  h2 { margin: 18px 0 6px; font-size: 13px; text-transform: uppercase; color: #6b6b7b; }
+  h2 { margin: 18px 0 6px; font-size: 13px; text-transform: uppercase; color: #6b6b7b; break-after: avoid; }
   table { width: 100%; border-collapse: collapse; }
   th { padding: 6px; border-bottom: 1.5px solid #1b1b26; font-size: 10px; text-align: left; text-transform: uppercase; color: #6b6b7b; }
   td { padding: 6px; border-bottom: 1px solid #e4e4ec; vertical-align: top; }

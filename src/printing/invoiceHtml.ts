@@ -5,7 +5,7 @@ import { pesosToCentavos } from '@/rules/money';
 import type { AuthTenant } from '@/rules/records/AuthUser';
 
 import { dateText, qtyText } from './documentText';
-import { html, page, type Html } from './html';
+import { html, lastRow, page, type Html } from './html';
 import { letterhead, totalsTable } from './letterhead';
 import { senderOf } from './sender';
 
@@ -39,15 +39,20 @@ export function onlineInvoiceHtml(invoice: InvoiceDetail, tenant: AuthTenant, ch
     </div>
     ${parties(invoice)}
     <h2>Items</h2>
-    ${itemTable(invoice)} ${totals(invoice)}
-    ${
-      notes &&
+    ${itemTable(
+      invoice,
       html`
-        <h2>Notes</h2>
-        <div>${notes}</div>
-      `
-    }
-    ${choice.delivery ? SIGNATURES : ''}
+        ${totals(invoice)}
+        ${
+          notes &&
+          html`
+            <h2>Notes</h2>
+            <div>${notes}</div>
+          `
+        }
+        ${choice.delivery ? SIGNATURES : ''}
+      `,
+    )}
   `;
   return page(`${title} ${invoiceNo ?? ''}`.trim(), body);
 }
@@ -80,7 +85,7 @@ function parties(invoice: InvoiceDetail): Html {
   `;
 }
 
-function itemTable({ items, discountAmount }: InvoiceDetail): Html {
+function itemTable({ items, discountAmount }: InvoiceDetail, below: Html): Html {
   return html`
     <table>
       <thead>
@@ -105,6 +110,7 @@ function itemTable({ items, discountAmount }: InvoiceDetail): Html {
             </tr>
           `;
         })}
+        ${lastRow(5, below)}
       </tbody>
     </table>
   `;

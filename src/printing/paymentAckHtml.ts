@@ -28,7 +28,7 @@ export function paymentAckHtml(ack: PaymentAck): string {
       </div>
       <div class="gap"></div>
       ${print.showNotice ? notice() : ''} ${signatures(ack)}
-      ${print.footer ? html`<div class="footer">${print.footer}</div>` : ''}
+      ${print.footer ? html`<div class="footer kept">${print.footer}</div>` : ''}
     </div>
   `;
   return documentHtml(ackTitle(ack), CSS, body);
@@ -150,7 +150,7 @@ function allocationTable({ allocations }: PaymentAck): Html {
               </tr>
             `,
           )}
-          <tr class="strong">
+          <tr class="strong kept">
             <td colspan="5" class="num">Total applied</td>
             <td class="num">${money(total)}</td>
             <td class="num">${money(left)}</td>
@@ -170,7 +170,7 @@ function accountSide(ack: PaymentAck): Html {
       ]
     : [sum('Payment received', `−${money(receipt.amount)}`)];
   return html`
-    <div>
+    <div class="together">
       <div class="label">Customer account</div>
       ${sum('Balance before payment', money(account.balanceBefore))} ${paid}
       ${sum('Remaining balance', money(account.balanceAfter), true)}
@@ -194,7 +194,7 @@ function openSide({ openInvoices }: PaymentAck): Html {
 
 function sum(label: Html | string, amount: string, strong = false): Html {
   return html`
-    <div class="ends sum ${strong ? 'strong' : ''}">
+    <div class="ends sum ${strong ? 'strong kept' : ''}">
       <span>${label}</span>
       <span class="num">${amount}</span>
     </div>
@@ -216,7 +216,7 @@ function notice(): Html {
 function signatures({ receipt, customer }: PaymentAck): Html {
   const signed = isSignaturePath(receipt.signature);
   return html`
-    <div class="halves signatures">
+    <div class="halves signatures kept">
       <div>
         <div class="line label">Authorised signature</div>
         ${apart(receipt.receivedBy, 'Cashier')}
@@ -246,7 +246,7 @@ const CSS = `
   @page { size: A4; margin: 0; }
   * { box-sizing: border-box; }
   body { margin: 0; font: 12px/1.4 Helvetica, Arial, sans-serif; color: #1a1a1a; overflow-wrap: anywhere; }
-  .sheet { min-height: 297mm; display: flex; flex-direction: column; gap: 16px; padding: 14mm 15mm 10mm; }
+  .sheet { min-height: 297mm; display: flex; box-decoration-break: clone; flex-direction: column; gap: 16px; padding: 14mm 15mm 10mm; }
   .ends { display: flex; justify-content: space-between; gap: 16px; }
   .halves { display: flex; gap: 32px; }
   .halves > * { flex: 1; min-width: 0; }
@@ -260,7 +260,7 @@ const CSS = `
   .box { align-items: center; padding: 12px 14px; border: 1px solid #1a1a1a; border-left-width: 8px; }
   .box i { font-size: 11px; }
   .amount { font-size: 24px; font-weight: bold; white-space: nowrap; }
-  table { width: 100%; margin-top: 6px; border-collapse: collapse; }
+  table { width: 100%; margin-top: 6px; border-collapse: collapse; overflow-wrap: normal; }
   tr, .sum { break-inside: avoid; }
   th { padding: 5px 4px; border: solid #1a1a1a; border-width: 1px 0; font-size: 8.5px; text-align: left; text-transform: uppercase; }
   td { padding: 6px 4px; border-bottom: 1px solid #ddd; font-size: 11px; }
@@ -273,7 +273,7 @@ const CSS = `
   .gap { flex: 1; }
   .notice { padding: 8px 12px; border: 1px solid #1a1a1a; border-left-width: 8px; font-size: 10px; break-inside: avoid; }
   .notice-title { margin-bottom: 3px; font: bold 12px Georgia, "Times New Roman", serif; }
-  .signatures { gap: 48px; align-items: flex-end; margin-top: 46px; break-inside: avoid; }
+  .signatures { gap: 48px; align-items: flex-end; margin-top: 46px; }
   .drawn { height: 42px; }
   .line { padding-top: 4px; border-top: 1px solid #1a1a1a; }
   .footer { font-size: 10px; text-align: center; color: #777; white-space: pre-line; }

@@ -3,7 +3,7 @@ import { formatPeso } from '@/rules/money';
 
 import { extraLinesHtml, joined, logoHtml, NO_EXTRAS, type CompanyExtras } from './companyExtras';
 import { dayOf, deviceTime } from './deviceTime';
-import { documentHtml, html, type Html } from './html';
+import { documentHtml, html, lastRow, type Html } from './html';
 import { readReceipt, type Receipt, type ReceiptLine, type ReceiptSale } from './readReceipt';
 
 export interface PosReceiptOptions {
@@ -51,16 +51,21 @@ export function posReceiptHtml(sale: ReceiptSale, options: PosReceiptOptions): s
       </thead>
       <tbody>
         ${receipt.lines.map(itemRow)}
+        ${lastRow(
+          5,
+          html`<table class="totals">
+            ${totals(receipt)}
+          </table>`,
+        )}
       </tbody>
     </table>
-    <table class="totals">
-      ${totals(receipt)}
-    </table>
-    ${NOTICE}
-    <div class="halves signatures">
-      ${signature('AUTHORISED SIGNATURE', signer, '')} ${signature('RECEIVED / TRUSTEE (CUSTOMER)', customer, ids)}
+    <div class="together">
+      ${NOTICE}
+      <div class="halves signatures">
+        ${signature('AUTHORISED SIGNATURE', signer, '')} ${signature('RECEIVED / TRUSTEE (CUSTOMER)', customer, ids)}
+      </div>
+      ${footer && html`<div class="footer">${footer}</div>`}
     </div>
-    ${footer && html`<div class="footer">${footer}</div>`}
   `;
   return documentHtml(`Delivery Receipt ${receipt.number}`, CSS, body);
 }
@@ -205,13 +210,13 @@ const CSS = `
   .qty { font-weight: bold; white-space: nowrap; }
   .small { font-size: 9pt; color: #777; }
   .totals { margin-top: 6pt; color: #666; }
-  .totals td { padding: 2.5pt 4pt; }
+  .totals td { padding: 2.5pt 4pt; border: 0; }
   .paid { font-weight: bold; color: #1a1a1a; }
   .grand { font-size: 13pt; font-weight: bold; color: #1a1a1a; }
   .grand td:not(:first-child) { border-top: 1px solid #1a1a1a; }
-  .notice { margin-top: 16pt; padding: 8pt 10pt; border: 1px solid #1a1a1a; border-left-width: 8px; font-size: 9pt; text-align: justify; break-inside: avoid; }
+  .notice { margin-top: 16pt; padding: 8pt 10pt; border: 1px solid #1a1a1a; border-left-width: 8px; font-size: 9pt; text-align: justify; }
   .notice-title { margin-bottom: 3pt; font: bold 10.5pt Georgia, "Times New Roman", serif; }
-  .signatures { margin-top: 44pt; break-inside: avoid; }
+  .signatures { margin-top: 44pt; }
   .line { padding-top: 3pt; border-top: 1px solid #1a1a1a; font-size: 8pt; letter-spacing: 1px; color: #777; }
   .footer { margin-top: 18pt; font-size: 9pt; text-align: center; color: #777; white-space: pre-line; }
 `;

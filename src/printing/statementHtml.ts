@@ -5,7 +5,7 @@ import { pesosToCentavos } from '@/rules/money';
 import type { AuthTenant } from '@/rules/records/AuthUser';
 
 import { dateText } from './documentText';
-import { html, page } from './html';
+import { html, lastRow, page } from './html';
 import { letterhead, totalsTable } from './letterhead';
 import { senderOf } from './sender';
 
@@ -60,9 +60,9 @@ export function statementHtml(
       </thead>
       <tbody>
         ${rows.length > 0 ? rows : none}
+        ${lastRow(6, totalsTable([{ label: 'AMOUNT DUE', amount: pesosToCentavos(closing), grand: true }]))}
       </tbody>
     </table>
-    ${totalsTable([{ label: 'AMOUNT DUE', amount: pesosToCentavos(closing), grand: true }])}
   `;
   return page(`Statement ${name}`, body);
 }

@@ -45,9 +45,12 @@ export async function buildAgingPrint(
         })),
       ]),
       sectionTitle(`Outstanding ${noun}s`),
+    ],
+    end: (below) =>
       table({
         rows,
         missing,
+        below,
         totals: { label: 'TOTAL' },
         columns: [
           { label: `${noun} #`, width: 1.2, whole: true, cell: ({ invoiceNo }) => invoiceNo },
@@ -66,6 +69,5 @@ export async function buildAgingPrint(
           { label: 'Bucket', width: 1, whole: true, cell: ({ bucket }) => BUCKETS[bucket], total: n0(rows.length) },
         ],
       }),
-    ],
   });
 }

@@ -40,9 +40,12 @@ export async function buildCustomersPrint(filters: { search?: string }, header: 
         ...balances.buckets.map((amount, age) => ({ label: AGES[age] ?? '', value: peso(amount) })),
       ]),
       sectionTitle('Customers with Outstanding Balance'),
+    ],
+    end: (below) =>
       table({
         rows,
         missing,
+        below,
         totals: { label: 'TOTAL' },
         columns: [
           { label: 'Customer', width: 2, cell: ({ name }) => name },
@@ -57,6 +60,5 @@ export async function buildCustomersPrint(filters: { search?: string }, header: 
           },
         ],
       }),
-    ],
   });
 }

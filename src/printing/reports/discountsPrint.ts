@@ -46,9 +46,12 @@ export async function buildDiscountsPrint(
         ],
       }),
       sectionTitle('Discount Usage'),
+    ],
+    end: (below) =>
       table({
         rows,
         missing,
+        below,
         totals: { label: 'TOTAL' },
         columns: [
           { label: 'Date', width: 1.5, whole: true, cell: ({ date }) => orDash(fmt.dateTime(date)) },
@@ -73,6 +76,5 @@ export async function buildDiscountsPrint(
           },
         ],
       }),
-    ],
   });
 }

@@ -42,9 +42,12 @@ export async function buildExpensesPrint(
         { label: 'Average per Day', value: peso(totals.avgPerDay) },
       ]),
       sectionTitle('Expenses'),
+    ],
+    end: (below) =>
       table({
         rows,
         missing,
+        below,
         totals: { label: 'TOTAL' },
         columns: [
           { label: 'Date', width: 1.1, whole: true, cell: ({ date }) => orDash(dateText(date)) },
@@ -67,6 +70,5 @@ export async function buildExpensesPrint(
           },
         ],
       }),
-    ],
   });
 }

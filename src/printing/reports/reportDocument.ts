@@ -1,5 +1,5 @@
 import { logoHtml, NO_EXTRAS } from '@/printing/companyExtras';
-import { documentHtml, html, type Html } from '@/printing/html';
+import { breakable, documentHtml, html, lastRow, type Html } from '@/printing/html';
 import { formatDate } from '@/rules/displayPrefs';
 import { fmt, peso } from '@/rules/fmt';
 import { grouped } from '@/rules/money';
@@ -23,13 +23,15 @@ export interface ReportPrintHeader {
   printedAt: string;
 }
 
-interface ReportDocument extends ReportPrintHeader {
+export interface ReportDocument extends ReportPrintHeader {
   title: string;
   period: string;
   body: readonly Html[];
+  /** The last section. The line below it that tells who printed the report never stands alone on a sheet. */
+  end: (printed: Html) => Html;
 }
 
-export function reportDocument({ title, period, body, printedAt, ...header }: ReportDocument): string {
+export function reportDocument({ title, period, body, end, printedAt, ...header }: ReportDocument): string {
   const { logo = '', company = '', branch = '', userName = '' } = header;
   const printed = [`Printed ${fmt.dateTime(printedAt)}`, userName, branch].filter((part) => part.trim() !== '');
   return documentHtml(
@@ -43,8 +45,7 @@ export function reportDocument({ title, period, body, printedAt, ...header }: Re
         <div class="about">${period}</div>
         ${branch.trim() ? html`<div class="about">Branch: ${branch.trim()}</div>` : ''}
       </div>
-      ${heavyRule()} ${body}
-      <div class="printed">${printed.join('  ·  ')}</div>
+      ${heavyRule()} ${body} ${end(html`<div class="printed">${printed.join('  ·  ')}</div>`)}
     `,
   );
 }
@@ -72,7 +73,7 @@ export interface SummaryRow {
 /** Figures one below the other. */
 export function summary(rows: readonly SummaryRow[]): Html {
   return html`
-    <table class="summary">
+    <table class="summary together">
       ${rows.map(({ label, value, indented = false, bold = false, top = false, labelColor, color }) => {
         const kind = [bold && 'bold', top && 'top', indented && 'indented'].filter(Boolean).join(' ');
         return html`
@@ -109,6 +110,8 @@ interface Table<Row> {
   /** How many rows were too many to be printed. */
   missing?: number;
   empty?: string;
+  /** Stands below the rows, on the sheet of the last one. */
+  below?: Html;
 }
 
 export function table<Row>({
@@ -117,8 +120,11 @@ export function table<Row>({
   totals,
   missing = 0,
   empty = 'No records for this report.',
+  below = html``,
 }: Table<Row>): Html {
   const allWidths = columns.reduce((sum, { width }) => sum + width, 0);
+  const tooMany =
+    missing > 0 ? html`<p class="missing">${n0(missing)} more rows did not fit into this print.</p>` : html``;
   const none = html`
     <tr>
       <td colspan="${columns.length}" ${inColor('gray')}>${empty}</td>
@@ -145,26 +151,25 @@ export function table<Row>({
                   </tr>`,
               )
         }
-        ${rows.length === 0 ? '' : totalsRow(columns, totals)}
+        ${rows.length === 0 ? '' : totalsRow(columns, totals)} ${lastRow(columns.length, html`${tooMany}${below}`)}
       </tbody>
     </table>
-    ${missing > 0 ? html`<p class="missing">${n0(missing)} more rows did not fit into this print.</p>` : ''}
   `;
 }
 
 function bodyCell<Row>({ right, whole, cell }: Column<Row>, row: Row): Html {
   const content = cell(row);
+  const { text, bold, color } = typeof content === 'string' ? { text: content } : content;
   const kind = right ? RIGHT : whole ? WHOLE : null;
-  if (typeof content === 'string') return html`<td${kind}>${content}</td>`;
-  const { text, bold, color } = content;
-  return html`<td${kind}${inColor(color)}>${bold ? html`<b>${text}</b>` : text}</td>`;
+  const words = kind ? text : breakable(text);
+  return html`<td${kind}${inColor(color)}>${bold ? html`<b>${words}</b>` : words}</td>`;
 }
 
 function totalsRow<Row>(columns: readonly Column<Row>[], totals: Table<Row>['totals']): Html {
   const { label, right: labelRight, color } = totals;
   const before = columns.findIndex(({ total }) => total !== undefined);
   return html`
-    <tr class="totals">
+    <tr class="totals kept">
       <td colspan="${before}" ${toRight(labelRight)}>${label}</td>
       ${columns.slice(before).map(({ right, total = '' }) => html`<td${toRight(right)}${inColor(color)}>${total}</td>`)}
     </tr>
@@ -231,7 +236,7 @@ const CSS = `
   .company { font-size: 15pt; font-weight: bold; }
   .title { margin-top: 2px; font-size: 12pt; font-weight: bold; }
   .about { margin-top: 2px; font-size: 9.5pt; color: #808080; }
-  .rule { margin-top: 8px; border-top: 2px solid #000; }
+  .rule { margin-top: 8px; border-top: 2px solid #000; break-after: avoid; }
   .printed { margin-top: 22px; font-size: 8.5pt; text-align: center; white-space: pre-wrap; color: #808080; }
   .missing { margin: 6px 0 0; font-size: 9.5pt; font-weight: bold; color: #B22222; }
   h3 { margin: 16px 0 4px; padding-bottom: 3px; border-bottom: 1px solid #C0C0C0; font-size: 10.5pt; break-after: avoid; }
@@ -250,7 +255,6 @@ const CSS = `
   .data { font-size: 9.5pt; }
   .data th { padding: 4px 4px 6px; border-bottom: 1px solid #000; text-align: left; }
   .data th.right { text-align: right; }
-  .data td { padding: 4px 5px; border-bottom: 1px solid #C0C0C0; overflow-wrap: anywhere; }
-  .totals { break-before: avoid; }
+  .data td { padding: 4px 5px; border-bottom: 1px solid #C0C0C0; }
   .data .totals td { padding: 6px 5px 4px; border-top: 1px solid #000; border-bottom: 0; font-weight: bold; }
 `;

@@ -1,6 +1,6 @@
 import { readReport } from '@/client/reports/readReport';
 import { titleCase } from '@/kit/detail/wording';
-import type { Html } from '@/printing/html';
+import { html, type Html } from '@/printing/html';
 import { docNoun } from '@/rules/activeMode';
 import { counted, fmt, peso } from '@/rules/fmt';
 import type { PrintedCollection, PrintedReturn, PrintedSale, SalesPrintData } from '@/rules/records/ReportRecords';
@@ -165,10 +165,10 @@ export function buildSalesPrint(data: SalesPrint, header: ReportPrintHeader): st
         : []),
       sectionTitle('Revenue by Source'),
       summary(sourceRows(data)),
-      heavyRule(),
-      sectionTitle('Net Profit'),
-      summary(profitRows(data)),
     ],
+    end: (printed) => html`
+      <div class="together">${heavyRule()} ${sectionTitle('Net Profit')} ${summary(profitRows(data))} ${printed}</div>
+    `,
   });
 }
 

@@ -1,6 +1,6 @@
 import type { PriceLevel } from '@/client/products/priceLevels';
 import type { ProductModel } from '@/client/products/products';
-import { documentHtml, html, type Html } from '@/printing/html';
+import { breakable, documentHtml, html, type Html } from '@/printing/html';
 import { counted, fmt, peso } from '@/rules/fmt';
 
 import { flattenPriceList, levelLabel, type PriceRow } from './priceList';
@@ -34,7 +34,7 @@ export function priceListHtml(
           (row) => html`
             <tr class="${row.isHeader ? 'group' : ''}">
               ${nameCells(row)}
-              <td>${row.category}</td>
+              <td>${breakable(row.category)}</td>
               ${includeSellingPrice ? html`<td class="num">${row.isHeader ? '' : orDash(row.price)}</td>` : ''}
               ${levels.map(({ id }) => html`<td class="num">${orDash(row.tiers.get(id))}</td>`)}
             </tr>
@@ -47,10 +47,10 @@ export function priceListHtml(
 }
 
 function nameCells({ isHeader, sku, name, variant }: PriceRow): Html {
-  if (isHeader) return html`<td colspan="2">${name}</td>`;
+  if (isHeader) return html`<td colspan="2">${breakable(name)}</td>`;
   return html`
-    <td class="sku">${sku}</td>
-    <td class="${variant ? 'variant' : ''}">${variant || name}</td>
+    <td class="sku">${breakable(sku)}</td>
+    <td class="${variant ? 'variant' : ''}">${breakable(variant || name)}</td>
   `;
 }
 
@@ -61,7 +61,7 @@ function orDash(price: number | null | undefined): string {
 const CSS = `
   @page { size: A4; margin: 12mm; }
   * { box-sizing: border-box; }
-  body { margin: 0; font: 9pt/1.35 Arial, Helvetica, sans-serif; color: #000; overflow-wrap: anywhere; }
+  body { margin: 0; font: 9pt/1.35 Arial, Helvetica, sans-serif; color: #000; }
   h1 { margin: 0; font-size: 15pt; }
   p { margin: 2px 0 10px; color: #555; }
   table { width: 100%; border-collapse: collapse; }
