@@ -1,6 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 
-/** What a customer owes by how long it is past due, in centavos. */
+/** What a customer owes in centavos, by how long it is past due. */
 export interface ArAging {
   /** Not a whole day past due. */
   current: number;
@@ -15,7 +15,8 @@ const NOTHING_OWED: ArAging = { current: 0, d1_30: 0, d31_60: 0, d61_90: 0, over
 
 /** For FROM: the debits that credits have not paid, with what is still `owed` of each and when it was `due`. */
 export function openDebitsSql(customers = 'TRUE'): string {
-  // Credits come first and so cover the oldest debits. The plus keeps all customers from being read through an index.
+  // Credits come first, so that they cover the oldest debits. The plus keeps SQLite from reading all customers through
+  // an index.
   return `(
     SELECT customer_id, due, owed FROM (
       SELECT customer_id, ifnull(due_date, transaction_date) AS due,
@@ -29,8 +30,8 @@ export function openDebitsSql(customers = 'TRUE'): string {
 }
 
 /**
- * For FROM: `customer_id` and the columns of `ArAging`, a row for each customer with something left to age. `asOf` is
- * the numbered placeholder of an instant; `customers` can narrow it down by a condition on `customer_id`.
+ * For FROM: `customer_id` and the columns of `ArAging`, one row for each customer with a balance to age. `asOf` is the
+ * numbered placeholder of a timestamp. `customers` can filter by a condition on `customer_id`.
  */
 export function agingSql(asOf: string, customers = 'TRUE'): string {
   const daysBefore = (days: number) => `strftime('%Y-%m-%dT%H:%M:%fZ', ${asOf}, '-${days} days')`;

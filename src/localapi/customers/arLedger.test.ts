@@ -23,7 +23,7 @@ test.each([
   expect(dueDateFor(terms, AT)).toBe(due);
 });
 
-test('balances chain, and a failed document leaves neither entry nor number', async () => {
+test('each balance continues the last one, and a failed document leaves neither an entry nor a gap in the numbers', async () => {
   const sale = { customerId: 'ana', amount: 10_000, paymentTerms: 'net_7', referenceType: 'pos_transaction' };
   await shop.db.transaction((tx) => postChargeTx(tx, sale));
   const failed = shop.db.transaction(async (tx) => {

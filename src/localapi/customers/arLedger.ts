@@ -11,13 +11,13 @@ type EntryType = 'charge' | 'payment' | 'credit_note' | 'adjustment' | 'reversal
 interface Posting {
   customerId: string;
   entryType: EntryType;
-  /** What raises the balance, in centavos. An entry fills one side only. */
+  /** The amount that raises the balance, in centavos. An entry only uses one of the two sides. */
   debit?: number;
   credit?: number;
   referenceType?: string | null;
   referenceId?: string | null;
   note?: string | null;
-  /** The instant of the business event, now when absent. */
+  /** When it happened in the business; now if left out. */
   transactionDate?: string;
   dueDate?: string | null;
 }
@@ -31,7 +31,7 @@ interface Charge extends Payment {
   paymentTerms?: string;
 }
 
-/** The only way to change a customer's balance. Entries are never changed: a correction is a new one. */
+/** The only way to change a customer's balance. Entries are never changed: a correction is a new entry. */
 export async function postEntryTx(tx: AppDbTx, posting: Posting): Promise<number> {
   const { customerId, entryType, debit = 0, credit = 0, referenceType = null, referenceId = null } = posting;
   const now = new Date().toISOString();
@@ -62,7 +62,7 @@ export async function postEntryTx(tx: AppDbTx, posting: Posting): Promise<number
   return balance;
 }
 
-/** A sale or an order on account, due by the customer's terms. */
+/** A sale or an order on account. It is due according to the customer's terms. */
 export async function postChargeTx(
   tx: AppDbTx,
   { amount, paymentTerms = 'cod', transactionDate = new Date().toISOString(), ...posting }: Charge,

@@ -75,7 +75,7 @@ async function listCollections(context: RouteContext, kind: string) {
   return { ...page, data: page.data.map(collectionRecord) };
 }
 
-/** Finds voided ones too. */
+/** Includes voided ones. */
 async function showCollection(context: RouteContext) {
   requirePermission(context, 'payments.read');
   const [payment] = await context.db.all<CollectionRow>(collectionRowsSql('id = ?'), [context.params.id ?? '', 1, 0]);
@@ -111,7 +111,7 @@ function paymentConditions({ id, customerId, from, to, completedOnly = false }: 
 function collectionFilters(query: Query) {
   const search = str(firstParam(query.search));
   return givenFilters([
-    // First, so that ?1 is its value.
+    // Comes first, so that ?1 is its value.
     [
       `(concat_ws(char(10), payment_no, reference_no, check_no, check_bank) LIKE ?1 ESCAPE '!'
         OR customer_id IN (SELECT id FROM customers WHERE name LIKE ?1 ESCAPE '!'))`,

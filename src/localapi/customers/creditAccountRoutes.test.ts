@@ -83,7 +83,7 @@ test.each([
   expect((await account()).account).toMatchObject({ credit_limit: 0, interest_rate: 0 });
 });
 
-test('a credit by hand lowers only what no open order accounts for', async () => {
+test('a manual credit only lowers the part of the balance that no open order accounts for', async () => {
   expect((await adjust('150.00', 'Old notebook', 'page 3')).data).toEqual({ message: 'Balance adjusted.' });
   const order = { order_date: NOW, subtotal: 900_000, total_amount: 900_000, created_at: NOW };
   await insertRow(shop.db, 'orders', { id: 'o1', customer_id: 'ana', status: 'confirmed', ...order });

@@ -113,7 +113,7 @@ async function setHold(context: RouteContext) {
   return { message: isHeld ? 'Credit hold placed.' : 'Credit hold lifted.' };
 }
 
-/** The sign follows the ledger: above zero the customer owes more. */
+/** The sign is that of the ledger: above zero, the customer owes more. */
 async function adjustBalance(context: RouteContext) {
   requirePermission(context, 'customers.update');
   const { body, db, params } = context;
@@ -176,7 +176,7 @@ function limitInPesos(limit: number | null): number | null {
   return limit ? pesos(limit) : null;
 }
 
-/** Writes nothing when the setting stays as it is. */
+/** Writes nothing if the setting stays the same. */
 async function logChange(
   tx: AppDbTx,
   { customerId, reason, userId }: { customerId: string; reason: string; userId: string },
@@ -197,7 +197,7 @@ async function logChange(
   });
 }
 
-/** A credit by hand can't pay an order: the order would still stand as owed. */
+/** A manual credit can't pay an order, because the order would still count as owed. */
 async function refuseOrphanCredit(tx: AppDbTx, customerId: string, credit: number): Promise<void> {
   const outside = Math.max(0, await onAccountBalance(tx, customerId));
   if (credit <= outside) return;

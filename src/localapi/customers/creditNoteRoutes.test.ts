@@ -54,7 +54,7 @@ async function books() {
   );
 }
 
-test('a note is credited once, applied in parts until nothing is left, and shown as it stands', async () => {
+test('a note is credited once, applied in parts until nothing is left, and always shown in its current state', async () => {
   const first = await issue({ expiry_date: '2026-03-31T00:00:00Z', notes: ' sorry ' });
   expect(await books()).toMatchObject([{ balance: 100, ledger: 100, paid: 0 }]);
   const entry = "SELECT credit, note FROM customer_ar_ledger WHERE entry_type = 'credit_note'";
@@ -89,7 +89,7 @@ test('a note is credited once, applied in parts until nothing is left, and shown
   expect(await shop.db.all(reasons)).toEqual([{ void_reason: null }, { void_reason: 'by mistake' }]);
 });
 
-test('a note serves on its last day, and can still be voided after it', async () => {
+test('a note can be used on its last day, and voided after it', async () => {
   const note = await issue({ expiry_date: '2026-03-03' });
   shop.at('2026-03-03T15:59:00.000Z');
   expect(await usable(`/orders/${order}`)).toEqual(['CN-000001']);
@@ -140,7 +140,7 @@ test('a note that is asked for twice is one, and pays once', async () => {
   expect(await books()).toMatchObject([{ balance: 100, ledger: 100, paid: 200 }]);
 });
 
-test('a note that can’t be is refused in words and leaves nothing', async () => {
+test('an invalid note is refused in words and leaves nothing behind', async () => {
   const note = await issue();
   const others = await issue({ customer_id: 'ben' });
   const before = await books();
@@ -151,7 +151,7 @@ test('a note that can’t be is refused in words and leaves nothing', async () =
     [() => issue({ amount: 0 }), amountRefusal],
     [() => issue({ amount: '5OO' }), refusal('The amount must be a number.', 'amount')],
     [() => issue({ amount: 1e15 }), refusal('The amount is too large.', 'amount')],
-    // It could be kept alone, but not the balance with the note before it.
+    // The amount alone could be stored, but not the balance together with the note before it.
     [() => issue({ customer_id: 'ben', amount: 90_071_992_547_409 }), refusal('The amount is too large.', 'amount')],
     [() => issue({ reason: ' ' }), refusal('Pick a reason.', 'reason')],
     [() => issue({ expiry_date: '12/31/2025' }), dateRefusal],

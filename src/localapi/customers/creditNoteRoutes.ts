@@ -34,14 +34,14 @@ async function listOfCustomer(context: RouteContext): Promise<CustomerCreditNote
   return { data: notes.map(creditNoteRecord), summary: { total_available: pesos(available) } };
 }
 
-/** What can pay an order today, the oldest first. */
+/** The notes that can pay an order today, oldest first. */
 async function listUsable(context: RouteContext, customerId = '') {
   requirePermission(context, 'credit_notes.view');
   const notes = await creditNotesOf(context.db, customerId);
   return { data: notes.filter(isUsable).reverse().map(creditNoteRecord) };
 }
 
-/** A request that comes again is answered with its note. */
+/** A repeated request is answered with its note. */
 async function issue(context: RouteContext) {
   const user = requirePermission(context, PERMISSIONS.creditNotesManage);
   const { body, db } = context;
@@ -61,7 +61,7 @@ async function issue(context: RouteContext) {
   return ok({ id }, 201);
 }
 
-/** A request that comes again changes nothing more. */
+/** A repeated request changes nothing. */
 async function apply(context: RouteContext) {
   requirePermission(context, PERMISSIONS.creditNotesApply);
   const { body, db, params } = context;

@@ -14,7 +14,7 @@ export interface CreditNoteRow {
   cn_no: string | null;
   customer_id: string;
   amount: number;
-  /** What has not been applied to an order yet. */
+  /** The part that has not been applied to an order yet. */
   remaining: number;
   reason: string;
   issued_at: string;
@@ -24,12 +24,12 @@ export interface CreditNoteRow {
 }
 
 export interface CreditNoteIssue {
-  /** Of the new note, where its request can come again. */
+  /** The id of the new note, for requests that may be repeated. */
   id?: string;
   customerId: string;
   amount: number;
   reason: string;
-  /** The return that it comes from. */
+  /** The return that it was issued for. */
   source?: { type: 'pos_return' | 'order_return'; id: string };
   expiresAt?: string | null;
   note: string | null;
@@ -37,7 +37,7 @@ export interface CreditNoteIssue {
   at: string;
 }
 
-/** Credits the customer's account at once. The new note's id is the result. */
+/** Credits the customer's account at once, and returns the new note's id. */
 export async function issueCreditNoteTx(tx: AppDbTx, issue: CreditNoteIssue): Promise<string> {
   const { id = newId(), customerId, amount, reason, source, expiresAt = null, note, issuedBy, at } = issue;
   if (!(amount > 0)) throw new UserError('Credit note amount must be above zero.');
@@ -69,7 +69,7 @@ export async function issueCreditNoteTx(tx: AppDbTx, issue: CreditNoteIssue): Pr
 }
 
 export interface CreditApplication {
-  /** Of the application, where its request can come again. */
+  /** The id of the application, for requests that may be repeated. */
   id?: string;
   creditNoteId: string;
   orderId: string;
@@ -77,7 +77,9 @@ export interface CreditApplication {
   at: string;
 }
 
-/** Pays an order with a note. The account was credited when the note was issued, so the ledger stays as it is. */
+/**
+ * Pays an order with a note. The account was already credited when the note was issued, so the ledger stays the same.
+ */
 export async function applyCreditNoteTx(tx: AppDbTx, application: CreditApplication): Promise<void> {
   const { id = newId(), creditNoteId, orderId, amount, at } = application;
   const [[note], [order]] = await Promise.all([
@@ -111,7 +113,7 @@ export async function applyCreditNoteTx(tx: AppDbTx, application: CreditApplicat
   await tx.run('UPDATE orders SET amount_paid = amount_paid + ? WHERE id = ?', [amount, orderId]);
 }
 
-/** Only a note that no order has taken anything of. */
+/** Only notes of which no order has used anything. */
 export async function voidCreditNoteTx(tx: AppDbTx, id: string, reason: string): Promise<void> {
   const [note] = await tx.all<CreditNoteRow>('SELECT * FROM credit_notes WHERE id = ?', [id]);
   if (!note) throw new UserError('Credit note not found.');

@@ -14,7 +14,7 @@ import { rows, text } from '@/rules/wire';
 import { customerRaw } from './customerRecord';
 import type { CustomerRow } from './customers';
 
-/** What to write of a new customer, or of a stored one with the fields that the body holds. */
+/** The columns to write for a new customer, or for a stored one with the changes from the request. */
 export async function customerColumns(tx: AppDbTx, body: JsonObject, stored: CustomerRow | null) {
   const merged: JsonObject = { ...(stored && customerRaw(stored)), ...body };
   const names = await readNames(tx, merged, stored?.id ?? '');
@@ -61,7 +61,7 @@ async function readNames(tx: AppDbTx, body: JsonObject, id: string) {
         company_name: null,
       };
   const name = names.company_name ?? `${names.first_name} ${names.last_name}`;
-  // The database knows the two cases of A to Z only.
+  // The database only ignores the case of A to Z.
   const namesakes = await tx.all<{ name: string }>(
     "SELECT name FROM customers WHERE is_active = 1 AND id <> ? AND name LIKE ? ESCAPE '!'",
     [id, likePattern(name)],

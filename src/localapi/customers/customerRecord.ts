@@ -5,12 +5,12 @@ import type { CustomerAddress, CustomerRecord, CustomerRef } from '@/rules/recor
 
 import type { CustomerRefRow, CustomerRow } from './customers';
 
-/** Anything else that is stored, "cod" too, counts as 30 days. */
+/** Any other stored terms, even "cod", count as 30 days. */
 export function termsOf(stored: unknown): string {
   return TERMS.find((terms) => terms === stored) ?? USUAL_TERMS;
 }
 
-/** The first word is the first name. Null for an empty name. */
+/** The first word is the first name. Null if the name is empty. */
 export function personRaw(name: string | null | undefined): { first_name: string; last_name: string } | null {
   if (!name) return null;
   const [first = '', ...rest] = name.trim().split(/\s+/);
@@ -62,7 +62,7 @@ export function customerRaw(customer: CustomerRow): CustomerRecord {
   };
 }
 
-/** A customer from before there were lists of addresses has one text. */
+/** Customers from before there were lists of addresses have a single text. */
 export function addressesOf({ addresses, address }: CustomerRefRow): CustomerAddress[] {
   const list = parseJsonList(addresses);
   if (list !== null) return list as CustomerAddress[];

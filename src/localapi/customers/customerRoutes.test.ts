@@ -65,7 +65,7 @@ test('a new customer starts active, owing nothing, with 30 days to pay', async (
   ]);
 });
 
-test('a change keeps what it leaves out', async () => {
+test('a change keeps the fields that it leaves out', async () => {
   const { id, ...before } = await create({ ...ANA, credit_limit: 500, addresses: [{ address_line1: 'Rizal St' }] });
   await saveRow(shop.db, 'customers', id, { payment_terms: 'cod' });
   expect(await change(id, { phone: '02 123' })).toEqual({ id, ...before, phone: '02 123' });
@@ -108,7 +108,7 @@ test.each([
   expect((await create({ first_name: 'Dan', last_name: '%' })).customer_no).toBe('CUST-000003');
 });
 
-test('the list finds customers by name, phone and number, and leaves deleted ones out', async () => {
+test('the list finds customers by name, phone and number, and leaves out deleted ones', async () => {
   await create({ type: 'company', company_name: 'botika', phone: '02 8_100' });
   const { id } = await create(ANA);
   await create({ first_name: 'Cora', last_name: 'Diaz' });
@@ -155,7 +155,7 @@ test('one customer comes with points, aging and how late the account is', async 
   });
 });
 
-test('each route asks for its own right, and for a customer who exists', async () => {
+test('each route needs its own permission, and a customer who exists', async () => {
   await addCustomer(shop.db, 'Ana');
   shop.as(await addStaff(shop.db, 'Clerk', ['customers.read']));
   await expect(shop.api.get('/customers/nobody')).rejects.toMatchObject({

@@ -76,7 +76,7 @@ async function updateCustomer(context: RouteContext) {
   });
 }
 
-/** The row stays: documents and the ledger name it. */
+/** The row is kept, because documents and the ledger refer to it. */
 async function deleteCustomer(context: RouteContext) {
   requirePermission(context, 'customers.delete');
   await context.db.transaction(async (tx) => {

@@ -8,11 +8,11 @@ export interface CustomerRow {
   name: string;
   phone: string | null;
   email: string | null;
-  /** One line, made of the default address. */
+  /** A single line, taken from the default address. */
   address: string | null;
   /** Null means no limit. */
   credit_limit: number | null;
-  /** Above 0 the customer owes. Only the ledger changes it. */
+  /** Above 0, the customer owes money. Only the ledger changes this. */
   current_balance: number;
   payment_terms: string;
   is_active: number;
@@ -49,7 +49,7 @@ export async function findCustomer(db: AppDbTx, id = ''): Promise<CustomerRow> {
   return (await loadCustomer(db, id)) ?? notFound('Customer');
 }
 
-/** What `customerRef` reads of a customer. */
+/** The columns of a customer that `customerRef` reads. */
 export type CustomerRefRow = Pick<CustomerRow, (typeof REF_COLUMNS)[number] | 'price_level_name'>;
 
 const REF_COLUMNS = [

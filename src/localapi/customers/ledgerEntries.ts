@@ -3,7 +3,7 @@ import type { SqlValue } from '@/platform/database/driver';
 import type { ArLedgerEntry } from '@/rules/records/CreditAccount';
 import { pesos } from '@/rules/money';
 
-/** An entry of the ledger with what it stands for. Money is in centavos. */
+/** A ledger entry with the document behind it. Money is in centavos. */
 export interface LedgerEntry {
   id: string;
   entry_no: string | null;
@@ -12,7 +12,7 @@ export interface LedgerEntry {
   note: string | null;
   debit: number;
   credit: number;
-  /** After this entry in the order of the dates, which is not always that of posting. */
+  /** The balance after this entry in the order of the dates, which can differ from the order of posting. */
   balance: number;
   reference_type: string | null;
   reference_no: string | null;
@@ -29,7 +29,10 @@ const REFERENCE_NO = `CASE reference_type
   WHEN 'ledger_entry' THEN (SELECT entry_no FROM customer_ar_ledger WHERE id = listed.reference_id)
 END`;
 
-/** A customer's entries, oldest first. `which` filters them, or sorts and limits them; only those it leaves are looked up. */
+/**
+ * A customer's entries, oldest first. `which` is SQL that filters, sorts or limits them; details are only looked up for
+ * those that remain.
+ */
 export async function listEntries(
   db: AppDbTx,
   customerId: string,
@@ -72,7 +75,7 @@ export function entryRecord(entry: LedgerEntry): ArLedgerEntry {
   };
 }
 
-/** Documents are voided instead, which corrects their entries. */
+/** Documents are voided instead, which also corrects their entries. */
 export function isManualEntry({ entry_type: type, reference_type: reference }: LedgerEntry): boolean {
   return (type === 'adjustment' || type === 'opening_balance') && (!reference || reference === 'adjustment');
 }

@@ -53,7 +53,7 @@ test.each([
   expect(pointsFor({ ...LOYALTY_DEFAULTS, ...changes }, total, source)).toBe(points);
 });
 
-test('a sale earns once, and its void takes back only what is left', async () => {
+test('a sale earns points once, and its void takes back only what is left of them', async () => {
   expect(await award(500_000, null)).toBe(0);
   expect([await award(500_000), await award(500_000)]).toEqual([10, 0]);
   await adjust(-8);
@@ -72,7 +72,7 @@ test('a sale earns once, and its void takes back only what is left', async () =>
   });
 });
 
-test('points by hand are whole, have a reason and never go below zero', async () => {
+test('manual points are whole, need a reason and never go below zero', async () => {
   await adjust(2.9);
   expect(await account()).toMatchObject({ balance: 2, total_earned: 2 });
   for (const [points, reason, reply] of [
@@ -86,13 +86,13 @@ test('points by hand are whole, have a reason and never go below zero', async ()
   }
 });
 
-test('nobody has no points', async () => {
+test('people without an account have no points', async () => {
   await expect(shop.api.get('/loyalty/customers/nobody')).rejects.toMatchObject({
     response: { status: 404, data: { message: 'Customer not found.' } },
   });
 });
 
-test('the configuration keeps what a save leaves out', async () => {
+test('saving the configuration keeps the fields that were left out', async () => {
   await shop.api.put('/loyalty/config', { points_per_peso: 50, other: 1 });
   const { data } = await shop.api.put('/loyalty/config', { earn_rate: 0.01 });
   expect(data.data).toEqual({ ...LOYALTY_DEFAULTS, points_per_peso: 50, earn_rate: 0.01 });

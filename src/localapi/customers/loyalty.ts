@@ -28,7 +28,7 @@ const DOCUMENTS = {
   order: { table: 'orders', referenceType: 'order', word: 'order' },
 } as const;
 
-/** The sale or order that points come from or go back to. */
+/** The sale or order that the points came from, or were taken back for. */
 interface Document {
   source: Source;
   referenceId: string;
@@ -49,12 +49,12 @@ export function pointsFor(config: LoyaltyConfig, totalCentavos: number, source: 
   const isOn = bool(config.is_enabled) && bool(source === 'pos' ? config.earn_from_pos : config.earn_from_orders);
   const rate = num(config.earn_rate);
   if (!isOn || totalCentavos <= 0 || rate <= 0) return 0;
-  // 50,000 × 0.29 falls just short of 14,500.
+  // In binary fractions, 50,000 × 0.29 is slightly less than 14,500.
   const exact = Math.round(totalCentavos * rate * 1_000_000) / 1_000_000;
   return Math.floor(exact / 100);
 }
 
-/** Each document earns once. The result is what it earned. */
+/** Each document earns points only once. Returns how many. */
 export async function awardPointsTx(
   tx: AppDbTx,
   award: Document & { customerId: string | null; totalCentavos: number },
@@ -73,7 +73,7 @@ export async function awardPointsTx(
   return points;
 }
 
-/** Takes back what the document earned, as far as the customer still has it. */
+/** Takes back the points of a document, as far as the customer still has them. */
 export async function reversePointsTx(tx: AppDbTx, document: Document): Promise<number> {
   const { referenceType, word } = DOCUMENTS[document.source];
   const earned = await tx.all<{ customer_id: string; points: number }>(

@@ -41,7 +41,7 @@ async function saveConfig(context: RouteContext) {
       invalid('points_per_peso', `Points needed per ${currencySymbol()}1 must be at least 1.`);
     }
     for (const [field, value] of Object.entries(config)) assertSafe(field, num(value));
-    // What ten million pesos earn.
+    // The points for spending ten million pesos.
     assertSafe('earn_rate', num(config.earn_rate) * 10_000_000);
     await saveLoyaltyConfig(tx, config);
     return config;

@@ -39,7 +39,7 @@ export interface OrderRow {
   discount_id_number: string | null;
 }
 
-/** Orders that stand on the customer's account: neither drafts nor cancelled. */
+/** Orders that are on the customer's account: neither drafts nor cancelled. */
 export const POSTED_SQL = "status NOT IN ('pending', 'cancelled')";
 
 /** Orders that a customer still owes something on. */
@@ -95,13 +95,13 @@ export function orderDue({ status, total_amount, amount_paid }: OrderRow): numbe
   return status === 'cancelled' ? 0 : total_amount - amount_paid;
 }
 
-/** From the business day after the due day on. */
+/** Starts on the business day after the due date. */
 export function orderOverdue(order: OrderRow, at: Instant = Date.now()): boolean {
   const { due_date: dueDate } = order;
   return isPostedOrder(order) && orderDue(order) > 0 && dueDate !== null && phDayKey(dueDate) < phDayKey(at);
 }
 
-/** An order where a screen expects an invoice, which local mode doesn't have. */
+/** An order for a screen that expects an invoice, which local mode doesn't have. */
 export function orderDocRaw(order: OrderRow): OrderInvoice {
   return {
     id: order.id,

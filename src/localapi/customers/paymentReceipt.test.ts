@@ -32,7 +32,7 @@ async function pay(amount: number, tender: object = {}): Promise<string> {
 const receipt = async (ids: string) =>
   (await shop.api.get<PaymentReceiptData>('/payments/receipt', { params: { ids } })).data;
 
-test('two payments make one acknowledgement, with what they paid and what is still open', async () => {
+test('two payments share one acknowledgement, with what they paid and what is still due', async () => {
   await saveStoreSettings(shop.db, { businessName: 'Corner Store', address: '1 Main St', tin: '123' });
   await writeTenant(shop.db, { city: 'Cebu', postal_code: '6000', email: 'hi@corner.ph' });
   const first = await pay(100, { reference_no: 'R-1' });
@@ -90,7 +90,7 @@ test('a voided payment is still acknowledged, with the balance after its void', 
   });
 });
 
-test('no payment, no acknowledgement', async () => {
+test('without a payment there is no acknowledgement', async () => {
   await expect(receipt(' , ')).rejects.toMatchObject(refusal('No payment given.', 'ids'));
   await expect(receipt('gone')).rejects.toMatchObject({ response: { status: 404 } });
 });

@@ -29,7 +29,7 @@ export function registerPaymentReceipt(router: Router): void {
   router.get('/payments/receipt', showReceipt);
 }
 
-/** Voided payments too; ids that name none are left out. */
+/** Includes voided payments. Unknown ids are left out. */
 async function showReceipt(context: RouteContext): Promise<PaymentReceiptData> {
   requirePermission(context, 'payments.read');
   const { db, query } = context;
@@ -122,7 +122,7 @@ async function listAllocations(db: AppDbTx, payments: readonly ReceivedPayment[]
   }));
 }
 
-/** The shop's own lines of the document, with what the owner chose to show. */
+/** The shop's own lines on the document, as far as the owner wants them printed. */
 function letterhead({ preferences, ...shop }: TenantRecord): Pick<PaymentReceiptData, 'company' | 'print'> {
   const { document_footer: footer } = preferences;
   return {

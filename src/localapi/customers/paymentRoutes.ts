@@ -23,7 +23,7 @@ export function registerPayments(router: Router): void {
   router.post('/payments/:id/void', voidPayment);
 }
 
-/** One order, paid with money, with credit notes, or with both. A request that comes again takes nothing more. */
+/** One order, paid with money, credit notes, or both. A repeated request takes nothing more. */
 async function payOrder(context: RouteContext) {
   const user = requirePermission(context, PERMISSIONS.arCollect);
   const { body, db, params } = context;
@@ -41,7 +41,7 @@ async function payOrder(context: RouteContext) {
     if (!isPostedOrder(order) || total > orderDue(order)) {
       invalid('amount', 'That is more than the order still owes.');
     }
-    // First, so that the order has room for all of the money.
+    // Voided first, so that the order has room for all of the money.
     for (const [index, credit] of credits.entries()) {
       await applyCreditNoteTx(tx, { ...credit, ...(index === 0 && { id }), orderId: order.id, at });
     }
@@ -52,7 +52,7 @@ async function payOrder(context: RouteContext) {
   return { payment: paymentNo === null ? null : { id, payment_no: paymentNo } };
 }
 
-/** What an earlier request with the same key recorded: a payment, or credit notes alone. */
+/** What an earlier request with the same key has recorded: a payment, or only credit notes. */
 async function getEarlier(tx: AppDbTx, id: string): Promise<{ payment_no: string | null } | undefined> {
   const [earlier] = await tx.all<{ payment_no: string | null }>(
     `SELECT payment_no FROM payments WHERE id = ?1
@@ -62,7 +62,7 @@ async function getEarlier(tx: AppDbTx, id: string): Promise<{ payment_no: string
   return earlier;
 }
 
-/** One sum for chosen orders, or for all that the customer owes. A request that comes again takes nothing more. */
+/** One amount for chosen orders, or for everything that the customer owes. A repeated request takes nothing more. */
 async function payAccount(context: RouteContext) {
   const user = requirePermission(context, PERMISSIONS.arCollect);
   const { body, db, params } = context;

@@ -4,7 +4,7 @@ import { UserError } from '@/localapi/core/UserError';
 
 import { postEntryTx } from './arLedger';
 
-/** Takes a payment back from the orders that it paid, and charges the account with it again. */
+/** Takes a payment back from the orders that it paid, and charges the account again. */
 export async function voidPaymentTx(tx: AppDbTx, id: string, reason: string): Promise<void> {
   const [payment] = await tx.all<{
     payment_no: string | null;

@@ -11,14 +11,14 @@ import { PERMISSIONS } from '@/rules/permissions';
 import { postEntryTx } from './arLedger';
 import { listOpenOrders, type OpenOrder } from './orderAccount';
 
-/** A payment method as it is when it is used. */
+/** A payment method with its current name and type. */
 export interface TenderMethod {
   type: string;
   id: string | null;
   name: string | null;
 }
 
-/** What a payment keeps of how it was handed over, by column. */
+/** The columns that store how a payment was made. */
 export interface TenderDetails {
   /** Cash given back, in centavos. */
   change_amount: number;
@@ -31,15 +31,15 @@ export interface TenderDetails {
 }
 
 export interface Collection {
-  /** Of the new payment, where its request can come again. */
+  /** The id of the new payment, for requests that may be repeated. */
   id?: string;
   customerId: string;
-  /** What is credited, in centavos, without the change. */
+  /** The credited amount in centavos, without the change. */
   amount: number;
   method: TenderMethod;
   referenceNo?: string | null;
   note?: string | null;
-  /** Pays these orders in this order. Without any, the ones due first. */
+  /** Pays these orders in the given order. If there are none, those that were due first. */
   orderIds?: readonly string[];
   receivedBy: string | null;
   /** The current time by default. */
@@ -51,7 +51,7 @@ export interface CollectionResult {
   paymentId: string;
   paymentNo: string;
   allocations: Allocation[];
-  /** What no order took: it stays on the account as credit. */
+  /** The part that no order needed: it stays on the account as credit. */
   unallocated: number;
 }
 
@@ -69,7 +69,7 @@ export async function collectPayment(
   return inTransaction(db, (tx) => collectPaymentTx(tx, { ...collection, receivedBy: actor.id }));
 }
 
-/** Records money from a customer, spreads it over open orders, and credits all of it to the account. */
+/** Records money from a customer, distributes it over open orders, and credits all of it to the account. */
 export async function collectPaymentTx(tx: AppDbTx, collection: Collection): Promise<CollectionResult> {
   const { id: paymentId = newId(), customerId, amount, method, referenceNo = null, note = null } = collection;
   const { orderIds = [], at = new Date().toISOString(), details } = collection;
@@ -123,7 +123,7 @@ export async function collectPaymentTx(tx: AppDbTx, collection: Collection): Pro
   return { paymentId, paymentNo, allocations, unallocated };
 }
 
-/** Fills the chosen orders one after the other, or all of them in the order they come. */
+/** Pays the chosen orders one after the other, or all of them in the order of the list. */
 export function allocatePayment(
   amount: number,
   openOrders: readonly Pick<OpenOrder, 'id' | 'balance'>[],

@@ -12,10 +12,10 @@ import { isSignaturePath } from '@/rules/signaturePath';
 
 import type { Collection, TenderMethod } from './payments';
 
-/** Money that a request brings, in centavos, and how it was handed over. */
+/** The money of a request in centavos, and how it was paid. */
 export type Tender = Pick<Collection, 'amount' | 'method' | 'referenceNo' | 'details'>;
 
-/** Null when nothing is paid. A method that is switched off still serves, but a debt can't be paid "on account". */
+/** Null if nothing is paid. Inactive methods are accepted, but a debt can't be paid "on account". */
 export async function readTender(
   db: AppDbTx,
   body: JsonObject,
@@ -46,7 +46,7 @@ export async function readTender(
   };
 }
 
-/** Credit notes that a request puts on an order, in centavos. */
+/** The credit notes that a request applies to an order, in centavos. */
 export function readCredits({ credit_applications: list }: JsonObject): { creditNoteId: string; amount: number }[] {
   const credits: unknown[] = Array.isArray(list) ? list : [];
   return credits.map((value, index) => {
@@ -56,7 +56,7 @@ export function readCredits({ credit_applications: list }: JsonObject): { credit
   });
 }
 
-/** In centavos; 0 when it was left out. */
+/** In centavos; 0 if it was left out. */
 export function readAmount(field: string, value: unknown): number {
   const amount = cents(numberFrom(value || 0) ?? invalid(field, `The ${fieldWords(field)} must be a number.`));
   assertSafe(field, amount);

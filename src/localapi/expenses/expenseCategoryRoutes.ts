@@ -62,7 +62,7 @@ async function deleteCategory(context: RouteContext) {
   return { message: 'Category deleted.' };
 }
 
-/** A colour can be changed but not taken away. */
+/** A colour can be changed but not removed. */
 async function readCategory(tx: AppDbTx, body: JsonObject, id: string) {
   const name = str(body.name) ?? invalid('name', 'The name field is required.');
   const namesakes = await tx.all('SELECT 1 FROM expense_categories WHERE name = ? COLLATE NOCASE AND id <> ?', [

@@ -97,7 +97,7 @@ test.each([
   expect(await stored()).toEqual([{ expenses: 0, number: null }]);
 });
 
-test('pictures are kept with their expense, and go when it is refused', async () => {
+test('pictures are stored with their expense, and deleted when it is refused', async () => {
   const before = documentFiles.size;
   const { data } = await shop.api.post('/expenses', form(''));
   expect(data.receipt_images.map(({ name }: { name: string }) => name)).toEqual(['one.png', 'two.png']);
@@ -118,7 +118,7 @@ test.each([
     new File([new Uint8Array(1 << 24)], 'big.jpg', { type: 'image/jpeg' }),
     'The receipt picture may not be greater than 15360 kilobytes.',
   ],
-])('%s is refused, and so is all that came with it', async (_what, file, message) => {
+])('%s is refused, together with everything that was sent with it', async (_what, file, message) => {
   const before = documentFiles.size;
   const parts = form('');
   parts.append('receipt_images[]', file);
@@ -127,7 +127,7 @@ test.each([
   expect(await stored()).toEqual([{ expenses: 0, number: null }]);
 });
 
-test('an expense that is sent again is recorded once, with the pictures that came first', async () => {
+test('a repeated expense is recorded once, with the pictures that were sent first', async () => {
   const before = documentFiles.size;
   const sent = [];
   for (const key of ['one form', 'one form', 'another form']) {
@@ -150,7 +150,7 @@ test('a restored expense shows its own pictures and no other address', async () 
   expect((await shop.api.get(`/expenses/${data.id}`)).data.receipt_images).toEqual([own]);
 });
 
-test('a void waits for a manager, who may decide once', async () => {
+test('a void waits for a manager, who can decide only once', async () => {
   const clerk = await addStaff(shop.db, 'Clerk', ['expenses.create', 'expenses.void', 'expenses.read']);
   shop.as(clerk);
   const { id } = await spend({ notes: 'Paid in cash' });
@@ -181,7 +181,7 @@ test('a void waits for a manager, who may decide once', async () => {
   await expect(ask('more')).rejects.toMatchObject(refusal('This expense is already voided.'));
 });
 
-test('the count of a closed drawer stands, whatever is paid or voided later', async () => {
+test('the count of a closed drawer stays the same, whatever is paid or voided later', async () => {
   const shift = await openShift(shop, 2000);
   const fromTill = { deducts_from_till: '1', pos_session_id: shift, tax_amount: '' };
   const { id } = await spend(fromTill);
@@ -196,7 +196,7 @@ test('the count of a closed drawer stands, whatever is paid or voided later', as
   expect(data).toMatchObject({ expected_cash: 1000 });
 });
 
-test('categories have names of their own and outlive their deletion', async () => {
+test('categories have unique names and outlive their deletion', async () => {
   const { data: bags } = await shop.api.post('/expense-categories', { name: 'Bags', color: '#123456' });
   expect(bags).toMatchObject({ name: 'Bags', color: '#123456', is_active: true });
   await shop.api.delete(`/expense-categories/${bags.id}`);

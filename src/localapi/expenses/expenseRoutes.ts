@@ -50,7 +50,7 @@ async function showExpense(context: RouteContext) {
   return expenseRecord(await findExpense(context.db, context.params.id));
 }
 
-/** A request that comes again is answered with its expense. */
+/** A repeated request is answered with its expense. */
 async function createExpense(context: RouteContext) {
   const user = requirePermission(context, 'expenses.create');
   const { body, db, form } = context;
@@ -132,7 +132,7 @@ function readAmount(body: JsonObject, field: 'amount' | 'tax_amount'): number | 
   return cents(amount);
 }
 
-/** A category or a payment method that is switched off still serves. */
+/** Inactive categories and payment methods are accepted. */
 async function refuseUnknown(
   db: AppDbTx,
   { category_id, payment_method_id }: Pick<ReturnType<typeof readExpense>, 'category_id' | 'payment_method_id'>,

@@ -6,7 +6,7 @@ import type { SessionUser } from '@/localapi/core/SessionUser';
 import { findExpense, type ExpenseRow } from './expenses';
 import { momentForShift } from './momentForShift';
 
-/** The expense keeps counting until the void is approved. */
+/** The expense still counts until its void is approved. */
 export async function requestExpenseVoidTx(
   tx: AppDbTx,
   id: string | undefined,

@@ -66,7 +66,7 @@ export async function findExpense(db: AppDbTx, id = ''): Promise<ExpenseRow> {
   return expense ?? notFound('Expense');
 }
 
-/** Local expenses are recorded at once: none is ever pending, rejected or to be paid. */
+/** Local expenses are recorded at once, so none is ever pending, rejected or waiting to be paid. */
 const STATUS_CONDITIONS: Readonly<Record<string, string>> = {
   approved: "status = 'recorded'",
   voided: "status = 'voided'",
@@ -150,7 +150,7 @@ export function expenseRecord(expense: ExpenseRow): ExpenseRecord {
   };
 }
 
-/** A changed backup may name any address, which would hear of every look at the expense. */
+/** A modified backup could contain any address, which would then learn whenever somebody looks at the expense. */
 function isKeptPicture(image: unknown): boolean {
   const { url, path } = record<{ url: string; path: string }>(image);
   return [url, path].every((value) => {

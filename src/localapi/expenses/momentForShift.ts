@@ -1,8 +1,8 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 
 /**
- * Now, but after the closing of a closed shift: its count stands, whatever is paid out or voided later, also when the
- * clock has been set back since.
+ * Now, but later than the closing of a closed shift: its count must not change, whatever is paid or voided later, even
+ * if the clock has been set back since.
  */
 export async function momentForShift(db: AppDbTx, shiftId: string | null): Promise<string> {
   const now = new Date();

@@ -47,7 +47,7 @@ function credit(amount: number): Promise<string> {
   return inTransaction(shop.db, (tx) => issueCreditNoteTx(tx, { ...note, amount }));
 }
 
-/** Every row that selling could have written, and the numbers it could have used. */
+/** All rows that selling could have written, and the numbers that it could have used. */
 async function books() {
   const tables = [
     'orders',
@@ -63,7 +63,7 @@ async function books() {
   return shop.db.all(`${counts.join(' UNION ALL ')} UNION ALL SELECT key, value FROM kv WHERE key LIKE 'seq:%'`);
 }
 
-test('an order is sold whole: discount, goods, charge, money, credit note and points', async () => {
+test('an order is sold completely: discount, goods, charge, payment, credit note and points', async () => {
   const shift = await openShift(shop);
   const manager = await addStaff(shop.db, 'Max', 'role_manager');
   const note = await credit(5000);
@@ -145,7 +145,7 @@ test('an order is sold whole: discount, goods, charge, money, credit note and po
   });
 });
 
-test('an order that is sent twice is one, whatever has changed since', async () => {
+test('an order that is sent twice exists once, whatever has changed since', async () => {
   const paid = { payment_method_id: 'pm_cash', amount: 100 };
   const [first, second] = await Promise.all([complete(paid, 'k1'), complete(paid, 'k1')]);
   expect(second).toBe(first);
@@ -157,7 +157,7 @@ test('an order that is sent twice is one, whatever has changed since', async () 
   expect(await complete(paid, 'k2')).not.toBe(first);
 });
 
-test('an order is refused at any step, and leaves nothing behind', async () => {
+test('an order can be refused at any step, and leaves nothing behind', async () => {
   const note = await credit(5000);
   await addDraft(shop.db, 'held', 'milk', 20);
   const apply = (amount: unknown, credit_note_id = note) => ({ credit_applications: [{ credit_note_id, amount }] });
@@ -183,7 +183,7 @@ test('an order is refused at any step, and leaves nothing behind', async () => {
   expect(await books()).toEqual(before);
 });
 
-test('a limit holds against what is not paid at once', async () => {
+test('the credit limit applies to what is not paid at once', async () => {
   await shop.db.run('UPDATE customers SET credit_limit = 1000000, current_balance = 900000');
   const items = [{ ...soap, unit_price: 1500 }];
   const over = refusal('This would put the customer over their credit limit.');
@@ -192,7 +192,7 @@ test('a limit holds against what is not paid at once', async () => {
   expect(await show(id)).toMatchObject({ amount_paid: 600, amount_due: 900 });
   const [first, second] = await Promise.allSettled([complete(), complete()]);
   expect([first, second]).toMatchObject([{ status: 'fulfilled' }, { status: 'rejected', reason: over }]);
-  // Whoever owes too much may still buy for cash.
+  // A customer over the limit can still pay at once.
   await shop.db.run('UPDATE customers SET current_balance = 2000000');
   await expect(complete({ payment_method_id: 'pm_cash', amount: 99 })).rejects.toMatchObject(over);
   await complete({ payment_method_id: 'pm_cash', amount: 100 });
@@ -311,7 +311,7 @@ test.each([
   expect(await getOrderDocument(shop.db, id, '2026-06-01')).toMatchObject(expected);
 });
 
-test('an order names each card once that took something off it', async () => {
+test('an order lists each discount card once', async () => {
   const off = { ...soap, discount_amount: 1 };
   const ana = { ...off, discount_id_number: 'A-1' };
   const items = [ana, { ...off, discount_id_number: 'B-2' }, ana, { ...soap, discount_id_number: 'C-3' }];
@@ -322,7 +322,7 @@ test('an order names each card once that took something off it', async () => {
 test.each([
   ['a cashier', 'role_cashier' as const, 1],
   ['a manager who has left', 'role_manager' as const, 0],
-])('%s approves no discount', async (_name, role, isActive) => {
+])('%s can’t approve a discount', async (_name, role, isActive) => {
   const { id: approver } = await addStaff(shop.db, 'Max', role);
   await shop.db.run('UPDATE users SET is_active = ? WHERE id = ?', [isActive, approver]);
   const id = await complete({ discount_type_id: 'half', discount_approved_by: approver });

@@ -35,8 +35,8 @@ interface LimitOverride {
 }
 
 /**
- * Sells an order at once. A request that comes again is answered with its order, whatever has changed since. Shipping
- * is in centavos: a device charges none.
+ * Sells an order at once. A repeated request is answered with its order, whatever has changed since. Shipping is in
+ * centavos; a device charges none.
  */
 export async function completeOrder(
   context: RouteContext,
@@ -106,13 +106,13 @@ async function completeTx(
   return { order_no: orderNo, total_amount: total };
 }
 
-/** One that is switched off still serves: the order was agreed on. */
+/** Inactive ones are accepted, because the order was agreed on. */
 function readDiscount(body: JsonObject, discounts: ReadonlyMap<string, SaleDiscount>): SaleDiscount | null {
   const id = str(body.discount_type_id);
   return id === null ? null : (discounts.get(id) ?? invalid('discount_type_id', 'That discount no longer exists.'));
 }
 
-/** Of all the cards that took something off the order, for its printouts. */
+/** The numbers of all discount cards of the order, for its printouts. */
 function idNumbers(ofOrder: string | null, lines: readonly OrderLine[]): string | null {
   const ofLines = lines.map(({ lineDiscount, discountIdNumber }) => lineDiscount && discountIdNumber);
   return [...new Set([ofOrder, ...ofLines].filter(Boolean))].join(', ') || null;

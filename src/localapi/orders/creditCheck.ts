@@ -6,11 +6,11 @@ import type { CreditCheckResult } from '@/rules/records/SalesOrder';
 
 /** How an order fits into its customer's credit. Amounts are in centavos. */
 export interface CreditCheck {
-  /** 0 without one. */
+  /** 0 without a limit. */
   limit: number;
   outstanding: number;
   orderTotal: number;
-  /** How far the customer would pass the limit; 0 without one. */
+  /** By how much the customer would exceed the limit; 0 without one. */
   overBy: number;
   isHeld: boolean;
 }
@@ -38,7 +38,7 @@ export async function checkCredit(db: AppDbTx, orderId = ''): Promise<CreditChec
   if (!check) notFound('Order');
   const { added, isHeld, ...amounts } = check;
   const { limit, outstanding } = amounts;
-  // The account holds a posted order already.
+  // For a confirmed order, the account already contains the amount.
   const overBy = limit > 0 ? Math.max(0, outstanding + added - limit) : 0;
   return { ...amounts, overBy, isHeld: isHeld === 1 };
 }

@@ -19,8 +19,8 @@ import { insertOrderTx, readOrderRequest } from './newOrder';
 import type { OrderLine } from './orderLines';
 
 /**
- * Holds goods for a customer, and sells nothing yet. A request that comes again is answered with its draft. Shipping is
- * in centavos: a device charges none.
+ * Reserves goods for a customer without selling anything yet. A repeated request is answered with its draft. Shipping
+ * is in centavos; a device charges none.
  */
 export async function saveDraft(context: RouteContext, shipping = 0) {
   const user = requirePermission(context, PERMISSIONS.ordersManage);
@@ -34,7 +34,7 @@ export async function saveDraft(context: RouteContext, shipping = 0) {
   return ok({ id, order_no, total: pesos(total), status }, 201);
 }
 
-/** The order that an earlier request with the same key made, or null. */
+/** The order that an earlier request with the same key has created, or null. */
 export async function getSavedOrder(tx: AppDbTx, id: string) {
   const [order] = await tx.all<{ order_no: string; status: string; total_amount: number }>(
     'SELECT order_no, status, total_amount FROM orders WHERE id = ?',
@@ -43,7 +43,7 @@ export async function getSavedOrder(tx: AppDbTx, id: string) {
   return order ?? null;
 }
 
-/** The register's copy of the catalogue shows what is left: it asks which stock has changed. */
+/** The register's copy of the catalogue shows what is left, and asks which stock has changed. */
 export async function markGoodsChanged(tx: AppDbTx, orderId: string): Promise<void> {
   await tx.run(
     'UPDATE inventory SET updated_at = ? WHERE product_id IN (SELECT product_id FROM order_items WHERE order_id = ?)',
@@ -66,7 +66,7 @@ async function createDraftTx(
   return { order_no: orderNo, status, total_amount: total };
 }
 
-/** Refuses the first product of which the lines together ask for more than is left. */
+/** Refuses the first product of which all lines together need more than is left. */
 async function assertLeft(tx: AppDbTx, lines: readonly OrderLine[]): Promise<void> {
   const asked = new Map<string, { name: string; quantity: number }>();
   for (const { productId, productName: name, isTrackable, quantity, packSize } of lines) {

@@ -15,12 +15,12 @@ import type { SalesOrder } from '@/rules/records/SalesOrder';
 
 import { insertOrderLines, readOrderLines, type OrderLine } from './orderLines';
 
-/** What a draft and a completed order are asked for with. */
+/** The fields that a draft and a completed order share. */
 export interface OrderRequest {
   customer: CustomerRow;
   terms: string;
   lines: OrderLine[];
-  /** Every discount type, by id. */
+  /** All discount types by id. */
   discounts: ReadonlyMap<string, SaleDiscount>;
   at: string;
   deliveryDate: string | null;
@@ -44,12 +44,12 @@ export async function readOrderRequest(tx: AppDbTx, body: JsonObject): Promise<O
   };
 }
 
-/** Whoever is no customer any more gets no debt that no list shows. */
+/** A deleted customer must not get a debt that no list would show. */
 export function assertActive({ is_active }: Pick<CustomerRow, 'is_active'>): void {
   if (is_active !== 1) throw new UserError('That customer is inactive.');
 }
 
-/** Writes an order with its lines. Its number is the result. */
+/** Writes an order with its lines, and returns its number. */
 export async function insertOrderTx(
   tx: AppDbTx,
   request: OrderRequest,
@@ -86,7 +86,7 @@ function refuseHeld({ name, credit_hold: isHeld, credit_hold_reason: reason }: C
   invalid('customer_id', `${message}Lift the hold from the customer's credit account to continue.`);
 }
 
-/** Kept as it came, once it is known to be a day. */
+/** Stored as it was sent, once it is known to be a valid day. */
 function readDeliveryDate({ expected_delivery_date: value }: JsonObject): string | null {
   instantOf(value, 'expected_delivery_date');
   return str(value);

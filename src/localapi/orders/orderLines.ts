@@ -16,7 +16,7 @@ import { roundQty } from '@/rules/roundQty';
 import type { ComputedLine, DiscountRule, SaleLine, TaxClass } from '@/rules/saleCalculator';
 import { BASE_UNIT } from '@/rules/sellUnit';
 
-/** A line that was asked for, with its product as it is now. */
+/** A requested line, with the current state of its product. */
 export interface OrderLine extends SaleLine {
   productId: string;
   productName: string;
@@ -27,7 +27,7 @@ export interface OrderLine extends SaleLine {
   /** The pack's name, or null for the base unit. */
   sellUom: string | null;
   priceLevelId: string | null;
-  /** Of the card that allows its discount. */
+  /** The number of the card that allows the discount. */
   discountIdNumber: string | null;
 }
 
@@ -42,7 +42,7 @@ interface ProductRow {
   purchase_pack_unit: string | null;
 }
 
-/** An order is sold at the prices that were agreed on, whatever the catalogue says. */
+/** An order is sold at the agreed prices, whatever the catalogue says by now. */
 export async function readOrderLines(
   db: AppDbTx,
   value: unknown,
@@ -83,7 +83,7 @@ export async function readOrderLines(
       lineDiscount: readDiscount(item, product.name, discounts),
       packSize: unit.packSize,
       sellUom: unit.name,
-      // The price was agreed on, also at a level that is gone.
+      // The price was agreed on, even if its level has been deleted since.
       priceLevelId: levels.find(({ id }) => id === item.price_level_id)?.id ?? null,
       discountIdNumber: str(item.discount_id_number),
     };
@@ -117,7 +117,7 @@ export async function insertOrderLines(
   );
 }
 
-/** Products that are sold no more count too: the order was agreed on. */
+/** Includes inactive products, because the order was agreed on. */
 async function loadProducts(db: AppDbTx, ids: readonly string[]): Promise<Map<string, ProductRow>> {
   const rows = await db.all<ProductRow>(
     `SELECT id, name, tax_class, vat_rate, base_unit, is_trackable, purchase_pack_size, purchase_pack_unit
@@ -138,7 +138,7 @@ function readDiscount(
   discounts: ReadonlyMap<string, SaleDiscount>,
 ): DiscountRule | null {
   const type = discounts.get(str(item.discount_type_id) ?? '');
-  // An amount alone would leave the VAT in.
+  // A discount by amount would leave the VAT in.
   if (type?.requiresVatExemption) return type;
   const amountOf = (value: unknown) =>
     numberFrom(value || 0) ?? refuse(`${productName}: the discount must be a number.`);

@@ -16,7 +16,7 @@ import type {
 
 import { listOrderCredits, listOrderItems, listOrderPayments, type OrderItem } from './orderContents';
 
-/** An order with what belongs to it. */
+/** An order with its customer, lines and payments. */
 export interface ListedOrder extends OrderRow {
   customer: string | null;
   ordered: number;
@@ -30,7 +30,7 @@ interface ShownOrder extends ListedOrder {
   discount_code: string | null;
 }
 
-/** One page, newest first. Only its orders meet the other tables. */
+/** One page, newest first. The other tables are only joined to its orders. */
 export function orderRowsSql(where: string): string {
   return `SELECT listed.*, ${RELATED}
     FROM (
@@ -66,7 +66,7 @@ export function orderRecord(order: ListedOrder): SalesOrder {
   };
 }
 
-/** One order with all that its screen shows. */
+/** One order with everything that its screen shows. */
 export async function orderDetail(db: AppDbTx, id: string): Promise<SalesOrderDetail> {
   const [order, items, payments, holdsVat] = await Promise.all([
     findShownOrder(db, id),
@@ -104,7 +104,7 @@ export async function orderDetail(db: AppDbTx, id: string): Promise<SalesOrderDe
   };
 }
 
-/** The order as it is printed. Its taxes stand as they were recorded. */
+/** The order as it is printed, with its taxes as they were recorded. */
 export async function orderDocument(db: AppDbTx, id: string): Promise<OrderDocument> {
   const [order, items, payments] = await Promise.all([
     findShownOrder(db, id),
@@ -151,7 +151,7 @@ function itemRecord(item: OrderItem): SalesOrderItem {
   };
 }
 
-/** The money that came in for the order, then the credit notes that were applied to it. */
+/** The payments for the order, followed by the credit notes that were applied to it. */
 async function listSettlements(db: AppDbTx, orderId: string): Promise<OrderPayment[]> {
   const [payments, credits] = await Promise.all([listOrderPayments(db, orderId), listOrderCredits(db, orderId)]);
   return [

@@ -35,7 +35,7 @@ interface StoredReturn extends OrderReturnRow {
 
 interface ShownReturn extends StoredReturn {
   reviewer_name: string | null;
-  /** A JSON list in the form of the answer. */
+  /** A JSON list in the form of the reply. */
   items: string;
 }
 
@@ -83,8 +83,8 @@ async function listReturns(context: RouteContext): Promise<ReturnHistory<OrderRe
 }
 
 /**
- * Takes goods back at once for who may approve it, and asks a manager for anyone else. A request that comes again is
- * answered with its return.
+ * Takes goods back at once if the user may approve that, and otherwise sends a request to a manager. A repeated request
+ * is answered with its return.
  */
 async function returnGoods(context: RouteContext) {
   const user = requirePermission(context, 'orders.return');
@@ -106,7 +106,7 @@ async function returnGoods(context: RouteContext) {
   return ok({ data: outcome(made) }, 201);
 }
 
-/** Makes the return as things are now: a new one takes the request's place. */
+/** Carries out the return in the current state of things. A new return replaces the request. */
 async function approveReturn(context: RouteContext) {
   const reviewer = await requireApprover(context, 'orders.return.approve');
   const { db, params } = context;
@@ -148,7 +148,7 @@ async function rejectReturn(context: RouteContext) {
   return { message: 'Return rejected.' };
 }
 
-/** By it a request that comes again after its approval finds what became of it. */
+/** With this, a request that is repeated after its approval finds the result. */
 function approvedIdOf(requested = ''): Promise<string> {
   return idFrom('approved return', requested);
 }

@@ -23,7 +23,7 @@ beforeEach(async () => {
 });
 afterEach(() => shop.close());
 
-/** Five cartons for 500 in all, of which this much is paid at once. */
+/** Five cartons for 500 in total, of which this amount is paid at once. */
 async function order(paid = 0): Promise<string> {
   const { data } = await shop.api.post<{ order: { id: string } }>('/orders/complete', {
     customer_id: 'ana',
@@ -70,7 +70,7 @@ async function books(id: string) {
 }
 
 test.each([
-  // What the customer still owes of 500 goes first.
+  // The part of the 500 that the customer still owes is reduced first.
   ['account_credit', 200, { paid: 500, balance: -100, credit: 100 }],
   ['adjust_order', 0, { paid: 400, balance: 100, credit: 0 }],
   ['adjust_invoice', 500, { paid: 500, balance: -400, credit: 400 }],
@@ -90,7 +90,7 @@ test.each([
   expect(await table('SELECT qty_on_hand FROM inventory')).toEqual([{ qty_on_hand: 29 }]);
 });
 
-test('cash goes back up to what was paid, out of the open drawer', async () => {
+test('cash is refunded up to the amount paid, from the open drawer', async () => {
   const unpaid = await order();
   const nothing =
     'Nothing has been paid on this order yet, so there is no cash to refund. Deduct it from the account instead.';
@@ -178,7 +178,7 @@ test('a credit note that a request asks for never expires', async () => {
   ]);
 });
 
-test('a request holds its goods until a manager makes it a return', async () => {
+test('a request reserves its goods until a manager turns it into a return', async () => {
   const id = await order();
   shop.as(clerk);
   const request = await giveBack(id, 2, { credit_action: 'account_credit', reason: 'customer_changed_mind' });
@@ -227,7 +227,7 @@ test('a request holds its goods until a manager makes it a return', async () => 
   });
 });
 
-test('a manager turns a request down with a reason, once', async () => {
+test('a manager can reject a request once, with a reason', async () => {
   const id = await order();
   shop.as(clerk);
   const request = await giveBack(id, 2, { credit_action: 'replacement' });
@@ -251,7 +251,7 @@ test('a manager turns a request down with a reason, once', async () => {
   await expect(review(id, request, 'approve')).rejects.toMatchObject(refusal('This return was already reviewed.'));
 });
 
-test('an approval that finds the goods gone leaves the request as it was', async () => {
+test('approving a return whose goods are gone changes nothing about the request', async () => {
   const id = await order(500);
   shop.as(clerk);
   const request = await giveBack(id, 2, { credit_action: 'refund' });
@@ -263,7 +263,7 @@ test('an approval that finds the goods gone leaves the request as it was', async
   expect(await table('SELECT qty_on_hand FROM inventory')).toEqual([{ qty_on_hand: 29 }]);
 });
 
-test('two approvals at once make one return, and so does a button that is pressed twice', async () => {
+test('two approvals at the same time make one return, and so does pressing a button twice', async () => {
   const id = await order();
   shop.as(clerk);
   const ask = () => giveBack(id, 1, {}, { 'Idempotency-Key': 'one' });
@@ -279,7 +279,7 @@ test('two approvals at once make one return, and so does a button that is presse
   expect((await history(id)).summary).toEqual({ return_count: 2, total_returned_value: 200 });
 });
 
-test('points stay until everything is back', async () => {
+test('points are only taken back once everything is returned', async () => {
   await shop.api.put('/loyalty/config', { earn_rate: 0.1 });
   const id = await order();
   await giveBack(id, 4);
@@ -288,7 +288,7 @@ test('points stay until everything is back', async () => {
   expect(await points()).toEqual([{ balance: 0 }]);
 });
 
-test('only what was sold comes back, and only as the shop knows it', async () => {
+test('only goods that were sold can come back, and in the units of the sale', async () => {
   const undelivered = refusal('Nothing was delivered on this order yet — confirm it first.');
   const draft = { customer_id: 'ana', items: [{ product_id: 'milk', quantity: 1, unit_price: 1 }] };
   const { data } = await shop.api.post<{ id: string }>('/orders', draft);

@@ -26,7 +26,7 @@ import {
 } from './returnedLines';
 import { creditActionOf, type ReturnedItem } from './returnRequest';
 
-/** What a return's answer tells, as it is stored. */
+/** The stored answer of a return. */
 export interface OrderReturnRow {
   id: string;
   return_no: string | null;
@@ -34,7 +34,7 @@ export interface OrderReturnRow {
   amount: number;
 }
 
-/** Goods that come back, or are to come back once a manager has approved it. */
+/** Goods that were returned, or will be once a manager has approved it. */
 export interface GoodsBack {
   id: string;
   items: readonly ReturnedItem[];
@@ -45,7 +45,7 @@ export interface GoodsBack {
   requestedBy: string;
 }
 
-/** A request holds its goods until it is reviewed: no other one can ask for them. */
+/** A request reserves its goods until it is reviewed, so that no other can ask for them. */
 export const LINES_TO_ASK_FOR = linesLeftBy("status <> 'rejected'");
 const LINES_TO_RETURN = linesLeftBy("status = 'completed'");
 
@@ -55,7 +55,7 @@ export async function findSoldOrder(tx: AppDbTx, id = ''): Promise<OrderRow> {
   return order;
 }
 
-/** Leaves the return to a manager. Until then nothing moves. */
+/** Leaves the return to a manager. Nothing changes until then. */
 export async function requestReturnTx(tx: AppDbTx, order: OrderRow, goods: GoodsBack): Promise<OrderReturnRow> {
   const returned = valueReturn(await tx.all<SoldLine>(LINES_TO_ASK_FOR, [order.id]), goods.items, 'order');
   const now = new Date().toISOString();
@@ -91,7 +91,7 @@ export async function createOrderReturn(
   return { id: made.id, returnNo: made.return_no, refundAmount: made.amount, creditNoteId: made.credit_note_id };
 }
 
-/** Takes the goods back: into stock if they can be sold again, and off what the customer owes or has paid. */
+/** Takes the goods back: into stock if they can be sold again, and off the customer's debt or payments. */
 export async function takeBackTx(
   tx: AppDbTx,
   order: OrderRow,
@@ -154,7 +154,7 @@ async function deductTx(tx: AppDbTx, refund: Refund, order: OrderRow): Promise<s
   return creditRefundTx(tx, { ...refund, amount: amount - deducted, creditNoteValidDays: undefined });
 }
 
-/** Pays from the drawer, at most what was paid on the order. The customer's balance stays as it is. */
+/** Refunds from the drawer, at most what was paid on the order. The customer's balance stays the same. */
 async function refundTx(tx: AppDbTx, refund: Refund, order: OrderRow): Promise<null> {
   const { amount, note } = refund;
   const [money] = await tx.all<{ paid: number }>(

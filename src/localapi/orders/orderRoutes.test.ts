@@ -43,7 +43,7 @@ function addReturn(orderId: string, status: string, id = status) {
   return insertRow(shop.db, 'order_returns', { id, ...record, status, created_at: '2026-03-02' });
 }
 
-test('a void gives back goods, debt and points, and stays in the books', async () => {
+test('a void returns goods, debt and points, and stays in the books', async () => {
   const id = await order({ items: [{ product_id: 'milk', quantity: 12, unit_price: 600 }] });
   await expect(voidIt(id, ' ')).rejects.toMatchObject(refusal('Give a reason for voiding this order.', 'void_reason'));
   expect((await voidIt(id)).data).toEqual({ message: 'Order voided.' });
@@ -68,7 +68,7 @@ test('a void gives back goods, debt and points, and stays in the books', async (
   );
 });
 
-test('no void of what is a draft, paid or returned', async () => {
+test('drafts, paid orders and orders with returns can’t be voided', async () => {
   await expect(voidIt(await order({}, '/orders'))).rejects.toMatchObject(
     refusal('This order is still a draft — delete it instead.'),
   );
@@ -83,7 +83,7 @@ test('no void of what is a draft, paid or returned', async () => {
   await expect(voidIt('gone')).rejects.toMatchObject(refusal('Order not found.'));
 });
 
-test('only what was never sold can be deleted, and its goods are free again', async () => {
+test('only orders that were never sold can be deleted, and their goods can be sold again', async () => {
   const sold = await order();
   await expect(shop.api.delete(`/orders/${sold}`)).rejects.toMatchObject(
     refusal('Only draft or cancelled orders can be deleted.'),
@@ -142,7 +142,7 @@ test('orders are found by state, customer, day, number and name, the newest firs
   });
 });
 
-test('a long list takes no more reads than a short one', async () => {
+test('a long list needs no more queries than a short one', async () => {
   await Promise.all(['ana', 'nena', 'ana'].map((customer_id) => order({ customer_id })));
   const reads = vi.spyOn(shop.db, 'all');
   const readsOf = async (params: object) => {
@@ -153,7 +153,7 @@ test('a long list takes no more reads than a short one', async () => {
   expect(await readsOf({})).toBe(await readsOf({ per_page: 1 }));
 });
 
-test('what is returned shows on the order, once it is done', async () => {
+test('a return shows on the order once it is done', async () => {
   const id = await order({ items: [{ product_id: 'milk', quantity: 2, unit_price: 600 }] });
   const [line] = await shop.db.all<{ id: string }>('SELECT id FROM order_items');
   for (const [returnId, status, shown] of [
@@ -177,7 +177,7 @@ test('what is returned shows on the order, once it is done', async () => {
   expect(data).toMatchObject({ return_status: 'fully_returned', items: [{ returned_quantity: 2 }] });
 });
 
-test('a cashier sees what a customer can pay, the order due first before the others', async () => {
+test('a cashier sees what a customer can pay, starting with the order that was due first', async () => {
   const paid = { payment_method_id: 'pm_cash', amount: 600 };
   await order();
   await order({ order_date: '2026-02-01', ...paid, amount: 100 });
@@ -194,7 +194,7 @@ test('a cashier sees what a customer can pay, the order due first before the oth
   expect((await shop.api.get<unknown>('/orders/payable')).data).toEqual({ data: [] });
 });
 
-test('with VAT switched off, an order shows none, but prints what was recorded', async () => {
+test('with VAT switched off an order shows none, but prints what was recorded', async () => {
   const id = await order({ items: [{ product_id: 'milk', quantity: 1, unit_price: 112 }] });
   await shop.db.run('UPDATE orders SET tax_amount = 1200, vatable_sales = 10000');
   const store = "UPDATE kv SET value = json_set(value, '$.vatEnabled', json('false')) WHERE key = 'store_settings'";

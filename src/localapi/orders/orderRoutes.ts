@@ -34,7 +34,7 @@ async function listOrders(context: RouteContext) {
   const { db, query } = context;
   const { where, params } = orderFilters(query);
   const total = await countRows(db, `orders WHERE ${where}`, params);
-  // Few orders are found first and sorted then: on the way by their dates all others would be read too.
+  // Selects the few matching orders first and then sorts them: going through them by date would read all others too.
   const found = await readPage<ListedOrder>(db, query, {
     total,
     params,

@@ -44,7 +44,7 @@ async function changeStatusTx(tx: AppDbTx, order: OrderRow, status: unknown, use
   }
 }
 
-/** Sells what the draft held, as of now. */
+/** Sells what the draft has reserved, at the current time. */
 async function confirmTx(tx: AppDbTx, order: OrderRow, user: SessionUser): Promise<void> {
   const { id, order_no: orderNo, customer_id: customerId, total_amount: total } = order;
   if (order.status !== 'pending') fail(422, 'Only a draft order can be confirmed.');

@@ -14,7 +14,7 @@ import { PERMISSIONS } from '@/rules/permissions';
 
 import { markGoodsChanged } from './drafts';
 
-/** Takes back a sold order on which nothing was paid or returned. */
+/** Takes back a sold order without payments or returns. */
 export async function voidOrder(context: RouteContext) {
   const user = requirePermission(context, PERMISSIONS.ordersVoid);
   const { body, db, params } = context;
@@ -33,7 +33,7 @@ export async function voidOrder(context: RouteContext) {
   return { message: 'Order voided.' };
 }
 
-/** Only what never reached the customer's account can disappear. */
+/** Only something that never reached the customer's account can disappear. */
 export async function deleteOrder(context: RouteContext) {
   requirePermission(context, 'orders.delete');
   const { db, params } = context;

@@ -3,7 +3,10 @@ import { postChargeTx } from '@/localapi/customers/arLedger';
 import { awardPointsTx } from '@/localapi/customers/loyalty';
 import { dispensePicksTx, type PickedGoods } from '@/localapi/stock/allocation';
 
-/** Sells an order that has just been written, or confirmed: takes its goods, charges it and gives its points. */
+/**
+ * Completes an order that was just written or confirmed: takes its goods out of stock, charges it and awards its
+ * points.
+ */
 export async function postOrderTx(
   tx: AppDbTx,
   order: {

@@ -19,7 +19,7 @@ const REASONS = [
 const SELLABLE = ['good', 'opened'];
 const CONDITIONS = [...SELLABLE, 'damaged', 'expired'];
 
-/** What a return of an order can do with the money: how it is asked for, and what it then comes to. */
+/** How the money of a returned order can be handled: the requested way, and the resulting one. */
 const CREDIT_ACTIONS = new Map<string, CreditAction>([
   ['adjust_order', 'adjust_order'],
   ['adjust_invoice', 'adjust_order'],
@@ -30,7 +30,7 @@ const CREDIT_ACTIONS = new Map<string, CreditAction>([
   ['replacement', 'none'],
 ]);
 
-/** Off what the order still owes, as a credit note, in cash, or not at all. */
+/** Taken off what is still due on the order, as a credit note, in cash, or not at all. */
 export type CreditAction = 'adjust_order' | 'credit_note' | 'refund' | 'none';
 
 const SHOWN_ACTIONS = new Map([
@@ -40,14 +40,14 @@ const SHOWN_ACTIONS = new Map([
   ['cash', 'cash_refund'],
 ]);
 
-/** Goods that someone brings back. */
+/** Goods that somebody returns. */
 export interface ReturnedItem {
-  /** The line of the sale or order that sold them. */
+  /** The line of the sale or order on which they were sold. */
   lineId: string;
   /** In the unit that was sold. */
   quantity: number;
   condition: string;
-  /** 1 for goods that go back into stock, to be sold again. */
+  /** 1 for goods that go back into stock to be sold again. */
   restock: 0 | 1;
 }
 
@@ -70,12 +70,12 @@ export function readReason({ reason }: JsonObject): string {
   return REASONS.find((known) => known === stored) ?? invalid('reason', 'Pick a reason.');
 }
 
-/** The reason as it travels. */
+/** The reason as the request names it. */
 export function shownReason(stored: string): string {
   return stored === 'changed_mind' ? 'customer_changed_mind' : stored;
 }
 
-/** What was asked for, in its own words. */
+/** What was requested, in the words of the request. */
 export function readCreditAction({ credit_action: value }: JsonObject): string {
   const asked = text(value ?? 'none');
   creditActionOf(asked);
@@ -86,7 +86,7 @@ export function creditActionOf(asked: string): CreditAction {
   return CREDIT_ACTIONS.get(asked) ?? invalid('credit_action', 'Pick a credit action.');
 }
 
-/** What a register return paid with, or an order return did, as it travels. */
+/** How the money was returned, as the reply names it. */
 export function shownCreditAction(stored: string): string {
   return SHOWN_ACTIONS.get(stored) ?? stored;
 }

@@ -28,7 +28,10 @@ export interface ReturnedLine extends ReturnedItem {
   refund: number;
 }
 
-/** The lines of document ?1 in their order, with what its returns took back. The names are those of its tables. */
+/**
+ * The lines of document ?1 in their order, with what was already returned of them. The parameters are the names of its
+ * tables.
+ */
 export function soldLinesSql(names: {
   lines: string;
   document: string;
@@ -50,7 +53,7 @@ export function soldLinesSql(names: {
     ORDER BY sold.rowid`;
 }
 
-/** Values what comes back. Refuses more than is left of a line, also when it is named twice. */
+/** Calculates the value of returned goods. Refuses more than is left of a line, even if it is listed twice. */
 export function valueReturn(
   sold: readonly SoldLine[],
   items: readonly ReturnedItem[],
@@ -75,7 +78,7 @@ export function totalRefund(returned: readonly ReturnedLine[]): number {
   return returned.reduce((sum, { refund }) => sum + refund, 0);
 }
 
-/** What both kinds of returns keep of a line, by column. */
+/** The columns that both kinds of returns store for a line. */
 export function returnedLineRow(returnId: string, { line, refund, ...item }: ReturnedLine) {
   return {
     id: newId(),

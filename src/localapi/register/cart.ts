@@ -6,13 +6,13 @@ import { cents } from '@/rules/money';
 import { roundQty } from '@/rules/roundQty';
 import { text } from '@/rules/wire';
 
-/** A discount type with the number of the card that allows it. */
+/** A discount type, with the number of the card that allows it. */
 interface ChosenDiscount {
   discountTypeId: string | null;
   discountIdNumber: string | null;
 }
 
-/** What the register asks for, and what its screen shows. Amounts are in centavos, NaN when they are no numbers. */
+/** What the register requests, and what its screen showed. Amounts are in centavos, and NaN if they aren't numbers. */
 export interface Cart extends ChosenDiscount {
   customerId: string | null;
   items: CartItem[];
@@ -24,12 +24,12 @@ export interface CartItem extends ChosenDiscount {
   quantity: number;
   isPack: boolean;
   priceLevelId: string | null;
-  /** The shown price is the cashier's own, and counts. */
+  /** The cashier has entered this price, so it applies. */
   hasOwnPrice: boolean;
   shownPrice: number;
-  /** Without a discount type it was taken off by hand, and counts. */
+  /** If there is no discount type, the cashier has entered the amount, so it applies. */
   shownDiscount: number;
-  /** Told back to the register, and used for nothing else. */
+  /** Sent back to the register, and not used for anything else. */
   variantId: string | null;
   lotId: string | null;
 }

@@ -67,7 +67,7 @@ test.each([
   expect(data.data.items).toMatchObject([{ unit_price: unitPrice, price_level_id: level }]);
 });
 
-test('a long cart takes no more reads than a short one', async () => {
+test('a long cart needs no more queries than a short one', async () => {
   const reads = vi.spyOn(shop.db, 'all');
   const count = async (items: object[]) => {
     reads.mockClear();

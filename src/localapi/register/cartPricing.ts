@@ -18,14 +18,14 @@ import { BASE_UNIT, packPrice, type SellUnit } from '@/rules/sellUnit';
 import type { Cart, CartItem } from './cart';
 
 export interface PricedLine extends SaleLine {
-  /** The line as it was asked for. */
+  /** The line as it was requested. */
   item: CartItem;
   productId: string;
   productName: string;
   /** The name of the product's base unit. */
   unit: string;
   isTrackable: boolean;
-  /** Without an id when the cashier took an amount off by hand. */
+  /** Has no id if the cashier entered an amount. */
   lineDiscount: (DiscountRule & { id: string | null }) | null;
   lineDiscountIdNumber: string | null;
   packSize: number;
@@ -53,7 +53,7 @@ interface ProductRow {
   purchase_pack_unit: string | null;
 }
 
-/** Prices a cart from the catalogue, whatever the register's screen says. */
+/** Prices a cart from the catalogue, whatever the register's screen shows. */
 export async function priceCart(db: AppDbTx, cart: Cart, canOverridePrice: boolean): Promise<PricedCart> {
   const { customerId, discountTypeId, discountIdNumber, items } = cart;
   const productIds = [...new Set(items.map(({ productId }) => productId))];
@@ -108,7 +108,7 @@ export async function priceCart(db: AppDbTx, cart: Cart, canOverridePrice: boole
   return { customerId, computed: computeSale(lines, txnDiscount), txnDiscount, txnDiscountIdNumber: discountIdNumber };
 }
 
-/** Refuses a cart whose prices on the register's screen are more than a centavo off the list. */
+/** Refuses a cart if the prices on the register's screen differ from the list by more than a centavo. */
 export function assertListedPrices({ computed }: PricedCart): void {
   for (const { input, lineDiscountAmount } of computed.lines) {
     const { hasOwnPrice, shownPrice, discountTypeId, shownDiscount } = input.item;
@@ -125,7 +125,7 @@ function differs(shown: number, listed: number): boolean {
   return !(Math.abs(shown - listed) <= 1);
 }
 
-/** A level without a price of its own, or with a price of 0, sells at the selling price. */
+/** A level without a price, or with a price of 0, sells at the selling price. */
 function resolveUnitPrice(
   sellingPrice: number,
   levelPrices: LevelPrices | undefined,

@@ -36,7 +36,7 @@ beforeEach(async () => {
 });
 afterEach(() => shop.close());
 
-/** One soap for 120, paid in cash, but for what the body says otherwise. */
+/** One soap for 120, paid in cash, with the changes from the given body. */
 async function sellSoap(body: object = {}, key?: string): Promise<PosTransaction> {
   return sell(shop, shift, { items: [soap], payments: tenders({ pm_cash: 120 }), ...body }, key);
 }
@@ -45,7 +45,7 @@ async function sales(): Promise<PosTransaction[]> {
   return (await shop.api.get<{ data: PosTransaction[] }>('/pos/transactions')).data.data;
 }
 
-test('a sale is answered as it stands in the records, and takes its goods out of stock', async () => {
+test('the reply to a sale matches the records, and its goods leave the stock', async () => {
   const manager = await addStaff(shop.db, 'Max', 'role_manager');
   const half = { code: 'HALF', id: 'half', name: 'Half' };
   const sale = await sellSoap({
@@ -149,13 +149,13 @@ test.each([
   expect(sale.payments).toHaveLength(rows);
 });
 
-test('a sale that is given away has no payments', async () => {
+test('a free sale has no payments', async () => {
   const payments = [{ payment_method_id: 'pm_cash', amount: 0 }];
   const sale = await sellSoap({ items: [{ ...soap, discount_amount: 500 }], payments });
   expect(sale).toMatchObject({ total_amount: 0, payments: [] });
 });
 
-test('what goes on account is charged to the customer up to the total, due by the terms', async () => {
+test('the part on account is charged to the customer up to the total, and is due by their terms', async () => {
   const sale = await sellSoap({ customer_id: 'ana', payments: [{ payment_method_id: 'account', amount: 500 }] });
   expect(sale.amount_charged_to_account).toBe(120);
   const ledger = await shop.db.all(
@@ -173,7 +173,7 @@ test('a sale is refused for the first thing that is wrong, and leaves nothing be
   const account = { payment_method_id: 'account', amount: 20 };
   const cash = { payment_method_id: 'pm_cash', amount: 1000 };
 
-  // Each step mends what was refused and leaves the rest as wrong as before.
+  // Each step corrects what was refused, and leaves everything else as wrong as before.
   const steps: [object, object][] = [
     [{ session_id: '', payments: [], items: [] }, refusal('The session id field is required.', 'session_id')],
     [{ session_id: 'none' }, refusal('The selected session id is invalid.', 'session_id')],
@@ -221,7 +221,7 @@ test('a sale is refused for the first thing that is wrong, and leaves nothing be
   expect(await sellSoap(body)).toMatchObject({ transaction_no: 'SI-000001', amount_charged_to_account: 20 });
 });
 
-test('a sale that the stock can’t cover is refused before anything is written', async () => {
+test('a sale that exceeds the stock is refused before anything is written', async () => {
   await shop.db.exec("CREATE TRIGGER early BEFORE INSERT ON kv BEGIN SELECT RAISE(ABORT, 'too early'); END");
   const items = [
     { ...soap, quantity: 60 },
@@ -233,9 +233,9 @@ test('a sale that the stock can’t cover is refused before anything is written'
   );
 });
 
-test('the register leaves what draft orders hold, also after overselling', async () => {
+test('the register can’t sell what draft orders have reserved, even after overselling', async () => {
   await addDraft(shop.db, 'draft', 'milk', 20);
-  // The lots still hold 30.
+  // The lots still contain 30.
   await shop.db.run("UPDATE inventory SET qty_on_hand = 25 WHERE product_id = 'milk'");
   const milk = { product_id: 'milk', unit_price: 10 };
   await expect(sellSoap({ items: [{ ...milk, quantity: 6 }] })).rejects.toMatchObject(
@@ -244,7 +244,7 @@ test('the register leaves what draft orders hold, also after overselling', async
   expect(await sellSoap({ items: [{ ...milk, quantity: 5 }] })).toMatchObject({ total_amount: 50 });
 });
 
-test('a sale whose reply can’t be read is no sale, so that the register may try again', async () => {
+test('if a sale’s reply can’t be built there is no sale, so that the register can try again', async () => {
   await shop.db.exec('ALTER TABLE pos_return_items RENAME TO gone');
   await expect(sellSoap()).rejects.toMatchObject({ response: { status: 422 } });
   await shop.db.exec('ALTER TABLE gone RENAME TO pos_return_items');
@@ -252,7 +252,7 @@ test('a sale whose reply can’t be read is no sale, so that the register may tr
   expect(await sales()).toHaveLength(1);
 });
 
-test('a price of one’s own needs its permission', async () => {
+test('entering one’s own price needs its permission', async () => {
   const items = [{ ...soap, unit_price: 9, price_override: true }];
   expect(await sellSoap({ items })).toMatchObject({ total_amount: 9 });
   shop.as(await addStaff(shop.db, 'Cora', ['pos.transactions.create']));
@@ -261,7 +261,7 @@ test('a price of one’s own needs its permission', async () => {
   });
 });
 
-test('one key is one sale, however often and at whatever time it is sent', async () => {
+test('a key always stands for one sale, however often and whenever it is sent', async () => {
   const [first, second] = await Promise.all([sellSoap({}, 'key'), sellSoap({}, 'key')]);
   expect(second).toEqual(first);
   await closeShift(shop, shift);
@@ -270,12 +270,12 @@ test('one key is one sale, however often and at whatever time it is sent', async
   expect(await shop.db.all('SELECT qty FROM inventory_transactions')).toEqual([{ qty: -1 }]);
 });
 
-test('a sale that meets the closing of its shift is in the drawer’s cash or refused', async () => {
+test('a sale at the moment when its shift closes is either in the drawer’s cash or refused', async () => {
   const [closed] = await Promise.all([closeShift(shop, shift), sellSoap().catch(() => null)]);
   expect(closed.data.expected_cash).toBe((await sales()).length * 120);
 });
 
-test('without a key every request is a sale', async () => {
+test('without a key, every request is a sale', async () => {
   await Promise.all([sellSoap(), sellSoap()]);
   expect((await sales()).map((sale) => sale.transaction_no)).toEqual(['SI-000002', 'SI-000001']);
 });
@@ -293,7 +293,7 @@ test.each([
   expect(stored).toEqual([{ at }, { at }, { at }]);
 });
 
-test('a discount names only an approver who may approve it', async () => {
+test('a discount only accepts an approver who may approve it', async () => {
   const cashier = await addStaff(shop.db, 'Cora', 'role_cashier');
   const manager = await addStaff(shop.db, 'Max', 'role_manager');
   const left = await addStaff(shop.db, 'Lea', 'role_manager');
@@ -310,7 +310,7 @@ test('a discount names only an approver who may approve it', async () => {
   }
 });
 
-test('a walk-in customer’s name is kept, up to 150 signs', async () => {
+test('a walk-in customer’s name is stored, up to 150 characters', async () => {
   expect(await sellSoap({ customer_name: ` ${'🧼'.repeat(151)}` })).toMatchObject({
     customer: null,
     customer_name: '🧼'.repeat(150),

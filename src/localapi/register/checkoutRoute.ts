@@ -24,7 +24,7 @@ export function registerCheckout(router: Router): void {
   router.post('/pos/transactions', sell);
 }
 
-/** A request that comes again with its key is answered with the sale that it made, whatever has changed since. */
+/** A repeated key is answered with the sale that it made, whatever has changed since. */
 async function sell(context: RouteContext) {
   const cashier = requirePermission(context, PERMISSIONS.posSell);
   const { body, db, headers } = context;
@@ -75,7 +75,7 @@ function readWalkInName({ customer_name: name }: JsonObject): string | null {
   return signs.slice(0, 150).join('') || null;
 }
 
-/** Tenders of nothing are left out. */
+/** Payments of 0 are left out. */
 async function readPayments(tx: AppDbTx, tenders: readonly unknown[]): Promise<SalePayment[]> {
   const methods = await tx.all<{ id: string; type: string; name: string }>(
     'SELECT id, type, name FROM payment_methods WHERE is_active = 1',
@@ -97,7 +97,7 @@ async function readPayments(tx: AppDbTx, tenders: readonly unknown[]): Promise<S
   });
 }
 
-/** A sale that was rung up while the register was offline keeps its own time. */
+/** An offline sale keeps its own time. */
 function readInstant({ offline, transacted_at: at }: JsonObject): string {
   if (!bool(offline) || !at) return new Date().toISOString();
   const time = typeof at === 'string' && isValidDayKey(at.slice(0, 10)) ? Date.parse(at) : Number.NaN;

@@ -23,12 +23,12 @@ interface Dashboard {
   revenue_chart: { data: { period: string; total: number }[] };
 }
 
-/** In centavos: pesos don't add up exactly. */
+/** In centavos, because sums of pesos aren't exact. */
 function sum(amounts: number[]): number {
   return amounts.reduce((total, amount) => total + Math.round(amount * 100), 0);
 }
 
-test('drawer, summary, transaction list and dashboard agree on a day that ends between two sales', async () => {
+test('drawer, summary, transaction list and dashboard agree when a day ends between two sales', async () => {
   const soap = { product_id: 'soap', quantity: 1, unit_price: 120 };
   const monday = await openShift(shop, 1000);
   await sell(shop, monday, { items: [soap], payments: tenders({ pm_cash: 150 }) });

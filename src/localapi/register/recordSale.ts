@@ -14,7 +14,7 @@ import { METHOD_TRAITS, type PaymentMethodType } from '@/rules/paymentMethodType
 
 import type { PricedCart } from './cartPricing';
 
-/** One tender. */
+/** One payment. */
 export interface SalePayment {
   method: PaymentMethodType;
   /** In centavos, above 0. */
@@ -37,19 +37,19 @@ export interface SaleDraft {
   approverId: string | null;
 }
 
-/** Writes a sale whole: its number, lines, stock, tenders, charge and points. Its id is the result. */
+/** Writes a complete sale: its number, lines, stock, payments, charge and points. Returns its id. */
 export async function recordSaleTx(tx: AppDbTx, draft: SaleDraft): Promise<string> {
   const { cart, payments, cashierId, at } = draft;
   const { computed, customerId } = cart;
   const onAccount = paidBy(payments, 'isDebt');
   const tendered = paidBy(payments) - onAccount;
   const due = Math.max(0, computed.total - onAccount);
-  // Nobody owes more than the sale was worth.
+  // Nobody can owe more than the sale was worth.
   const charged = Math.min(onAccount, computed.total);
   if (charged > 0 && customerId === null) {
     throw new UserError('A customer is required to charge an amount to account');
   }
-  // A centavo short is a matter of rounding.
+  // A difference of a centavo comes from rounding.
   if (tendered + 1 < due) {
     const message = `Payment insufficient. Total: ${pesos(due)}, Paid: ${pesos(tendered)}`;
     fail(422, message, undefined, 'PAYMENT_INSUFFICIENT');

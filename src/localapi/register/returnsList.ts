@@ -5,7 +5,7 @@ import { shownCreditAction, shownReason } from '@/localapi/orders/returnRequest'
 import { pesos } from '@/rules/money';
 import type { ReturnListRow } from '@/rules/records/ReturnRecord';
 
-/** Where returns are kept, and what a search for ?3 looks at beside their numbers and customers. */
+/** The tables of returns, and which columns a search for ?3 covers besides their numbers and customers. */
 const SOURCES = [
   {
     name: 'order',
@@ -19,7 +19,7 @@ const SOURCES = [
     table: 'pos_returns',
     at: 'created_at',
     status: "'completed'",
-    // One by one: there are far more sales than returns.
+    // Looked up one by one, because there are far more sales than returns.
     matches: `(SELECT concat_ws(char(10), transaction_no, iif(customer_id IS NULL, ifnull(customer_name, 'Walk-in'), NULL))
       FROM pos_transactions sales WHERE sales.id = sale_id) LIKE ?3 ESCAPE '!'`,
   },
@@ -59,7 +59,7 @@ async function listReturns(context: RouteContext) {
   let total = 0;
   for (const { total: counted, ...row } of rows) {
     total = counted;
-    // A page beyond the last one has the total alone.
+    // A page beyond the last one only has the total.
     if (row.id !== null) listed.push(listedReturn(row));
   }
   const { data, meta } = metaPage(listed, total, page, perPage);
@@ -87,12 +87,12 @@ function findReturns(query: Query) {
   };
 }
 
-/** A search looks at every return: once, for the page and the total. */
+/** A search reads all returns, so it does that once for both the page and the total. */
 function readOnce(returns: readonly string[]) {
   return { returns: returns.join(' UNION ALL '), total: '(SELECT count(*) FROM found)' };
 }
 
-/** Of each kind only as many as the page can reach. */
+/** Only as many of each kind as the page can need. */
 function readNewest(returns: readonly string[]) {
   const newest = returns.map((sql) => `SELECT * FROM (${sql} ORDER BY at DESC, position DESC LIMIT ?5 + ?6)`);
   const counts = returns.map((sql) => `(SELECT count(*) FROM (${sql}))`);

@@ -74,7 +74,7 @@ test.each([
   expect(data.data.map(({ id }) => id)).toEqual(expected);
 });
 
-test('the feed tells what has been paid, and takes a cancelled order for a void one', async () => {
+test('the list shows what has been paid, and a cancelled order counts as a void one', async () => {
   const { data } = await shop.api.get<{ data: SalesFeedRow[] }>('/reports/sales/transactions');
   const paid = data.data.map(({ id, status, payment_status }) => [id, status, payment_status]);
   expect(paid).toEqual([
@@ -101,7 +101,7 @@ test('the feed tells what has been paid, and takes a cancelled order for a void 
   });
 });
 
-test('a sale tells how much of it came back, and an older payment its kind', async () => {
+test('a sale shows how much of it was returned, and an older payment shows its method', async () => {
   const item = { transaction_id: 'SI-1', product_id: 'rice', product_name: 'Rice', created_at: NOON };
   const line = { id: 'line', quantity: 0.3, unit_price: 100, line_total: 30, ...item };
   await insertRow(shop.db, 'pos_transaction_items', line);

@@ -10,7 +10,7 @@ import { computeSale, type SaleLine } from '@/rules/saleCalculator';
 import { LOCAL_TERMINAL } from './sessionJson';
 import { TENDER_NAME } from './tenderName';
 
-/** A row of `pos_transactions` with what belongs to it. Money is in centavos. */
+/** A row of `pos_transactions` with its customer, cashier and payments. Money is in centavos. */
 export interface SaleRow {
   id: string;
   transaction_no: string;
@@ -102,7 +102,7 @@ function ownDiscounts(items: readonly ItemRow[], subtotal: number | undefined): 
   return sale.subtotal === subtotal ? sale.lines.map(({ lineDiscountAmount }) => lineDiscountAmount) : null;
 }
 
-/** One page, newest first. Only its sales meet the other tables. */
+/** One page, newest first. The other tables are only joined to its sales. */
 export function saleRowsSql(where: string): string {
   return `SELECT sales.*, deciders.name AS decider_name, approvers.name AS approver_name, shift_no,
       discount_types.name AS discount_name, code AS discount_code, customers.name AS account_name, customer_no,
@@ -132,7 +132,7 @@ export function saleRowsSql(where: string): string {
     ORDER BY transacted_at DESC, position DESC`;
 }
 
-/** Sales in the server's form, without their lines. */
+/** Sales in the form of the server, without their lines. */
 export async function saleRecords(db: AppDbTx, sales: readonly SaleRow[]): Promise<PosTransaction[]> {
   const branch = localBranch(await getStoreSettings(db));
   return sales.map((sale) => saleRecord(sale, branch));

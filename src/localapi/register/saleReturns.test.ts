@@ -65,7 +65,7 @@ test.each([
   [3, 20, [3], [100]],
   [2, 69.99, [1, 1], [5.01, 5]],
   [2, 80, [1, 1], [0, 0]],
-])('%d for less %d, returned as %j, pays back %j', async (quantity, discount, parts, refunds) => {
+])('%d with a discount of %d, returned as %j, refunds %j', async (quantity, discount, parts, refunds) => {
   const sale = await sellMilk(quantity, discount);
   for (const [index, part] of parts.entries()) {
     expect((await giveBack(sale, [back(sale, part)])).total_return_value).toBe(refunds[index]);
@@ -75,7 +75,7 @@ test.each([
   ]);
 });
 
-test('goods go back to their lots if they can be sold again, and the money comes from the drawer', async () => {
+test('goods return to their lots if they can be sold again, and the money comes from the drawer', async () => {
   const items = [
     { product_id: 'milk', quantity: 12, unit_price: 40 },
     { product_id: 'delivery', quantity: 1, unit_price: 30 },
@@ -123,7 +123,7 @@ test('goods go back to their lots if they can be sold again, and the money comes
   });
 });
 
-test('packs come back as what they hold', async () => {
+test('packs are returned as their contents', async () => {
   await addProduct(shop.db, 'eggs', {
     onHand: 24,
     selling_price: 1000,
@@ -148,7 +148,7 @@ test('packs come back as what they hold', async () => {
   ]);
 });
 
-test('what was not sold, or came back already, pays nothing and leaves nothing', async () => {
+test('goods that were not sold, or were already returned, refund nothing and change nothing', async () => {
   const [other, sale] = [await sellMilk(1), await sellMilk(3)];
   await giveBack(sale, [back(sale, 1)]);
   const before = await books();
@@ -186,7 +186,7 @@ test('what was not sold, or came back already, pays nothing and leaves nothing',
   });
 });
 
-test('a button that is pressed twice pays once', async () => {
+test('pressing a button twice refunds once', async () => {
   const sale = await sellMilk(3);
   const press = () => giveBack(sale, [back(sale, 1)], {}, { 'Idempotency-Key': 'one' });
   const [first, second] = await Promise.all([press(), press()]);
@@ -285,7 +285,7 @@ test('a request always pays from the drawer, whatever it asks for', async () => 
   expect(await table('SELECT created_at FROM pos_returns')).toEqual([{ created_at: '2026-03-02T01:00:00.000Z' }]);
 });
 
-test('returns are for who may make them', async () => {
+test('returns need their permission', async () => {
   const sale = await sellMilk(1);
   shop.as(await addStaff(shop.db, 'Ana', ['pos.transactions.read']));
   await expect(giveBack(sale, [back(sale, 1)])).rejects.toMatchObject({ response: { status: 403 } });

@@ -32,7 +32,7 @@ import { newId } from '@/rules/newId';
 import { PERMISSIONS } from '@/rules/permissions';
 import type { ReturnHistory, ReturnOutcome, SaleReturn } from '@/rules/records/ReturnRecord';
 
-/** What a return's answer tells, as it is stored. */
+/** The stored answer of a return. */
 interface ReturnRow {
   id: string;
   return_no: string;

@@ -29,7 +29,7 @@ async function listSales(context: RouteContext) {
   return { ...found, data: await saleRecords(db, found.data) };
 }
 
-/** No index helps to search: every sale is read, but once, for the total and the page. */
+/** No index helps with a search. It reads every sale, but only once for both the total and the page. */
 async function searchSales(db: AppDb, query: Query) {
   const { page, perPage } = pageParams(query, PER_PAGE);
   const { where, params } = saleFilters(query);

@@ -12,7 +12,7 @@ const NOW = '2026-03-02T01:00:00.000Z';
 let shop: Shop;
 let cora: { id: string };
 let max: { id: string };
-/** Twelve from two lots and a delivery for 150, of which 100 on Ana's account, rung up by the owner. */
+/** Twelve pieces from two lots and a delivery for 150, of which 100 are on Ana's account, sold by the owner. */
 let sale: string;
 beforeEach(async () => {
   shop = await openShop({ at: NOW });
@@ -52,7 +52,7 @@ async function addReturn() {
   await insertRow(shop.db, 'pos_returns', { id: 'r1', sale_id: sale, ...refund });
 }
 
-test('a void with a manager’s PIN gives back the goods, the charge and the points', async () => {
+test('a void with a manager’s PIN returns the goods, the charge and the points', async () => {
   shop.as(cora);
   expect(await requestVoid()).toMatchObject({
     message: 'Void request submitted. Awaiting manager authorization.',
@@ -143,7 +143,7 @@ test.each([
   });
 });
 
-test('nobody decides alone, but the owner from the inbox', async () => {
+test('nobody can decide alone, except the owner in the approvals inbox', async () => {
   await requestVoid();
   const wrongPin = 'Invalid PIN. Ask a manager or administrator to enter their PIN.';
   await expect(ask('void-authorize-pin', { pin: '12' })).rejects.toMatchObject(
@@ -201,7 +201,7 @@ test('a rejection keeps the sale and its reasons until the next request', async 
   });
 });
 
-test('a return after the request stops the void, which can still be rejected', async () => {
+test('a return after the request prevents the void, which can still be rejected', async () => {
   await requestVoid();
   await addReturn();
   await expect(ask('void-approve')).rejects.toMatchObject(refusal('This sale has returns, so it can’t be voided'));
@@ -210,14 +210,14 @@ test('a return after the request stops the void, which can still be rejected', a
   });
 });
 
-test('the register asks who a manager’s PIN belongs to', async () => {
+test('the register asks whose PIN was entered', async () => {
   shop.as(cora);
   const check = async (pin: string) => (await shop.api.post<unknown>('/pos/validate-manager-pin', { pin })).data;
   expect(await check('5555')).toEqual({ valid: true, manager_name: 'Max', manager_id: max.id, role: 'Manager' });
   await expect(check('2222')).rejects.toMatchObject(coded(403, 'Invalid PIN.', 'INVALID_MANAGER_PIN'));
 });
 
-test('who may not void is turned away', async () => {
+test('people without the permission can’t void', async () => {
   shop.as(await addStaff(shop.db, 'Ben', ['pos.transactions.read']));
   for (const step of ['void-request', 'void-authorize-pin', 'void-approve', 'void-reject']) {
     await expect(ask(step)).rejects.toMatchObject({ response: { status: 403 } });

@@ -18,7 +18,7 @@ import type { PosTransaction } from '@/rules/records/PosTransaction';
 
 import { transactionJson } from './saleRecords';
 
-/** What a void and its request depend on. */
+/** What a void, and a request for one, depend on. */
 interface SaleState {
   id: string;
   transaction_no: string;
@@ -66,18 +66,18 @@ async function requestVoid(context: RouteContext) {
   return { data, message: 'Void request submitted. Awaiting manager authorization.' };
 }
 
-/** A manager decides at the register, with a PIN on the cashier's device. */
+/** A manager decides at the register, by entering a PIN on the cashier's device. */
 async function authorizeVoid(context: RouteContext) {
   requirePermission(context, 'pos.transactions.void');
   const { body, db, params } = context;
   const missing = 'This transaction does not have a pending void request.';
-  // Before the PIN is looked at, whose failures count.
+  // Checked before the PIN, because failed PINs are counted.
   await findRequest(db, params.id, missing);
   const manager = await findManager(db, body, 'Invalid PIN. Ask a manager or administrator to enter their PIN.');
   const data = await inTransaction(db, async (tx) => {
     const sale = await findRequest(tx, params.id, missing);
     if (sale.void_requested_by === manager.id) {
-      // The inbox lets an owner decide alone.
+      // In the inbox, an owner may decide alone.
       const place = isOwner(manager.permissions) ? ' Approve it under Approvals.' : '';
       const message = `You cannot authorize your own void request.${place}`;
       fail(403, message, undefined, 'SELF_AUTHORIZATION_NOT_ALLOWED');
@@ -118,14 +118,14 @@ async function rejectVoid(context: RouteContext) {
   return { data, message: 'Void request rejected. Transaction remains active.' };
 }
 
-/** For discounts that need a manager: the register sends the id along with the sale. */
+/** For discounts that need a manager: the register sends this id along with the sale. */
 async function checkManagerPin(context: RouteContext) {
   requirePermission(context, PERMISSIONS.posSell);
   const manager = await findManager(context.db, context.body, 'Invalid PIN.');
   return { valid: true, manager_name: manager.name, manager_id: manager.id, role: manager.roleName };
 }
 
-/** Takes back the stock, the charge to the customer's account and the points of a sale, and tells how it stands then. */
+/** Reverses the stock, the customer's charge and the points of a sale, and returns its new state. */
 async function voidSaleTx(tx: AppDbTx, sale: SaleState, approverId: string): Promise<PosTransaction | null> {
   const { id, transaction_no: docNo, customer_id: customerId, amount_charged_to_account: charged } = sale;
   if (sale.status === 'voided') throw new UserError('Sale is already voided');

@@ -3,7 +3,7 @@ import { dayWindow, firstParam, likePattern, metaPage, pageParams, str } from '@
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
 import type { SalesFeedRow } from '@/rules/records/PosTransaction';
 
-/** What each value of `voided` keeps of the register's sales and of the orders; any other value keeps everything. */
+/** Which sales and orders remain for each value of `voided`. Any other value keeps all of them. */
 const KEPT = new Map([
   ['exclude', { pos: "status <> 'voided'", order: "status <> 'cancelled'" }],
   ['only', { pos: "status = 'voided'", order: "status = 'cancelled'" }],
@@ -14,13 +14,14 @@ export function registerSalesFeed(router: Router): void {
   router.get('/reports/sales/transactions', listFeed);
 }
 
-/** Register sales and orders in one list, newest first. A discarded draft was never a sale. */
+/** Register sales and orders in one list, newest first. A deleted draft was never a sale. */
 async function listFeed(context: RouteContext) {
   requirePermission(context, 'reports.read');
   const { db, query } = context;
   const { page, perPage } = pageParams(query);
   const { pos, order, search, params } = feedFilters(query);
-  // A search reads every row: once, for the page and the total. Without one, an index gives either of them faster.
+  // A search reads all rows, so it does that once for both the page and the total. Without one, an index gives each of
+  // them faster.
   const found = search
     ? { kept: 'MATERIALIZED', total: '(SELECT count(*) FROM found)' }
     : {
@@ -74,7 +75,7 @@ function feedFilters(query: Query) {
   const kept = KEPT.get(firstParam(query.voided) ?? '');
   const search = str(firstParam(query.search));
   const named = 'customer_id IN named';
-  // A search through all days reads the tables as they lie: the way by their dates takes longer.
+  // A search over all days reads the tables in their stored order, because going by date takes longer.
   const dated = search === null || 'from' in days || 'to' in days;
   const pos = [
     dated ? 'transacted_at >= ?1 AND transacted_at < ?2' : 'TRUE',

@@ -7,7 +7,7 @@ import type { PosSession, PosSessionSummary } from '@/rules/records/PosSession';
 import { shiftReading, type ShiftRow } from './shifts';
 import { TENDER_NAME } from './tenderName';
 
-/** The one register of a local device. */
+/** The only register of a local device. */
 export const LOCAL_TERMINAL = {
   id: 'local-terminal',
   name: 'Main Register',
@@ -30,7 +30,7 @@ export async function loadShift(db: AppDbTx, id: string): Promise<SessionRow | n
   return shift ?? null;
 }
 
-/** One page, newest first. Only its shifts have their sales summed up. */
+/** One page, newest first. Sales are only added up for its shifts. */
 export function shiftRowsSql(where: string): string {
   return `SELECT shifts.*, users.name AS user_name,
       (SELECT count(*) FROM pos_transactions WHERE shift_id = shifts.id)
@@ -45,7 +45,7 @@ export function shiftRowsSql(where: string): string {
     ORDER BY opened_at DESC, position DESC`;
 }
 
-/** A shift in the server's form. Whoever asks stands in for the cashier of a shift without a user. */
+/** A shift in the form of the server. For a shift without a user, the person who asks counts as the cashier. */
 export function sessionJson(shift: SessionRow, askerId: string): PosSession {
   const { id, name, code, warehouse_id, branch_id } = LOCAL_TERMINAL;
   return {
@@ -88,7 +88,7 @@ export async function buildSummary(db: AppDbTx, shift: ShiftRow): Promise<PosSes
   };
 }
 
-/** Cash counts less the change given, whichever tender was too much. */
+/** Cash counts without the change, whichever payment was too large. */
 async function salesByMethod(db: AppDbTx, shiftId: string, changeGiven: number) {
   const tenders = await db.all<MethodTotal & { at_register: number }>(
     `SELECT method AS type, max(${TENDER_NAME}) AS name, sum(amount) AS amount, at_register

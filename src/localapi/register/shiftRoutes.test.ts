@@ -46,7 +46,7 @@ async function addExpense(id: string, amount: number, expense: Record<string, st
   await insertRow(shop.db, 'expenses', { id, total_amount: amount, ...row, ...expense });
 }
 
-test('a shift opens with its float and closes with what its drawer should have held', async () => {
+test('a shift opens with its starting cash and closes with what its drawer should have contained', async () => {
   const { id } = await open({ opening_cash: '100.50' });
   const session = {
     id,
@@ -83,7 +83,7 @@ test('a shift opens with its float and closes with what its drawer should have h
   expect((await open()).session_no).toBe('SHIFT-000002');
 });
 
-test('of two openings or closings at once only one counts, and the other takes no number', async () => {
+test('if a shift is opened or closed twice at once only one counts, and the other uses no number', async () => {
   const openings = await Promise.allSettled([open(), open()]);
   expect(openings.map(({ status }) => status)).toEqual(['fulfilled', 'rejected']);
   const [shift] = await shop.db.all<{ id: string }>('SELECT id FROM shifts');
@@ -105,14 +105,14 @@ test.each([
   await expect(open(body)).rejects.toMatchObject(refusal(message, field));
 });
 
-test('whose shift stands open decides the code of the refusal', async () => {
+test('the code of the refusal depends on whose shift is open', async () => {
   await open({ opening_cash: '' });
   await expect(open()).rejects.toMatchObject({ response: { data: { error_code: 'CASHIER_SESSION_OPEN' } } });
   shop.as(await addStaff(shop.db, 'Cora', 'role_cashier'));
   await expect(open()).rejects.toMatchObject({ response: { data: { error_code: 'TERMINAL_SESSION_OPEN' } } });
 });
 
-test('a shift is closed by its cashier or an owner, and by anyone with an owner’s PIN', async () => {
+test('a shift is closed by its cashier or an owner, or by anyone with an owner’s PIN', async () => {
   const cora = await addStaff(shop.db, 'Cora Cruz', 'role_cashier', '3333');
   const clerk = await addStaff(shop.db, 'Ben', ['pos.session.read'], '4444');
   shop.as(cora);
@@ -177,7 +177,7 @@ test('till expenses lower the expected cash, and a closed shift keeps those of i
   expect(await summary(id)).toMatchObject({ cash_expenses: 23, expected_cash: 77 });
 });
 
-test('a clock that is set back before the closing loses no till expense', async () => {
+test('setting the clock back before the closing loses no expense of the drawer', async () => {
   const { id } = await open();
   shop.at(EVENING);
   await addExpense('Ice', 2000, { pos_session_id: id });
@@ -188,7 +188,7 @@ test('a clock that is set back before the closing loses no till expense', async 
   });
 });
 
-test('the summary tells what a shift sold, gave back and collected, by method', async () => {
+test('the summary shows what a shift sold, refunded and collected, by method', async () => {
   const { id } = await open({ opening_cash: 1000 });
   const dates = { created_at: MORNING, shift_id: id };
   const addSale = async (no: string, total: number, sale: object, tenders: [method: string, amount: number][]) => {
@@ -233,7 +233,7 @@ test('the summary tells what a shift sold, gave back and collected, by method', 
     refund_amount: 4.5,
     void_amount: 16,
     opening_cash: 1000,
-    // The e-wallet's change came out of the drawer.
+    // The change for the e-wallet payment came from the drawer.
     expected_cash: 1125.5,
     cash_expenses: 0,
     sales_by_method: [

@@ -92,7 +92,7 @@ async function closeSession(context: RouteContext) {
   });
 }
 
-/** With an owner's PIN a cashier closes any shift, whatever the cashier may do. */
+/** With an owner's PIN, a cashier can close any shift. */
 async function findOwner(db: AppDb, pin: string): Promise<SessionUser> {
   if (!isPin(pin)) invalid('admin_pin', 'The PIN must be between 4 and 6 digits.');
   const owner = await findApprover(db, pin, WILDCARD);
@@ -108,7 +108,7 @@ async function findShift(db: AppDbTx, id: string | undefined) {
   return (await loadShift(db, id ?? '')) ?? notFound('Session');
 }
 
-/** Pesos as centavos. A blank counts as an empty drawer. */
+/** Pesos as centavos. An empty text counts as an empty drawer. */
 function readCash(body: JsonObject, field: 'opening_cash' | 'closing_cash'): number {
   const value = body[field];
   const amount = typeof value === 'string' || typeof value === 'number' ? Number(value) : Number.NaN;

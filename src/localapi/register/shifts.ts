@@ -64,7 +64,7 @@ async function getOpenShift(db: AppDbTx): Promise<ShiftRow | null> {
   return shift ?? null;
 }
 
-/** Refuses while any shift is open: there is one drawer. */
+/** Refuses while any shift is open, because there is only one drawer. */
 export async function openShiftTx(
   tx: AppDbTx,
   { userId, openingFloat, note = null }: { userId: string; openingFloat: number; note?: string | null },
@@ -86,7 +86,7 @@ export async function openShiftTx(
   return id;
 }
 
-/** Freezes what the drawer of an open shift should hold beside what was counted. */
+/** Stores what the drawer of an open shift should contain, together with the count. */
 export async function closeShiftTx(
   tx: AppDbTx,
   id: string,
@@ -103,7 +103,7 @@ export async function closeShiftTx(
   });
 }
 
-/** Now, but not before what was paid out of the drawer: the clock may have been set back since. */
+/** Now, but never before an expense of the drawer: the clock may have been set back since. */
 async function closingTime(tx: AppDbTx, id: string): Promise<string> {
   const now = new Date().toISOString();
   const [row] = await tx.all<{ at: string }>(

@@ -20,11 +20,11 @@ async function voidSale(id: string) {
   await shop.api.post(`/pos/transactions/${id}/void-authorize-pin`, { pin: '5555' });
 }
 
-test('the lines of a sale follow those of the sales before it, and are never written again', async () => {
+test('the lines of a sale are stored after those of earlier sales, and are never rewritten', async () => {
   const shift = await openShift(shop);
   const items = ['milk', 'rice'].map((product_id) => ({ product_id, quantity: 1, unit_price: 10 }));
   const sales: string[] = [];
-  // The clock is set back for the second.
+  // The clock is set back before the second sale.
   for (const at of ['2026-03-02T01:00:00.000Z', '2026-02-01T01:00:00.000Z', '2026-03-02T02:00:00.000Z']) {
     shop.at(at);
     sales.push((await sell(shop, shift, { items, payments: tenders({ pm_cash: 20 }) })).id);
@@ -42,7 +42,7 @@ test('the lines of a sale follow those of the sales before it, and are never wri
   expect(await soldSince('2026-04-01')).toEqual([]);
 });
 
-test('the lines of an order follow those of the orders before it, whatever their dates', async () => {
+test('the lines of an order are stored after those of earlier orders, whatever their dates', async () => {
   await addCustomer(shop.db, 'ana');
   const order = async (path: string, day: string) => {
     const items = ['milk', 'rice'].map((product_id) => ({ product_id, quantity: 1, unit_price: 10 }));

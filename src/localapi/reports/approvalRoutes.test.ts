@@ -13,7 +13,7 @@ const at = (minute: number) => `2026-03-01T00:0${minute}:00.000Z`;
 let shop: Shop;
 let clerk: { id: string };
 
-/** One pending request of every kind, and decided ones beside them. */
+/** One pending request of every kind, with decided ones beside them. */
 beforeEach(async () => {
   shop = await openShop({ at: NOW });
   clerk = await addStaff(shop.db, 'Cora', ['inventory.approve_disposal']);
@@ -100,7 +100,7 @@ test('requests of every kind wait in one queue, oldest first', async () => {
   expect(data.map((row) => row.requested_by)).toEqual([null, 'Cora', 'Cora', 'Cora', 'Cora', 'Cora']);
 });
 
-test('everyone sees the queue, and what they may decide in it', async () => {
+test('everyone sees the queue, and which requests they may decide', async () => {
   shop.as(clerk);
   expect((await approvals()).data.filter((row) => row.can_review).map((row) => row.id)).toEqual(['disposal']);
   expect(await approvals({ type: 'stock_adjustment', per_page: 1, page: 2 })).toMatchObject({

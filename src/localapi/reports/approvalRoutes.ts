@@ -12,7 +12,7 @@ export function registerApprovals(router: Router): void {
   router.get('/approvals/counts', countApprovals);
 }
 
-/** Open to everyone: each row says whether its reader may decide it. */
+/** Open to everyone: each row says whether its reader may decide on it. */
 async function listApprovals(context: RouteContext) {
   const user = signedIn(context);
   const type = firstParam(context.query.type);

@@ -119,7 +119,7 @@ const SOURCES: readonly Source[] = [
   },
 ];
 
-/** Everything that waits for a manager, whatever table it comes from, oldest first, with the permission to decide it. */
+/** Everything that waits for a manager, from all tables, oldest first, with the permission that deciding it needs. */
 export async function pendingApprovals(db: AppDbTx) {
   const queue = await Promise.all(
     SOURCES.map(async (source) =>

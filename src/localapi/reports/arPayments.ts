@@ -15,12 +15,12 @@ export interface ArPaymentRow {
   method_name: string | null;
   amount: number;
   status: string;
-  /** The numbers of the orders that it paid, null for none. */
+  /** The numbers of the orders that it paid, or null. */
   orders: string | null;
   order_count: number;
 }
 
-/** The condition on `payments` under which a collection belongs to a report. */
+/** The condition on `payments` for collections that count in a report. */
 export function arPaymentFilter({ from, to }: Partial<ReportWindow>, search: string | null = null) {
   const { where, params } = givenFilters([
     // First, so that ?1 is its value.
@@ -36,7 +36,7 @@ export function arPaymentFilter({ from, to }: Partial<ReportWindow>, search: str
   return { where: `status = 'completed' AND ${where}`, params };
 }
 
-/** One page, newest first. Only its collections meet the other tables. */
+/** One page, newest first. The other tables are only joined to its collections. */
 export function arPaymentsSql(where: string): string {
   return `SELECT page.id, payment_no, paid_at, customers.name AS customer, method, method_name, amount, status,
       (SELECT group_concat(order_no, ', ') FROM payment_allocations JOIN orders ON orders.id = order_id

@@ -76,7 +76,7 @@ test.each([
   expect([days.at(0), days.at(-1)]).toEqual([first, '2026-03-02']);
 });
 
-test('revenue is the money that came in, by business day, beside that of the days before', async () => {
+test('revenue is the money received, by business day, beside that of the days before', async () => {
   // The week began at 16:00 UTC of the 23rd.
   await addSale(shop.db, 'last second before', '2026-02-23T15:59:59.999Z', 20_000);
   await addSale(shop.db, 'first', '2026-02-23T16:00:00.000Z', 5000);
@@ -120,7 +120,7 @@ test('revenue is the money that came in, by business day, beside that of the day
   });
 });
 
-test('the top products count what registers and orders sold', async () => {
+test('the top products count sales from the register and from orders', async () => {
   await addSale(shop.db, 'sale', NOW, 0);
   await addSale(shop.db, 'void', NOW, 0, { status: 'voided' });
   await addSale(shop.db, 'old', ago(8), 0);
@@ -193,14 +193,14 @@ test('what customers owe follows their balances, oldest first', async () => {
   });
 });
 
-test('a day late begins 24 hours after the due instant', async () => {
+test('a debt is a day late 24 hours after it was due', async () => {
   await owe('Ana', 3000);
   await addOrder(shop.db, 'late', ago(9), 1000, { due_date: ago(1) });
   await addOrder(shop.db, 'not yet', ago(9), 2000, { due_date: new Date(Date.parse(ago(1)) + 1).toISOString() });
   expect(await dashboard()).toMatchObject({ summary: { receivables_overdue: { count: 1, amount: 10 } } });
 });
 
-test('alerts count every short product and lot, and list the first', async () => {
+test('alerts count all products and lots that are short, and list the first ones', async () => {
   await setKv(shop.db, 'tenant_preferences', '{"low_stock_alert_days":"10","expiry_alert_days":5}');
   await addProduct(shop.db, 'Owed', { onHand: -2 });
   await addProduct(shop.db, 'At its reorder point', { onHand: 10, reorderPoint: 10 });
@@ -252,7 +252,7 @@ function drawer(type: string, id: string, reference: string | null = id) {
   return { type, reference, drawer_source: type, drawer_id: id };
 }
 
-test('recent activity mixes what happened last', async () => {
+test('recent activity mixes the latest events of all kinds', async () => {
   await addOrder(shop.db, 'SO-1', lastHour(10), 0);
   await addOrder(shop.db, 'SO-2', lastHour(11), 0, { status: 'cancelled' });
   await addPayment(shop.db, 'PAY-1', lastHour(12), 12_345);
@@ -317,7 +317,7 @@ test('recent activity mixes what happened last', async () => {
   });
 });
 
-test('the number of customers does not change the number of statements', async () => {
+test('more customers don’t mean more queries', async () => {
   const reads = vi.spyOn(shop.db, 'all');
   const count = async () => {
     reads.mockClear();

@@ -15,8 +15,8 @@ import { expiringLots, shortProducts } from './stockAlerts';
 import { topProducts } from './topProducts';
 
 /**
- * SQLite keeps the pages of the file that it read last, and the figures of a large shop need more than it keeps. So the
- * order changes with each request: what was read last is asked for first, while it is still there.
+ * SQLite caches the pages that it read last, and the figures of a large shop need more pages than fit. So the order
+ * changes with each request: what was read last is asked for first, while it is still cached.
  */
 let debtsFirst = false;
 
@@ -31,11 +31,11 @@ async function showDashboard(context: RouteContext): Promise<DashboardRecord> {
   const now = new Date();
   const days = rangeDayKeys(range, now);
   const { from } = rangeWindow(range, now);
-  // What is stamped with this very moment still counts.
+  // Records with exactly the current time still count.
   const to = new Date(now.getTime() + 1).toISOString();
   const before = new Date(Date.parse(from) - days.length * DAY).toISOString();
 
-  // Before all others: what these read lies in memory for the next one in the list.
+  // Before all others, because the next one in the list uses the pages that these have read.
   const [lowStock, expiryDays] = await Promise.all([lowStockParams(db, now), expiryAlertDays(db)]);
 
   debtsFirst = !debtsFirst;

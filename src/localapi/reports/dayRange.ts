@@ -1,13 +1,16 @@
 import { dayWindow, firstParam } from '@/localapi/core/params';
 import type { Query } from '@/localapi/core/Router';
 
-/** From the first instant up to, and without, the second. */
+/** From the first timestamp up to the second, exclusive. */
 export interface ReportWindow {
   from: string;
   to: string;
 }
 
-/** What a report covers: the business days from `fromDay` to `toDay`, both whole. A day that is none leaves its side open. */
+/**
+ * The period of a report: the business days from `fromDay` to `toDay`, both included. An invalid day sets no limit on
+ * its side.
+ */
 export function dayRange({ from, to }: Query): ReportWindow & { fromDay: string; toDay: string } {
   return {
     fromDay: firstParam(from)?.slice(0, 10) ?? '',

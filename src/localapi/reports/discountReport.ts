@@ -9,11 +9,11 @@ import { dayRange } from './dayRange';
 import { customerFoundSql } from './foundCustomers';
 
 interface UseRow extends Omit<DiscountUsageRow, 'transacted_at' | 'discount_amount' | 'branch_name'> {
-  /** Null beyond the last page, where only the types are left. */
+  /** Null beyond the last page, which only has the totals by type. */
   at: string | null;
   /** In centavos. */
   amount: number;
-  /** What each type came to: a JSON list, the same on every row. */
+  /** The totals of each type: a JSON list, the same on every row. */
   types: string;
 }
 
@@ -21,7 +21,7 @@ export function registerDiscountReport(router: Router): void {
   router.get('/reports/discounts', listDiscounts);
 }
 
-/** Every use of a discount, newest first, with what each type came to over all pages. */
+/** All uses of discounts, newest first, with the totals of each type over all pages. */
 async function listDiscounts(context: RouteContext) {
   requirePermission(context, 'reports.read');
   const { db, query } = context;
@@ -84,9 +84,10 @@ function readSummary(json = '[]'): DiscountReportSummary {
 }
 
 /**
- * For WITH: `all_uses` from ?1 on and before ?2, of the documents that the search ?4 finds. What a line has of its
- * document's discount is listed once, with the document; what it has beyond that comes in one row for all its lines.
- * The discounted lines are read first and once: they are few, and each look-up of a document's lines costs a page.
+ * For WITH: `all_uses` from ?1 up to ?2, of the documents that match the search ?4. A line's share of its document's
+ * discount is listed once, with the document. What a line has beyond that is listed in one row for all lines with the
+ * same discount. The discounted lines are read first, and only once: there are few, and each lookup of a document's
+ * lines costs a page.
  */
 function discountUsesSql(source: string | undefined, isSearch: boolean): string {
   const ofSales = source === undefined || source === 'pos' ? 'TRUE' : 'FALSE';

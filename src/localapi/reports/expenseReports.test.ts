@@ -51,7 +51,7 @@ test.each([
   expect(await report('summary', params)).toMatchObject(expected);
 });
 
-test('each category has its share', async () => {
+test('each category shows its share', async () => {
   const { categories } = await report<{ categories: ExpenseCategoryShare[] }>('by-category', WEEK);
   expect(categories).toEqual([
     { category_id: null, category_name: 'Uncategorized', total_amount: 300, count: 1, percentage: 66.7 },

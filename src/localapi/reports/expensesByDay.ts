@@ -3,7 +3,7 @@ import { bizSqlOffset } from '@/rules/businessTime';
 
 import type { ReportWindow } from './dayRange';
 
-/** Recorded expenses in centavos, by the business day that each is dated. */
+/** Expenses in centavos, by their business day. */
 export async function expensesByDay(
   db: AppDbTx,
   { from, to }: ReportWindow,

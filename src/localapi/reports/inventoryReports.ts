@@ -76,7 +76,7 @@ function stockReportRow(level: StockLevel): StockReportRow {
   };
 }
 
-/** What has expired comes first. */
+/** Expired lots come first. */
 async function listExpiringLots(context: RouteContext) {
   requirePermission(context, 'reports.read');
   const { db, query } = context;

@@ -4,7 +4,7 @@ import { sinceFirstSql } from '@/localapi/stock/soldLines';
 
 import type { ReportWindow } from './dayRange';
 
-/** What came in by one payment method, in centavos. */
+/** What was received by one payment method, in centavos. */
 export interface MethodTotal {
   name: string;
   total: number;
@@ -13,7 +13,7 @@ export interface MethodTotal {
 
 const IN_WINDOW = 'transacted_at >= ?1 AND transacted_at < ?2';
 
-/** Register sales and collections on account by payment method, largest first. What went back in cash is taken off. */
+/** Register sales and collections on account by payment method, largest first, less cash refunds. */
 export async function paymentMethodTotals(db: AppDbTx, { from, to }: ReportWindow): Promise<MethodTotal[]> {
   const rows = await db.all<{ name: string | null; total: number; count: number; cash: number }>(
     `WITH sales AS MATERIALIZED (
@@ -44,7 +44,7 @@ export async function paymentMethodTotals(db: AppDbTx, { from, to }: ReportWindo
   );
   const givenBack = rows.find(({ name }) => name === null)?.total ?? 0;
   const methods = rows.flatMap(({ name, ...sums }) => (name === null ? [] : [{ name, ...sums }]));
-  // The method that took most cash, whatever the shop calls it.
+  // The method that received most cash, whatever the shop calls it.
   let drawer = methods.find(({ cash }) => cash > 0) ?? methods.find(({ name }) => name === 'Cash');
   if (!drawer) methods.push((drawer = { name: 'Cash', total: 0, count: 0, cash: 0 }));
   drawer.total += givenBack;

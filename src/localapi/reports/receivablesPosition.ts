@@ -5,13 +5,13 @@ import { agingOrdersSql } from './agingOrders';
 /** What customers owe, in centavos. */
 interface ReceivablesPosition {
   total: number;
-  /** Not yet due for a whole day, overdue for up to a week, and for longer. */
+  /** Not yet a whole day past due, overdue for up to a week, and for longer. */
   current: number;
   week: number;
   older: number;
   overdueCount: number;
   over30Count: number;
-  /** The three who are latest. */
+  /** The three customers who are the latest. */
   topUnpaid: { customer_id: string; customer_name: string; balance: number }[];
 }
 
@@ -33,7 +33,7 @@ export async function receivablesPosition(db: AppDbTx, asOf: Date): Promise<Rece
   return { total: current + week + older, current, week, older, overdueCount, over30Count, topUnpaid: latest };
 }
 
-/** A figure over the rows of every customer, on each customer's row. */
+/** A total over all customers, repeated on each customer's row. */
 export function everyone(figure: string, days: string): string {
   return `sum(${figure} FILTER (WHERE days_overdue ${days})) OVER ()`;
 }

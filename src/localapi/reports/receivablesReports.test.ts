@@ -35,7 +35,7 @@ async function charge(customer: string, debit: number, dueDaysAgo: number) {
   });
 }
 
-test('what is owed ages by the day that it was due', async () => {
+test('debts are aged by their due date', async () => {
   await addCustomer(shop.db, 'Ana', { current_balance: 63_500, customer_no: 'CUST-000007' });
   for (const [days, total] of [
     [-5, 500],
@@ -48,7 +48,7 @@ test('what is owed ages by the day that it was due', async () => {
   ] as const) {
     await addOrder(shop.db, `due ${days}`, ago(99), total, { due_date: ago(days) });
   }
-  // One more of the name, who owes outside of orders.
+  // Another customer with the same name, who owes money outside of orders.
   await addCustomer(shop.db, 'another', { name: 'Ana', current_balance: 100 });
   await addCustomer(shop.db, 'Ben', { current_balance: 70_000 });
   await addOrder(shop.db, 'part', ago(10), 99_000, { customer_id: 'Ben', amount_paid: 19_000 });
@@ -109,7 +109,7 @@ test('balances come with the age of their account', async () => {
   ] as const) {
     await charge('Ana', debit, days);
   }
-  // Nothing on the account tells how old this is.
+  // Nothing on the account says how old this is.
   await addCustomer(shop.db, 'Ben', { current_balance: 30_000, mobile: '0999' });
   await addCustomer(shop.db, 'Cora', { current_balance: -500 });
 

@@ -19,7 +19,7 @@ import { OWING_CUSTOMERS } from './customerBalances';
 
 const BUCKETS = ['current', 'days_31', 'days_61', 'over_90'] as const;
 
-/** For FROM: what is owed at ?1, by its `bucket` too. */
+/** For FROM: what is owed at ?1, with its `bucket`. */
 const AGING = `(
   SELECT *, CASE
     WHEN days_overdue > 90 THEN 'over_90' WHEN days_overdue > 60 THEN 'days_61'
@@ -70,7 +70,7 @@ async function showAging(context: RouteContext): Promise<AgingSummary> {
   };
 }
 
-/** Customers of one name share a row. */
+/** Customers with the same name share a row. */
 async function listAgingCustomers(context: RouteContext): Promise<{ data: AgingCustomerRow[] }> {
   requirePermission(context, 'reports.read');
   const sums = BUCKETS.map((name) => `total(outstanding) FILTER (WHERE bucket = '${name}') AS ${name}`);
@@ -86,7 +86,7 @@ function agingCustomerRow(customer: Amounts & { customer_name: string }): AgingC
   return { customer_name: customer.customer_name, ...inPesos(customer) };
 }
 
-/** Open orders, and what is owed outside of orders, earliest due first. */
+/** Open orders, and debts outside of orders, in the order of their due dates. */
 async function listAgingOrders(context: RouteContext) {
   requirePermission(context, 'reports.read');
   const { db, query } = context;
@@ -135,7 +135,7 @@ async function showBalances(context: RouteContext): Promise<BalanceReportSummary
   return { total_outstanding: total, customer_count: count, buckets };
 }
 
-/** Who owes most comes first. */
+/** The customer who owes most comes first. */
 async function listBalances(context: RouteContext) {
   requirePermission(context, 'reports.read');
   const { db, query } = context;

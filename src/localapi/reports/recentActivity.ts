@@ -23,8 +23,8 @@ interface Collection {
 }
 
 /**
- * The latest rows are found first, and only for them what belongs to them. An order is created at its order date,
- * which has the index. Expenses are stored as they are created, but for those of a day with a wrong clock.
+ * Selects the latest rows first, and reads their details only afterwards. An order's creation time is its order date,
+ * which has an index. Expenses are stored in the order of their creation, except on days with a wrong clock.
  */
 const LATEST_EVENTS = `
   SELECT 'order' AS type, latest.id,
@@ -70,7 +70,7 @@ const LATEST_EVENTS = `
 
   ORDER BY occurred_at DESC LIMIT 10`;
 
-/** What happened last in the shop, of every kind. */
+/** The latest events in the shop, of every kind. */
 export async function recentActivity(db: AppDbTx) {
   return (await db.all<Event>(LATEST_EVENTS)).map((event) => eventRecord(event));
 }
@@ -81,7 +81,7 @@ function eventRecord({ id, reference, ...event }: Event) {
   return { ...event, reference, drawer_source: event.type, drawer_id: id };
 }
 
-/** The latest payments of customers, voided ones too. */
+/** The latest payments of customers, including voided ones. */
 export async function recentCollections(db: AppDbTx) {
   const payments = await db.all<Collection>(
     `SELECT latest.id, payment_no, name AS customer_name, amount, status, paid_at

@@ -3,19 +3,19 @@ import { bizSqlOffset } from '@/rules/businessTime';
 
 import type { ReportWindow } from './dayRange';
 
-/** What came in during a period, in centavos. */
+/** The money received in a period, in centavos. */
 export interface RevenuePeriod {
   /** A business day, the Monday of a week, or a month as 2026-03. */
   period: string;
-  /** Taken at the register, less what returns gave back in cash. Sales on account count when they are paid. */
+  /** Received at the register, less cash refunds. Sales on account count when they are paid. */
   pos: number;
   posCount: number;
-  /** Collected on customers' accounts, less what returned orders gave back. */
+  /** Collected on customers' accounts, less refunds for returned orders. */
   orders: number;
   arCount: number;
 }
 
-/** The period of a business `day`. */
+/** The period that a business `day` belongs to. */
 const PERIODS = {
   daily: 'day',
   weekly: "date(day, 'weekday 0', '-6 days')",
@@ -37,7 +37,7 @@ export async function revenueSeries(
   );
 }
 
-/** For FROM: the money that came in and went back from ?1 on and before ?2, by the `day` of each instant. */
+/** For FROM: money received and refunded from ?1 up to ?2, with the business `day` of each timestamp. */
 export function cashFlowSql(day: (instant: string) => string): string {
   return `(
     SELECT ${day('transacted_at')} AS day, sum(total_amount - amount_charged_to_account) AS pos_gross,

@@ -106,7 +106,7 @@ function paymentStatus({ amount, paid }: PrintedSaleRow): PrintedSale['payment_s
   return paid > 0 ? 'partial' : 'unpaid';
 }
 
-/** What came back for cash at the register. */
+/** Cash refunds at the register. */
 async function posReturns(db: AppDbTx, { from, to }: ReportWindow): Promise<PrintedReturn[]> {
   return db.all<PrintedReturn>(
     `SELECT ifnull(return_no, '') AS reference, returns.created_at AS datetime,
@@ -122,7 +122,7 @@ async function posReturns(db: AppDbTx, { from, to }: ReportWindow): Promise<Prin
   );
 }
 
-/** What of orders came back for money. */
+/** Refunds for returned orders. */
 async function orderRefunds(db: AppDbTx, { from, to }: ReportWindow): Promise<PrintedReturn[]> {
   return db.all<PrintedReturn>(
     `SELECT ifnull(return_no, '') AS reference, returns.created_at AS datetime, ifnull(customers.name, '') AS customer,

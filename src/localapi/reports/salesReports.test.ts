@@ -41,7 +41,7 @@ async function addReturns() {
   await insertRow(shop.db, 'order_returns', { id: 'asked', amount: 99, status: 'pending', ...ofOrder });
 }
 
-/** A Monday with sales at the register, an order, collections and returns; a void and a draft beside them. */
+/** A Monday with register sales, an order, collections and returns, and also a void sale and a draft. */
 async function openMonday() {
   await addSale(shop.db, 'SI-1', MONDAY, 100_000, { amount_charged_to_account: 30_000, customer_id: 'Ana' });
   await addSale(shop.db, 'SI-2', MONDAY, 42_000, { change_given: 8000, customer_name: 'Walk-in Wendy' });
@@ -59,7 +59,7 @@ async function openMonday() {
   await addReturns();
 }
 
-test('the summary adds up what came in, and tells what was ordered and is still owed', async () => {
+test('the summary adds up the money received, and shows what was ordered and what is still owed', async () => {
   await openMonday();
   await shop.db.run("UPDATE customers SET current_balance = 69000 WHERE id = 'Ana'");
   const note = { id: 'note', customer_id: 'Ana', amount: 900, remaining: 0, reason: 'return', issued_at: MONDAY };
@@ -81,7 +81,7 @@ test('the summary adds up what came in, and tells what was ordered and is still 
   expect(await report('sales', { from: '2026-03-03' })).toMatchObject({
     summary: { collected: 0, outstanding: 690, total_pos: 0, credit_notes_redeemed: { total: 0 } },
   });
-  // A day that the calendar does not have leaves its side open.
+  // A day that doesn't exist sets no limit on its side.
   expect(await report('sales', { from: '2026-02-30', to: '2026-03-02' })).toMatchObject({
     summary: { collected: 1226.5 },
   });
@@ -92,7 +92,7 @@ async function methods() {
   return reply.methods.map((method) => Object.values(method));
 }
 
-test('change and refunds come off the method that took the cash', async () => {
+test('change and refunds are subtracted from the method that received the cash', async () => {
   expect(await methods()).toEqual([]);
   await openMonday();
   expect(await methods()).toEqual([
@@ -164,7 +164,7 @@ test('collections tell which orders they paid', async () => {
   expect(await found('%')).toEqual([]);
 });
 
-test('the printed report holds the documents behind its figures', async () => {
+test('the printed report contains the documents behind its figures', async () => {
   await openMonday();
   await addExpense(shop.db, 'Rent', MONDAY, 25_000);
   await addExpense(shop.db, 'Void', MONDAY, 300, { status: 'voided' });
@@ -229,7 +229,7 @@ test('every report needs its permission', async () => {
   for (const path of REPORTS) await expect(report(path)).rejects.toMatchObject({ response: { status: 403 } });
 });
 
-test('no report refuses a filter, and none asks more often when there is more to tell', async () => {
+test('no report refuses a filter, and none needs more queries for more rows', async () => {
   const reads = vi.spyOn(shop.db, 'all');
   const odd = { from: '2026-13-45', to: 'May 1', page: '-3', per_page: 'x', search: "'%_!", days: 'x', bucket: '?' };
   const count = async () => {

@@ -8,21 +8,21 @@ import { cashFlowSql } from './revenueSeries';
 
 /** In centavos. */
 export interface SalesTotals {
-  /** Paid at the register, the number of its sales, and what returns gave back in cash. */
+  /** Paid at the register, the number of sales, and the cash refunds. */
   posGross: number;
   posCount: number;
   posReturns: number;
   pos: number;
-  /** Collected on customers' accounts, and what returned orders gave back. */
+  /** Collected on customers' accounts, less refunds for returned orders. */
   arGross: number;
   orderRefunds: number;
   ar: number;
   revenue: number;
-  /** What orders came to, and their number. */
+  /** The total of all orders, and their number. */
   ordered: number;
   orderCount: number;
   creditNotesRedeemed: number;
-  /** All that customers owe now, whatever the window. */
+  /** What all customers owe now, whatever the period. */
   outstandingAr: number;
 }
 

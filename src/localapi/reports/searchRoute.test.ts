@@ -47,7 +47,7 @@ async function search(params: object): Promise<Group[]> {
   return (await shop.api.get<{ groups: Group[] }>('/search', { params })).data.groups;
 }
 
-test('one name is found in every kind of record, the newest first', async () => {
+test('one name is found in every kind of record, newest first', async () => {
   const order = { subtitle: 'Nena Cruz', value: 5, kind: 'order', target: 'orders' };
   expect(await search({ q: ' cruz ' })).toEqual([
     {
@@ -142,11 +142,11 @@ test.each([{ q: ' c ' }, {}, { q: 'cruz', type: 'invoices' }])('%j finds nothing
   expect(await search(params)).toEqual([]);
 });
 
-test('a text that nobody types finds nothing, and is not refused', async () => {
+test('a text that nobody would type finds nothing, and is not refused', async () => {
   expect(await search({ q: 'ñ'.repeat(60_000), type: 'products' })).toMatchObject([{ count: 0 }]);
 });
 
-test('people find only what they may read', async () => {
+test('people only find what they may read', async () => {
   shop.as(await addStaff(shop.db, 'Ana', 'role_cashier'));
   expect((await search({ q: 'cruz' })).map(({ type }) => type)).toEqual(['pos', 'products', 'customers']);
   shop.as(null);

@@ -15,7 +15,7 @@ interface Hit {
   status: string;
 }
 
-/** In the order of the answer. Each search takes the pattern and stops at its limit. */
+/** In the order of the reply. Each search receives the pattern and stops at its limit. */
 const GROUPS = [
   {
     type: 'orders',

@@ -11,7 +11,7 @@ interface ShortProduct {
   lowCount: number;
 }
 
-/** How many products are out of stock or run low, and the five that need goods first. */
+/** How many products are out of stock or low, and the five most urgent ones. */
 export async function shortProducts(db: AppDbTx, params: LowStockParams) {
   const rows = await db.all<ShortProduct>(
     `SELECT name AS product_name, qty_on_hand, count(*) FILTER (WHERE qty_on_hand <= 0) OVER () AS outCount,
@@ -27,7 +27,7 @@ export async function shortProducts(db: AppDbTx, params: LowStockParams) {
   return { outCount, lowCount, out: shown.slice(0, outCount), low: shown.slice(outCount) };
 }
 
-/** The lots with stock that expire within these days or have expired, counted, and the first ten. */
+/** Lots with stock that have expired or will within these days: their number, and the first ten. */
 export async function expiringLots(db: AppDbTx, now: Date, withinDays: number) {
   const counts = `, count(*) FILTER (WHERE days < 0) OVER () AS expiredCount,
     count(*) FILTER (WHERE days >= 0) OVER () AS soonCount`;

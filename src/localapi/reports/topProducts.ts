@@ -14,7 +14,7 @@ interface TopProduct {
 
 const ORDERED_THEN = 'order_date >= ?1 AND order_date < ?2';
 
-/** The five that brought in most, at the register and in orders. */
+/** The five products with the highest revenue, from the register and orders together. */
 export async function topProducts(db: AppDbTx, { from, to }: ReportWindow): Promise<TopProduct[]> {
   return db.all<TopProduct>(
     `SELECT product_id, max(product_name) AS product_name, sum(line_total) AS revenue, sum(quantity) AS qty

@@ -40,7 +40,7 @@ async function list(params = {}) {
   return (await shop.api.get<{ data: unknown[] }>('/inventory/adjustments', { params })).data;
 }
 
-test('a correction that comes again, because its answer got lost, counts once', async () => {
+test('a correction that is sent again after a lost answer counts once', async () => {
   const body = { product_id: 'syrup', reason: 'found damaged', quantity: -2 };
   const send = () => shop.api.post('/inventory/adjustments', body, { headers: { 'Idempotency-Key': 'k1' } });
   const { data } = await send();
@@ -110,7 +110,7 @@ test('a rejected request needs a reason and moves nothing', async () => {
   expect(await stock()).toMatchObject({ onHand: 10 });
 });
 
-test('a physical count books the lots that differ, each once and under a number of its own', async () => {
+test('a physical count books each lot that differs once, under a number of its own', async () => {
   const batches = [
     { batch_id: 'A', physical_count: 1 },
     { batch_id: 'B', physical_count: 3 },
@@ -126,11 +126,11 @@ test('a physical count books the lots that differ, each once and under a number 
 test.each([
   { counted: 3, booked: [-2] },
   { counted: 1, booked: [-4] },
-  // Fewer are missing than were sold without being there: the rest of those sales was a mistake.
+  // Fewer are missing than were oversold: the rest of those sales was a mistake.
   { counted: 4, booked: [-1, 1] },
   { counted: 5, booked: [2] },
   { counted: 6, booked: [1, 2] },
-])('2 were oversold and 5 received: who counts $counted has as many', async ({ counted, booked }) => {
+])('after overselling 2 and receiving 5, counting $counted gives that quantity', async ({ counted, booked }) => {
   await addProduct(shop.db, 'soap', { onHand: 3, track_batches: 1 });
   await addLot(shop.db, 'S', 'soap', 5);
   const batches = [{ batch_id: 'S', physical_count: counted }];
@@ -150,7 +150,7 @@ test.each([
   expect(adjustments.at(-1)).toMatchObject({ qty_before: 3 });
 });
 
-test('a count that raises the total alone waits once, and not for stock that was put right meanwhile', async () => {
+test('a count that only raises the total waits once, and not for stock that was corrected in the meantime', async () => {
   await addProduct(shop.db, 'soap', { onHand: 3, track_batches: 1 });
   await addLot(shop.db, 'S', 'soap', 5);
   const batches = [{ batch_id: 'S', physical_count: 5 }];
@@ -165,7 +165,7 @@ test('a count that raises the total alone waits once, and not for stock that was
   );
 });
 
-test('goods that lie in another lot than the books say are missed in one and found in the other', async () => {
+test('goods in another lot than recorded are missing in one lot and found in the other', async () => {
   await shop.db.run('UPDATE inventory SET qty_on_hand = 7');
   const batches = [
     { batch_id: 'A', physical_count: 2 },
@@ -175,7 +175,7 @@ test('goods that lie in another lot than the books say are missed in one and fou
   expect(await stock()).toEqual({ onHand: 8, lots: [2, 6, 0] });
 });
 
-test('a lot whose count waits takes no second one', async () => {
+test('a lot whose count is waiting accepts no second one', async () => {
   const count = (lot: string) =>
     correct({ adjustment_type: 'count_correction', batches: [{ batch_id: lot, physical_count: 1 }] });
   const waiting = refusal('A count of this lot is waiting for approval.', 'batches');
@@ -191,7 +191,7 @@ test('a lot whose count waits takes no second one', async () => {
   expect(await stock()).toEqual({ onHand: 4, lots: [1, 1, 0] });
 });
 
-test('what is found after overselling is booked, though stock stays below zero', async () => {
+test('goods found after overselling are booked, even if the stock stays below zero', async () => {
   await shop.db.run('UPDATE inventory SET qty_on_hand = -5');
   await correct({ quantity: 3 });
   expect(await stock()).toMatchObject({ onHand: -2 });
@@ -200,7 +200,7 @@ test('what is found after overselling is booked, though stock stays below zero',
   );
 });
 
-test('goods found in a lot go outside lots once their product has stopped tracking them', async () => {
+test('goods found in a lot are booked outside of lots once their product has stopped tracking them', async () => {
   shop.as(clerk);
   const [asked] = (await correct({ quantity: 4, product_batch_id: 'empty' })).data.data;
   await shop.db.exec('UPDATE product_batches SET qty_remaining = 0; UPDATE products SET track_batches = 0');
@@ -220,7 +220,7 @@ test('nothing is booked on a deleted product', async () => {
   );
 });
 
-test('a product that is no longer counted gets no stock, but loses what it has', async () => {
+test('a product that is no longer counted gets no stock, but can lose what it has', async () => {
   shop.as(clerk);
   const [asked] = (await correct({ quantity: 4 })).data.data;
   await shop.db.run('UPDATE products SET is_trackable = 0');

@@ -28,7 +28,7 @@ import {
 import { beyondStock, isExpired, readProductStock, type Lot, type ProductStock } from './lots';
 import { QTY_TOLERANCE } from './movements';
 
-/** A difference to book, on one lot or outside lots. */
+/** A difference to book, on a lot or outside of lots. */
 interface Correction {
   batchId: string | null;
   delta: number;
@@ -99,7 +99,7 @@ async function listAdjustments(context: RouteContext) {
   return { ...found, data: found.data.map(adjustmentRecord) };
 }
 
-/** An adjustment may have two movements: it starts from the first, and ends with the last. */
+/** An adjustment can have two movements: its quantities are those before the first and after the last. */
 function movedSql(column: string, order = ''): string {
   return `(
     SELECT ${column} FROM inventory_transactions
@@ -107,7 +107,7 @@ function movedSql(column: string, order = ''): string {
   ) AS ${column}`;
 }
 
-/** Books all corrections of one submit or none of them. One that comes again is answered with its first. */
+/** Books all corrections of a request or none of them. A repeated request is answered with its first correction. */
 async function createAdjustments(context: RouteContext) {
   const actor = requirePermission(context, 'inventory.adjust');
   const { body, db } = context;
@@ -160,7 +160,10 @@ async function rejectAdjustment(context: RouteContext) {
   return { message: 'Adjustment rejected.', data: { id, status: 'rejected' } };
 }
 
-/** The lots whose physical count differs from the books. Of two counts of a lot the later one holds. */
+/**
+ * The lots whose physical count differs from the recorded quantity. If a lot was counted twice, the later count
+ * applies.
+ */
 function countCorrections(body: JsonObject, stock: ProductStock, waiting: WaitingCounts): Correction[] {
   const { lots } = stock;
   const counts: unknown[] = Array.isArray(body.batches) ? body.batches : [];
@@ -181,7 +184,7 @@ function countCorrections(body: JsonObject, stock: ProductStock, waiting: Waitin
   corrections.push({ batchId: null, delta: missed });
   const differing = corrections.filter(({ delta }) => Math.abs(delta) > QTY_TOLERANCE);
   if (differing.length === 0) invalid('batches', 'The counts match the system quantities — nothing to adjust.');
-  // What was found is booked before what is missing, so that stock never falls below zero in between.
+  // Found goods are booked before missing ones, so that the stock never drops below zero in between.
   return differing.sort((a, b) => b.delta - a.delta);
 }
 
@@ -190,8 +193,8 @@ function refuseWhileWaiting(): never {
 }
 
 /**
- * How much more lies in the counted lots than would be on hand after their corrections: somebody sold what never left
- * the shelf, as by a mistyped quantity.
+ * How much more the counted lots contain than would be in stock after their corrections: somebody sold goods that never
+ * left the shelf, for example by mistyping a quantity.
  */
 function missedOnHand(stock: ProductStock, deltas: ReadonlyMap<string, number>): number {
   let [counted, found, missing] = [0, 0, 0];

@@ -9,13 +9,13 @@ import { roundQty } from '@/rules/roundQty';
 import { beyondStock, outsideLots, readProductStock } from './lots';
 import { adjustTx, QTY_TOLERANCE } from './movements';
 
-/** What is stored as the reason of a difference that somebody has counted. */
+/** The stored reason for a difference that was found by counting. */
 export const COUNT_REASON = 'count_correction';
 
 /** Why stock may be corrected. */
 export type AdjustmentReason = typeof COUNT_REASON | 'damaged' | 'lost' | 'found' | 'other';
 
-/** A request that its maker may decide is applied at once. */
+/** A request is applied at once if the person who makes it may also approve it. */
 export interface StockRequest {
   id: string;
   status: 'pending' | 'approved';
@@ -51,7 +51,7 @@ export async function requestAdjustmentTx(
   const { id, productId, delta, reason, note, batchId, actor } = adjustment;
   assertCan(actor, 'inventory.adjust', 'You can’t adjust stock.');
   const isApproved = staffCan(actor, 'inventory.approve_adjustment');
-  // Before the first write: other requests read what is not yet final.
+  // Before the first write, because other requests can read unfinished changes.
   if (isApproved) await findPlace(tx, { productId, batchId, delta, reason });
 
   await insertRow(tx, 'stock_adjustments', {
@@ -136,7 +136,10 @@ export async function listAdjustments(
   );
 }
 
-/** The lots of a product whose count waits for a decision, and null for pieces that only the total misses. */
+/**
+ * The lots of a product whose count is waiting for a decision. Null stands for pieces that are only missing in the
+ * total.
+ */
 export type WaitingCounts = ReadonlySet<string | null>;
 
 /** A second count would book the same difference again. */
@@ -150,13 +153,13 @@ export async function readWaitingCounts(db: AppDbTx, productId: string): Promise
 }
 
 interface Place {
-  /** The lot to book a difference on, or null for outside lots. */
+  /** The lot on which to book a difference, or null for outside of lots. */
   batchId: string | null;
-  /** How much of what a count misses left the shelf with sales that no lot was booked for. It is off the books already. */
+  /** How much of what a count misses was sold without being booked on a lot. It has already left the stock. */
   oversold: number;
 }
 
-/** Refuses what the stock there does not cover. */
+/** Refuses more than the stock there contains. */
 async function findPlace(
   tx: AppDbTx,
   { productId, batchId, delta, reason }: { productId: string; batchId: string | null; delta: number; reason: string },
@@ -165,7 +168,7 @@ async function findPlace(
   if (stock.isDeleted) throw new UserError(`${stock.name} has been deleted.`);
   if (delta > 0 && !stock.isStocked) throw new UserError(`${stock.name} keeps no stock.`);
   const inLots = stock.lots.length > 0;
-  // Like goods that come back: a product that has stopped tracking lots gets no stock in them.
+  // As with returned goods: a product that has stopped tracking lots gets no stock in them.
   const place = stock.tracksBatches || (inLots && delta < 0) ? batchId : null;
   if (reason === COUNT_REASON && batchId === null && inLots && delta > beyondStock(stock) + QTY_TOLERANCE) {
     throw new UserError('Stock has changed since this count. Reject it and count again.');

@@ -60,7 +60,7 @@ async function addSyrup() {
   await addLot(shop.db, 'B', 'syrup', 3, { expiry_date: '2026-03-01' });
 }
 
-test('lots sell first expiry first, then by the day they came, those without an expiry last', async () => {
+test('lots are sold by expiry, then by the day they arrived, and those without an expiry last', async () => {
   await addProduct(shop.db, 'syrup', { onHand: 5, track_batches: 1 });
   await addLot(shop.db, 'none', 'syrup', 1, { received_at: '2026-01-01' });
   await addLot(shop.db, 'april, new', 'syrup', 1, { expiry_date: '2026-04-30', received_at: '2026-02-02' });
@@ -76,7 +76,7 @@ test('lots sell first expiry first, then by the day they came, those without an 
   ]);
 });
 
-test('expired lots neither sell nor count as stock outside lots', async () => {
+test('expired lots can’t be sold, and don’t count as stock outside of lots', async () => {
   await addSyrup();
   expect(await availableQty(shop.db, 'syrup')).toBe(7);
   expect(await availableQty(shop.db, 'syrup', { today: '2026-03-03' })).toBe(3);
@@ -88,7 +88,7 @@ test('expired lots neither sell nor count as stock outside lots', async () => {
   ]);
 });
 
-test('a sale is judged by its own day', async () => {
+test('what has expired is judged by the day of the sale', async () => {
   await addSyrup();
   await sell('syrup', 7, { at: '2026-03-01T01:00:00.000Z' });
   expect(await movements()).toEqual([
@@ -97,7 +97,7 @@ test('a sale is judged by its own day', async () => {
   ]);
 });
 
-test('pending orders hold goods back from others, not from themselves', async () => {
+test('pending orders reserve goods against others, not against themselves', async () => {
   await addProduct(shop.db, 'soap', { onHand: 30 });
   await addDraft(shop.db, 'o1', 'soap', 2, 12);
   await addDraft(shop.db, 'o2', 'soap', 1);
@@ -107,7 +107,7 @@ test('pending orders hold goods back from others, not from themselves', async ()
   await sell('soap', 29, { referenceType: 'order', referenceId: 'o1' });
 });
 
-test('what is left after overselling is held for pending orders too', async () => {
+test('goods that are left after overselling are also reserved for pending orders', async () => {
   await addProduct(shop.db, 'syrup', { onHand: 3, track_batches: 1 });
   await addLot(shop.db, 'A', 'syrup', 5);
   await addDraft(shop.db, 'o1', 'syrup', 2);
@@ -153,7 +153,7 @@ test('goods of a product that has stopped tracking lots come back outside them',
   expect(await lots()).toEqual({ A: 0, B: 3 });
 });
 
-test('returns refill each lot up to what the sale took from it; the rest goes outside lots', async () => {
+test('returns refill each lot up to what the sale took from it, and the rest is booked outside of lots', async () => {
   await addProduct(shop.db, 'syrup', { onHand: 8, track_batches: 1 });
   await addLot(shop.db, 'A', 'syrup', 5, { expiry_date: '2026-04-30' });
   await addLot(shop.db, 'B', 'syrup', 3, { expiry_date: '2026-05-31' });

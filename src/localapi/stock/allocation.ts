@@ -6,7 +6,7 @@ import { readReservations, unreserved } from './availability';
 import { outsideLots, readProductStock, readStocks, sellableLots, todayKey, type ProductStock } from './lots';
 import { dispenseTx, InsufficientStockError, QTY_TOLERANCE, restockTx, type Position } from './movements';
 
-/** What sells goods: a register sale or an order. */
+/** What sells the goods: a register sale or an order. */
 type SaleReference = 'pos_transaction' | 'order';
 
 export interface AllocationPart {
@@ -15,7 +15,7 @@ export interface AllocationPart {
   qty: number;
 }
 
-/** Splits a quantity over the product's lots, first expiry first, then over what lies outside them. */
+/** Distributes a quantity over the product's lots, first expiry first, then over the stock outside of lots. */
 export async function allocateFefo(
   db: AppDbTx,
   productId: string,
@@ -25,15 +25,15 @@ export async function allocateFefo(
   return allocate(await readProductStock(db, productId), baseQty, today, allowOversell);
 }
 
-/** A part of one line, with the stock as the parts before it leave it. */
+/** A part of one line, with the stock that remains after the parts before it. */
 export interface PickedGoods extends AllocationPart {
   productId: string;
   position: Position;
 }
 
 /**
- * Finds the lots for all lines of a document, and refuses the first line that asks for more than the lines before it
- * leave. It belongs before the first write: other requests read what is not yet final.
+ * Finds the lots for all lines of a document, and refuses the first line that needs more than the lines before it have
+ * left. Call this before the first write, because other requests can read unfinished changes.
  */
 export async function pickGoods(
   tx: AppDbTx,
@@ -68,7 +68,7 @@ export async function pickGoods(
   return picks;
 }
 
-/** Takes the goods of a document out of stock, as one movement for each lot that a line draws from. */
+/** Takes the goods of a document out of stock, with one movement for each lot that a line uses. */
 export async function dispensePicksTx(
   tx: AppDbTx,
   picks: readonly PickedGoods[],
@@ -77,10 +77,10 @@ export async function dispensePicksTx(
   await Promise.all(picks.map((pick) => dispenseTx(tx, { ...document, ...pick, allowOversell: true })));
 }
 
-/** The lot that goods come back to: none when their product has stopped tracking lots. */
+/** The lot for returned goods, or none if their product has stopped tracking lots. */
 const HOME_LOT = '(SELECT iif(track_batches, batch_id, NULL) FROM products WHERE products.id = product_id)';
 
-/** Puts everything that a document sold back into the lots it came from. */
+/** Returns everything that a document sold to its original lots. */
 export async function restockForReferenceTx(
   tx: AppDbTx,
   document: {
@@ -117,8 +117,8 @@ const RETURNS_OF: Record<SaleReference, (documentId: string) => string> = {
 };
 
 /**
- * Puts a part of one product back into the lots that the document drew from, each up to what it gave less what
- * earlier returns brought back. What is left over goes outside lots.
+ * Returns part of a product to the lots that the document took it from, each up to the quantity taken less earlier
+ * returns. Anything beyond that is booked outside of lots.
  */
 export async function restockQtyTx(
   tx: AppDbTx,
@@ -192,7 +192,7 @@ function partsToRefill(sold: AllocationPart[], returned: AllocationPart[], baseQ
   return rest > QTY_TOLERANCE ? [...parts, { batchId: null, qty: rest }] : parts;
 }
 
-/** Takes from the sources in their order until the need is met. */
+/** Takes from the sources in order until the quantity is reached. */
 function take(sources: readonly AllocationPart[], need: number): { parts: AllocationPart[]; rest: number } {
   const parts: AllocationPart[] = [];
   let rest = need;

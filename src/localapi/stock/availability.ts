@@ -3,9 +3,12 @@ import { roundQty } from '@/rules/roundQty';
 
 import { readProductStock, sellable, todayKey, type ProductStock } from './lots';
 
-/** What pending orders hold of each product: one read for many. An order that is being sold leaves itself out. */
+/**
+ * How much pending orders have reserved of each product, in a single query. An order that is being sold leaves itself
+ * out.
+ */
 export async function readReservations(db: AppDbTx, excludeOrderId = ''): Promise<ReadonlyMap<string, number>> {
-  // From the few drafts down to their lines. The inner search for the drafts is answered by an index alone.
+  // Goes from the few drafts to their lines. The inner query for the drafts only needs an index.
   const rows = await db.all<{ product_id: string; reserved: number }>(
     `SELECT item.product_id, sum(item.quantity * ifnull(item.pack_size, 1)) AS reserved
     FROM orders draft CROSS JOIN order_items item ON item.order_id = draft.id
@@ -30,8 +33,8 @@ export async function availableQty(
 }
 
 /**
- * What can be sold, here and on the register: after overselling, lots can hold more than is on hand. Below zero when
- * drafts hold more than there is.
+ * What can be sold, here and at the register: after overselling, lots can contain more than the stock. Below zero if
+ * drafts have reserved more than there is.
  */
 export function unreserved(stock: ProductStock, reserved: number, today: string): number {
   const left = stock.tracksBatches ? Math.min(sellable(stock, today), stock.onHand) : stock.onHand;

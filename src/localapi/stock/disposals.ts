@@ -19,7 +19,7 @@ interface DisposalRow {
 /** Why a lot may be written off. */
 export type DisposalReason = 'expired' | 'damaged' | 'recalled' | 'other';
 
-/** A request that comes again is answered with its disposal. */
+/** A repeated request is answered with its disposal. */
 export async function requestDisposalTx(
   tx: AppDbTx,
   disposal: { id: string; batchId: string; qty: number; reason: DisposalReason; note: string; actor: SessionUser },

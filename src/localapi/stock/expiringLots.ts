@@ -1,4 +1,4 @@
-/** For FROM: the lots that have stock and expire, each with its `days` left from the business day `today`. */
+/** For FROM: lots with stock and an expiry date, each with the `days` left from the business day `today`. */
 export function expiringLotsSql(today: string): string {
   return `(
     SELECT rowid AS position, *, julianday(expiry_date) - julianday(${today}) AS days

@@ -28,7 +28,7 @@ function dispose(body: object, lot = 'A') {
   });
 }
 
-test('lots are listed up to 90 days ahead, in bands that overlap', async () => {
+test('lots are listed up to 90 days ahead, in ranges that overlap', async () => {
   const days = ['2026-03-01', '2026-03-02', '2026-03-10', '2026-04-02', '2026-05-31', '2026-06-01'];
   for (const [index, expiry_date] of days.entries()) await addLot(shop.db, `${index}`, 'syrup', 1, { expiry_date });
   await addLot(shop.db, 'never', 'syrup', 1);
@@ -66,7 +66,7 @@ test('lots are listed up to 90 days ahead, in bands that overlap', async () => {
   expect((await expiring({ urgency: 'soon' })).ids).toHaveLength(5);
 });
 
-test('a disposal that comes again, because its answer got lost, counts once', async () => {
+test('a disposal that is sent again after a lost answer counts once', async () => {
   await addLot(shop.db, 'A', 'syrup', 10);
   const body = { disposed_quantity: 3, reason: 'damaged' };
   const headers = { 'Idempotency-Key': 'k1' };
@@ -76,7 +76,7 @@ test('a disposal that comes again, because its answer got lost, counts once', as
   expect(await shop.db.all('SELECT qty_remaining FROM product_batches')).toEqual([{ qty_remaining: 7 }]);
 });
 
-test('a disposal waits for a manager, who approves it under any lot’s address or declines it', async () => {
+test('a disposal waits for a manager, who can approve it at any lot’s address, or decline it', async () => {
   const clerk = await addStaff(shop.db, 'Cora', ['inventory.dispose']);
   await addLot(shop.db, 'A', 'syrup', 5, { expiry_date: '2026-03-05' });
   shop.as(clerk);
@@ -116,7 +116,7 @@ test('a disposal waits for a manager, who approves it under any lot’s address 
   ]);
 });
 
-test('who may approve disposals disposes at once', async () => {
+test('people who may approve disposals dispose at once', async () => {
   await addLot(shop.db, 'A', 'syrup', 0.3);
   expect((await dispose({ disposed_quantity: 0.1 + 0.2 })).data).toMatchObject({
     message: 'Disposal recorded.',

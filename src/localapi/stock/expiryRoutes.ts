@@ -15,7 +15,10 @@ import { approveDisposalTx, declineDisposalTx, requestDisposalTx, type DisposalR
 import { expiringLotsSql } from './expiringLots';
 import { todayKey } from './lots';
 
-/** What a filter lists and the summary counts. They overlap: a critical lot is also one to warn of and to monitor. */
+/**
+ * What each filter lists and the summary counts. The ranges overlap: a critical lot also counts as one to warn about
+ * and one to monitor.
+ */
 const BANDS = new Map([
   ['expired', 'days < 0'],
   ['critical', 'days BETWEEN 0 AND 7'],

@@ -1,4 +1,4 @@
-/** What `read` makes of each row, under the row's product and in the rows' order. */
+/** The result of `read` for each row, grouped by product in the order of the rows. */
 export function groupByProduct<R extends { product_id: string }, T>(
   rows: readonly R[],
   read: (row: R) => T,

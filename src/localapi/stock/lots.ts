@@ -17,17 +17,17 @@ export interface Lot {
   qtyRemaining: number;
   unitCost: number;
   receivedAt: string;
-  /** False for a recalled lot: it keeps its stock but sells none of it. */
+  /** False for a recalled lot, which keeps its stock but can't be sold. */
   isActive: boolean;
 }
 
-/** A product's stock as sales take it: lots first, then what lies outside them. */
+/** A product's stock in the order of sale: lots first, then the stock outside of them. */
 export interface ProductStock {
   productId: string;
-  /** Null when there is no such product. */
+  /** Null if there is no such product. */
   name: string | null;
   isDeleted: boolean;
-  /** False for a service and for whatever else is not counted. */
+  /** False for services and other products without stock. */
   isStocked: boolean;
   tracksBatches: boolean;
   onHand: number;
@@ -65,7 +65,7 @@ export function outsideLots({ onHand, lots }: ProductStock): number {
   return outside > QTY_TOLERANCE ? outside : 0;
 }
 
-/** How much the lots hold beyond what is on hand, as after a sale of goods whose delivery was entered later. */
+/** How much more the lots contain than the stock, for example after selling goods whose delivery was entered later. */
 export function beyondStock({ onHand, lots }: ProductStock): number {
   return Math.max(0, roundQty(sumOf(lots) - onHand));
 }
@@ -78,7 +78,7 @@ export function sellable(stock: ProductStock, today: string): number {
   return sumOf(sellableLots(stock.lots, today)) + outsideLots(stock);
 }
 
-/** The lot that a receipt goes into, made when the product has none of this number and expiry. */
+/** The lot for a receipt, created if the product has none with this number and expiry. */
 export async function ensureBatchTx(
   tx: AppDbTx,
   receipt: { productId: string; lotNo: string; expiryDate: string | null; unitCost: number; at: string },
@@ -93,7 +93,7 @@ export async function ensureBatchTx(
     [productId, lotNo, expiryDate],
   );
   if (lot) {
-    // More goods of a recalled lot are recalled too.
+    // Further goods of a recalled lot are recalled as well.
     await tx.run(
       `UPDATE product_batches
       SET unit_cost = ?,
@@ -124,7 +124,7 @@ interface StockRow {
   track_batches: number;
   on_hand: number;
   avg_cost: number;
-  /** Null, with the columns after it, when the product has no lot to list. */
+  /** Null, like the columns after it, if the product has no lot to list. */
   id: string | null;
   lot_no: string;
   expiry_date: string | null;

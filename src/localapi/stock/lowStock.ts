@@ -5,7 +5,7 @@ import { soldLinesSql } from './soldLines';
 
 const WEEK = 7 * 86_400_000;
 
-/** What the SQL below binds: since when sales count, and for how many days the stock should last. */
+/** The values for the SQL below: since when sales count, and for how many days the stock should last. */
 export type LowStockParams = [since: string, days: number];
 
 export async function lowStockParams(db: AppDbTx, now = new Date()): Promise<LowStockParams> {
@@ -24,8 +24,8 @@ export function soldUnitsSql(since: string, productIds?: string): string {
 }
 
 /**
- * The condition under which the inventory row `i` runs low: it has reached its reorder point, or covers no more than
- * these days at the rate of its `week`. Out of stock is not low.
+ * The condition for a low stock row `i`: it has reached its reorder point, or doesn't last for these days at the rate
+ * of its `week`. Out of stock isn't low.
  */
 export function runsLowSql(days: string): string {
   return `(i.qty_on_hand > 0 AND (
@@ -33,7 +33,7 @@ export function runsLowSql(days: string): string {
   ))`;
 }
 
-/** For FROM: the products that are out of stock or run low, with the `units` sold of each since then. */
+/** For FROM: products that are out of stock or low, with the `units` sold of each since then. */
 export function shortStockSql(since: string, days: string): string {
   return `(
     SELECT p.id, p.name, ifnull(i.qty_on_hand, 0) AS qty_on_hand, ifnull(i.reorder_point, 0) AS reorder_point, units

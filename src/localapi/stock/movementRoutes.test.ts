@@ -31,7 +31,7 @@ async function movements(params = {}) {
   return (await shop.api.get<{ data: unknown[]; total: number }>('/inventory/movements', { params })).data;
 }
 
-test('the ledger reads newest first and names who decided a correction', async () => {
+test('the ledger is listed newest first and names who decided on a correction', async () => {
   const { data, total } = await movements();
   expect(total).toBe(4);
   const warehouse = { id: 'main', name: 'Main Warehouse' };

@@ -13,7 +13,7 @@ export function registerMovements(router: Router): void {
   router.get('/inventory/movements', listMovements);
 }
 
-/** The ledger alone answers the count and finds the page; only the page's rows meet the other tables. */
+/** The count and the page only need the ledger; the other tables are only joined to the page's rows. */
 async function listMovements(context: RouteContext) {
   requirePermission(context, 'inventory.read');
   const { db, query } = context;
@@ -40,14 +40,14 @@ function movementFilters(query: Query) {
     ['transacted_at >= ?', from],
     ['transacted_at < ?', to],
   ]);
-  // A product, a lot and a time have indexes of their own, which find less.
+  // A product, a lot and a time each have an index that finds fewer rows.
   if (!type || type === 'sale' || product || lot || from || to) return { ...filters, ledger: 'inventory_transactions' };
   return { ...filters, where: `${filters.where} AND ${BESIDE_SALES}`, ledger: LEDGER_BESIDE_SALES };
 }
 
 function movementRecord(moved: MovementEntry): MovementRecord {
   const { id, productId, referenceType } = moved;
-  // On the wire a goods receipt is a purchase order.
+  // In requests and replies, a goods receipt is a purchase order.
   const reference = referenceType === 'goods_receipt' ? 'purchase_order' : referenceType;
   return {
     id,

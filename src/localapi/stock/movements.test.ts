@@ -29,7 +29,7 @@ test.each([
   expect(await stockOf('rice')).toEqual({ qty_on_hand: onHand + qty, avg_cost: average });
 });
 
-test('each ledger row goes on from the last one', async () => {
+test('each ledger row continues from the last one', async () => {
   await shop.db.run(
     "INSERT INTO products (id, name, created_at, updated_at) VALUES ('syrup', 'Syrup', '2026-01-01', '2026-01-01')",
   );
@@ -72,7 +72,7 @@ test('quantities that binary fractions miss by a hair still empty the stock and 
   expect(await shop.db.all('SELECT qty_remaining FROM product_batches')).toEqual([{ qty_remaining: 0 }]);
 });
 
-test('no dust of binary fractions is stored or told', async () => {
+test('rounding errors of binary fractions are neither stored nor reported', async () => {
   await addProduct(shop.db, 'rice', { onHand: 1.1 });
   await addLot(shop.db, 'R1', 'rice', 1.1);
   await shop.db.transaction((tx) => dispenseTx(tx, { productId: 'rice', batchId: 'R1', qty: 0.6 }));
@@ -87,7 +87,7 @@ test.each([
   [-2, { qty: 1 }, 'Insufficient stock for rice: have -2, need 1'],
   [10, { qty: 3.01, batchId: 'R1', allowOversell: true }, 'Not enough stock left in that lot.'],
   [10, { qty: 1, batchId: 'R2' }, 'Batch not found: R2'],
-])('with %d on hand, a sale of %j is refused and leaves no trace', async (onHand, sale, message) => {
+])('with %d in stock, a sale of %j is refused and changes nothing', async (onHand, sale, message) => {
   await addProduct(shop.db, 'rice', { onHand });
   await addLot(shop.db, 'R1', 'rice', 3);
   await expect(shop.db.transaction((tx) => dispenseTx(tx, { productId: 'rice', ...sale }))).rejects.toThrow(message);
@@ -95,7 +95,7 @@ test.each([
   expect(await stockOf('rice')).toMatchObject({ qty_on_hand: onHand });
 });
 
-test('where overselling is allowed, the quantity on hand falls below zero', async () => {
+test('where overselling is allowed, the stock drops below zero', async () => {
   await addProduct(shop.db, 'rice', { onHand: 2 });
   await shop.db.transaction((tx) => dispenseTx(tx, { productId: 'rice', qty: 5, allowOversell: true }));
   expect(await stockOf('rice')).toMatchObject({ qty_on_hand: -3 });

@@ -9,22 +9,22 @@ import { roundQty } from '@/rules/roundQty';
 /** Quantities this close count as equal. */
 export const QTY_TOLERANCE = 1e-9;
 
-/** What every movement tells. Quantities are in base units, costs in centavos per base unit. */
+/** The fields of every movement. Quantities are in base units, costs in centavos per base unit. */
 interface Movement {
   productId: string;
   batchId?: string | null;
   referenceType?: string | null;
   referenceId?: string | null;
   note?: string | null;
-  /** The movement's instant, now when absent. */
+  /** The time of the movement; now if left out. */
   at?: string;
 }
 
-/** What a movement starts from. */
+/** The state before a movement. */
 export interface Position {
   onHand: number;
   avgCost: number;
-  /** What the movement's lot holds, or null when there is no such lot. */
+  /** The quantity in the movement's lot, or null if there is no such lot. */
   inLot: number | null;
 }
 
@@ -47,7 +47,7 @@ export class InsufficientStockError extends UserError {
   }
 }
 
-/** Goods in; the only movement that changes the average cost. */
+/** Incoming goods. Only this movement changes the average cost. */
 export async function receiveTx(tx: AppDbTx, receipt: Movement & { qty: number; unitCost: number }): Promise<void> {
   const { qty, unitCost } = receipt;
   const position = await readPosition(tx, receipt);
@@ -101,7 +101,9 @@ async function readPosition(tx: AppDbTx, { productId, batchId = null }: Movement
   return row ?? { onHand: 0, avgCost: 0, inLot: null };
 }
 
-/** Writes the lot, the quantity on hand and the ledger row. Without a cost of its own it is valued at the average. */
+/**
+ * Writes the lot, the stock and the ledger row. Without a cost of its own, the movement is valued at the average cost.
+ */
 async function moveTx(
   tx: AppDbTx,
   { productId, batchId = null, referenceType = null, referenceId = null, note = null, at }: Movement,
@@ -119,7 +121,8 @@ async function moveTx(
     writes.push(saveRow(tx, 'product_batches', batchId, { qty_remaining: Math.max(0, left) }));
   }
   writes.push(
-    // The stock row keeps the time of writing: the register asks what changed since it last looked.
+    // The stock row is stamped with the current time, because the register asks what has changed since its last
+    // request.
     tx.run(
       `INSERT INTO inventory (product_id, qty_on_hand, avg_cost, updated_at) VALUES (?, ?, ?, ?)
       ON CONFLICT (product_id) DO UPDATE
@@ -148,6 +151,6 @@ function averageCost({ onHand, avgCost }: Position, qty: number, unitCost: numbe
   const after = roundQty(onHand + qty);
   if (after <= 0) return avgCost;
   const average = roundCentavos((onHand * avgCost + qty * unitCost) / after);
-  // After overselling the formula can fall below zero, which no cost is.
+  // After overselling, the formula can give a negative cost.
   return average < 0 ? unitCost : average;
 }

@@ -37,7 +37,7 @@ async function names(params: object) {
   return data.data.map(({ product }) => product.name);
 }
 
-/** Seven sold last week: enough for a product that covers a week with seven, not for one that has eight. */
+/** Seven were sold last week: enough stock for a product that has eight, but not for one that has seven. */
 async function addProducts() {
   await addProduct(shop.db, 'Covers a week', { onHand: 7 });
   await addProduct(shop.db, 'covers more', { onHand: 8 });

@@ -55,7 +55,7 @@ async function listStockLevels(context: RouteContext) {
     perPage: 30,
     total: await countRows(db, listed, params),
     params: [...alert, ...params],
-    // A week of sales is summed up for the products on the page alone.
+    // A week of sales is only added up for the products on the page.
     sql: `WITH alert (since, days) AS (VALUES (?, ?)), page AS MATERIALIZED (
       SELECT id, name, sku, barcode FROM ${listed} ORDER BY name COLLATE NOCASE, id LIMIT ? OFFSET ?
     )
@@ -87,7 +87,7 @@ function listWarehouses(context: RouteContext) {
   return slicePage([WAREHOUSE], context.query, 100);
 }
 
-/** Found once per request: it sums up a whole week of sales. */
+/** Calculated once per request, because it adds up a whole week of sales. */
 async function lowProducts(db: AppDbTx, alert: LowStockParams): Promise<string[]> {
   const rows = await db.all<{ id: string }>(
     `SELECT i.product_id AS id FROM inventory i LEFT JOIN ${soldUnitsSql('?1')} week ON week.product_id = i.product_id
