@@ -139,7 +139,7 @@ for (const { name, befall } of FAULTS) {
   });
 }
 
-test('a payment that was given up after a lost answer shows, and a second try says what the first has paid', async ({
+test('a payment that was given up after a lost answer shows, and a changed one asks before it is taken too', async ({
   page,
 }) => {
   await startOnline(page);
@@ -161,9 +161,16 @@ test('a payment that was given up after a lost answer shows, and a second try sa
   await befallNextPost(page, /payments\/invoices/, loseAnswer);
   await payment.getByRole('button', { name: 'Collect Payment' }).click();
   await expect(amount).toBeEditable();
-  await amount.fill('80');
+  await amount.fill('20');
+  await payment.getByRole('button', { name: 'Collect Payment' }).click();
+  const question = sheet(page, 'The last try was not answered');
+  await expect(question).toContainText('It may have been recorded');
+  await question.getByRole('button', { name: 'Cancel' }).click();
+  await amount.fill('50');
   await payment.getByRole('button', { name: 'Collect Payment' }).click();
   await expect(sheet(page, 'Payment Recorded')).toContainText('₱50.00');
+  await button(page, 'Done').click();
+  await expect(invoice).toContainText('₱1,050.00 paid of ₱1,080.50');
 });
 
 test('a void request whose approval got no answer doesn’t wait any longer', async ({ page }) => {

@@ -1,5 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import { once } from '@/client/http/once';
 import type { BankAccountRecord } from '@/rules/records/SettingsRecords';
 import { num, pageOf, record, str, text } from '@/rules/wire';
 
@@ -48,8 +49,8 @@ export async function fetchBankAccounts(): Promise<BankAccountRow[]> {
   return pageOf((await api.get<unknown>(EP.ADMIN.BANK_ACCOUNTS)).data, mapBankAccount).rows;
 }
 
-export async function saveBankAccount(draft: AccountDraft): Promise<void> {
-  if (draft.id === undefined) await api.post(EP.ADMIN.BANK_ACCOUNTS, accountBody(draft));
+export async function saveBankAccount(draft: AccountDraft, key: string): Promise<void> {
+  if (draft.id === undefined) await api.post(EP.ADMIN.BANK_ACCOUNTS, accountBody(draft), once(key));
   else await api.put(EP.ADMIN.BANK_ACCOUNT(draft.id), accountBody(draft));
 }
 

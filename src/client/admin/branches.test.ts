@@ -16,7 +16,7 @@ test('receipts name a branch as it is called now', async () => {
   const branches = [{ id: 'main', name: 'Corner Store', is_main: true }];
   useTerminalAuth.setState({ user: guest({ branches }), branchId: 'main' });
   vi.spyOn(api, 'put').mockResolvedValue({ data: null });
-  await saveBranch({ ...NEW_BRANCH, id: 'other', name: 'Davao' });
-  await saveBranch({ ...NEW_BRANCH, id: 'main', name: ' Quezon City ' });
+  await saveBranch({ ...NEW_BRANCH, id: 'other', name: 'Davao' }, '');
+  await saveBranch({ ...NEW_BRANCH, id: 'main', name: ' Quezon City ' }, '');
   expect(currentBranch(useTerminalAuth.getState())).toBe('Quezon City');
 });

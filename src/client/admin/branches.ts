@@ -1,6 +1,7 @@
 import { allPages } from '@/client/http/allPages';
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import { once } from '@/client/http/once';
 import { renameBranch } from '@/client/session/currentBranch';
 import type { BranchRecord } from '@/rules/records/SettingsRecords';
 import { num, pageOf, record, str, text, type Page } from '@/rules/wire';
@@ -87,10 +88,10 @@ export async function fetchBranchOptions(): Promise<BranchRow[]> {
   return allPages((page) => fetchBranches({ page, perPage: 100 }));
 }
 
-export async function saveBranch(draft: BranchDraft): Promise<void> {
+export async function saveBranch(draft: BranchDraft, key: string): Promise<void> {
   const body = branchBody(draft);
   if (draft.id === undefined) {
-    await api.post(EP.ADMIN.BRANCHES, body);
+    await api.post(EP.ADMIN.BRANCHES, body, once(key));
   } else {
     await api.put(EP.ADMIN.BRANCH(draft.id), body);
     renameBranch(draft.id, body.name);

@@ -1,5 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import { once } from '@/client/http/once';
 import { amountOf } from '@/rules/amountOf';
 import { currencySymbol } from '@/rules/displayPrefs';
 import type { DiscountTypeRecord } from '@/rules/records/DiscountTypeRecord';
@@ -78,8 +79,8 @@ export async function fetchDiscountTypes(): Promise<DiscountTypeRow[]> {
   return pageOf((await api.get<unknown>(EP.ADMIN.DISCOUNT_TYPES)).data, mapDiscountType).rows;
 }
 
-export async function saveDiscountType(draft: DiscountDraft): Promise<void> {
-  if (draft.id === undefined) await api.post(EP.ADMIN.DISCOUNT_TYPES, discountBody(draft));
+export async function saveDiscountType(draft: DiscountDraft, key: string): Promise<void> {
+  if (draft.id === undefined) await api.post(EP.ADMIN.DISCOUNT_TYPES, discountBody(draft), once(key));
   else await api.patch(EP.ADMIN.DISCOUNT_TYPE(draft.id), discountBody(draft));
 }
 

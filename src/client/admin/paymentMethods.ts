@@ -1,5 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import { once } from '@/client/http/once';
 import type { PAYMENT_METHOD_TYPES } from '@/rules/paymentMethodTypes';
 import type { PaymentMethodRecord } from '@/rules/records/SettingsRecords';
 import { num, pageOf, record, text } from '@/rules/wire';
@@ -39,8 +40,8 @@ export async function fetchPaymentMethodRows(): Promise<PaymentMethodRow[]> {
   return pageOf((await api.get<unknown>(EP.ADMIN.PAYMENT_METHODS)).data, mapPaymentMethod).rows;
 }
 
-export async function savePaymentMethod(draft: MethodDraft): Promise<void> {
-  if (draft.id === undefined) await api.post(EP.ADMIN.PAYMENT_METHODS, methodBody(draft));
+export async function savePaymentMethod(draft: MethodDraft, key: string): Promise<void> {
+  if (draft.id === undefined) await api.post(EP.ADMIN.PAYMENT_METHODS, methodBody(draft), once(key));
   else await api.put(EP.ADMIN.PAYMENT_METHOD(draft.id), methodBody(draft));
 }
 

@@ -16,7 +16,7 @@ test('a role is made without rights, gets some and is deleted', async () => {
     action: 'transactions.void.approve',
   });
 
-  const id = await createRole({ name: ' Stock clerk ' });
+  const id = await createRole({ name: ' Stock clerk ' }, 'clerk');
   await saveRolePermissions({ id, permissionIds: ['products.read'] });
   const roles = await fetchRoles();
   expect(roles.find((role) => role.id === id)).toEqual({

@@ -1,5 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import { once } from '@/client/http/once';
 import { recordOf } from '@/client/http/recordOf';
 import type { AuthUser } from '@/rules/records/AuthUser';
 import type { PermissionRecord, RoleRecord } from '@/rules/records/PeopleRecords';
@@ -55,9 +56,9 @@ function mapPermission(wire: unknown): PermissionRow {
 }
 
 /** It may do nothing yet. The result is its id. */
-export async function createRole({ name }: { name: string }): Promise<string> {
+export async function createRole({ name }: { name: string }, key: string): Promise<string> {
   const body = { name: name.trim(), permission_ids: [] };
-  return text(recordOf<RoleRecord>((await api.post<unknown>(EP.ADMIN.ROLES, body)).data).id);
+  return text(recordOf<RoleRecord>((await api.post<unknown>(EP.ADMIN.ROLES, body, once(key))).data).id);
 }
 
 /** They take the place of all that the role had. */

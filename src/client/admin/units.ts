@@ -1,5 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import { once } from '@/client/http/once';
 import type { UnitRecord } from '@/rules/records/CatalogueRecords';
 import { num, pageOf, record, str, text } from '@/rules/wire';
 
@@ -36,8 +37,8 @@ export async function fetchUnitRows(): Promise<UnitRow[]> {
   );
 }
 
-export async function saveUnit(draft: UnitDraft): Promise<void> {
-  if (draft.id === undefined) await api.post(EP.ADMIN.UNITS, unitBody(draft));
+export async function saveUnit(draft: UnitDraft, key: string): Promise<void> {
+  if (draft.id === undefined) await api.post(EP.ADMIN.UNITS, unitBody(draft), once(key));
   else await api.patch(EP.ADMIN.UNIT(draft.id), unitBody(draft));
 }
 

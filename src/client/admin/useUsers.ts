@@ -1,6 +1,6 @@
 import { USERSK } from '@/client/cache/queryKeys';
 import { useListQuery } from '@/client/cache/useListQuery';
-import { useDecision, useWrite } from '@/client/cache/useWrite';
+import { useDecision, useWrite, useWriteOnce } from '@/client/cache/useWrite';
 
 import { cancelInvitation, fetchInvitations, inviteUser, resendInvitation } from './invitations';
 import { clearPosPin, createUser, fetchUsers, saveUser, setPosPin, toggleUser } from './users';
@@ -26,7 +26,7 @@ export function useInvitationList(page: number, enabled: boolean) {
 const CHANGED = [USERSK.users, USERSK.roles];
 
 export function useCreateUser() {
-  return useWrite(createUser, CHANGED, 'User created');
+  return useWriteOnce('user', createUser, CHANGED, 'User created');
 }
 
 export function useUpdateUser() {
@@ -46,7 +46,7 @@ export function useClearPosPin() {
 }
 
 export function useInviteUser() {
-  return useWrite(inviteUser, CHANGED, 'Invitation sent');
+  return useWriteOnce('invitation', inviteUser, CHANGED, 'Invitation sent');
 }
 
 export function useResendInvitation() {

@@ -60,6 +60,14 @@ test('a failed write shows the reason, and what it may have changed is read for 
   orders.leave();
 });
 
+test('a second try takes away what the first one said', async () => {
+  const save = vi.fn<() => Promise<void>>().mockRejectedValueOnce(new Error('Timed out')).mockResolvedValue();
+  const write = new MutationObserver(queryClient, writeOptions(save, [['orders']], 'Saved', 'Could not save'));
+  await expect(write.mutate(undefined)).rejects.toThrow('Timed out');
+  await write.mutate(undefined);
+  expect(shown()).toEqual([['success', 'Saved', undefined]]);
+});
+
 test('while the server can’t be reached no change is sent, and what changes nothing there goes on', async () => {
   useSyncStatus.setState({ online: false });
   const save = vi.fn<() => Promise<void>>().mockResolvedValue();

@@ -1,12 +1,13 @@
 import { replaceEqualDeep, useMutation, type QueryKey, type UseMutationOptions } from '@tanstack/react-query';
-import { useReducer, useState } from 'react';
+import { useEffect, useState } from 'react';
 
 import { apiErrorMessage, OthersReplyError } from '@/client/http/errors';
 import { useSyncStatus } from '@/client/http/useSyncStatus';
-import { notify } from '@/platform/notices';
+import { dismissErrors, notify } from '@/platform/notices';
 import { newId } from '@/rules/newId';
 
 import { queryClient } from './queryClient';
+import { giveUpTry, KeptBackError, sendOnce } from './sendOnce';
 
 /** A title, or a title and the line below it. */
 type Words = string | readonly [title: string, text: string];
@@ -71,21 +72,19 @@ export function useDecision<Input = void, Result = unknown>(
 }
 
 /**
- * For what must never be recorded twice: all that a form sends goes under one key, whichever answers get lost, until
- * one has come. What the form sends after that is something new.
+ * For a form that adds something. Where its record exists already, it is changed as often as it is sent; everything else
+ * goes under a key, and is recorded once. `what` tells apart what forms add: see `sendOnce`.
  */
-export function useWriteOnce<Input, Result>(
+export function useWriteOnce<Input extends object, Result>(
+  what: string,
   run: (input: Input, key: string) => Promise<Result>,
   keys: readonly QueryKey[],
   success: SuccessText<Input, Result>,
   failure?: FailureText<Input>,
 ) {
-  const [key, takeNextKey] = useReducer(newId, undefined, newId);
-  const runOnce = async (input: Input) => {
-    const result = await run(input, key);
-    takeNextKey();
-    return result;
-  };
+  useEffect(() => () => giveUpTry(what), [what]);
+  const runOnce = (input: Input) =>
+    'id' in input && input.id !== undefined ? run(input, newId()) : sendOnce(what, input, run);
   return useWrite(runOnce, keys, success, failure);
 }
 
@@ -103,6 +102,8 @@ export function writeOptions<Input, Result>(
       // Without keys it changes nothing on the server: it prints, shares, or is kept on this device.
       if (keys.length > 0 && !useSyncStatus.getState().online) throw new OfflineError();
       for (const [sent, result] of running) if (replaceEqualDeep(sent, input) === sent) return result;
+      // What earlier tries said doesn't stand beside the answer to this one.
+      if (keys.length > 0) dismissErrors();
       const result = run(input).finally(() => running.delete(input));
       running.set(input, result);
       return result;
@@ -115,9 +116,9 @@ export function writeOptions<Input, Result>(
       notify('success', title, text);
     },
     onError: (error, input) => {
-      // Only the answer may have got lost: the next page reads anew.
-      refresh(keys, 'none');
-      if (success === null || error instanceof OthersReplyError) return;
+      // Only the answer may have got lost: the next page reads anew, and so does this one for whoever wants to look first.
+      refresh(keys, error instanceof KeptBackError ? 'active' : 'none');
+      if (success === null || error instanceof OthersReplyError || error instanceof KeptBackError) return;
       if (error instanceof OfflineError) notify('error', 'Offline', error.message);
       else notify('error', typeof failure === 'string' ? failure : failure(error, input), apiErrorMessage(error));
     },

@@ -1,5 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import { once } from '@/client/http/once';
 import type {
   ArLedgerEntry,
   CreditAccount,
@@ -140,9 +141,15 @@ export async function setCreditHold(customerId: string, hold: boolean, reason: s
 }
 
 /** Above zero the customer owes more. */
-export async function adjustCredit(customerId: string, amount: number, description: string, notes = ''): Promise<void> {
+export async function adjustCredit(
+  customerId: string,
+  amount: number,
+  description: string,
+  key: string,
+  notes = '',
+): Promise<void> {
   const body = { amount, description: description.trim(), notes: notes.trim() || undefined };
-  await api.post(EP.CUSTOMERS.CREDIT_ADJUST(customerId), body);
+  await api.post(EP.CUSTOMERS.CREDIT_ADJUST(customerId), body, once(key));
 }
 
 export async function reverseLedgerEntry(customerId: string, entryId: string, reason: string): Promise<void> {

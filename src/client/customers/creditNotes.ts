@@ -1,5 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import { once } from '@/client/http/once';
 import { isLocalBackend } from '@/rules/activeMode';
 import type { CreditNoteRecord, CustomerCreditNotes } from '@/rules/records/CreditNoteRecord';
 import { bool, listOf, num, record, rows, str, text } from '@/rules/wire';
@@ -76,16 +77,15 @@ async function applicable(url: string): Promise<CreditNote[]> {
   return listOf((await api.get<unknown>(url)).data).map(mapCreditNote);
 }
 
-/** The backend records what comes under one key once, however often it is sent. */
 export async function issueCreditNote(note: CreditNoteIssue, key: string): Promise<void> {
   const { customerId, amount, reason, notes, expiryDate } = note;
   const body = { customer_id: customerId, amount, reason, notes: notes.trim() || undefined, expiry_date: expiryDate };
-  await api.post(EP.CREDIT_NOTES.ISSUE, body, { headers: { 'Idempotency-Key': key } });
+  await api.post(EP.CREDIT_NOTES.ISSUE, body, once(key));
 }
 
 export async function applyCreditNote(id: string, documentId: string, amount: number, key: string): Promise<void> {
   const document = isLocalBackend() ? { order_id: documentId } : { invoice_id: documentId };
-  await api.post(EP.CREDIT_NOTES.APPLY(id), { ...document, amount }, { headers: { 'Idempotency-Key': key } });
+  await api.post(EP.CREDIT_NOTES.APPLY(id), { ...document, amount }, once(key));
 }
 
 export async function voidCreditNote(id: string, reason: string): Promise<void> {

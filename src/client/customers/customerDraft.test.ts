@@ -33,7 +33,7 @@ const ANA: CustomerDraft = {
 };
 
 test('a customer comes back to the form as they were saved, and a change keeps what was left blank', async () => {
-  const id = await saveCustomer(ANA);
+  const id = await saveCustomer(ANA, 'ana');
   const saved = await fetchCustomerDraft(id);
   expect(saved).toMatchObject({
     id,
@@ -52,7 +52,7 @@ test('a customer comes back to the form as they were saved, and a change keeps w
   });
 
   expect(
-    await saveCustomer({ ...saved, type: 'company', companyName: 'Ana & Co', creditLimit: '', addresses: [] }),
+    await saveCustomer({ ...saved, type: 'company', companyName: 'Ana & Co', creditLimit: '', addresses: [] }, ''),
   ).toBe(id);
   expect(await fetchCustomerDraft(id)).toMatchObject({
     type: 'company',

@@ -1,5 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import { once } from '@/client/http/once';
 import { recordOf } from '@/client/http/recordOf';
 import { amountOf } from '@/rules/amountOf';
 import type { CustomerAddress, CustomerRecord } from '@/rules/records/CustomerRecord';
@@ -83,10 +84,10 @@ export async function fetchCustomerDraft(id: string): Promise<CustomerDraft> {
 }
 
 /** Gives the customer's id. */
-export async function saveCustomer(draft: CustomerDraft): Promise<string> {
+export async function saveCustomer(draft: CustomerDraft, key: string): Promise<string> {
   const body = customerBody(draft);
   if (draft.id === undefined)
-    return text(recordOf<CustomerRecord>((await api.post<unknown>(EP.CUSTOMERS.LIST, body)).data).id);
+    return text(recordOf<CustomerRecord>((await api.post<unknown>(EP.CUSTOMERS.LIST, body, once(key))).data).id);
   await api.put(EP.CUSTOMERS.ONE(draft.id), body);
   return draft.id;
 }

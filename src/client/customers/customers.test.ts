@@ -78,7 +78,7 @@ test('a credit note can expire, and an adjustment can have notes beside its reas
     'note',
   );
   expect((await fetchCustomerCreditNotes('ana/cruz')).notes).toMatchObject([{ expiryDate: '2030-01-31' }]);
-  await adjustCredit('ana/cruz', 20, 'Old debt ', ' from the notebook ');
+  await adjustCredit('ana/cruz', 20, 'Old debt ', 'debt', ' from the notebook ');
   expect((await fetchArStatement('ana/cruz')).entries).toContainEqual(
     expect.objectContaining({ debit: 20, description: 'Old debt — from the notebook' }),
   );
@@ -148,7 +148,7 @@ test('a hold, points and goods that went out stand on the customer’s pages', a
     { field: 'credit_hold', old: 'off', next: 'on', reason: 'Late', by: 'Owner' },
   ]);
   expect(await fetchCustomerDetail('ana/cruz')).toMatchObject({ status: 'on_hold', creditHold: true, phone: '0917' });
-  await adjustLoyalty('ana/cruz', 600, 'Raffle');
+  await adjustLoyalty('ana/cruz', 600, 'Raffle', 'raffle');
   expect(await fetchLoyalty('ana/cruz')).toMatchObject({ balance: 600, peso: 6, canRedeem: true, earnRate: 0.002 });
   expect(await fetchLoyaltyTx('ana/cruz')).toMatchObject([{ type: 'adjust', points: 600, by: 'Owner' }]);
   expect((await fetchCustomerDistribution('ana/cruz', 1)).rows).toMatchObject([

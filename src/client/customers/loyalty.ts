@@ -1,5 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import { once } from '@/client/http/once';
 import { personName } from '@/rules/personName';
 import type { LoyaltyAccount, LoyaltyEntryRecord } from '@/rules/records/LoyaltyRecords';
 import { bool, num, pageOf, record, str, text } from '@/rules/wire';
@@ -53,8 +54,8 @@ export async function fetchLoyaltyTx(customerId: string): Promise<LoyaltyEntry[]
   return pageOf(data, mapLoyaltyEntry).rows;
 }
 
-export async function adjustLoyalty(customerId: string, points: number, reason: string): Promise<void> {
-  await api.post(EP.CUSTOMERS.LOYALTY_ADJUST(customerId), { points, reason: reason.trim() });
+export async function adjustLoyalty(customerId: string, points: number, reason: string, key: string) {
+  await api.post(EP.CUSTOMERS.LOYALTY_ADJUST(customerId), { points, reason: reason.trim() }, once(key));
 }
 
 function mapLoyaltyEntry(wire: unknown): LoyaltyEntry {

@@ -1,5 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import { once } from '@/client/http/once';
 import { recordOf } from '@/client/http/recordOf';
 import { docNoun, isLocalBackend } from '@/rules/activeMode';
 import { counted } from '@/rules/fmt';
@@ -167,10 +168,6 @@ async function applyInvoicePayment(payment: DocumentPayment, key: string): Promi
   const { data } = await api.post<unknown>(path(payment.invoiceId), applyBody(payment), once(key));
   const { id, payment_no: number } = record(record<{ payment: { id: string; payment_no: string } }>(data).payment);
   return { ids: id === undefined ? [] : [text(id)], paymentNo: str(number) };
-}
-
-function once(key: string) {
-  return { headers: { 'Idempotency-Key': key } };
 }
 
 export function allocateBody({ invoiceIds, ...tender }: AccountPayment) {

@@ -47,6 +47,7 @@ export function useCustomerApplicableCredits(customerId: string, enabled: boolea
 
 export function useIssueCreditNote(customerId: string) {
   return useWriteOnce(
+    `credit note of ${customerId}`,
     ({ amount, reason, notes }: CreditNoteDraft, key) =>
       issueCreditNote({ customerId, amount: amountOf(amount) ?? 0, reason, notes }, key),
     ACCOUNT_CHANGES,
@@ -57,6 +58,7 @@ export function useIssueCreditNote(customerId: string) {
 
 export function useApplyCreditNote() {
   return useWriteOnce(
+    'applied credit note',
     ({ note, documentId, amount }: { note: CreditNote; documentId: string; amount: number }, key) =>
       applyCreditNote(note.id, documentId, amount, key),
     ACCOUNT_CHANGES,

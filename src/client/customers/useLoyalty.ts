@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 
 import { CUSTOMERK, SALESK } from '@/client/cache/queryKeys';
-import { useWrite } from '@/client/cache/useWrite';
+import { useWriteOnce } from '@/client/cache/useWrite';
 import { amountOf } from '@/rules/amountOf';
 
 import { adjustLoyalty, fetchLoyalty, fetchLoyaltyTx } from './loyalty';
@@ -24,8 +24,9 @@ export function useLoyaltyTx(customerId: string) {
 }
 
 export function useAdjustLoyalty(customerId: string) {
-  return useWrite(
-    ({ amount, reason }: ReasonDraft) => adjustLoyalty(customerId, amountOf(amount) ?? 0, reason),
+  return useWriteOnce(
+    `points of ${customerId}`,
+    ({ amount, reason }: ReasonDraft, key) => adjustLoyalty(customerId, amountOf(amount) ?? 0, reason, key),
     [SALESK.customers],
     'Points adjusted',
     'Could not adjust points',

@@ -55,9 +55,10 @@ export function usePayableInvoices(customerId: string, enabled = true) {
 }
 
 /** Records the payment that `read` makes of what a form holds. The form shows a success by itself. */
-export function useRecordPayment<Draft>(read: (draft: Draft) => AccountPayment | DocumentPayment) {
+export function useRecordPayment<Draft extends object>(read: (draft: Draft) => AccountPayment | DocumentPayment) {
   const sent = useRef('');
   return useWriteOnce(
+    'payment',
     (draft: Draft, key) => {
       const isRetry = sent.current === key;
       sent.current = key;

@@ -1,5 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import { once } from '@/client/http/once';
 import { recordOf } from '@/client/http/recordOf';
 import { pesosToCentavos } from '@/rules/money';
 import { personName } from '@/rules/personName';
@@ -71,10 +72,8 @@ export async function fetchExpense(id: string): Promise<Expense> {
   return mapExpense(recordOf(data));
 }
 
-/** The backend records what comes under one key once, however often it is sent. */
 export async function createExpense(expense: ExpenseInput, key: string): Promise<Expense> {
-  const headers = { 'Idempotency-Key': key };
-  const { data } = await api.post<unknown>(EP.EXPENSES.CREATE, expenseBody(expense), { headers });
+  const { data } = await api.post<unknown>(EP.EXPENSES.CREATE, expenseBody(expense), once(key));
   return mapExpense(recordOf(data));
 }
 

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 
 import { EXPENSE_CHANGES, EXPK } from '@/client/cache/queryKeys';
 import { useListQuery } from '@/client/cache/useListQuery';
-import { useWrite } from '@/client/cache/useWrite';
+import { useWriteOnce } from '@/client/cache/useWrite';
 import { fmt } from '@/rules/fmt';
 
 import { fetchExpenseCategories } from './expenseCategories';
@@ -26,9 +26,10 @@ export function useExpenseCategories() {
 }
 
 /** Records the expense that `read` makes of what a form holds. */
-export function useCreateExpense<Draft extends { key: string }>(read: (draft: Draft) => ExpenseInput) {
-  return useWrite(
-    (draft: Draft) => createExpense(read(draft), draft.key),
+export function useCreateExpense<Draft extends object>(read: (draft: Draft) => ExpenseInput) {
+  return useWriteOnce(
+    'expense',
+    (draft: Draft, key) => createExpense(read(draft), key),
     EXPENSE_CHANGES,
     ({ status, total }) =>
       status === 'pending'

@@ -46,6 +46,12 @@ export function apiErrorStatus(error: unknown): number | undefined {
   return isAxiosError(error) ? error.response?.status : undefined;
 }
 
+/** Certainly not recorded, and no request that could still do so is on its way. */
+export function isRefused(error: unknown): boolean {
+  const status = apiErrorStatus(error);
+  return status !== undefined && status < 500 && status !== 409;
+}
+
 /** The first message of each refused field. */
 export function fieldErrors(error: unknown): Record<string, string> {
   const { errors } = replyBody(error);

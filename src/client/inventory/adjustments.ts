@@ -1,5 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import { once } from '@/client/http/once';
 import { newId } from '@/rules/newId';
 import { personName } from '@/rules/personName';
 import { readNumber } from '@/rules/readNumber';
@@ -103,8 +104,7 @@ export async function fetchBatchesForAdjustment(
 
 /** Whether all of it counts at once; otherwise it waits for a manager. */
 export async function submitAdjustment(form: AdjustmentForm, key = newId()): Promise<boolean> {
-  const headers = { 'Idempotency-Key': key };
-  const { data } = await api.post<unknown>(EP.INVENTORY.ADJUSTMENTS, adjustmentBody(form), { headers });
+  const { data } = await api.post<unknown>(EP.INVENTORY.ADJUSTMENTS, adjustmentBody(form), once(key));
   const made = listOf<AdjustmentRecord>(data);
   return made.length > 0 && made.every(({ status }) => status === 'approved');
 }

@@ -1,5 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import { once } from '@/client/http/once';
 import { recordOf } from '@/client/http/recordOf';
 import { newId } from '@/rules/newId';
 import { readNumber } from '@/rules/readNumber';
@@ -75,8 +76,7 @@ export async function requestDisposal(disposal: DisposalDraft, key = newId()): P
     warehouse_id: lot.warehouseId,
     notes: notes.trim() || undefined,
   };
-  const headers = { 'Idempotency-Key': key };
-  const { data } = await api.post<unknown>(EP.INVENTORY.DISPOSE(lot.id), body, { headers });
+  const { data } = await api.post<unknown>(EP.INVENTORY.DISPOSE(lot.id), body, once(key));
   return recordOf<{ status: string }>(data).status === 'approved';
 }
 

@@ -1,5 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import { once } from '@/client/http/once';
 import { recordOf } from '@/client/http/recordOf';
 import type { PriceLevel } from '@/client/products/priceLevels';
 import { isObject } from '@/rules/jsonObject';
@@ -119,8 +120,8 @@ export async function fetchReceipt(id: string): Promise<ReceiptDetail> {
 }
 
 /** Gives the new receipt's id. New prices travel only where the levels are passed. */
-export async function createReceipt(draft: ReceiptDraft, levels?: readonly PriceLevel[]): Promise<string> {
-  const { data: reply } = await api.post<unknown>(EP.INVENTORY.RECEIPTS, receiptBody(draft, levels));
+export async function createReceipt(draft: ReceiptDraft, key: string, levels?: readonly PriceLevel[]): Promise<string> {
+  const { data: reply } = await api.post<unknown>(EP.INVENTORY.RECEIPTS, receiptBody(draft, levels), once(key));
   return text(recordOf<GoodsReceiptRecord>(reply).id);
 }
 

@@ -1,5 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import { once } from '@/client/http/once';
 import { recordOf } from '@/client/http/recordOf';
 import type { SupplierRecord } from '@/rules/records/SupplierRecord';
 import { num, pageOf, record, str, text, type Page } from '@/rules/wire';
@@ -55,8 +56,8 @@ export async function fetchSupplier(id: string): Promise<SupplierRow> {
   return mapSupplier(recordOf(reply));
 }
 
-export async function saveSupplier(draft: SupplierDraft): Promise<void> {
-  if (draft.id === undefined) await api.post(EP.INVENTORY.SUPPLIERS, supplierBody(draft));
+export async function saveSupplier(draft: SupplierDraft, key: string): Promise<void> {
+  if (draft.id === undefined) await api.post(EP.INVENTORY.SUPPLIERS, supplierBody(draft), once(key));
   else await api.put(EP.INVENTORY.SUPPLIER(draft.id), supplierBody(draft));
 }
 

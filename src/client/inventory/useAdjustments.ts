@@ -39,6 +39,7 @@ export function useBatchesForAdjustment(productId: string, warehouseId: string, 
 
 export function useSubmitAdjustment() {
   return useWriteOnce(
+    'stock adjustment',
     submitAdjustment,
     STOCK_REQUEST_CHANGES,
     (isApproved) =>

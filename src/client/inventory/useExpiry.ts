@@ -13,7 +13,7 @@ export function useExpiry(urgency: ExpiryWindow, page: number) {
 }
 
 export function useRequestDisposal() {
-  return useWriteOnce(requestDisposal, STOCK_REQUEST_CHANGES, (isApproved) =>
+  return useWriteOnce('disposal', requestDisposal, STOCK_REQUEST_CHANGES, (isApproved) =>
     isApproved
       ? ['Disposal recorded', 'Stock was removed from the lot.']
       : ['Disposal requested', 'Stock is removed once a manager approves it.'],

@@ -1,6 +1,7 @@
 import { addressLine, customerName } from '@/client/customers/customers';
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import { once } from '@/client/http/once';
 import { recordOf } from '@/client/http/recordOf';
 import { isLocalBackend } from '@/rules/activeMode';
 import { pesos, pesosToCentavos } from '@/rules/money';
@@ -83,10 +84,8 @@ export async function generateInvoice(orderId: string): Promise<void> {
   await api.post(EP.ORDERS.INVOICE(orderId));
 }
 
-/** The server records what comes under one key once, however often it is sent. */
 export async function requestInvoiceVoid(id: string, reason: string, key: string): Promise<void> {
-  const headers = { 'Idempotency-Key': key };
-  await api.post(EP.INVOICES.VOID_REQUEST(id), { void_reason: reason.trim() }, { headers });
+  await api.post(EP.INVOICES.VOID_REQUEST(id), { void_reason: reason.trim() }, once(key));
 }
 
 /** An invoice doesn't name it: it is what the total holds beside the goods. */

@@ -1,6 +1,7 @@
 import { creditsBody, type DocumentPayment, type TenderInput } from '@/client/customers/payments';
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import { once } from '@/client/http/once';
 import { recordOf } from '@/client/http/recordOf';
 import { isLocalBackend } from '@/rules/activeMode';
 import type { OrderInvoice, SalesOrder } from '@/rules/records/SalesOrder';
@@ -69,7 +70,6 @@ export function soldTitle({ orderNo, invoiceNo }: Pick<SoldOrder, 'orderNo' | 'i
   return isLocalBackend() ? `Order ${orderNo ?? ''} completed` : `Invoice ${invoiceNo ?? ''} created`;
 }
 
-/** The backend records what comes under one key once, however often it is sent. */
 export async function createDraftOrder(order: OrderInput, key: string): Promise<SavedOrder> {
   return savedOrder(await post(EP.ORDERS.LIST, draftOrderBody(order), key));
 }
@@ -81,9 +81,7 @@ export async function completeOrder(order: SoldOrderInput, key: string): Promise
 }
 
 async function post(path: string, body: object, key: string) {
-  return recordOf<{ order: SalesOrder; invoice: OrderInvoice }>(
-    (await api.post<unknown>(path, body, { headers: { 'Idempotency-Key': key } })).data,
-  );
+  return recordOf<{ order: SalesOrder; invoice: OrderInvoice }>((await api.post<unknown>(path, body, once(key))).data);
 }
 
 function savedOrder(reply: unknown): SavedOrder {

@@ -1,5 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import { once } from '@/client/http/once';
 import { recordOf } from '@/client/http/recordOf';
 import { pesosToCentavos } from '@/rules/money';
 import type {
@@ -42,8 +43,6 @@ export interface ReturnPick {
 
 /** A return as it is asked for. */
 export interface ReturnDraft {
-  /** Counts once, however often it is sent. */
-  key: string;
   source: ReturnSource;
   /** By line. */
   picks: Readonly<Record<string, ReturnPick>>;
@@ -95,11 +94,10 @@ export async function fetchReturnable({ kind, id }: ReturnSource): Promise<Retur
   return kind === 'pos' ? lines : lines.filter(({ returnable }) => returnable > 0);
 }
 
-export async function processReturn(draft: ReturnDraft): Promise<ReturnOutcome> {
+export async function processReturn(draft: ReturnDraft, key: string): Promise<ReturnOutcome> {
   const { kind, id } = draft.source;
-  const headers = { 'Idempotency-Key': draft.key };
   const made = recordOf<ReturnOutcomeRecord>(
-    (await api.post<unknown>(PATHS[kind].RETURNS(id), returnBody(draft), { headers })).data,
+    (await api.post<unknown>(PATHS[kind].RETURNS(id), returnBody(draft), once(key))).data,
   );
   return {
     returnNo: str(made.return_no),

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 
 import { ORDER_CHANGES, RETK } from '@/client/cache/queryKeys';
 import { useListQuery } from '@/client/cache/useListQuery';
-import { useWrite } from '@/client/cache/useWrite';
+import { useWriteOnce } from '@/client/cache/useWrite';
 import { notify } from '@/platform/notices';
 import { peso } from '@/rules/fmt';
 
@@ -25,7 +25,8 @@ export function useReturnable(source: ReturnSource) {
 }
 
 export function useProcessReturn() {
-  return useWrite(
+  return useWriteOnce(
+    'return',
     processReturn,
     ORDER_CHANGES,
     ({ returnNo, pending, total }, { source, creditAction }: ReturnDraft) => {

@@ -1,5 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import { once } from '@/client/http/once';
 import type { PriceLevelRecord } from '@/rules/records/CatalogueRecords';
 import { bool, num, pageOf, record, str, text } from '@/rules/wire';
 
@@ -45,8 +46,8 @@ export async function fetchPriceLevels(): Promise<PriceLevel[]> {
   return pageOf(reply, mapPriceLevel).rows.filter(({ isActive }) => isActive);
 }
 
-export async function savePriceLevel(draft: LevelDraft): Promise<void> {
-  if (draft.id === undefined) await api.post(EP.PRODUCTS.PRICE_LEVELS, levelBody(draft));
+export async function savePriceLevel(draft: LevelDraft, key: string): Promise<void> {
+  if (draft.id === undefined) await api.post(EP.PRODUCTS.PRICE_LEVELS, levelBody(draft), once(key));
   else await api.put(EP.PRODUCTS.PRICE_LEVEL(draft.id), levelBody(draft));
 }
 

@@ -35,7 +35,7 @@ test('a product that a form saves comes back as it was typed', async () => {
     trackBatches: true,
   };
   const levels = await fetchPriceLevels();
-  const { id } = await saveProduct(draft, levels);
+  const { id } = await saveProduct(draft, levels, 'rice');
   expect((await fetchProducts({ search: 'rice' })).rows).toMatchObject([
     {
       id,
@@ -52,7 +52,7 @@ test('a product that a form saves comes back as it was typed', async () => {
   ]);
 
   const plain = { ...draft, id, type: 'service', mrp: '', sku: ' ', packSize: '1' };
-  expect(await saveProduct(plain, levels)).toMatchObject({
+  expect(await saveProduct(plain, levels, '')).toMatchObject({
     mrp: null,
     sku: null,
     packUnit: null,

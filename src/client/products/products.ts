@@ -1,6 +1,7 @@
 import { allPages } from '@/client/http/allPages';
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import { once } from '@/client/http/once';
 import { recordOf } from '@/client/http/recordOf';
 import { amountOf } from '@/rules/amountOf';
 import { isObject } from '@/rules/jsonObject';
@@ -163,10 +164,14 @@ export async function productNameExists(name: string, exceptId?: string): Promis
   return listOf<ProductRecord>(data).some(({ id }) => text(id) !== exceptId);
 }
 
-export async function saveProduct(draft: ProductDraft, levels: readonly PriceLevel[]): Promise<ProductModel> {
+export async function saveProduct(
+  draft: ProductDraft,
+  levels: readonly PriceLevel[],
+  key: string,
+): Promise<ProductModel> {
   const body = productBody(draft, levels);
   const { data } = await (draft.id === undefined
-    ? api.post<unknown>(EP.PRODUCTS.LIST, body)
+    ? api.post<unknown>(EP.PRODUCTS.LIST, body, once(key))
     : api.put<unknown>(EP.PRODUCTS.ONE(draft.id), body));
   return mapProduct(recordOf(data));
 }

@@ -41,9 +41,9 @@ export function refreshSoldProducts(productIds: readonly string[]): void {
 }
 
 /** For a write that changes what the register has a copy of: that is read again at once. Nobody waits for it. */
-export function selling<Input, Result>(write: (input: Input) => Promise<Result>) {
-  return async (input: Input) => {
-    const result = await write(input);
+export function selling<Sent extends unknown[], Result>(write: (...sent: Sent) => Promise<Result>) {
+  return async (...sent: Sent) => {
+    const result = await write(...sent);
     void catalog.sync();
     return result;
   };

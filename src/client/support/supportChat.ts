@@ -1,6 +1,7 @@
 import { EP } from '@/client/http/endpoints';
 import { ENV } from '@/client/http/env';
 import { isNetworkError } from '@/client/http/errors';
+import { once } from '@/client/http/once';
 import { addFile, type NamedFile } from '@/platform/fileForm';
 import type { SupportChatRecord } from '@/rules/records/SupportChatRecord';
 import { num, record, rows, text } from '@/rules/wire';
@@ -53,9 +54,10 @@ export async function sendSupportMessage(
   message: string,
   image: NamedFile | null,
   details: ClientDetails,
+  key: string,
 ): Promise<void> {
   const form = buildSupportForm(message, image, details);
-  const headers = { 'Content-Type': 'multipart/form-data' };
+  const headers = { 'Content-Type': 'multipart/form-data', ...once(key).headers };
   await online(supportApi().post(EP.SUPPORT_CHAT.MESSAGES, form, { headers }));
 }
 

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 
 import { queryClient } from '@/client/cache/queryClient';
 import { SUPPORTK } from '@/client/cache/queryKeys';
-import { quietly, useWrite } from '@/client/cache/useWrite';
+import { quietly, useWrite, useWriteOnce } from '@/client/cache/useWrite';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { appBuild, appVersion } from '@/platform/appVersion';
 import { deviceName, deviceSystem } from '@/platform/deviceInfo';
@@ -39,9 +39,10 @@ export function useSupportChat(onScreen = false) {
 }
 
 export function useSendSupportMessage() {
-  return useWrite(
-    async ({ body, image }: { body: string; image: NamedFile | null }) => {
-      await sendSupportMessage(body, image, clientDetails());
+  return useWriteOnce(
+    'support message',
+    async ({ body, image }: { body: string; image: NamedFile | null }, key) => {
+      await sendSupportMessage(body, image, clientDetails(), key);
       queryClient.invalidateQueries({ queryKey: SUPPORTK.chat }).catch(() => {});
     },
     // It is no change to the shop, and says by itself when there is no connection.

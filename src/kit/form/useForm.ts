@@ -1,6 +1,7 @@
 import type { UseMutationResult } from '@tanstack/react-query';
 import { useContext, useState } from 'react';
 
+import { KeptBackError } from '@/client/cache/sendOnce';
 import { apiErrorMessage } from '@/client/http/errors';
 import { expectSecondTap } from '@/kit/sheets/SecondTapGuard';
 import { notify } from '@/platform/notices';
@@ -74,6 +75,7 @@ export function useForm<Draft extends object, Saved>(options: FormOptions<Draft,
     if (!ready()) return;
     setRefused([]);
     const onError = (error: Error) => {
+      if (error instanceof KeptBackError) return;
       const against = readRefusals(error, draft);
       setRefused(against);
       if (failure !== undefined && against.length === 0) notify('error', failure, apiErrorMessage(error));

@@ -10,6 +10,7 @@ import { useWindowSize } from '@/platform/useWindowSize';
 
 import { LayerNameContext, LayerOpenContext } from './Layer';
 import { removeLayer, useLayers, type LayerEntry } from './layers';
+import { QuestionSheet } from './QuestionSheet';
 import { noteTap, SecondTapGuard } from './SecondTapGuard';
 import { ToastHost } from './ToastHost';
 import { useBackAction } from './useBackAction';
@@ -41,6 +42,7 @@ export function LayerHost({ children }: PropsWithChildren) {
         {children}
       </Reachable>
       <LeaveQuestion />
+      <QuestionSheet />
       {layers.map((layer) => (
         <Reachable key={layer.key} reachable={layer === top} style={StyleSheet.absoluteFill} pointerEvents="box-none">
           <LayerView layer={layer} />

@@ -21,10 +21,10 @@ export async function listCategoryRows(db: AppDbTx): Promise<CategoryRow[]> {
 }
 
 /** An active category without a name yet, last in order. */
-export async function newCategory(db: AppDbTx): Promise<CategoryRow> {
+export async function newCategory(db: AppDbTx, id = newId()): Promise<CategoryRow> {
   const [last] = await db.all<{ sort_order: number }>('SELECT max(sort_order) AS sort_order FROM categories');
   return {
-    id: newId(),
+    id,
     name: '',
     description: null,
     parent_id: null,

@@ -6,6 +6,7 @@ import { bool, slicePage, str } from '@/localapi/core/params';
 import { readSortOrder } from '@/localapi/core/readSortOrder';
 import { invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
+import { isMade, requestId } from '@/localapi/core/requestId';
 import type { JsonObject } from '@/rules/jsonObject';
 import type { CategoryRecord } from '@/rules/records/CatalogueRecords';
 
@@ -26,10 +27,12 @@ async function listCategories(context: RouteContext) {
 
 async function createCategory(context: RouteContext) {
   requirePermission(context, 'categories.create');
+  const id = await requestId(context);
   const record = await inTransaction(context.db, async (tx) => {
-    const category = await readCategory(tx, { name: null, ...context.body }, await newCategory(tx));
+    if (await isMade(tx, 'categories', id)) return findRecord(tx, id);
+    const category = await readCategory(tx, { name: null, ...context.body }, await newCategory(tx, id));
     await insertRow(tx, 'categories', { ...category });
-    return findRecord(tx, category.id);
+    return findRecord(tx, id);
   });
   return ok(record, 201);
 }

@@ -7,9 +7,9 @@ import { numberFrom } from '@/localapi/core/numberFrom';
 import { bool, str } from '@/localapi/core/params';
 import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
+import { isMade, requestId } from '@/localapi/core/requestId';
 import type { JsonObject } from '@/rules/jsonObject';
 import { cents } from '@/rules/money';
-import { newId } from '@/rules/newId';
 
 import {
   createDiscountTypeTx,
@@ -34,12 +34,14 @@ async function listDiscountTypes(context: RouteContext) {
 async function createDiscountType(context: RouteContext) {
   requirePermission(context, 'settings.manage');
   const { db, body } = context;
+  const id = await requestId(context);
   const type = body.type === 'fixed_amount' ? 'fixed_amount' : 'percentage';
   const discount = readDiscount(
     { name: null, value: null, requires_vat_exemption: false, ...body },
-    { ...PLAIN_DISCOUNT, id: newId(), name: '', code: str(body.code), type, value: 0 },
+    { ...PLAIN_DISCOUNT, id, name: '', code: str(body.code), type, value: 0 },
   );
   const data = await inTransaction(db, async (tx) => {
+    if (await isMade(tx, 'discount_types', id)) return discountRecord(await findDiscount(tx, id));
     const namesakes = await tx.all('SELECT 1 FROM discount_types WHERE code = ? COLLATE NOCASE', [discount.code]);
     if (namesakes.length > 0) invalid('code', 'The code has already been taken.');
     return discountRecord(await createDiscountTypeTx(tx, discount));

@@ -7,8 +7,8 @@ import { bool, str } from '@/localapi/core/params';
 import { readSortOrder } from '@/localapi/core/readSortOrder';
 import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
+import { requestId } from '@/localapi/core/requestId';
 import type { JsonObject } from '@/rules/jsonObject';
-import { newId } from '@/rules/newId';
 import type { PriceLevelRecord } from '@/rules/records/CatalogueRecords';
 
 import { createPriceLevelTx, listPriceLevels, updatePriceLevelTx, type PriceLevel } from './priceLevels';
@@ -28,11 +28,15 @@ async function listActiveLevels(context: RouteContext) {
 
 async function createLevel(context: RouteContext) {
   requirePermission(context, 'settings.manage');
+  const id = await requestId(context);
   const data = await inTransaction(context.db, async (tx) => {
-    const orders = (await listPriceLevels(tx)).map((level) => level.sortOrder);
+    const levels = await listPriceLevels(tx);
+    const earlier = levels.find((level) => level.id === id);
+    if (earlier) return levelRecord(earlier);
+    const orders = levels.map((level) => level.sortOrder);
     const body = { name: null, ...context.body };
     const level = readLevel(body, {
-      id: newId(),
+      id,
       name: '',
       code: null,
       description: null,

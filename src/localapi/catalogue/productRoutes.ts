@@ -5,6 +5,7 @@ import { str } from '@/localapi/core/params';
 import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { SessionUser } from '@/localapi/core/SessionUser';
+import { isMade, requestId } from '@/localapi/core/requestId';
 import type { ProductRecord } from '@/rules/records/ProductRecord';
 
 import { mergeProductsTx } from './mergeProducts';
@@ -32,8 +33,11 @@ async function listProducts(context: RouteContext) {
 
 async function createProduct(context: RouteContext) {
   requirePermission(context, 'products.create');
+  const id = await requestId(context);
   const record = await inTransaction(context.db, async (tx) => {
-    const id = await createProductTx(tx, await validateProduct(tx, context.body, null));
+    if (!(await isMade(tx, 'products', id))) {
+      await createProductTx(tx, await validateProduct(tx, context.body, null), id);
+    }
     return findRecord(tx, id, context.user);
   });
   return ok(record, 201);

@@ -41,14 +41,16 @@ export interface ProductChanges {
 export const PRODUCT_COLUMNS = `id, name, sku, barcode, description, category_id, product_type, tax_class, selling_price,
   cost_price, mrp, base_unit, purchase_pack_unit, purchase_pack_size, is_trackable, track_batches, is_active`;
 
-/** Returns the new product's id. Its stock starts at 0 and comes from receipts and adjustments. */
-export async function createProductTx(tx: AppDbTx, { product, levelPrices }: ProductChanges): Promise<string> {
-  const id = newId();
+/** Its stock starts at 0 and comes from receipts and adjustments. */
+export async function createProductTx(
+  tx: AppDbTx,
+  { product, levelPrices }: ProductChanges,
+  id = newId(),
+): Promise<void> {
   const now = new Date().toISOString();
   await insertRow(tx, 'products', { id, ...columns(product, now), created_at: now });
   await insertRow(tx, 'inventory', { product_id: id, avg_cost: product.cost_price, updated_at: now });
   if (levelPrices) await saveLevelPricesTx(tx, id, levelPrices);
-  return id;
 }
 
 export async function updateProductTx(

@@ -5,8 +5,8 @@ import { requirePermission } from '@/localapi/core/guards';
 import { bool, str } from '@/localapi/core/params';
 import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
+import { requestId } from '@/localapi/core/requestId';
 import type { JsonObject } from '@/rules/jsonObject';
-import { newId } from '@/rules/newId';
 import type { UnitRecord } from '@/rules/records/CatalogueRecords';
 
 interface UnitRow {
@@ -33,11 +33,15 @@ async function listUnits(context: RouteContext) {
 
 async function createUnit(context: RouteContext) {
   requirePermission(context, 'settings.manage');
+  const id = await requestId(context);
   const data = await inTransaction(context.db, async (tx) => {
-    const orders = (await listUnitRows(tx)).map((unit) => unit.sort_order);
+    const units = await listUnitRows(tx);
+    const earlier = units.find((unit) => unit.id === id);
+    if (earlier) return unitRecord(earlier);
+    const orders = units.map((unit) => unit.sort_order);
     const body = { name: null, ...context.body };
     const unit = await readUnit(tx, body, {
-      id: newId(),
+      id,
       name: '',
       abbreviation: null,
       default_content_unit: null,

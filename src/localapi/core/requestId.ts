@@ -1,3 +1,4 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
 import { hashRounds } from '@/platform/hashRounds';
 import { newId } from '@/rules/newId';
 
@@ -11,6 +12,11 @@ import type { RouteContext } from './Router';
 export async function requestId({ headers, path }: RouteContext): Promise<string> {
   const key = str(headers['idempotency-key']);
   return key === null ? newId() : idFrom(path, key);
+}
+
+/** Whether an earlier request with the same key has made the record already. */
+export async function isMade(tx: AppDbTx, table: string, id: string): Promise<boolean> {
+  return (await tx.all(`SELECT 1 FROM ${table} WHERE id = ?`, [id])).length > 0;
 }
 
 /** Always the same id for the same texts. */

@@ -9,6 +9,7 @@ import { newId } from '@/rules/newId';
 type EntryType = 'charge' | 'payment' | 'credit_note' | 'adjustment' | 'reversal' | 'opening_balance';
 
 interface Posting {
+  id?: string;
   customerId: string;
   entryType: EntryType;
   /** The amount that raises the balance, in centavos. An entry only uses one of the two sides. */
@@ -43,7 +44,7 @@ export async function postEntryTx(tx: AppDbTx, posting: Posting): Promise<number
   const entryNo = await nextRefTx(tx, 'ARL');
   await Promise.all([
     insertRow(tx, 'customer_ar_ledger', {
-      id: newId(),
+      id: posting.id ?? newId(),
       customer_id: customerId,
       entry_type: entryType,
       entry_no: entryNo,

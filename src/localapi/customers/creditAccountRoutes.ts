@@ -6,6 +6,7 @@ import { numberFrom } from '@/localapi/core/numberFrom';
 import { str } from '@/localapi/core/params';
 import { fail, invalid, notFound } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
+import { isMade, requestId } from '@/localapi/core/requestId';
 import type { CreditAccount, CreditLogEntry } from '@/rules/records/CreditAccount';
 import { cents, formatPeso, pesos } from '@/rules/money';
 import { newId } from '@/rules/newId';
@@ -117,14 +118,17 @@ async function setHold(context: RouteContext) {
 async function adjustBalance(context: RouteContext) {
   requirePermission(context, 'customers.update');
   const { body, db, params } = context;
+  const entryId = await requestId(context);
   await db.transaction(async (tx) => {
     const { id, current_balance: balance } = await findCustomer(tx, params.id);
+    if (await isMade(tx, 'customer_ar_ledger', entryId)) return;
     const amount = cents(numberFrom(body.amount));
     if (amount === 0) invalid('amount', 'Enter an amount other than zero.');
     assertSafe('amount', amount, balance + amount);
     const description = str(body.description) ?? invalid('description', 'Describe the adjustment.');
     if (amount < 0) await refuseOrphanCredit(tx, id, -amount);
     await postEntryTx(tx, {
+      id: entryId,
       customerId: id,
       entryType: 'adjustment',
       debit: Math.max(amount, 0),

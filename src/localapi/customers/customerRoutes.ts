@@ -7,11 +7,11 @@ import { firstParam, likePattern, str } from '@/localapi/core/params';
 import { countRows, readPage } from '@/localapi/core/readPage';
 import { fail, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
+import { isMade, requestId } from '@/localapi/core/requestId';
 import { nextRefTx } from '@/localapi/core/sequences';
 import { DAY } from '@/rules/businessTime';
 import type { CustomerDetail } from '@/rules/records/CustomerRecord';
 import { pesos } from '@/rules/money';
-import { newId } from '@/rules/newId';
 
 import { agingForCustomer } from './aging';
 import { customerColumns } from './customerColumns';
@@ -54,9 +54,10 @@ async function showCustomer(context: RouteContext): Promise<CustomerDetail> {
 
 async function createCustomer(context: RouteContext) {
   requirePermission(context, 'customers.create');
+  const id = await requestId(context);
   const record = await inTransaction(context.db, async (tx) => {
+    if (await isMade(tx, 'customers', id)) return customerRaw(await findCustomer(tx, id));
     const columns = await customerColumns(tx, context.body, null);
-    const id = newId();
     const now = new Date().toISOString();
     const number = await nextRefTx(tx, 'CUST');
     await insertRow(tx, 'customers', { id, customer_no: number, ...columns, created_at: now, updated_at: now });

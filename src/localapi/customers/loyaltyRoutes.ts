@@ -7,8 +7,8 @@ import { str } from '@/localapi/core/params';
 import { countRows, readPage } from '@/localapi/core/readPage';
 import { invalid } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
+import { isMade, requestId } from '@/localapi/core/requestId';
 import { currencySymbol } from '@/rules/displayPrefs';
-import { newId } from '@/rules/newId';
 import type { LoyaltyAccount, LoyaltyConfig, LoyaltyEntryRecord } from '@/rules/records/LoyaltyRecords';
 import { num } from '@/rules/wire';
 
@@ -96,7 +96,9 @@ async function adjustPoints(context: RouteContext) {
   const points = Math.trunc(numberFrom(body.points) ?? 0);
   if (points === 0) invalid('points', 'Enter a number of points other than zero.');
   const reason = str(body.reason) ?? invalid('reason', 'Give a reason.');
+  const entryId = await requestId(context);
   await db.transaction(async (tx) => {
+    if (await isMade(tx, 'loyalty_transactions', entryId)) return;
     const [account] = await tx.all<{ balance: number }>('SELECT balance FROM loyalty_accounts WHERE customer_id = ?', [
       id,
     ]);
@@ -110,7 +112,7 @@ async function adjustPoints(context: RouteContext) {
       [id, balance, Math.max(points, 0), Math.max(-points, 0)],
     );
     await insertRow(tx, 'loyalty_transactions', {
-      id: newId(),
+      id: entryId,
       customer_id: id,
       type: 'adjust',
       points,

@@ -6,7 +6,7 @@ import { str } from '@/localapi/core/params';
 import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { SessionUser } from '@/localapi/core/SessionUser';
-import { newId } from '@/rules/newId';
+import { isMade, requestId } from '@/localapi/core/requestId';
 import { isOwner, LOCAL_CATALOG } from '@/rules/permissions';
 import type { PermissionRecord, RoleRecord } from '@/rules/records/PeopleRecords';
 
@@ -44,8 +44,9 @@ async function createRole(context: RouteContext) {
   const { body, db } = context;
   const name = requiredName(body.name);
   const permissions = 'permission_ids' in body ? grantable(caller, body.permission_ids) : [];
-  const id = newId();
+  const id = await requestId(context);
   const role = await inTransaction(db, async (tx) => {
+    if (await isMade(tx, 'roles', id)) return findRole(tx, id);
     await assertNameFree(tx, name);
     await insertRow(tx, 'roles', { id, name, is_system: 0, created_at: new Date().toISOString() });
     await setPermissionsTx(tx, id, permissions);

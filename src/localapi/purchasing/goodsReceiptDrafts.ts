@@ -40,11 +40,9 @@ interface StagedPrices {
   price_update: string | null;
 }
 
-/** Returns the new receipt's id. */
-export async function createDraftTx(tx: AppDbTx, entered: ReceiptDraft, actor: SessionUser): Promise<string> {
+export async function createDraftTx(tx: AppDbTx, id: string, entered: ReceiptDraft, actor: SessionUser): Promise<void> {
   assertLines(entered.lines);
   const draft = await withCosts(tx, entered, actor);
-  const id = newId();
   await insertRow(tx, 'goods_receipts', {
     id,
     receipt_no: await nextRefTx(tx, 'GR'),
@@ -53,7 +51,6 @@ export async function createDraftTx(tx: AppDbTx, entered: ReceiptDraft, actor: S
     created_at: new Date().toISOString(),
   });
   await replaceLines(tx, id, draft.lines, actor);
-  return id;
 }
 
 export async function updateDraftTx(tx: AppDbTx, id: string, entered: ReceiptDraft, actor: SessionUser): Promise<void> {

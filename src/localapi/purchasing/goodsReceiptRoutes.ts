@@ -6,6 +6,7 @@ import { numberFrom } from '@/localapi/core/numberFrom';
 import { str } from '@/localapi/core/params';
 import { invalid, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
+import { isMade, requestId } from '@/localapi/core/requestId';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
 import { cents } from '@/rules/money';
 import { roundQty } from '@/rules/roundQty';
@@ -39,7 +40,11 @@ async function createGoodsReceipt(context: RouteContext) {
   const actor = requirePermission(context, 'inventory.receive');
   const { body, db } = context;
   const draft = await readDraft(db, body);
-  const data = await inTransaction(db, async (tx) => findReceipt(tx, await createDraftTx(tx, draft, actor)));
+  const id = await requestId(context);
+  const data = await inTransaction(db, async (tx) => {
+    if (!(await isMade(tx, 'goods_receipts', id))) await createDraftTx(tx, id, draft, actor);
+    return findReceipt(tx, id);
+  });
   return ok({ message: 'Purchase order saved as draft.', data }, 201);
 }
 

@@ -6,6 +6,7 @@ import { firstParam, likePattern, str } from '@/localapi/core/params';
 import { countRows, readPage } from '@/localapi/core/readPage';
 import { invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
+import { isMade, requestId } from '@/localapi/core/requestId';
 import type { JsonObject } from '@/rules/jsonObject';
 import type { SupplierRecord } from '@/rules/records/SupplierRecord';
 
@@ -52,7 +53,11 @@ async function showSupplier(context: RouteContext) {
 async function createSupplier(context: RouteContext) {
   requirePermission(context, 'inventory.receive');
   const supplier = readSupplier(context.body);
-  const record = await inTransaction(context.db, async (tx) => findSupplier(tx, await createSupplierTx(tx, supplier)));
+  const id = await requestId(context);
+  const record = await inTransaction(context.db, async (tx) => {
+    if (!(await isMade(tx, 'suppliers', id))) await createSupplierTx(tx, supplier, id);
+    return findSupplier(tx, id);
+  });
   return ok(record, 201);
 }
 

@@ -7,8 +7,7 @@ import type { SupplierRecord } from '@/rules/records/SupplierRecord';
 export type Supplier = Omit<SupplierRecord, 'id' | 'goods_receipts_count'>;
 
 /** Returns the new supplier's id. */
-export async function createSupplierTx(tx: AppDbTx, supplier: Supplier): Promise<string> {
-  const id = newId();
+export async function createSupplierTx(tx: AppDbTx, supplier: Supplier, id = newId()): Promise<string> {
   await assertFreeName(tx, supplier.name, id);
   await insertRow(tx, 'suppliers', { id, ...columns(supplier), created_at: new Date().toISOString() });
   return id;

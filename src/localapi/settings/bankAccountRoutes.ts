@@ -4,8 +4,8 @@ import { bool, str } from '@/localapi/core/params';
 import { readSortOrder } from '@/localapi/core/readSortOrder';
 import { invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
+import { isMade, requestId } from '@/localapi/core/requestId';
 import type { JsonObject } from '@/rules/jsonObject';
-import { newId } from '@/rules/newId';
 import type { BankAccountRecord } from '@/rules/records/SettingsRecords';
 
 interface BankAccountRow {
@@ -36,9 +36,12 @@ async function listBankAccounts(context: RouteContext) {
 
 async function createBankAccount(context: RouteContext) {
   requirePermission(context, 'bank_accounts.manage');
-  const account = { id: newId(), ...readBankAccount(context.body) };
+  const account = { id: await requestId(context), ...readBankAccount(context.body) };
   const now = new Date().toISOString();
-  await insertRow(context.db, 'bank_accounts', { ...account, created_at: now, updated_at: now });
+  await context.db.transaction(async (tx) => {
+    if (await isMade(tx, 'bank_accounts', account.id)) return;
+    await insertRow(tx, 'bank_accounts', { ...account, created_at: now, updated_at: now });
+  });
   return ok(bankAccountRecord(account), 201);
 }
 

@@ -7,8 +7,8 @@ import { countRows, readPage } from '@/localapi/core/readPage';
 import { readSortOrder } from '@/localapi/core/readSortOrder';
 import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
+import { isMade, requestId } from '@/localapi/core/requestId';
 import type { JsonObject } from '@/rules/jsonObject';
-import { newId } from '@/rules/newId';
 import { PAYMENT_METHOD_TYPES, type PaymentMethodType } from '@/rules/paymentMethodTypes';
 import type { PaymentMethodRecord } from '@/rules/records/SettingsRecords';
 
@@ -41,8 +41,9 @@ async function listPaymentMethods({ db, query }: RouteContext) {
 
 async function createPaymentMethod(context: RouteContext) {
   requirePermission(context, 'settings.manage');
-  const method = { id: newId(), is_system: 0, ...readPaymentMethod(context.body) };
+  const method = { id: await requestId(context), is_system: 0, ...readPaymentMethod(context.body) };
   await context.db.transaction(async (tx) => {
+    if (await isMade(tx, 'payment_methods', method.id)) return;
     await refuseTakenName(tx, method);
     await insertRow(tx, 'payment_methods', method);
   });

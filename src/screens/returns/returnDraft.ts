@@ -1,7 +1,6 @@
 import type { ReturnableLine, ReturnDraft, ReturnPick, ReturnSource } from '@/client/orders/returns';
 import { peso } from '@/rules/fmt';
 import { pesos } from '@/rules/money';
-import { newId } from '@/rules/newId';
 import { refundFor } from '@/rules/refundFor';
 
 import { creditActionsFor, RETURN_REASONS } from './returnWords';
@@ -10,7 +9,6 @@ const NOTHING: ReturnPick = { qty: 0, condition: 'good' };
 
 export function newReturn(source: ReturnSource): ReturnDraft {
   return {
-    key: newId(),
     source,
     picks: {},
     reason: RETURN_REASONS[0].value,

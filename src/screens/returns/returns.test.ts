@@ -32,8 +32,8 @@ test('part of a discounted sale refunds what the button says, however often it i
     expect(returnButton(start, lines)).toBe('Pick items to return');
     const draft: ReturnDraft = { ...start, picks: { [lines[0]?.id ?? '']: { qty: 1, condition } } };
     refunds.push(returnButton(draft, lines));
-    const outcome = await processReturn(draft);
-    expect(await processReturn(draft)).toEqual(outcome);
+    const outcome = await processReturn(draft, condition);
+    expect(await processReturn(draft, condition)).toEqual(outcome);
     expect(refunds.at(-1)).toBe(`Refund ₱${outcome.total.toFixed(2)}`);
   }
   expect(refunds).toEqual(['Refund ₱33.33', 'Refund ₱33.33', 'Refund ₱33.34']);

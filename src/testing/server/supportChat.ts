@@ -3,6 +3,7 @@ import { insertRow } from '@/devicedb/rows';
 import { fieldsFrom, filesFrom } from '@/localapi/core/forms';
 import { invalid, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
+import { isMade, requestId } from '@/localapi/core/requestId';
 import { documentFolder, keepFile } from '@/platform/documentFiles';
 import { newId } from '@/rules/newId';
 
@@ -92,8 +93,10 @@ async function answerAsSupport(context: RouteContext) {
 type NewMessage = Omit<Message, 'id' | 'created_at' | 'is_read' | 'is_last'> & { is_last?: number };
 
 async function insertMessage(context: RouteContext, message: NewMessage): Promise<void> {
+  const id = await requestId(context);
+  if (await isMade(context.db, 'server_support_messages', id)) return;
   await insertRow(context.db, 'server_support_messages', {
-    id: newId(),
+    id,
     conversation: conversationOf(context),
     created_at: new Date().toISOString(),
     ...message,

@@ -1,4 +1,4 @@
-import { apiErrorStatus } from '@/client/http/errors';
+import { isRefused } from '@/client/http/errors';
 import { getOfflineStack } from '@/client/register/offlineStack';
 import { pinSentCart, readSentCart } from '@/client/register/pins';
 import { cataloguePlace } from '@/client/register/place';
@@ -75,10 +75,4 @@ function write(cart: string | null): void {
   getOfflineStack()
     .then(({ store }) => pinSentCart(store, cart))
     .catch(() => {});
-}
-
-/** Certainly not recorded, and no request that could still do so is on its way. */
-function isRefused(error: unknown): boolean {
-  const status = apiErrorStatus(error);
-  return status !== undefined && status < 500 && status !== 409;
 }

@@ -1,6 +1,7 @@
 import type { ReceiptDetail, ReceiptHeader } from '@/client/inventory/goodsReceipts';
 import { phDayKey } from '@/rules/businessTime';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
+import { newId } from '@/rules/newId';
 import { text } from '@/rules/wire';
 
 import { editedLine, typedCost, type EntryLine } from './EntryLine';
@@ -9,6 +10,8 @@ import { editedLine, typedCost, type EntryLine } from './EntryLine';
 export interface ReceiptEntry {
   /** Of the saved draft; the empty text before there is one. */
   id: string;
+  /** Under which it becomes a draft, once, however often that is sent. */
+  key: string;
   /** As chosen: the warehouse stays empty while the first one will do. */
   d: ReceiptHeader;
   lines: readonly EntryLine[];
@@ -18,6 +21,7 @@ export function blankEntry(): ReceiptEntry {
   const receivedDate = phDayKey(Date.now());
   return {
     id: '',
+    key: newId(),
     d: { warehouseId: '', supplierId: null, supplierName: '', referenceNo: '', receivedDate, notes: '' },
     lines: [],
   };
@@ -32,6 +36,7 @@ export function entryOf(receipt: ReceiptDetail): ReceiptEntry {
   const { id, warehouseId, supplierId, supplier, referenceNo, receivedDate, notes, lines } = receipt;
   return {
     id,
+    key: '',
     d: {
       warehouseId,
       supplierId,
@@ -49,7 +54,7 @@ export function readEntry(data: unknown): ReceiptEntry | null {
   if (!isObject(data) || !Array.isArray(data.lines)) return null;
   const lines: unknown[] = data.lines;
   if (!isHeader(data.d) || !lines.every(isLine)) return null;
-  return { id: text(data.id), d: data.d, lines: lines.map(withReadCost) };
+  return { id: text(data.id), key: text(data.key) || newId(), d: data.d, lines: lines.map(withReadCost) };
 }
 
 function isHeader(header: unknown): header is ReceiptHeader {

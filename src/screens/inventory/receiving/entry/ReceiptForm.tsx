@@ -65,7 +65,7 @@ export function ReceiptForm(props: ReceiptFormProps) {
   const { data: warehouses = NONE } = useWarehouses();
   const { data: levels = NONE } = usePriceLevels();
   const [start, setStart] = useState(props.start);
-  const write = useSaveReceipt(canPrice, keeper);
+  const write = useSaveReceipt(canPrice, keeper, restoredAt !== undefined);
   const form = useLineEntry({ start, kept: start.id === '', write });
   const { entry, set, changeLine, tried, busy, scroller } = form;
   const [priced, setPriced] = useState<PriceDraft | null>(null);
@@ -107,7 +107,7 @@ export function ReceiptForm(props: ReceiptFormProps) {
       form.refuse(lines.find((line) => lineProblem(line, header.receivedDate) !== null));
       return;
     }
-    form.send({ id: draftId, draft, receive }, ({ id, done }) => {
+    form.send({ id: draftId, key: entry.key, draft, receive }, ({ id, done }) => {
       if (done) {
         form.settle();
         goBack();

@@ -1,18 +1,31 @@
+import { useState } from 'react';
+
 import { queryClient } from '@/client/cache/queryClient';
 import { PRODK } from '@/client/cache/queryKeys';
 import { useWrite } from '@/client/cache/useWrite';
 import { apiErrorMessage } from '@/client/http/errors';
-import { confirmReceipt, createReceipt, updateReceipt, type ReceiptDraft } from '@/client/inventory/goodsReceipts';
+import {
+  confirmReceipt,
+  createReceipt,
+  fetchReceipt,
+  updateReceipt,
+  type ReceiptDetail,
+  type ReceiptDraft,
+} from '@/client/inventory/goodsReceipts';
+import { isPackLine } from '@/client/inventory/ReceiptLine';
 import { RECEIPT_CHANGES } from '@/client/inventory/useReceiving';
 import { fetchPriceLevels, type PriceLevel } from '@/client/products/priceLevels';
 import { selling } from '@/client/register/useCatalog';
 import { notify } from '@/platform/notices';
+import { pesosToCentavos } from '@/rules/money';
 
 import type { EntryKeeper } from './useReceiptSession';
 
 interface Save {
   /** Empty for a receipt that was never saved. */
   id: string;
+  /** Of the entry, for that case. */
+  key: string;
   draft: ReceiptDraft;
   /** The goods are here: they go into stock at once. */
   receive: boolean;
@@ -20,36 +33,58 @@ interface Save {
 
 interface Saved {
   id: string;
-  /** False for goods that were to be received, and are only a draft. */
+  /** False for goods that were to be received, and surely or maybe are only a draft. */
   done: boolean;
 }
 
-/** It tells how it went by itself, also to someone who has left the screen meanwhile. */
-export function useSaveReceipt(canPrice: boolean, keeper?: EntryKeeper) {
-  const save = async ({ id, draft }: Save): Promise<string> => {
+/**
+ * It tells how it went by itself, also to someone who has left the screen meanwhile. A restored entry may have been sent
+ * already.
+ */
+export function useSaveReceipt(canPrice: boolean, keeper?: EntryKeeper, isRestored = false) {
+  const [sent] = useState(() => new Set<string>());
+
+  const save = async ({ id, key, draft }: Save): Promise<string> => {
     const levels = canPrice ? await levelsFor(draft) : undefined;
     if (id !== '') {
       await updateReceipt(id, draft, levels);
       return id;
     }
-    const created = await createReceipt(draft, levels);
+    const isAgain = isRestored || sent.has(key);
+    sent.add(key);
+    const created = await createReceipt(draft, key, levels);
+    // The first try may have made the draft as the entry was then.
+    if (isAgain) await updateReceipt(created, draft, levels);
     keeper?.finish();
     return created;
   };
 
   const run = async (input: Save): Promise<Saved> => {
-    const id = await save(input).catch((error: unknown) => {
+    const { draft, receive } = input;
+    let { id } = input;
+    try {
+      id = await save(input);
+      if (!receive) {
+        notify('success', 'Draft saved', 'Confirm it from the receipt when the goods arrive.');
+        return { id, done: true };
+      }
+    } catch (error) {
+      // Received goods take no changes: the answer to an earlier try has got lost.
+      const received = id === '' ? null : await findReceived(id);
+      if (received) return tellReceived(received, draft);
       notify('error', 'Could not save receipt', apiErrorMessage(error));
       throw error;
-    });
-    if (!input.receive) {
-      notify('success', 'Draft saved', 'Confirm it from the receipt when the goods arrive.');
-      return { id, done: true };
     }
     try {
       await confirmReceipt(id);
     } catch (error) {
-      notify('error', 'Saved as a draft, not received', apiErrorMessage(error));
+      const received = await findReceived(id);
+      if (received) return tellReceived(received, draft);
+      notify(
+        'error',
+        received === null ? 'Saved as a draft, not received' : 'May have been received',
+        apiErrorMessage(error),
+      );
       return { id, done: false };
     }
     notify('success', 'Stock received', 'On-hand quantities updated.');
@@ -57,6 +92,32 @@ export function useSaveReceipt(canPrice: boolean, keeper?: EntryKeeper) {
   };
 
   return useWrite(selling(run), RECEIPT_CHANGES, null);
+}
+
+/** The receipt if its goods are in stock, null if they aren't, and undefined if that can't be read now. */
+async function findReceived(id: string): Promise<ReceiptDetail | null | undefined> {
+  return fetchReceipt(id).then(
+    (receipt) => (receipt.status === 'confirmed' ? receipt : null),
+    () => undefined,
+  );
+}
+
+function tellReceived(received: ReceiptDetail, draft: ReceiptDraft): Saved {
+  if (goodsOf(received) === goodsOf(draft)) {
+    notify('success', 'Stock received', 'On-hand quantities updated.');
+  } else {
+    notify('info', 'Received at the first try', 'What you changed after it is not in this receipt.');
+  }
+  return { id: received.id, done: true };
+}
+
+function goodsOf({ lines }: Pick<ReceiptDraft, 'lines'>): string {
+  return JSON.stringify(
+    lines.map((line) => {
+      const { productId, qty, unitCost, lot, expiry } = line;
+      return [productId, isPackLine(line), qty, pesosToCentavos(unitCost), lot.trim(), expiry];
+    }),
+  );
 }
 
 /** Without the levels, the new prices that were typed for them would be lost. */

@@ -1,0 +1,286 @@
+import { expect, type Locator, type Page } from '@playwright/test';
+
+import { befallNextPost, loseAnswer } from './faults';
+import { startOnline } from './online';
+import { button, test } from './shop';
+
+type Name = string | RegExp;
+
+/** A form that adds something: the way through it, and the list in which what it adds must be found once. */
+interface Adding {
+  page: string;
+  /** What is pressed, and what is typed into which field. */
+  steps: readonly (Name | readonly [field: Name, text: string])[];
+  save: string;
+  sent: RegExp;
+  list: string;
+}
+
+const ADDING: Readonly<Record<string, Adding>> = {
+  customer: {
+    page: '/online/customers',
+    steps: ['New customer', ['First name', 'Ana'], ['Last name', 'Reyes']],
+    save: 'Create Customer',
+    sent: /\/customers$/,
+    list: '/customers',
+  },
+  'credit adjustment': {
+    page: '/online/customer/NENA',
+    steps: ['Credit & AR', 'Manage credit', 'Post an adjustment', ['Amount (₱)', '150'], ['Description', 'Old debt']],
+    save: 'Post adjustment',
+    sent: /credit\/adjust$/,
+    list: '/customers/NENA/credit/statement',
+  },
+  points: {
+    page: '/online/customer/NENA',
+    steps: ['Loyalty', '+ Manual adjustment', ['Points', '100'], ['Reason', 'Raffle']],
+    save: 'Adjust points',
+    sent: /loyalty.*adjust$/,
+    list: '/loyalty/customers/NENA/transactions',
+  },
+  'credit note': {
+    page: '/online/customer/NENA',
+    steps: ['Credit Notes', '+ Issue credit note', ['Amount', '20']],
+    save: 'Issue credit',
+    sent: /credit-notes$/,
+    list: '/customers/NENA/credit-notes',
+  },
+  expense: {
+    page: '/online/expenses',
+    steps: ['New', ['Amount', '50'], ['What for?', 'Ice']],
+    save: 'Save expense',
+    sent: /expenses$/,
+    list: '/expenses',
+  },
+  supplier: {
+    page: '/online/suppliers',
+    steps: ['Add supplier', ['Supplier name', 'Mercury']],
+    save: 'Create Supplier',
+    sent: /suppliers$/,
+    list: '/inventory/suppliers',
+  },
+  product: {
+    page: '/online/products',
+    steps: ['Add product', ['Product name', 'Rice'], ['Cost', '40'], ['Selling price', '50']],
+    save: 'Create Product',
+    sent: /products$/,
+    list: '/products',
+  },
+  category: {
+    page: '/online/products/categories',
+    steps: ['Add', ['Name', 'Grains']],
+    save: 'Save',
+    sent: /categories$/,
+    list: '/products/categories',
+  },
+  'price level': {
+    page: '/online/price-levels',
+    steps: ['Add level', ['Name', 'Dealer']],
+    save: 'Save',
+    sent: /price-levels$/,
+    list: '/price-levels',
+  },
+  unit: {
+    page: '/online/units',
+    steps: ['Add unit', ['Unit name', 'Tray']],
+    save: 'Save',
+    sent: /units$/,
+    list: '/units',
+  },
+  'payment method': {
+    page: '/online/payment-methods',
+    steps: ['Add method', ['Name', 'Maya']],
+    save: 'Save',
+    sent: /payment-methods$/,
+    list: '/payment-methods',
+  },
+  'discount type': {
+    page: '/online/discount-types',
+    steps: ['Add type', ['Name', 'Suki'], ['Code', 'suki'], ['Value (%)', '5']],
+    save: 'Save',
+    sent: /discount-types$/,
+    list: '/discount-types',
+  },
+  'bank account': {
+    page: '/online/bank-accounts',
+    steps: ['Add account', ['Bank name', 'Island Savings'], ['Account name', 'Corner Store']],
+    save: 'Save',
+    sent: /bank-accounts$/,
+    list: '/bank-accounts',
+  },
+  branch: {
+    page: '/online/branches',
+    steps: ['Add branch', ['Name', 'Davao']],
+    save: 'Save',
+    sent: /branches$/,
+    list: '/admin/branches',
+  },
+  role: {
+    page: '/online/roles',
+    steps: ['New role', ['Role name', 'Clerk']],
+    save: 'Create and set permissions',
+    sent: /roles$/,
+    list: '/admin/roles',
+  },
+  invitation: {
+    page: '/online/users',
+    steps: [
+      'Invite user',
+      ['Full name', 'Ben Cruz'],
+      ['Email address', 'ben@shop.example'],
+      'Cashier',
+      'Assign to all branches',
+    ],
+    save: 'Send invitation',
+    sent: /invite$/,
+    list: '/users/invitations',
+  },
+  'stock adjustment': {
+    page: '/online/adjustments/new',
+    steps: [
+      /^Batch correction/,
+      ['Search name, SKU or barcode', 'soap'],
+      /^Soap/,
+      'Add',
+      ['Quantity (base units)', '3'],
+      ['Reason', 'Found'],
+    ],
+    save: 'Submit for approval',
+    sent: /adjustments$/,
+    list: '/inventory/adjustments',
+  },
+  disposal: {
+    page: '/online/expiry',
+    steps: [/30d/, /^Open Syrup/, 'Dispose lot', ['Quantity', '1']],
+    save: 'Send for approval',
+    sent: /dispose$/,
+    list: '/inventory/movements',
+  },
+  'support message': {
+    page: '/online/support',
+    steps: [['Message', 'The total looks wrong.']],
+    save: 'Send message',
+    sent: /chat\/messages$/,
+    list: '/support/chat',
+  },
+};
+
+/** Nena, who buys on credit, and goods of which some expire soon. The result is her id. */
+function stockShop(page: Page): Promise<string> {
+  return page.evaluate(async () => {
+    const api = globalThis.shopApi!;
+    const { data: nena } = await api.post('/customers', { type: 'company', company_name: 'Aling Nena' });
+    await api.post('/products', { name: 'Soap', selling_price: 25 });
+    const { data: syrup } = await api.post('/products', { name: 'Syrup', selling_price: 80, track_batches: true });
+    const soon = new Date(Date.now() + 10 * 86_400_000).toISOString().slice(0, 10);
+    const lot = { product_id: syrup.id, quantity: 5, unit_cost: 40, lot_number: 'L-1', expiry_date: soon };
+    const delivery = { received_date: '2026-01-05', warehouse_id: 'main', items: [lot] };
+    const { data: receipt } = await api.post('/inventory/goods-receipts', delivery);
+    await api.post(`/inventory/goods-receipts/${receipt.data.id}/confirm`);
+    return nena.id;
+  });
+}
+
+/** Whatever it is that has the name. */
+function toPress(page: Page, name: Name): Locator {
+  const [first, ...more] = (['button', 'tab', 'radio', 'switch'] as const).map((role) =>
+    page.getByRole(role, { name, exact: true }),
+  );
+  return more.reduce((any, other) => any.or(other), first!).last();
+}
+
+/** How many records a list holds, whatever it calls them. */
+function count(page: Page, path: string): Promise<number> {
+  return page.evaluate(async (list) => {
+    const { data: reply } = await globalThis.shopApi!.get(list, { params: { per_page: 100 } });
+    return [reply, reply.data, reply.entries, reply.messages].find((found) => Array.isArray(found))?.length ?? 0;
+  }, path);
+}
+
+test('whatever a form adds exists once, when its answer got lost and it was sent again', async ({ page }) => {
+  test.setTimeout(240_000);
+  page.setDefaultTimeout(8000);
+  await startOnline(page);
+  const nena = await stockShop(page);
+  const counts: Record<string, number> = {};
+  for (const [what, { page: path, steps, save, sent, list }] of Object.entries(ADDING)) {
+    await test.step(what, async () => {
+      await page.goto(path.replace('NENA', nena));
+      for (const step of steps) {
+        if (typeof step === 'string' || step instanceof RegExp) await toPress(page, step).click();
+        else await page.getByRole('textbox', { name: step[0], exact: true }).last().fill(step[1]);
+      }
+      const records = list.replace('NENA', nena);
+      const before = await count(page, records);
+      await befallNextPost(page, sent, loseAnswer);
+      await Promise.all([
+        page.waitForEvent('requestfailed', (request) => request.method() === 'POST'),
+        button(page, save).last().click(),
+      ]);
+      await expect(button(page, save).last()).toBeEnabled();
+      const [again] = await Promise.all([
+        page.waitForResponse((reply) => reply.request().method() === 'POST' && sent.test(reply.url())),
+        button(page, save).last().click(),
+      ]);
+      expect(again.ok()).toBe(true);
+      counts[what] = (await count(page, records)) - before;
+    });
+  }
+  expect(counts).toEqual(Object.fromEntries(Object.keys(ADDING).map((what) => [what, 1])));
+});
+
+test('a delivery becomes one draft and is received once, whichever answers get lost', async ({ page }) => {
+  await startOnline(page);
+  await stockShop(page);
+  const receipts = () =>
+    page.evaluate(async () => {
+      const { data } = await globalThis.shopApi!.get('/inventory/goods-receipts');
+      return data.data.map((receipt: { status: string; total_amount: number }) => [
+        receipt.status,
+        receipt.total_amount,
+      ]);
+    });
+  const enter = async (cost: string) => {
+    await page.goto('/online/receive-new');
+    await page.getByLabel('Search products to add').fill('soap');
+    await button(page, /^Soap/).click();
+    await page.getByLabel('Unit cost').fill(cost);
+  };
+  const receive = button(page, 'Receive now');
+
+  // The draft was made, and is corrected before it is sent again.
+  await enter('10');
+  await befallNextPost(page, /goods-receipts$/, loseAnswer);
+  await receive.click();
+  await expect(page.getByText('Could not save receipt')).toBeVisible();
+  await page.getByLabel('Unit cost').fill('12');
+  await receive.click();
+  await expect(page.getByText('Stock received')).toBeVisible();
+  await expect(page.getByText('Could not save receipt')).toHaveCount(0);
+  expect(await receipts()).toEqual([
+    ['confirmed', 12],
+    ['confirmed', 200],
+  ]);
+
+  // The goods were received, as the receipt tells.
+  await enter('20');
+  await befallNextPost(page, /confirm$/, loseAnswer);
+  await receive.click();
+  await expect(page.getByText('Stock received').last()).toBeVisible();
+
+  // Neither the answer nor the receipt comes through.
+  await enter('30');
+  await befallNextPost(page, /confirm$/, loseAnswer);
+  const read = /goods-receipts\/[\w-]+$/;
+  await page.route(read, (route) => route.abort());
+  await receive.click();
+  await expect(page.getByText('May have been received')).toBeVisible();
+  await page.unroute(read);
+  await page.getByLabel('Unit cost').fill('35');
+  await receive.click();
+  await expect(page.getByText('What you changed after it is not in this receipt.')).toBeVisible();
+  expect((await receipts()).slice(0, 2)).toEqual([
+    ['confirmed', 30],
+    ['confirmed', 20],
+  ]);
+});

@@ -1,0 +1,85 @@
+import { AxiosError, AxiosHeaders } from 'axios';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { answerQuestion, useQuestion } from '@/platform/question';
+import { guest } from '@/testing/guest';
+
+import { giveUpTry, sendOnce } from './sendOnce';
+
+const config = { headers: new AxiosHeaders() };
+const lost = new AxiosError('Network Error', 'ERR_NETWORK', config, {});
+
+function refusal(status: number) {
+  return new AxiosError('', '', config, {}, { status, data: {}, statusText: '', headers: {}, config });
+}
+
+/** The key of each request, in the order in which they were sent. */
+let keys: string[] = [];
+
+/** Sends an amount, with what becomes of it. */
+async function send(amount: number, failure?: Error): Promise<string> {
+  return sendOnce('adjustment', { amount }, async (_, key) => {
+    keys.push(key);
+    if (failure) throw failure;
+    return 'recorded';
+  }).catch(({ name, message }) => message || name);
+}
+
+beforeEach(() => useTerminalAuth.setState({ user: guest({ id: 'ana' }) }));
+
+afterEach(() => {
+  giveUpTry('adjustment');
+  keys = [];
+  useTerminalAuth.setState(useTerminalAuth.getInitialState());
+});
+
+/** Which of the requests went under which key, the first one being 1. */
+const order = () => keys.map((key) => keys.indexOf(key) + 1);
+
+test.each([
+  ['was lost', lost, [1, 1, 3]],
+  ['is a fault of the server', refusal(500), [1, 1, 3]],
+  ['is still being made', refusal(409), [1, 1, 3]],
+  ['says that the session has ended', refusal(401), [1, 1, 3]],
+  ['is a refusal', refusal(422), [1, 2, 3]],
+])('when the answer %s', async (_case, failure, sent) => {
+  await send(100, failure);
+  expect(await send(100)).toBe('recorded');
+  await send(100);
+  expect(order()).toEqual(sent);
+});
+
+test('a changed form asks first, and what is sent then is something new', async () => {
+  await send(100, lost);
+  const held = send(200);
+  expect(useQuestion.getState()?.message).toContain('may have been recorded');
+  answerQuestion(false);
+  expect(await held).toBe('Not sent.');
+  expect(order()).toEqual([1]);
+
+  const sent = send(200);
+  answerQuestion(true);
+  expect(await sent).toBe('recorded');
+  expect(order()).toEqual([1, 2]);
+});
+
+test('a lock keeps what was not answered for the same person alone', async () => {
+  await send(100, lost);
+  useTerminalAuth.setState({ user: null });
+  giveUpTry('adjustment');
+  useTerminalAuth.setState({ user: guest({ id: 'ben' }) });
+  const ask = vi.spyOn(useQuestion, 'setState');
+  await send(200);
+  expect(ask).not.toHaveBeenCalled();
+  expect(order()).toEqual([1, 2]);
+
+  useTerminalAuth.setState({ user: guest({ id: 'ana' }) });
+  await send(100, lost);
+  useTerminalAuth.setState({ user: null });
+  giveUpTry('adjustment');
+  useTerminalAuth.setState({ user: guest({ id: 'ana' }) });
+  await send(100);
+  expect(order()).toEqual([1, 2, 3, 3]);
+  vi.restoreAllMocks();
+});

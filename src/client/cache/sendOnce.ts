@@ -1,0 +1,59 @@
+import { replaceEqualDeep } from '@tanstack/react-query';
+
+import { apiErrorStatus, isRefused } from '@/client/http/errors';
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { ask } from '@/platform/question';
+import { newId } from '@/rules/newId';
+
+interface Try {
+  /** Whoever is next starts without it. */
+  userId: string | number | undefined;
+  input: unknown;
+  key: string;
+}
+
+/** By what they add. Like what was typed, a try that was never answered outlives a lock. */
+const unanswered = new Map<string, Try>();
+
+/** Something else may have been recorded before it, so the person kept it back. Nothing was sent. */
+export class KeptBackError extends Error {
+  override message = 'Not sent.';
+}
+
+/**
+ * Sends what must never be recorded twice. Its answer may get lost: the same again then goes under the same key. Once it
+ * was changed, it is something new: the person is told first that the earlier try may count as well.
+ */
+export async function sendOnce<Input, Result>(
+  what: string,
+  input: Input,
+  run: (input: Input, key: string) => Promise<Result>,
+): Promise<Result> {
+  const userId = useTerminalAuth.getState().user?.id;
+  const tried = unanswered.get(what);
+  const earlier = tried?.userId === userId ? tried : undefined;
+  const isAgain = earlier !== undefined && replaceEqualDeep(earlier.input, input) === earlier.input;
+  if (earlier && !isAgain && !(await ask(EARLIER))) throw new KeptBackError();
+  const key = isAgain ? earlier.key : newId();
+  unanswered.set(what, { userId, input, key });
+  try {
+    const result = await run(input, key);
+    unanswered.delete(what);
+    return result;
+  } catch (error) {
+    // A session that has ended says nothing of what came before.
+    if (isRefused(error) && apiErrorStatus(error) !== 401) unanswered.delete(what);
+    throw error;
+  }
+}
+
+const EARLIER = {
+  title: 'The last try was not answered',
+  message: 'It may have been recorded as it was before you changed it. Look first, or send this as well.',
+  confirmLabel: 'Send this as well',
+};
+
+/** For a form that somebody closes: what it adds next is something new. */
+export function giveUpTry(what: string): void {
+  if (useTerminalAuth.getState().user) unanswered.delete(what);
+}
