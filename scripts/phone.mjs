@@ -30,8 +30,8 @@ const WAY_THERE = /^ +at .*(\(native\)|InternalBytecode|Libraries\/Renderer)/;
 const LIMIT = 10 * 60_000;
 /** How a phone begins to say what it asks a server. */
 const ASKS = '(asks the server) ';
-/** And which of its files is to be damaged. */
-const DAMAGES = '(damages) ';
+/** And what it does with its own files. */
+const USES_DISK = '(uses the disk) ';
 
 const steps = join(root, 'e2e/android');
 const engine = resolve(root, process.env.PHONE_ENGINE ?? '../shared/stack/phone-engine', 'phone');
@@ -125,8 +125,8 @@ function runOn(device, name, script, app) {
         void askServer(JSON.parse(line.slice(ASKS.length)));
         return;
       }
-      if (line.startsWith(DAMAGES)) {
-        damage(JSON.parse(line.slice(DAMAGES.length)));
+      if (line.startsWith(USES_DISK)) {
+        useDisk(JSON.parse(line.slice(USES_DISK.length)));
         return;
       }
       const text = line.replace(/\bapp:(\d+):(\d+)/g, place);
@@ -141,12 +141,15 @@ function runOn(device, name, script, app) {
   });
 }
 
-/** Changes three bytes, and says so with a file. */
-function damage({ path, at, done }) {
-  const file = openSync(path, 'r+');
-  writeSync(file, Uint8Array.of(1, 2, 3), 0, 3, at);
-  closeSync(file);
-  writeFileSync(done, '');
+/** Reads a file, one sign a byte, or writes bytes into it. The phone waits for the answer. */
+function useDisk({ path, at, bytes, answer }) {
+  if (bytes !== undefined) {
+    const file = openSync(path, existsSync(path) ? 'r+' : 'w');
+    writeSync(file, Buffer.from(bytes, 'base64'), 0, undefined, at);
+    closeSync(file);
+  }
+  writeFileSync(`${answer}.part`, bytes === undefined ? readFileSync(path, 'latin1') : '');
+  renameSync(`${answer}.part`, answer);
 }
 
 /** Asks a real server in the name of a phone, which has no network and waits for a file with the reply. */

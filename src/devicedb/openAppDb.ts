@@ -1,6 +1,6 @@
 import type { SqlConnection } from '@/platform/database/driver';
 
-import { openEncryptedDb, openSuccessor, readsBesideWrites } from './openEncryptedDb';
+import { openBeside, openEncryptedDb, openSuccessor } from './openEncryptedDb';
 import { queuedDb, type OwnedDb } from './queuedDb';
 
 const DEVICE_DB = 'quorvel-mirelund.db';
@@ -9,7 +9,7 @@ const DEVICE_DB = 'quorvel-mirelund.db';
 export async function openAppDb(name = DEVICE_DB, { foreignKeys = true } = {}): Promise<OwnedDb> {
   const connection = await openEncryptedDb(name);
   await prepare(connection, foreignKeys);
-  return queuedDb(connection, readsBesideWrites ? () => openEncryptedDb(name) : undefined);
+  return queuedDb(connection, openBeside?.bind(null, name));
 }
 
 /** An empty database. It counts once it has taken the place of the one that is there. */

@@ -1,9 +1,10 @@
 import { sqlEngine } from '@/platform/database/sqlEngine';
 
-import { openWithStoredKey } from './openWithStoredKey';
+import { openBesideWithKey, openWithStoredKey } from './openWithStoredKey';
 
 export { openSuccessor } from './openWithStoredKey';
 
-export const { readsBesideWrites = false } = sqlEngine;
-
 export const openEncryptedDb = openWithStoredKey;
+
+/** Where one connection can read while another one writes. */
+export const openBeside = sqlEngine.readsBesideWrites ? openBesideWithKey : undefined;

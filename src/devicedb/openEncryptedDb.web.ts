@@ -10,7 +10,7 @@ interface Call {
 }
 
 /** One connection reads or writes at a time. */
-export const readsBesideWrites = false;
+export const openBeside = undefined;
 
 type Send = (request: WorkerRequest) => Promise<unknown>;
 

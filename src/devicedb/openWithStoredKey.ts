@@ -22,6 +22,11 @@ export async function openWithStoredKey(name: string): Promise<SqlConnection> {
   return exclusively(`open ${name}`, () => open(name));
 }
 
+/** A second connection to a database that is open: its files belong to the first. */
+export async function openBesideWithKey(name: string): Promise<SqlConnection> {
+  return sqlEngine.open(name, await readSecret(keyEntry(name)));
+}
+
 /** An empty database that can take the place of another one. */
 export interface Successor {
   connection: SqlConnection;
@@ -81,7 +86,8 @@ async function mustBePlain(name: string): Promise<void> {
 
 async function tryOpen(name: string, key: string | null): Promise<SqlConnection | null> {
   const connection = await sqlEngine.open(name, key);
-  if (await unlocks(connection)) return connection;
+  const [fits, isMended] = await Promise.all([unlocks(connection), sqlEngine.mend(name, connection)]);
+  if (fits && !isMended) return connection;
   await connection.close();
-  return null;
+  return isMended ? tryOpen(name, key) : null;
 }

@@ -11,12 +11,17 @@ export default async function damagedFiles(): Promise<void> {
   await press('Export backup');
   await pickSaved(/backup/);
 
+  // The log knows of each change. What was written after the damaged place is there all the same.
+  damageDatabase(32 + 5000, '-wal');
+  startApp();
+  await signIn();
+
   for (const [befall, told] of [
     [() => damageDatabase(5), LOCKED],
     [loseKeys, LOCKED],
     [loseDatabase, /A shop was kept on this device/],
   ] as const) {
-    await befall();
+    befall();
     startApp();
     await find(told);
     await press('Restore from backup');
@@ -25,7 +30,7 @@ export default async function damagedFiles(): Promise<void> {
     await signIn();
   }
 
-  await damageDatabase(5);
+  damageDatabase(5);
   startApp();
   await press('Erase this device');
   await press('Erase everything');

@@ -1,3 +1,4 @@
+import { readDisk, writeDisk } from './disk';
 import { documentPath, fileCopy, fileMove, fileRemove, fileSize } from './engine';
 import { SharedObject } from './sharedObjects';
 
@@ -54,7 +55,7 @@ function needFolder(path: string): void {
 }
 
 function read(path: string): Uint8Array {
-  const content = disk.get(path);
+  const content = disk.get(path) ?? (fileSize(path) === null ? undefined : readDisk(path));
   if (!content) throw new Error(`no such file: ${path}`);
   return content;
 }
@@ -101,6 +102,12 @@ export class FileSystemFile extends Place {
   }
 
   write(content: string | Uint8Array, { encoding }: Encoding = {}): void {
+    if (typeof content !== 'string' && this.path.includes('/SQLite/')) {
+      // The database must find it.
+      disk.delete(this.path);
+      writeDisk(this.path, content);
+      return;
+    }
     disk.set(this.path, typeof content === 'string' ? encode(content, encoding) : content);
   }
 
@@ -123,12 +130,12 @@ export class FileSystemFile extends Place {
 
   open(mode?: string) {
     const { path } = this;
-    let at = 0;
     if (mode === 'wt') disk.set(path, new Uint8Array(0));
     return {
+      offset: 0,
       readBytes(count: number): Uint8Array {
-        const piece = read(path).slice(at, at + count);
-        at += piece.length;
+        const piece = read(path).slice(this.offset, this.offset + count);
+        this.offset += piece.length;
         return piece;
       },
       writeBytes(bytes: Uint8Array): void {

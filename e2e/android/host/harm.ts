@@ -1,26 +1,33 @@
 // What can happen to the shop on a phone that is old or was dropped. The app must be started anew afterwards.
-import { documentPath, fileRemove, fileSize, print } from './engine';
+import { writeDisk } from './disk';
+import { documentPath, fileCopy, fileMove, fileRemove, fileSize } from './engine';
 import { secrets } from './expoModules';
 import { trail } from './faults';
-import { wait } from './phone';
 
 const DATABASE = `${documentPath}/SQLite/quorvel-mirelund.db`;
 
-/** Changes three bytes of the database. */
-export async function damageDatabase(at: number): Promise<void> {
-  trail.push('(bytes are damaged)');
-  const done = `${documentPath}/damaged`;
-  print(`(damages) ${JSON.stringify({ path: DATABASE, at, done })}`);
-  while (fileSize(done) === null) await wait(5);
-  fileRemove(done);
+/** Changes three bytes of the database, or of the log beside it. */
+export function damageDatabase(at: number, suffix: '' | '-wal' = ''): void {
+  trail.push(`(bytes are damaged${suffix && ' in the log'})`);
+  letGo();
+  writeDisk(DATABASE + suffix, Uint8Array.of(1, 2, 3), at);
 }
 
-export async function loseKeys(): Promise<void> {
+export function loseKeys(): void {
   trail.push('(the keys are lost)');
   secrets.clear();
 }
 
-export async function loseDatabase(): Promise<void> {
+export function loseDatabase(): void {
   trail.push('(the database is lost)');
   for (const suffix of ['', '-wal', '-shm']) if (fileSize(DATABASE + suffix) !== null) fileRemove(DATABASE + suffix);
+}
+
+/** The engine still holds the files of the app that was closed. They go on as others, as after the phone was off. */
+function letGo(): void {
+  for (const path of [DATABASE, `${DATABASE}-wal`]) {
+    fileCopy(path, `${path}.copy`);
+    fileMove(`${path}.copy`, path);
+  }
+  if (fileSize(`${DATABASE}-shm`) !== null) fileRemove(`${DATABASE}-shm`);
 }

@@ -3,10 +3,10 @@ import { createRequire } from 'node:module';
 import createModule from '@journeyapps/wa-sqlite/dist/mc-wa-sqlite.mjs';
 import { expect, test } from 'vitest';
 
+import { browserEngine } from './browserEngine';
 import { BrowserFiles, nameless, type RawFile } from './BrowserFiles';
 import { MemoryFile } from './memoryFiles';
-import { wasmEngine } from './wasmEngine';
-import { wholeDatabases } from './wholeDatabases';
+import { unlocks } from './unlocks';
 
 const DB = 'shop.db';
 const KEY = 'ab'.repeat(32);
@@ -41,8 +41,7 @@ function rawOf(file: MemoryFile): RawFile {
 function start(disk: readonly MemoryFile[]) {
   starts += 1;
   const files = new BrowserFiles(`start ${starts}`, sqlite, DB, disk.map(rawOf));
-  files.mendLog(DB);
-  return { files, engine: wasmEngine(sqlite, files) };
+  return { files, engine: browserEngine(sqlite, files) };
 }
 
 /** The files of a shop whose browser was killed: nearly all of it is still in the log. */
@@ -55,7 +54,12 @@ async function fillDisk(): Promise<MemoryFile[]> {
 }
 
 async function countNotes(disk: readonly MemoryFile[]) {
-  const db = await start(disk).engine.open(DB, KEY);
+  const { engine } = start(disk);
+  let db = await engine.open(DB, KEY);
+  if ((await unlocks(db)) && (await engine.mend(DB, db))) {
+    await db.close();
+    db = await engine.open(DB, KEY);
+  }
   const [row] = await db.all<{ count: number }>('SELECT count(DISTINCT text) AS count FROM notes');
   return row?.count;
 }
@@ -113,7 +117,7 @@ test('a file that lost its name altogether is kept until another database takes 
   const next = await engine.open('next.db', KEY);
   await next.exec('CREATE TABLE notes (text TEXT)');
   await next.close();
-  wholeDatabases(files).replace(DB, 'next.db');
+  await engine.replace(DB, 'next.db');
   expect(files.size(nameless(DB))).toBe(0);
   expect(await countNotes(disk)).toBe(0);
 });

@@ -3,7 +3,6 @@ import { FacadeVFS } from '@journeyapps/wa-sqlite/src/FacadeVFS.js';
 
 import { isDiskFull } from '@/platform/isDiskFull';
 
-import { mendLog } from './mendLog';
 import type { DatabaseFiles } from './wholeDatabases';
 
 const OK = 0;
@@ -68,13 +67,18 @@ export class BrowserFiles extends FacadeVFS implements DatabaseFiles {
     for (const place of this.#find(from)) rename(place, to);
   }
 
-  /** Before SQLite reads the log of a database. */
-  mendLog(name: string): void {
-    const [place] = this.#find(`${name}-wal`);
-    if (!place) return;
-    const log = new Uint8Array(place.raw.getSize() - HEAD);
-    place.raw.read(log, { at: HEAD });
-    if (mendLog(log)) write(place.raw, log, HEAD);
+  read(name: string, from: number, length: number): Uint8Array<ArrayBuffer> {
+    const bytes = new Uint8Array(length);
+    this.#find(name)[0]?.raw.read(bytes, { at: HEAD + from });
+    return bytes;
+  }
+
+  write(name: string, bytes: Uint8Array<ArrayBuffer>): void {
+    const [place] = this.#find('');
+    if (!place) throw new Error('There is no file left for the database.');
+    rename(place, name);
+    if (write(place.raw, bytes, HEAD) !== OK) throw new Error('database or disk is full');
+    place.raw.flush();
   }
 
   override jOpen(name: string | null, id: number, flags: number, outFlags: DataView): number {

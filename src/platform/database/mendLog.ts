@@ -11,6 +11,17 @@ const MOST_PAGES = 2 ** 22;
 type Sums = readonly [number, number];
 type Head = readonly [number: number, size: number];
 
+/** Whether there may be more in a log than the pages that SQLite has read. It costs a look at a few bytes. */
+export function mayBeCut(size: number, pages: number, read: (from: number, length: number) => Uint8Array): boolean {
+  const next = LOG_HEAD + pages * FRAME;
+  if (pages < 0 || size < next + 2 * FRAME) return false;
+  // Nothing of it was read.
+  if (pages === 0) return true;
+  const salts = String(read(16, 8));
+  // What was left from before has others.
+  return [next, next + FRAME].some((start) => String(read(start + 8, 8)) === salts);
+}
+
 /**
  * SQLite reads its log up to the first damaged byte and forgets what was written after it. Where whole transactions
  * follow, this makes the checksums fit again. Of the damaged page alone nothing is known then: SQLite refuses to read it,

@@ -3,10 +3,9 @@ import createModule, { type WasmSqlite } from '@journeyapps/wa-sqlite/dist/mc-wa
 
 import { isDiskFull } from '@/platform/isDiskFull';
 
-import { BrowserFiles, nameless, type RawFile } from './BrowserFiles';
+import { browserEngine } from './browserEngine';
+import { BrowserFiles, type RawFile } from './BrowserFiles';
 import type { SqlEngine } from './driver';
-import { wasmEngine } from './wasmEngine';
-import { wholeDatabases } from './wholeDatabases';
 
 declare global {
   /** Only workers have it. */
@@ -27,6 +26,7 @@ let isOnlyTab = false;
 
 export const sqlEngine: SqlEngine = {
   open: async (name, key) => (await startedEngine()).open(name, key),
+  mend: async (name, connection) => (await startedEngine()).mend(name, connection),
   encrypt: async (name, key) => (await startedEngine()).encrypt(name, key),
   remove: async (name) => (await startedEngine()).remove(name),
   replace: async (name, successor) => (await startedEngine()).replace(name, successor),
@@ -46,20 +46,7 @@ async function start(): Promise<SqlEngine> {
   }
   await becomeOnlyTab();
   const sqlite = await loadSqlite();
-  const files = await openFiles(sqlite);
-  const databases = wholeDatabases(files);
-  const wasm = wasmEngine(sqlite, files);
-  return {
-    async open(name, key) {
-      databases.settle(name);
-      if (files.size(nameless(name)) > 0) throw new Error('database disk image is malformed');
-      files.mendLog(name);
-      return wasm.open(name, key);
-    },
-    encrypt: wasm.encrypt,
-    remove: async (name) => databases.remove(name),
-    replace: async (name, successor) => databases.replace(name, successor),
-  };
+  return browserEngine(sqlite, await openFiles(sqlite));
 }
 
 async function loadSqlite(): Promise<WasmSqlite> {
