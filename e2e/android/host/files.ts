@@ -12,7 +12,7 @@ const PICKED = 'file:///picked/';
 
 /** The database's files are the engine's own. All others are kept here, and outlive a restart. */
 const disk = new Map<string, Uint8Array>();
-const folders = new Set([documents, cache, PICKED].map(pathOf));
+const folders = new Set([documents, cache, PICKED, `${documents}SQLite/`].map(pathOf));
 
 function pathOf(uri: string): string {
   return decodeURIComponent(uri.replace(/^file:\/\//, ''));
