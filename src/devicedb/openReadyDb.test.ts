@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 
 import { readSecret } from '@/platform/secureStore';
 
+import { allMigrations } from './migrations/allMigrations';
 import { openEncryptedDb } from './openEncryptedDb';
 import { isNewDevice, openReadyDb } from './openReadyDb';
 
@@ -23,9 +24,11 @@ test('a failed start can be tried again; then everyone shares one ready database
   expect(first).toBe(second);
   expect(await isNewDevice()).toBe(false);
 
-  const versions = await first.all<{ version: number }>('SELECT version FROM schema_migrations ORDER BY rowid');
-  expect(versions.map(({ version }) => version)).toEqual(Array.from({ length: 21 }, (_, index) => index + 1));
+  const versions = await first.all('SELECT version FROM schema_migrations ORDER BY rowid');
+  expect(versions).toEqual(allMigrations.map(({ version }) => ({ version })));
   expect(await first.all('SELECT code FROM discount_types')).toHaveLength(2);
   expect(await first.all('PRAGMA foreign_keys')).toEqual([{ foreign_keys: 1 }]);
+  // FULL: a power cut takes no sale back.
+  expect(await first.all('PRAGMA synchronous')).toEqual([{ synchronous: 2 }]);
   expect(await readSecret(`db_key_${FILE}`)).toMatch(/^[0-9a-f]{64}$/);
 });

@@ -240,7 +240,7 @@ test('what is sold leaves the copy at once, a pack with all that is in it, and o
   await vi.waitFor(() => expect(stockOf('Rice')).toBe(0));
 });
 
-test('a sale keeps the prices that it was made at, and its cashier, whoever sends it', async () => {
+test('a sale keeps its prices, its cashier and its branch, whoever sends it', async () => {
   await closeShift(shop, shift);
   await shop.as('cashier@example.com');
   shift = await openShift(shop);
@@ -250,7 +250,14 @@ test('a sale keeps the prices that it was made at, and its cashier, whoever send
   await shop.as('owner@example.com');
   await shop.api.put('/products/Soap', { selling_price: 99 });
   await ring(saleOf('Soap'));
+  useTerminalAuth.setState({ branchId: 'south' });
+  let branch: unknown;
+  fault = (config, answer) => {
+    branch = config.headers['X-Branch-Id'];
+    return answer(config);
+  };
   await drainNow();
+  expect(branch).toBe('main');
   const { data } = await shop.api.get<{ data: PosTransaction[] }>('/pos/transactions');
   expect(data.data).toMatchObject([{ total_amount: 10, cashier: { first_name: 'Ben' } }]);
   expect(await listQueuedSales()).toMatchObject([{ lastError: expect.stringContaining('price list') }]);

@@ -24,6 +24,7 @@ import { parseBackup, type BackupSource } from './readBackup';
 import { getReplacedMark } from './replacedMark';
 import { resetDevice } from './resetDevice';
 
+const VERSION = allMigrations.length;
 const owner = { permissions: ['*'] };
 const OWNER = {
   role_id: 'role_owner',
@@ -106,7 +107,7 @@ async function restored(text: string) {
 test('a backup brings the whole shop to another device, in its stored order', async () => {
   const data = await contents(shop.db);
   const text = await exported(shop.db);
-  expect(JSON.parse(text)).toMatchObject({ app: 'quorvel-mirelund', schemaVersion: 21, tables: data });
+  expect(JSON.parse(text)).toMatchObject({ app: 'quorvel-mirelund', schemaVersion: VERSION, tables: data });
   expect(await restored(text)).toEqual({ mark: 'restore', data });
   expect(await restored(JSON.stringify(JSON.parse(text), null, 2))).toEqual({ mark: 'restore', data });
 });
@@ -134,11 +135,11 @@ test.each<[string, (text: string) => string, string]>([
     'This file is not a Quorvel Mirelund backup.',
   ],
   ['a list', () => '[1, 2]', 'This file is not a Quorvel Mirelund backup.'],
-  ['without tables', () => '{"app":"quorvel-mirelund","schemaVersion":21}', 'This backup file is malformed.'],
+  ['without tables', () => '{"app":"quorvel-mirelund","schemaVersion":1}', 'This backup file is malformed.'],
   [
     'newer',
-    (text) => text.replace('"schemaVersion":21', '"schemaVersion":22'),
-    'This backup was made by a newer app version (schema 22 > 21). Update the app first.',
+    (text) => text.replace(`"schemaVersion":${VERSION}`, `"schemaVersion":${VERSION + 1}`),
+    `This backup was made by a newer app version (schema ${VERSION + 1} > ${VERSION}). Update the app first.`,
   ],
   [
     'with a line without its sale',
@@ -247,7 +248,7 @@ test.each([
   const old = await open('old.db', version);
   const tables = await listDataTables(old);
   const text = await exported(old);
-  await upgradeTo(old, 21);
+  await runMigrations(old);
   const { discount_types: _stamped, ...became } = await contents(old);
   await old.close();
   memoryFiles.delete('old.db');

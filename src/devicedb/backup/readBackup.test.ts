@@ -7,7 +7,7 @@ const document = {
   other: [tricky, { deep: [{}, []] }],
   logo: { ext: '}"]\\' },
   app: 'quorvel-mirelund',
-  schemaVersion: 21,
+  schemaVersion: 1,
   tables: { notes: tricky.map((text) => ({ text, size: 1.5e3, list: null })), none: [], broken: { a: '\\' } },
 };
 

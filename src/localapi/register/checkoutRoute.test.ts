@@ -171,7 +171,9 @@ test('a sale is refused for the first thing that is wrong, and leaves nothing be
   const drift = 'Line prices do not match the server price list. Refresh the register and try again.';
   const method = 'The selected payment method is invalid.';
   const account = { payment_method_id: 'account', amount: 20 };
-  const cash = { payment_method_id: 'pm_cash', amount: 1000 };
+  // Of the 12,100.00 that are due at last.
+  const cash = { payment_method_id: 'pm_cash', amount: 12_099.98 };
+  await shop.db.run("UPDATE payment_methods SET is_active = 0 WHERE id = 'pm_gcash'");
 
   // Each step corrects what was refused, and leaves everything else as wrong as before.
   const steps: [object, object][] = [
@@ -197,11 +199,15 @@ test('a sale is refused for the first thing that is wrong, and leaves nothing be
     [{ payments: [cash, { amount: 1e17 }] }, refusal('The amount is too large.', 'payments.1.amount')],
     [{ payments: [cash, { amount: 1 }] }, refusal(method, 'payments.1.payment_method_id')],
     [
+      { payments: [cash, { payment_method_id: 'pm_gcash', amount: 1 }] },
+      refusal(method, 'payments.1.payment_method_id'),
+    ],
+    [
       { payments: [cash, account], offline: true, transacted_at: '2026-02-30T01:00:00Z' },
       refusal('The transacted at is not a valid date.', 'transacted_at'),
     ],
     [{ transacted_at: NOW }, refusal('A customer is required to charge an amount to account')],
-    [{ customer_id: 'ana' }, coded('Payment insufficient. Total: 12100, Paid: 1000', 'PAYMENT_INSUFFICIENT')],
+    [{ customer_id: 'ana' }, coded('Payment insufficient. Total: 12100, Paid: 12099.98', 'PAYMENT_INSUFFICIENT')],
     [{ payments: [{ ...cash, amount: 12_100 }, account] }, refusal('Insufficient stock for soap: have 100, need 101')],
   ];
   const tables = [

@@ -95,6 +95,7 @@ test('a disposal waits for a manager, who can approve it at any lot’s address,
     summary: { pending_approval: 1 },
   });
   expect((await shop.api.patch<unknown>(url(first, 'approve'))).data).toEqual({ message: 'Disposal approved.' });
+  await expect(shop.api.patch(url(first, 'approve'))).rejects.toMatchObject(refusal('Already approved.'));
   await expect(shop.api.patch(url(second, 'approve'))).rejects.toMatchObject(
     refusal('Not enough stock left in that lot.'),
   );

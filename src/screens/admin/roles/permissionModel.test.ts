@@ -15,6 +15,7 @@ import {
   sameSet,
   tierOf,
   withLevel,
+  withUnseen,
   type PermissionModule,
 } from './permissionModel';
 import { diffLines, riskyLines, summaryOf } from './permissionWords';
@@ -133,6 +134,14 @@ test('a level replaces what its modules had, and leaves the others', () => {
   expect([...after].toSorted()).toEqual(['pricing.read', 'products.read', 'reports.read']);
   expect(before.size).toBe(3);
   expect(countIn([moduleOf('pricing'), moduleOf('reports')], after)).toEqual({ granted: 2, total: 3 });
+});
+
+test('a role keeps the rights that its editor doesn’t show', () => {
+  const model = buildModel([row('orders.read'), row('orders.create')]);
+  expect(withUnseen(model, ['orders.create'], ['pharmacy.dispense', 'orders.read'])).toEqual([
+    'orders.create',
+    'pharmacy.dispense',
+  ]);
 });
 
 test('the templates allow what their names say', () => {

@@ -130,6 +130,11 @@ function tierOfLevel(level: AccessLevel): number {
   return LEVELS.find(({ value }) => value === level)?.tier ?? -1;
 }
 
+/** Adds back what the editor hides because the workspace doesn't use it: those permissions stay as they are. */
+export function withUnseen({ allIds }: PermissionModel, held: readonly string[], before: readonly string[]): string[] {
+  return [...held, ...before.filter((id) => !allIds.includes(id))];
+}
+
 /** "custom" if the permissions match no level. */
 export function levelOf(module: PermissionModule, selection: Selection): AccessLevel | 'custom' {
   const held = heldIn(module, selection).length;

@@ -8,7 +8,7 @@ import { useSendOnce } from '@/kit/form/useSendOnce';
 import { counted } from '@/rules/fmt';
 
 import { WHOLE_VIEW, type EditorView } from './editorRows';
-import type { PermissionModel, Selection } from './permissionModel';
+import { withUnseen, type PermissionModel, type Selection } from './permissionModel';
 
 /** Receives the current permissions and returns the new ones. */
 export type ChangeSelection = (edit: (now: Selection) => Selection) => void;
@@ -37,8 +37,6 @@ export function useRoleEditor(role: RoleRow, model: PermissionModel) {
   const { send, free, waiting } = useSendOnce(place, write);
 
   const save = (onSaved?: () => void) => {
-    // Permissions of modules that the workspace doesn't use are hidden, and stay as they are.
-    const unseen = role.permissionIds.filter((id) => !model.allIds.includes(id));
     const onSuccess = () => {
       free();
       setSaved(held);
@@ -46,7 +44,7 @@ export function useRoleEditor(role: RoleRow, model: PermissionModel) {
       setView((now) => ({ ...now, changedOnly: false }));
       onSaved?.();
     };
-    send({ id: role.id, permissionIds: [...held, ...unseen] }, { held }, { onSuccess });
+    send({ id: role.id, permissionIds: withUnseen(model, held, role.permissionIds) }, { held }, { onSuccess });
   };
 
   return {
