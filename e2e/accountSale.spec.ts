@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test';
 
-import { button, hireBen, startShop, test, unlock } from './shop';
+import { button, hireBen, OWNER, startShop, test, unlock } from './shop';
 
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
 
@@ -181,12 +181,14 @@ test('a cashier who may not take orders is offered no customers, and requests no
   await startShop(page);
   const { shift } = await stockShop(page);
   const ben = await hireBen(page);
-  await page.evaluate((id) => globalThis.shopApi?.patch(`/pos/sessions/${id}/close`, { closing_cash: 500 }), shift);
   await page.goto('/online');
   asked.length = 0;
   await unlock(page, ben);
   await page.getByLabel('Opening cash').fill('500');
   await button(page, 'Open shift').click();
+  await page.getByLabel('Counted cash in drawer').fill('480');
+  await page.getByLabel('Administrator PIN').fill(OWNER.pin);
+  await button(page, 'Close their shift & open mine').click();
   await button(page, /^Soap bar/).click();
   await openCart(page);
   await expect(button(page, 'Browse customers')).toBeDisabled();
@@ -197,4 +199,6 @@ test('a cashier who may not take orders is offered no customers, and requests no
   await expect(button(page, 'Select customer account')).toHaveCount(0);
   expect(asked).toContain('/pos/quote');
   expect(asked.filter((url) => url.startsWith('/customers'))).toEqual([]);
+  const closed = await page.evaluate((id) => shopApi?.get(`/pos/sessions/${id}`), shift);
+  expect(closed?.data.data).toMatchObject({ closing_cash: 480, cash_variance: -20 });
 });

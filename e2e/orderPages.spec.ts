@@ -150,6 +150,9 @@ test('a clerk’s return waits until a manager approves it, and a held customer 
   for (const sacks of [1, 1]) {
     await choose(page, 'Process return');
     await page.getByRole('textbox', { name: 'Quantity of Rice sack' }).fill(String(sacks));
+    const condition = page.getByRole('radiogroup', { name: 'Condition of Rice sack' });
+    await condition.getByRole('radio', { name: 'Damaged' }).click();
+    await page.getByRole('radio', { name: /^Issue credit note/ }).click();
     await button(page, 'Return ₱475.00').click();
     await expect(page.getByText('Return pending approval').last()).toBeVisible();
     await expect(sheet(page, 'Return items')).toHaveCount(0);
@@ -164,7 +167,9 @@ test('a clerk’s return waits until a manager approves it, and a held customer 
   await button(page, 'Approve').first().click();
   await sheet(page, 'Approve return').getByRole('button', { name: 'Approve' }).click();
   await expect(page.getByText('Return approved')).toBeVisible();
-  expect(await books(page)).toEqual([9, 475]);
+  // Damaged goods stay off the shelf, and a credit note pays no order by itself.
+  expect(await books(page)).toEqual([8, 475]);
+  await expect(order).toContainText('₱950.00 due');
   await button(page, 'Reject').click();
   await page.getByLabel('Reason for rejecting').fill('Open');
   const reject = sheet(page, 'Reject return').getByRole('button', { name: 'Reject return' });
@@ -172,7 +177,7 @@ test('a clerk’s return waits until a manager approves it, and a held customer 
   await page.getByLabel('Reason for rejecting').fill('Opened bag');
   await reject.click();
   await expect(order).toContainText('Rejected by Maria Santos');
-  expect(await books(page)).toEqual([9, 475]);
+  expect(await books(page)).toEqual([8, 475]);
 });
 
 test('an order is voided with a reason and a draft deleted, and their goods can be sold again', async ({ page }) => {

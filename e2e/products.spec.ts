@@ -99,6 +99,7 @@ test('a messy price list comes in, and products are merged and deleted', async (
   await page.getByRole('dialog').getByRole('button', { name: 'Merge' }).click();
   await expect(page.getByText('1 product merged')).toBeVisible();
   await expect(page.getByText('Showing 10 of 30')).toBeVisible();
+  await expect(button(page, 'Open Item 21')).toBeVisible();
 
   await page
     .getByRole('main')

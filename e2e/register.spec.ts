@@ -99,7 +99,16 @@ test('a sale has its units, lots and discounts, and is charged as it shows', asy
   await page.getByLabel('ID number').fill('SC 12-ab/c');
   await page.getByLabel('ID number').press('Enter');
   await button('Senior Citizen ✕').click();
-  await expect(button('Add discount')).toBeVisible();
+
+  await button('Add discount').click();
+  await button(/Regular customer/).click();
+  await page.getByLabel("Manager's PIN").fill('1234');
+  await button('Approve').click();
+  await button('Charge 1,450.00').click();
+  await button('Complete sale · 1,450.00').click();
+  await expect(page.getByText('Sale complete')).toBeVisible();
+  const sales = await page.evaluate(() => shopApi?.get('/pos/transactions'));
+  expect(sales?.data.data).toMatchObject([{ discount_approver: { first_name: 'Maria' } }]);
 });
 
 test('the camera adds what it recognises, and a product with variants asks which one is meant', async ({
@@ -166,14 +175,15 @@ function fillShop(page: Page) {
       ];
       const delivery = await api.post('/inventory/goods-receipts', { received_date: '2026-01-02', items });
       await api.post(`/inventory/goods-receipts/${delivery.data.data.id}/confirm`);
+      const approved = { type: 'fixed_amount', requires_approval: true };
       await api.post('/discount-types', {
+        ...approved,
         name: 'Dented',
         code: 'DENT',
-        type: 'fixed_amount',
         value: 5,
         applies_to: 'line_item',
-        requires_approval: true,
       });
+      await api.post('/discount-types', { ...approved, name: 'Regular customer', code: 'SUKI', value: 10 });
       await api.post('/pos/sessions/open', { terminal_id: 'local-terminal', opening_cash: 500 });
     },
     { soap: SOAP, rice: RICE },
