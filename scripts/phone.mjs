@@ -19,7 +19,7 @@ import { fileURLToPath } from 'node:url';
 
 import { build } from 'esbuild';
 
-import { exportApp, must, root } from './run.mjs';
+import { BUILT_ENGINE, exportApp, must, root } from './run.mjs';
 
 const EXPORTED = 'dist-android';
 const SIZES = { phone: { width: 412, height: 892 }, tablet: { width: 1280, height: 800 } };
@@ -34,10 +34,12 @@ const ASKS = '(asks the server) ';
 const USES_DISK = '(uses the disk) ';
 
 const steps = join(root, 'e2e/android');
-const engine = resolve(root, process.env.PHONE_ENGINE ?? '../shared/stack/phone-engine', 'phone');
+/** Named, built here, or lying beside the project. */
+const engines = process.env.PHONE_ENGINE ? [process.env.PHONE_ENGINE] : [BUILT_ENGINE, '../shared/stack/phone-engine'];
+const engine = engines.map((folder) => resolve(root, folder, 'phone')).find((file) => existsSync(file));
 const compiler = join(root, 'node_modules/hermes-compiler/hermesc/linux64-bin/hermesc');
 
-export const hasEngine = existsSync(engine);
+export const hasEngine = engine !== undefined;
 
 /** What every run of the tests lives through. */
 export const days = readdirSync(join(steps, 'days')).map((file) => `days/${basename(file, '.ts')}`);
@@ -191,7 +193,9 @@ function placesIn(file) {
 
 if (process.argv[1] === fileURLToPath(import.meta.url)) {
   if (!hasEngine) {
-    console.error('The engine of the phone is missing: name its folder in PHONE_ENGINE.');
+    console.error(
+      'The engine of the phone is missing. Build it with `npm run engine`, or name its folder in PHONE_ENGINE.',
+    );
     process.exit(1);
   }
   exportAndroid();

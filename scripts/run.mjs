@@ -4,6 +4,8 @@ import { delimiter, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
 export const root = fileURLToPath(new URL('..', import.meta.url));
+/** Where `npm run engine` puts the engine of the phone. */
+export const BUILT_ENGINE = 'dist-engine';
 const bin = join(root, 'node_modules', '.bin');
 
 /** Runs a command of the project in its folder and answers its exit code. */

@@ -6,6 +6,7 @@ import { findChromium, must, root, run } from './run.mjs';
 
 const results = join(root, 'test-results');
 const total = { passed: 0, failed: 0 };
+const leftOut = [];
 
 rmSync(results, { recursive: true, force: true });
 
@@ -23,9 +24,7 @@ if (hasEngine) {
   total.passed += passed;
   total.failed += failed;
 } else {
-  console.log(
-    "Left out: the days in the Android app (e2e/android/). They need the phone's engine, named in PHONE_ENGINE.",
-  );
+  leftOut.push('The days on the phone (e2e/android/days/): build its engine with `npm run engine`.');
 }
 
 if (findChromium()) {
@@ -36,12 +35,12 @@ if (findChromium()) {
   });
   count(file, status, ({ stats }) => ({ passed: stats.expected + stats.flaky, failed: stats.unexpected }));
 } else {
-  console.log(
-    'Left out: the journeys in a browser (e2e/). Install Chromium, or name one in CHROMIUM, and run `npm test` again.',
-  );
+  leftOut.push('The journeys in a browser (e2e/): install Chromium, or name one in CHROMIUM.');
   if (process.env.CI) total.failed += 1;
 }
 
+// At the end, where it can't be overlooked.
+for (const what of leftOut) console.log(`\n!!! NOT TESTED !!! ${what}`);
 console.log(`${total.passed} passed, ${total.failed} failed`);
 process.exit(total.failed === 0 ? 0 : 1);
 

@@ -56,6 +56,7 @@ Object.assign(globalThis, {
     const task = ofThisRun(work);
     return later(() => task(nativeNow()), 16);
   },
+  clearInterval: cancel,
   cancelAnimationFrame: cancel,
   // React Native makes these itself.
   setImmediate: undefined,
