@@ -203,10 +203,13 @@ test('whatever a form adds exists once, when its answer got lost and it was sent
   await startOnline(page);
   const nena = await stockShop(page);
   const counts: Record<string, number> = {};
+  const isPhone = (page.viewportSize()?.width ?? 0) < 900;
   for (const [what, { page: path, steps, save, sent, list }] of Object.entries(ADDING)) {
     await test.step(what, async () => {
       await page.goto(path.replace('NENA', nena));
       for (const step of steps) {
+        // On a tablet, the lot opens as its form.
+        if (step === 'Dispose lot' && !isPhone) continue;
         if (typeof step === 'string' || step instanceof RegExp) await toPress(page, step).click();
         else await page.getByRole('textbox', { name: step[0], exact: true }).last().fill(step[1]);
       }

@@ -26,7 +26,7 @@ export function useInvitationList(page: number, enabled: boolean) {
 const CHANGED = [USERSK.users, USERSK.roles];
 
 export function useCreateUser() {
-  return useWriteOnce('user', createUser, CHANGED, 'User created');
+  return useWrite(createUser, CHANGED, 'User created');
 }
 
 export function useUpdateUser() {

@@ -28,7 +28,7 @@ const findUser = async (name: string) => {
 };
 
 test('a user is made with a password, changed, given a PIN and sent home', async () => {
-  await createUser({ ...NEW_USER, name: ' Ana Reyes ', secret: 'mangga', roleId: 'role_cashier' }, 'ana');
+  await createUser({ ...NEW_USER, name: ' Ana Reyes ', secret: 'mangga', roleId: 'role_cashier' });
   expect(await fetchUsers('', 1)).toMatchObject({ total: 2, lastPage: 1 });
   const ana = await findUser('ana');
   expect(ana).toEqual({
@@ -75,7 +75,7 @@ test('an owner who steps down must unlock the device anew', async () => {
   const role = { slug: 'role_owner', permissions: [] };
   useTerminalAuth.setState({ user: guest({ id, role }) });
   const ben = { name: 'Ben', method: 'pin', secret: '3333', confirmation: '3333', roleId: 'role_owner' } as const;
-  await createUser(ben, 'ben');
+  await createUser(ben);
   await saveUser({ ...userDraft(await findUser('Ben')), roleId: 'role_manager' });
   await saveUser({ ...userDraft(await findUser('Ben')), roleId: 'role_owner' });
   await saveUser({ ...userDraft(await findUser('Owner')), name: 'Maria' });

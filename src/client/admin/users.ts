@@ -1,6 +1,5 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { once } from '@/client/http/once';
 import { recordOf } from '@/client/http/recordOf';
 import { patchAuthUser } from '@/client/session/patchAuthUser';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
@@ -90,8 +89,8 @@ export async function saveUser({ id, name, roleId, branchIds, isActive }: UserDr
   if (isLocalBackend() && user?.id === id && user.role?.slug !== role_id) endSession();
 }
 
-export async function createUser({ name, method, secret, roleId }: NewUser, key: string): Promise<void> {
-  await api.post(EP.USERS.INVITE, { name: name.trim(), role_id: roleId, [method]: secret }, once(key));
+export async function createUser({ name, method, secret, roleId }: NewUser): Promise<void> {
+  await api.post(EP.USERS.INVITE, { name: name.trim(), role_id: roleId, [method]: secret });
 }
 
 export async function toggleUser({ id, active }: { id: string; active: boolean }): Promise<void> {

@@ -7,6 +7,7 @@ import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { appBuild, appVersion } from '@/platform/appVersion';
 import { deviceName, deviceSystem } from '@/platform/deviceInfo';
 import type { NamedFile } from '@/platform/fileForm';
+import { dismissErrors } from '@/platform/notices';
 import { isLocalBackend } from '@/rules/activeMode';
 
 import { hasOpenedChat } from './supportApi';
@@ -42,6 +43,7 @@ export function useSendSupportMessage() {
   return useWriteOnce(
     'support message',
     async ({ body, image }: { body: string; image: NamedFile | null }, key) => {
+      dismissErrors();
       await sendSupportMessage(body, image, clientDetails(), key);
       queryClient.invalidateQueries({ queryKey: SUPPORTK.chat }).catch(() => {});
     },

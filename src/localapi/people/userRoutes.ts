@@ -6,7 +6,6 @@ import { bool, firstParam, slicePage, str } from '@/localapi/core/params';
 import { fail, invalid, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { LocalUser, SessionUser } from '@/localapi/core/SessionUser';
-import { isMade, requestId } from '@/localapi/core/requestId';
 import { isOwner, PERMISSIONS, ROLE_OWNER } from '@/rules/permissions';
 import type { UserRecord } from '@/rules/records/PeopleRecords';
 
@@ -54,15 +53,13 @@ async function inviteUser(context: RouteContext) {
   const method = str(body.pin) ? 'pin' : 'password';
   const secret = secretText(body[method]);
   const secretHash = await hashSecret(secret);
-  const id = await requestId(context);
   const data = await inTransaction(db, async (tx) => {
-    if (await isMade(tx, 'users', id)) return readUser(tx, id);
     const name = await freeName(tx, body.name);
     const roleId = str(body.role_id) ?? invalid('role_id', 'The role id field is required.');
     assertAssignable(caller, await findRole(tx, roleId));
     if (!str(secret)) invalid('pin', 'A PIN or password is required for the new user.');
     validateSecret(method, secret);
-    await insertUserTx(tx, { name, roleId, method }, secretHash, id);
+    const { id } = await insertUserTx(tx, { name, roleId, method }, secretHash);
     return readUser(tx, id);
   });
   return ok({ message: 'User created.', data }, 201);

@@ -84,8 +84,8 @@ export async function insertUserTx(
   tx: AppDbTx,
   { name, roleId, method }: NewUser,
   secretHash: SecretHash,
-  id = newId(),
 ): Promise<LocalUser> {
+  const id = newId();
   const now = new Date().toISOString();
   const secret = secretColumns(method, secretHash);
   await insertRow(tx, 'users', { id, name, role_id: roleId, ...secret, created_at: now, updated_at: now });
