@@ -86,10 +86,27 @@ test('a manager can’t guess the owner’s PIN between approvals of their own',
   expect(await approve('0006')).toBeNull();
   await expect(approve('5555')).rejects.toThrow('Too many attempts, try again in 60s.');
 
-  // 15 minutes after the last failure it counts as a first one again.
-  after(31 + 900);
-  for (const guess of ['0007', '0008', '0009', '0010']) expect(await approve(guess)).toBeNull();
+  // An hour later, two of the six failures still count.
+  after(31 + 3600);
+  for (const guess of ['0007', '0008']) expect(await approve(guess)).toBeNull();
   expect(await approve('5555')).toMatchObject({ name: 'Max' });
+  expect(await approve('0009')).toBeNull();
+  await expect(approve('5555')).rejects.toThrow('Too many attempts, try again in 30s.');
+});
+
+test('somebody who guesses managers’ PINs all day gets to try about a hundred', async () => {
+  let guesses = 0;
+  for (let now = 0; now < 86_400;) {
+    after(now);
+    try {
+      expect(await findApprover(shop.db, '0000', 'orders.cancel')).toBeNull();
+      guesses += 1;
+    } catch (error) {
+      if (!(error instanceof LockedOutError)) throw error;
+      now += error.retryAfterSec;
+    }
+  }
+  expect(guesses).toBe(104);
 });
 
 test('nobody can sign in as a deactivated user, and such attempts aren’t counted', async () => {

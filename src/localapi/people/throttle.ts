@@ -7,6 +7,8 @@ import { num } from '@/rules/wire';
 const FREE_ATTEMPTS = 5;
 const FIRST_LOCK = 30_000;
 const LONGEST_LOCK = 900_000;
+/** A shared count loses one failure in this time. Were it shorter than the longest lock, guesses would speed up again. */
+const FADING = LONGEST_LOCK;
 
 /** The failed attempts in a row, the time until which further ones are refused, and the time of the last one. */
 interface ThrottleState {
@@ -69,7 +71,8 @@ function assertNotLockedOut({ until }: ThrottleState): void {
 /** From the fifth failure on, each one locks for twice as long as the one before. */
 function afterFailure(state: ThrottleState, fades: boolean): ThrottleState {
   const failedAt = Date.now();
-  const fails = fades && failedAt - state.failedAt >= LONGEST_LOCK ? 1 : state.fails + 1;
+  const faded = fades ? Math.max(Math.floor((failedAt - state.failedAt) / FADING), 0) : 0;
+  const fails = Math.max(state.fails - faded, 0) + 1;
   if (fails < FREE_ATTEMPTS) return { fails, until: 0, failedAt };
   return { fails, until: failedAt + Math.min(FIRST_LOCK * 2 ** (fails - FREE_ATTEMPTS), LONGEST_LOCK), failedAt };
 }
