@@ -43,10 +43,10 @@ test('the unlocked user has the same form as one who signed in online', async ()
   });
 
   await saveStoreSettings(shop.db, { businessName: '' });
-  shop.as(await addStaff(shop.db, 'Ana  Maria Cruz', ['users.read']));
+  shop.as(await addStaff(shop.db, 'Ana Maria Cruz', ['users.read']));
   expect(await me()).toMatchObject({
     first_name: 'Ana',
-    last_name: ' Maria Cruz',
+    last_name: 'Maria Cruz',
     is_tenant_admin: false,
     role: { permissions: [{ name: 'users.read' }] },
     branches: [{ name: 'Main' }],

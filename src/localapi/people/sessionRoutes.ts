@@ -4,11 +4,12 @@ import { signedIn } from '@/localapi/core/guards';
 import { str } from '@/localapi/core/params';
 import { invalid } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
+import { visibleName } from '@/rules/visibleName';
 
 import { toAuthUser } from './localIdentity';
 import { verifyUserLogin } from './secretChecks';
 import { secretProblem, secretText } from './secrets';
-import { findUser, isUserNameTaken, setUserSecret, updateUserTx } from './users';
+import { findUser, freeUserName, setUserSecret, updateUserTx } from './users';
 
 export function registerSession(router: Router): void {
   router.get('/auth/me', showMe);
@@ -29,12 +30,13 @@ function logOut() {
 
 async function changeOwnName(context: RouteContext) {
   const { id } = signedIn(context);
-  const firstName = str(context.body.first_name) ?? invalid('first_name', 'The first name field is required.');
+  const firstName = str(context.body.first_name);
   const lastName = str(context.body.last_name) ?? '';
-  const name = `${firstName} ${lastName}`.trim();
+  if (!firstName || !visibleName(firstName)) invalid('first_name', 'The first name field is required.');
   await context.db.transaction(async (tx) => {
-    if (await isUserNameTaken(tx, name, id)) invalid('first_name', 'The name has already been taken.');
-    await updateUserTx(tx, await findUser(tx, id), { name });
+    const user = await findUser(tx, id);
+    const name = await freeUserName(tx, `${firstName} ${lastName}`.trim(), user);
+    await updateUserTx(tx, user, { name: name ?? invalid('first_name', 'The name has already been taken.') });
   });
   return { message: 'Name updated successfully.', user: { first_name: firstName, last_name: lastName } };
 }

@@ -94,6 +94,30 @@ test('a change keeps the fields that it does not name', async () => {
   });
 });
 
+test('nobody gets a name that looks like somebody else’s, but who has one keeps it', async () => {
+  const taken = refusal('The name has already been taken.', 'name');
+  const hire = (name: string) => shop.api.post('/users/invite', { name, role_id: 'role_cashier', pin: '2222' });
+  await hire('Maria  Santos\u200B');
+  expect(await names('')).toEqual(['Maria Santos', 'Owner']);
+  for (const name of ['MARIA   Santos', 'Ma\u00ADria Santos', 'Maria\u00A0Santos']) {
+    await expect(hire(name)).rejects.toMatchObject(taken);
+  }
+  await expect(hire('\u200B')).rejects.toMatchObject(refusal('The name field is required.', 'name'));
+
+  // From before names were compared this way.
+  const twin = await addStaff(shop.db, 'Twin', 'role_cashier');
+  await shop.db.run('UPDATE users SET name = ? WHERE id = ?', ['Maria  Santos', twin.id]);
+  await shop.api.put(`/users/${twin.id}`, { name: 'Maria  Santos', role_id: 'role_manager' });
+  await expect(shop.api.put(`/users/${twin.id}`, { name: 'Maria Santos' })).rejects.toMatchObject(taken);
+  shop.as(twin);
+  const rename = (first_name: string) => shop.api.put('/auth/profile/name', { first_name, last_name: 'Santos' });
+  await expect(rename('Maria\u2060')).rejects.toMatchObject(refusal('The name has already been taken.', 'first_name'));
+  await expect(rename('\u3164')).rejects.toMatchObject(refusal('The first name field is required.', 'first_name'));
+  await rename('Marian');
+  shop.as('owner');
+  expect(await names('')).toEqual(['Maria Santos', 'Marian Santos', 'Owner']);
+});
+
 test('a deactivated user is signed out with the next request, and can return once reactivated', async () => {
   const ben = await addStaff(shop.db, 'Ben', 'role_owner');
   shop.as(ben);

@@ -8,12 +8,13 @@ import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { LocalUser, SessionUser } from '@/localapi/core/SessionUser';
 import { isOwner, PERMISSIONS, ROLE_OWNER } from '@/rules/permissions';
 import type { UserRecord } from '@/rules/records/PeopleRecords';
+import { visibleName } from '@/rules/visibleName';
 
 import { localBranch, splitName } from './localIdentity';
 import { listRoles, type LocalRole } from './roles';
 import { verifyUserLogin } from './secretChecks';
 import { hashSecret, isPin, secretText, validateSecret } from './secrets';
-import { findUser, insertUserTx, isUserNameTaken, listUsers, setUserSecretTx, updateUserTx } from './users';
+import { findUser, freeUserName, insertUserTx, listUsers, setUserSecretTx, updateUserTx } from './users';
 
 export function registerUsers(router: Router): void {
   router.get('/users', searchUsers);
@@ -90,7 +91,7 @@ async function updateUser(context: RouteContext) {
   const { body, db, params } = context;
   return inTransaction(db, async (tx) => {
     const user = await manageableUser(tx, caller, params.id);
-    const name = 'name' in body ? await freeName(tx, body.name, user.id) : user.name;
+    const name = 'name' in body ? await freeName(tx, body.name, user) : user.name;
     const roleId = str(body.role_id) ?? user.roleId;
     if (str(body.role_id)) {
       const role = await findRole(tx, roleId);
@@ -165,10 +166,10 @@ function assertAssignable(caller: SessionUser, role: LocalRole): void {
   }
 }
 
-async function freeName(tx: AppDbTx, value: unknown, exceptId?: string): Promise<string> {
-  const name = str(value) ?? invalid('name', 'The name field is required.');
-  if (await isUserNameTaken(tx, name, exceptId)) invalid('name', 'The name has already been taken.');
-  return name;
+async function freeName(tx: AppDbTx, value: unknown, present?: LocalUser): Promise<string> {
+  const name = str(value);
+  if (!name || !visibleName(name)) invalid('name', 'The name field is required.');
+  return (await freeUserName(tx, name, present)) ?? invalid('name', 'The name has already been taken.');
 }
 
 async function readUser(db: AppDbTx, id: string | undefined) {

@@ -7,6 +7,7 @@ import type { LocalUser, SessionUser } from '@/localapi/core/SessionUser';
 import { UserError } from '@/localapi/core/UserError';
 import { newId } from '@/rules/newId';
 import { isOwner, PERMISSIONS } from '@/rules/permissions';
+import { visibleName } from '@/rules/visibleName';
 
 import { hashSecret, validateSecret, type SecretHash, type SecretMethod } from './secrets';
 import { forgetAttempts } from './throttle';
@@ -58,10 +59,21 @@ export async function knownUserId(db: AppDbTx, value: unknown): Promise<string |
   return user?.id ?? null;
 }
 
-/** Ignores case in all alphabets, which SQLite can't. */
-export async function isUserNameTaken(db: AppDbTx, name: string, exceptId?: string): Promise<boolean> {
+/**
+ * The name as it is stored, or null if somebody else's looks the same: whoever has it could be taken for them. People
+ * keep the name that they have.
+ */
+export async function freeUserName(db: AppDbTx, wanted: string, present?: LocalUser): Promise<string | null> {
+  if (wanted === present?.name) return wanted;
+  const name = visibleName(wanted);
   const users = await db.all<{ id: string; name: string }>('SELECT id, name FROM users');
-  return users.some((user) => user.id !== exceptId && user.name.toLowerCase() === name.toLowerCase());
+  const isTaken = users.some((user) => user.id !== present?.id && looks(user.name) === looks(name));
+  return isTaken ? null : name;
+}
+
+/** Case is ignored in all alphabets, which SQLite can't do. */
+function looks(name: string): string {
+  return visibleName(name).toLowerCase();
 }
 
 export async function findUser(db: AppDbTx, id: string | undefined): Promise<SessionUser> {
@@ -73,10 +85,10 @@ export async function createUser(
   { name, roleId, method, secret, actor }: NewUser & { secret: string; actor: Actor },
 ): Promise<LocalUser> {
   assertCanManageUsers(actor);
-  if (!name.trim()) throw new UserError('Name is required.');
+  if (!visibleName(name)) throw new UserError('Name is required.');
   validateSecret(method, secret);
   const secretHash = await hashSecret(secret);
-  return inTransaction(db, (tx) => insertUserTx(tx, { name: name.trim(), roleId, method }, secretHash));
+  return inTransaction(db, (tx) => insertUserTx(tx, { name: visibleName(name), roleId, method }, secretHash));
 }
 
 /** For callers that have checked the fields, in the same transaction. */
