@@ -1,3 +1,4 @@
+import { HIDDEN_TYPING } from '@/platform/hiddenTyping';
 import { digits } from '@/rules/digits';
 
 import { Input, type InputProps } from './Input';
@@ -7,12 +8,15 @@ export interface SecretFieldProps extends Omit<InputProps, 'shape' | 'mono' | 'm
   method?: 'pin' | 'password';
   /** The only field of its question: centred, with room between the dots. */
   alone?: boolean;
+  /** The password of an account on a server, which a password manager may know. On a shared device it must not. */
+  account?: boolean;
 }
 
 /** Hides a PIN or a password while it is typed. */
 export function SecretField({
   method = 'pin',
   alone = false,
+  account = false,
   maxLength,
   placeholder,
   style,
@@ -26,17 +30,19 @@ export function SecretField({
       : maxLength !== undefined && { maxLength };
   return (
     <Input
-      secureTextEntry
       scans="never"
       autoCapitalize="none"
       autoCorrect={false}
+      // Otherwise a browser keeps the text on its disk, to restore the page.
       autoComplete="off"
       importantForAutofill="no"
+      {...(account ? { secureTextEntry: true } : HIDDEN_TYPING)}
       large={alone}
       placeholder={placeholder ?? (alone ? '••••' : undefined)}
       {...kind}
       {...rest}
       style={[
+        !account && HIDDEN_TYPING.style,
         alone && { textAlign: 'center', ...(showsWords ? { fontSize: 15 } : { letterSpacing: 8, fontSize: 20 }) },
         style,
       ]}

@@ -15,6 +15,7 @@ export function PasswordInput(props: SecretFieldProps) {
   return (
     <View style={{ justifyContent: 'center' }}>
       <SecretField
+        account
         large
         method="password"
         autoComplete="current-password"

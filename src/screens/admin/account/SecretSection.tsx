@@ -28,7 +28,7 @@ export function SecretSection({ kind }: { kind: SecretKind }) {
   const isComplete = isCompleteSecret(form.draft, kind);
 
   const field = (part: keyof NewSecret) => (
-    <SecretField method={method} maxLength={pin ? 6 : 120} {...textOf(form, part).input} />
+    <SecretField account={kind === 'account'} method={method} maxLength={pin ? 6 : 120} {...textOf(form, part).input} />
   );
   return (
     <Section

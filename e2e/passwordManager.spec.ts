@@ -1,0 +1,79 @@
+import { expect, type BrowserContext } from '@playwright/test';
+
+import { ACCOUNT, startOnline } from './online';
+import { button, openPage, OWNER, startShop, test as base, withProfile } from './shop';
+
+/** Automated browsers have no password manager, unless they hide what they are. */
+const test = base.extend({
+  context: ({ launchOptions, baseURL, viewport, hasTouch }, use) =>
+    withProfile({ ...launchOptions, baseURL, viewport, hasTouch, ignoreDefaultArgs: ['--enable-automation'] }, use),
+});
+
+const BEN = { name: 'Ben Cruz', password: 'durian-2026' };
+
+declare const chrome: { passwordsPrivate: { addPassword: (login: object) => Promise<void> } };
+
+/** As if the person had agreed to save it. */
+async function savePassword(browser: BrowserContext, url: string | undefined, username: string, password: string) {
+  const manager = await browser.newPage();
+  await manager.goto('chrome://password-manager/passwords');
+  await manager.evaluate((login) => chrome.passwordsPrivate.addPassword(login), {
+    url,
+    username,
+    password,
+    note: '',
+    useAccountStore: false,
+  });
+  await manager.close();
+}
+
+/** Tells whether the password manager has decided to offer saving something. */
+async function watchOffers(browser: BrowserContext) {
+  const log = await browser.newPage();
+  await log.goto('chrome://password-manager-internals');
+  return async () => (await log.locator('body').innerText()).includes('PENDING_PASSWORD');
+}
+
+test('a browser neither saves the PINs and passwords of a shared device nor fills them in', async ({
+  baseURL,
+  context,
+  page,
+}) => {
+  await savePassword(context, baseURL, '', OWNER.pin);
+  const hasOffered = await watchOffers(context);
+  await startShop(page);
+  for (const { name, password } of [{ name: OWNER.name, password: OWNER.pin }, BEN]) {
+    await page.reload();
+    // Browsers hand over what they fill in with the first tap.
+    await page.getByText(name).click();
+    await page.waitForTimeout(1000);
+    await expect(page.getByRole('textbox')).toHaveValue('');
+    await page.getByRole('textbox').pressSequentially(password);
+    await button(page, 'Sign in').click();
+    await expect(page.getByText('Quick Actions')).toBeVisible();
+    if (name === BEN.name) continue;
+    await openPage(page, '/online/users');
+    await button(page, 'Add user').click();
+    await page.getByLabel('User name').fill(BEN.name);
+    await page.getByLabel('Password', { exact: true }).fill(BEN.password);
+    await page.getByLabel('Confirm password').fill(BEN.password);
+    await page.getByRole('radio', { name: 'Cashier' }).click();
+    await button(page, 'Create user').click();
+    await expect(page.getByText('Showing 2 of 2')).toBeVisible();
+    await openPage(page, '/online/dashboard');
+  }
+  await page.waitForTimeout(1000);
+  expect(await hasOffered()).toBe(false);
+});
+
+test('a browser offers to save the password of an account, and fills it in', async ({ baseURL, context, page }) => {
+  const hasOffered = await watchOffers(context);
+  await startOnline(page);
+  await expect.poll(hasOffered).toBe(true);
+  await savePassword(context, baseURL, ACCOUNT.email, ACCOUNT.password);
+  await button(page, 'Account').click();
+  await button(page, 'Log out').click();
+  await button(page, 'Sign out').click();
+  await page.getByLabel('Workspace').click();
+  await expect(page.getByLabel('Password', { exact: true })).toHaveValue(ACCOUNT.password);
+});
