@@ -1,25 +1,31 @@
+import { apiErrorMessage, apiErrorStatus } from '@/client/http/errors';
 import { useOffline } from '@/client/http/useOffline';
 
 import { AlertText } from './AlertText';
+import { NotAllowed } from './NotAllowed';
 import { StatusArea } from './StatusArea';
 import { Tappable } from './Tappable';
 import { Text } from './Text';
 
 interface ErrorStateProps {
   title?: string;
+  /** Why something couldn't be read. */
+  error?: unknown;
+  /** Replaces the words of the error. */
   message?: string | null;
   onRetry?: () => void;
   /** The label of the button that tries again. */
   retry?: string;
 }
 
-export function ErrorState({ title, message, onRetry, retry = 'Tap to retry' }: ErrorStateProps) {
+export function ErrorState({ title, error, message, onRetry, retry = 'Tap to retry' }: ErrorStateProps) {
   const offline = useOffline();
+  if (apiErrorStatus(error) === 403) return <NotAllowed />;
   return (
     <StatusArea>
       <AlertText size={16} weight="semibold" style={{ textAlign: 'center' }}>
         {`${title ?? (offline ? 'Not loaded yet' : 'Something went wrong')}\n`}
-        <Text color="color-text-muted">{message ?? 'Please try again.'}</Text>
+        <Text color="color-text-muted">{message ?? (error ? apiErrorMessage(error) : 'Please try again.')}</Text>
       </AlertText>
       {onRetry && (
         <Tappable onPress={onRetry} hitSlop={12}>

@@ -6,8 +6,11 @@ import { useConnectivityDrain } from '@/client/register/useConnectivityDrain';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { ErrorBoundary } from '@/kit/ErrorBoundary';
 import { pageInWork } from '@/kit/form/drafts';
+import { NotAllowed } from '@/kit/NotAllowed';
 import { useThemeColor } from '@/kit/theme/tokens';
 
+import { refusedModule } from './navigation';
+import { OnlineScreen } from './OnlineScreen';
 import { OnlineShell } from './OnlineShell';
 import { ProblemScreen } from './ProblemScreen';
 import { useBrowserBack } from './useBrowserBack';
@@ -49,8 +52,12 @@ function WorkInHand() {
   return null;
 }
 
-function asOneOfMany({ children }: { children: ReactElement }) {
-  return <OneOfMany>{children}</OneOfMany>;
+function asOneOfMany({ route, children }: { route: { name: string }; children: ReactElement }) {
+  return (
+    <OneOfMany>
+      <Allowed path={`/online/${route.name.replace(/\/index$/, '')}`}>{children}</Allowed>
+    </OneOfMany>
+  );
 }
 
 /**
@@ -69,6 +76,17 @@ function OneOfMany({ children }: PropsWithChildren) {
     <ErrorBoundary key={drawnIn} frame={asScreen}>
       {children}
     </ErrorBoundary>
+  );
+}
+
+/** A page that the role doesn't allow isn't even built, so that it asks the backend for nothing. */
+function Allowed({ path, children }: PropsWithChildren<{ path: string }>) {
+  const refused = useTerminalAuth(({ user }) => refusedModule(user, path));
+  if (!refused) return children;
+  return (
+    <OnlineScreen title={refused.label}>
+      <NotAllowed />
+    </OnlineScreen>
   );
 }
 

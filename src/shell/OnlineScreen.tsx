@@ -1,14 +1,13 @@
-import Lock from 'lucide-react-native/icons/lock';
 import { useState, type PropsWithChildren, type ReactNode } from 'react';
 import { View } from 'react-native';
 
 import { userHasAll, type Needs } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
-import { EmptyState } from '@/kit/EmptyState';
 import { ErrorBoundary } from '@/kit/ErrorBoundary';
 import { PlaceContext } from '@/kit/form/leave';
 import { IntroHostContext, type Intro } from '@/kit/listing/IntroHostContext';
 import { ListingSkeleton } from '@/kit/listing/ListingSkeleton';
+import { NotAllowed } from '@/kit/NotAllowed';
 import { useShellLayout } from '@/kit/shellLayout';
 import { SPACE } from '@/kit/theme/spacing';
 
@@ -90,15 +89,5 @@ export function OnlineScreen({
         )}
       </IntroHostContext>
     </ScreenFrame>
-  );
-}
-
-function NotAllowed() {
-  return (
-    <EmptyState
-      icon={Lock}
-      title="Your role can’t open this page"
-      subtitle="Ask the owner of the shop if you need it for your work."
-    />
   );
 }

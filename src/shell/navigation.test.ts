@@ -5,7 +5,7 @@ import type { AuthUser } from '@/rules/records/AuthUser';
 import { guest } from '@/testing/guest';
 
 import { MODULES, type ModuleKey } from './modules';
-import { groupOfPath, isModuleActive, visibleGroup, visibleSidebar } from './navigation';
+import { groupOfPath, isModuleActive, refusedModule, visibleGroup, visibleSidebar } from './navigation';
 
 const owner = (modules: AuthUser['modules'] = {}) => guest({ is_tenant_admin: true, modules });
 const holding = (...names: string[]) => guest({ role: { permissions: names.map((name) => ({ name })) } });
@@ -33,6 +33,17 @@ test('a device of its own has no branches, enrolled tills or invoices', () => {
   expect(hidden).toEqual(['terminals', 'branchcatalog', 'invoices', 'branches']);
   expect(offered(owner({ orders: false }))).not.toContain('payments');
   expect(MODULES.receipts.label).toBe('Purchase Order');
+});
+
+test.each([
+  ['/online/users', holding('products.read'), 'users'],
+  ['/online/users', holding('users.read'), undefined],
+  ['/online/users', owner(), undefined],
+  ['/online/users', null, undefined],
+  ['/online/history', holding(), undefined],
+  ['/online/order/7', holding(), undefined],
+])('%s refuses those whose menus leave it out', (path, user, key) => {
+  expect(refusedModule(user, path)?.key).toBe(key);
 });
 
 test('menus leave out empty sections', () => {

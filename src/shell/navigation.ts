@@ -92,6 +92,15 @@ export function groupOfPath(path: string): string {
   );
 }
 
+/**
+ * The module that a path opens and that the user's role doesn't allow. The menus leave it out, but an old link or a typed
+ * address still leads there. An owner may open everything.
+ */
+export function refusedModule(user: AuthUser | null, path: string): ShellModule | undefined {
+  if (!user || user.is_tenant_admin) return undefined;
+  return Object.values(MODULES).find(({ href, show }) => href === path && !show(user));
+}
+
 /** Pages of a module whose paths don't start with its own. */
 const RECORD_PATHS: Readonly<Record<string, RegExp | undefined>> = {
   '/online/receiving': /^\/online\/goods-receipt\//,

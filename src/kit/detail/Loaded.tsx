@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
 
-import { apiErrorMessage } from '@/client/http/errors';
 import { Card } from '@/kit/Card';
 import { Bone } from '@/kit/display/Bone';
 import { ErrorState } from '@/kit/ErrorState';
@@ -13,7 +12,7 @@ interface LoadedProps<Data> {
 /** Draws the result of a query, and keeps it while the query asks again or after a refresh has failed. */
 export function Loaded<Data>({ q: { data, error, refetch }, children }: LoadedProps<Data>) {
   if (data !== undefined) return children(data);
-  if (error) return <ErrorState message={apiErrorMessage(error)} onRetry={() => void refetch()} />;
+  if (error) return <ErrorState error={error} onRetry={() => void refetch()} />;
   return (
     <Card style={{ gap: 10, padding: 14 }}>
       <Bone height={34} />

@@ -1,6 +1,6 @@
 import type { BadgeTone } from './toneTables';
 
-/** One record as the detail drawer shows it. All values are texts that the screen has formatted. */
+/** One record as the detail drawer shows it. Its values are texts that the screen has formatted. */
 export interface DrawerModel {
   title: string;
   /** The document's number. */
@@ -9,8 +9,8 @@ export interface DrawerModel {
   createdBy?: string;
   badges: readonly DrawerBadge[];
   loading?: boolean;
-  /** Shown in place of the record. */
-  error?: string;
+  /** Why the record couldn't be read. */
+  error?: unknown;
   customer?: string;
   /** Shown below the customer. */
   branch?: string;

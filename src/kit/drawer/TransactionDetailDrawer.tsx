@@ -3,8 +3,8 @@ import type { PropsWithChildren, ReactNode } from 'react';
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { AlertText } from '@/kit/AlertText';
 import { AboveKeyboard } from '@/kit/AboveKeyboard';
+import { ErrorState } from '@/kit/ErrorState';
 import { Figure } from '@/kit/Figure';
 import { Bone } from '@/kit/display/Bone';
 import { Pill } from '@/kit/display/Pill';
@@ -45,7 +45,7 @@ export function TransactionDetailDrawer({ model, tablet, onClose, footer, childr
             {model.loading ? (
               <DrawerSkeleton />
             ) : model.error ? (
-              <AlertText style={{ paddingVertical: 24, textAlign: 'center' }}>{model.error}</AlertText>
+              <ErrorState error={model.error} />
             ) : (
               <DrawerBody model={model}>{children}</DrawerBody>
             )}

@@ -51,7 +51,7 @@ export function ListCard<Item extends { id: string }, Filters extends object>(pr
       )}
       {panel}
       {error === undefined && loading && <ListingRowsSkeleton count={3} />}
-      {error !== undefined && <ErrorState message={error} onRetry={() => void query.refetch()} retry={props.retry} />}
+      {error !== undefined && <ErrorState error={error} onRetry={() => void query.refetch()} retry={props.retry} />}
       {error === undefined && !loading && rows.length === 0 && <EmptyState {...(narrowed ? noMatch : empty)} />}
       <View
         aria-busy={outdated}

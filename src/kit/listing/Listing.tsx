@@ -35,7 +35,7 @@ interface ListingProps<Item> extends ListingToolsProps, RowCallbacks<Item> {
   /** The rows still belong to the previous search, filters or page. */
   outdated?: boolean;
   /** Only set while there are no rows: a failed refresh keeps the old ones on screen. */
-  error?: string;
+  error?: unknown;
   onRetry?: () => void;
   empty?: EmptyWords;
   /** The total, with its noun. */
@@ -118,7 +118,7 @@ function ListingBody<Item>(props: ListingProps<Item> & { head?: ReactElement }) 
 }
 
 function insteadOfRows<Item>({ data, loading = false, error, onRetry, empty }: ListingProps<Item>) {
-  if (error !== undefined) return <ErrorState message={error} onRetry={onRetry} />;
+  if (error !== undefined) return <ErrorState error={error} onRetry={onRetry} />;
   if (loading) return <ListingRowsSkeleton />;
   if (data.length === 0) return <EmptyState title={empty?.title ?? ''} subtitle={empty?.subtitle} />;
   return null;

@@ -9,7 +9,7 @@ const asked = { error: null, isRefetching: false, refetch: () => {} };
 
 test.each([
   ['before anything has come', asked, 1, { loading: true }],
-  ['when nothing could be read', { ...asked, error: new Error('Gone.') }, 1, { error: 'Gone.' }],
+  ['when nothing could be read', { ...asked, error: 'gone' }, 1, { error: 'gone' }],
   ['when only a refresh failed', { ...asked, error: new Error('Gone.'), data: page(['Ana']) }, 1, { rows: ['Ana'] }],
   ['when there is nothing', { ...asked, data: page([]) }, 1, { loading: false, rows: [] }],
   [

@@ -1,4 +1,3 @@
-import { apiErrorMessage } from '@/client/http/errors';
 import type { Page } from '@/rules/wire';
 
 /** The part of a query's result that a list needs. */
@@ -18,7 +17,7 @@ interface ListView<Item> {
   /** It only says that there is nothing once it knows. */
   loading: boolean;
   /** Only when there are no rows: a failed refresh keeps the old ones. */
-  error?: string;
+  error?: unknown;
   /** The requested page no longer exists, because its rows are gone. */
   gone: boolean;
 }
@@ -27,7 +26,7 @@ interface ListView<Item> {
 export function listView<Item>(query: ListQuery<Page<Item>>, page: number): ListView<Item> {
   const { data, error, isPlaceholderData: outdated = false } = query;
   if (data === undefined) {
-    return { rows: [], outdated, loading: true, error: error ? apiErrorMessage(error) : undefined, gone: false };
+    return { rows: [], outdated, loading: true, error: error ?? undefined, gone: false };
   }
   const gone = !outdated && page > data.lastPage;
   return { rows: data.rows, outdated, loading: gone || (outdated && data.rows.length === 0), gone };

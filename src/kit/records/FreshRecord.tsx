@@ -1,6 +1,5 @@
 import { useState, type ReactNode } from 'react';
 
-import { apiErrorMessage } from '@/client/http/errors';
 import { PageSkeleton } from '@/kit/display/PageSkeleton';
 import { ErrorState } from '@/kit/ErrorState';
 
@@ -31,7 +30,7 @@ export function FreshRecord<Data>({ query, failure, head, children }: FreshRecor
     <>
       {head}
       {error && !isFetching ? (
-        <ErrorState message={failure ?? apiErrorMessage(error)} onRetry={() => void refetch()} />
+        <ErrorState error={error} message={failure} onRetry={() => void refetch()} />
       ) : (
         <PageSkeleton />
       )}

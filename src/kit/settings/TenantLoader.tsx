@@ -7,8 +7,8 @@ import { ErrorState } from '@/kit/ErrorState';
 
 /** Draws a settings page once the workspace's settings have been read. */
 export function TenantLoader({ children }: { children: (settings: TenantSettings) => ReactNode }) {
-  const { data, isLoading, refetch } = useTenant();
+  const { data, error, isLoading, refetch } = useTenant();
   if (data) return children(data);
   if (isLoading) return <PageSkeleton />;
-  return <ErrorState message="Could not load settings." onRetry={() => void refetch()} />;
+  return <ErrorState error={error} message="Could not load settings." onRetry={() => void refetch()} />;
 }

@@ -1,5 +1,4 @@
 import { useExpense } from '@/client/expenses/useExpenses';
-import { apiErrorMessage } from '@/client/http/errors';
 import type { DrawerModel } from '@/kit/drawer/DrawerModel';
 import { TransactionDetailDrawer } from '@/kit/drawer/TransactionDetailDrawer';
 import { useShellLayout } from '@/kit/shellLayout';
@@ -21,6 +20,6 @@ export function ExpenseDetailSheet({ id, onClose }: ExpenseDetailSheetProps) {
 }
 
 function unread(error: Error | null): DrawerModel {
-  const failure = error ? { error: apiErrorMessage(error) } : { loading: true };
+  const failure = error ? { error } : { loading: true };
   return { title: 'Expense', badges: [], items: [], totals: [], ...failure };
 }

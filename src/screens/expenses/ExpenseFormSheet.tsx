@@ -1,5 +1,4 @@
 import { useCreateExpense, useExpenseCategories } from '@/client/expenses/useExpenses';
-import { apiErrorMessage } from '@/client/http/errors';
 import { useMyActiveSession, usePaymentMethods } from '@/client/register/usePos';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
@@ -115,7 +114,7 @@ function ExpenseForm({ start, around, write, onClose, onDone }: ExpenseFormProps
           />
         </Field>
       )}
-      {error && <ErrorState message={apiErrorMessage(error)} onRetry={readAgain} />}
+      {error && <ErrorState error={error} onRetry={readAgain} />}
       {methods.length > 0 && (
         <Field label="Paid by">
           <ChoiceGroup

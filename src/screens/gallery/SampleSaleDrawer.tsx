@@ -7,7 +7,7 @@ import { useShellLayout } from '@/kit/shellLayout';
 
 const LOADING: DrawerModel = { title: 'Transaction Details', badges: [], loading: true, items: [], totals: [] };
 
-const MISSING: DrawerModel = { ...LOADING, loading: false, error: 'This sale is no longer on the device.' };
+const MISSING: DrawerModel = { ...LOADING, loading: false, error: new Error('This sale is no longer on the device.') };
 
 function sampleSale(id: string, onClose: () => void): DrawerModel {
   return {

@@ -1,7 +1,6 @@
 import { useEffect, useRef, useState, type RefObject } from 'react';
 import { ScrollView, View } from 'react-native';
 
-import { apiErrorMessage } from '@/client/http/errors';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { UnderlineTabs } from '@/kit/detail/UnderlineTabs';
 import { ErrorState } from '@/kit/ErrorState';
@@ -94,11 +93,7 @@ function Reports({ printRef }: { printRef: RefObject<ReportPrint | null> }) {
         {model && <Report key={tab} model={model} />}
         {!model && !summary.error && <ReportSkeleton />}
         {!model && Boolean(summary.error) && (
-          <ErrorState
-            message={apiErrorMessage(summary.error)}
-            onRetry={() => void summary.refetch()}
-            retry="Try again"
-          />
+          <ErrorState error={summary.error} onRetry={() => void summary.refetch()} retry="Try again" />
         )}
       </ScrollView>
       {drawers}

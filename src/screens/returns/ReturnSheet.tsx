@@ -1,4 +1,3 @@
-import { apiErrorMessage } from '@/client/http/errors';
 import type { ReturnDraft } from '@/client/orders/returns';
 import { useProcessReturn, useReturnable } from '@/client/orders/useReturns';
 import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
@@ -59,7 +58,7 @@ function ReturnForm({ start, write, onClose, onDone }: ReturnFormProps) {
       onClose={onClose}
     >
       {isLoading && <LoadingState label="Loading items…" />}
-      {error && lines.length === 0 && <ErrorState message={apiErrorMessage(error)} onRetry={() => void refetch()} />}
+      {error && lines.length === 0 && <ErrorState error={error} onRetry={() => void refetch()} />}
       {!isLoading && !error && lines.length === 0 && (
         <Text color="color-text-muted">Nothing left to return on this sale.</Text>
       )}

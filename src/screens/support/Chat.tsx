@@ -5,7 +5,6 @@ import WifiOff from 'lucide-react-native/icons/wifi-off';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 
-import { apiErrorMessage } from '@/client/http/errors';
 import { NoInternetError } from '@/client/support/supportChat';
 import { useMarkSupportChatRead, useSupportChat } from '@/client/support/useSupportChat';
 import { AboveKeyboard } from '@/kit/AboveKeyboard';
@@ -85,9 +84,5 @@ function NoMessages() {
       </View>
     );
   }
-  return error ? (
-    <ErrorState message={apiErrorMessage(error)} onRetry={retry} />
-  ) : (
-    <LoadingState label="Loading chat…" />
-  );
+  return error ? <ErrorState error={error} onRetry={retry} /> : <LoadingState label="Loading chat…" />;
 }

@@ -2,7 +2,6 @@ import { useRouter } from 'expo-router';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
 
-import { apiErrorMessage } from '@/client/http/errors';
 import type { SearchRow } from '@/client/reports/globalSearch';
 import { AboveKeyboard } from '@/kit/AboveKeyboard';
 import { Card } from '@/kit/Card';
@@ -137,7 +136,7 @@ function Nothing({ search }: { search: ReturnType<typeof useGlobalSearch> }) {
     );
   }
   if (searching) return <ListingRowsSkeleton label="Searching" count={4} />;
-  if (error) return <ErrorState message={apiErrorMessage(error)} onRetry={() => void refetch()} />;
+  if (error) return <ErrorState error={error} onRetry={() => void refetch()} />;
   return (
     <EmptyState title={`No results for “${settled}”`} subtitle="Try a receipt number, SKU, customer or expense name." />
   );

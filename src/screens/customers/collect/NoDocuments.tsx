@@ -1,4 +1,4 @@
-import { apiErrorMessage, apiErrorStatus } from '@/client/http/errors';
+import { apiErrorStatus } from '@/client/http/errors';
 import { ErrorState } from '@/kit/ErrorState';
 import { Text } from '@/kit/Text';
 import { docNoun } from '@/rules/activeMode';
@@ -11,7 +11,7 @@ interface NoDocumentsProps {
 /** Shown in place of the documents. People who may not see them can still take a payment on the whole balance. */
 export function NoDocuments({ open: { data, error, refetch } }: NoDocumentsProps) {
   if (!data && error && apiErrorStatus(error) !== 403) {
-    return <ErrorState message={apiErrorMessage(error)} onRetry={() => void refetch()} />;
+    return <ErrorState error={error} onRetry={() => void refetch()} />;
   }
   return (
     <Text size={13} color="color-text-muted">

@@ -1,6 +1,5 @@
 import { View } from 'react-native';
 
-import { apiErrorMessage } from '@/client/http/errors';
 import type { PaymentMethod } from '@/client/register/sales';
 import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
 import { Note } from '@/kit/display/Note';
@@ -38,7 +37,7 @@ export function PaymentFields({ form, reading, methods, problem, onRetry, onDraw
       ) : (
         <Field req label="Payment Method">
           {problem ? (
-            <ErrorState message={apiErrorMessage(problem)} onRetry={onRetry} />
+            <ErrorState error={problem} onRetry={onRetry} />
           ) : (
             <ChoiceGroup
               look="cards"

@@ -12,7 +12,6 @@ import { ScrollView, View } from 'react-native';
 
 import type { CustomerAccount } from '@/client/customers/customers';
 import { useCustomerDetail } from '@/client/customers/useCustomers';
-import { apiErrorMessage } from '@/client/http/errors';
 import { moduleEnabled, userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { UnderlineTabs } from '@/kit/detail/UnderlineTabs';
@@ -48,7 +47,7 @@ export function OnlineCustomerScreen() {
   }
   return (
     <OnlineScreen title="Customer" skeleton={<PageSkeleton />}>
-      {error ? <ErrorState message={apiErrorMessage(error)} onRetry={() => void refetch()} /> : <PageSkeleton />}
+      {error ? <ErrorState error={error} onRetry={() => void refetch()} /> : <PageSkeleton />}
     </OnlineScreen>
   );
 }

@@ -3,7 +3,6 @@ import { useState } from 'react';
 
 import type { Collection } from '@/client/customers/payments';
 import { useCollectionDetail } from '@/client/customers/usePayments';
-import { apiErrorMessage } from '@/client/http/errors';
 import { useOffline } from '@/client/http/useOffline';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
@@ -92,6 +91,6 @@ function OpenPayment({ row, onClose }: { row: Collection; onClose: () => void })
 }
 
 function unread(name: string, error: Error | null): DrawerModel {
-  const failure = error ? { ref: name, error: apiErrorMessage(error) } : { loading: true };
+  const failure = error ? { ref: name, error } : { loading: true };
   return { title: PAYMENT_TITLE, badges: [], items: [], totals: [], ...failure };
 }

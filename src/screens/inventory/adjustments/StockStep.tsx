@@ -1,5 +1,4 @@
 import type { AdjustBatches } from '@/client/inventory/adjustments';
-import { apiErrorMessage } from '@/client/http/errors';
 import { useBatchesForAdjustment } from '@/client/inventory/useAdjustments';
 import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
 import { ErrorState } from '@/kit/ErrorState';
@@ -37,7 +36,7 @@ export function StockStep({ form, variants }: AdjustmentStepProps) {
     >
       {!isPicked && <Note>{isLocalBackend() ? 'Pick a product first.' : 'Pick a product and warehouse first.'}</Note>}
       {isPicked && !lots && !error && <Note>Loading batches…</Note>}
-      {!lots && error && <ErrorState message={apiErrorMessage(error)} onRetry={() => void refetch()} />}
+      {!lots && error && <ErrorState error={error} onRetry={() => void refetch()} />}
       {isCount && lots && <CountFields form={form} lots={lots} />}
       {!isCount && isPicked && <ChangeFields form={form} lots={lots} />}
     </StepCard>

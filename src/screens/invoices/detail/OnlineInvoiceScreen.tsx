@@ -1,6 +1,5 @@
 import { useLocalSearchParams } from 'expo-router';
 
-import { apiErrorMessage } from '@/client/http/errors';
 import { useInvoiceOne } from '@/client/orders/useInvoices';
 import { DetailSkeleton } from '@/kit/detail/DetailSkeleton';
 import { ErrorState } from '@/kit/ErrorState';
@@ -20,7 +19,7 @@ export function OnlineInvoiceScreen() {
     <OnlineScreen title={tablet && invoice ? '' : name} name={name} skeleton={skeleton}>
       {invoice && <Invoice invoice={invoice} />}
       {!invoice && isLoading && skeleton}
-      {!invoice && !isLoading && <ErrorState message={apiErrorMessage(error)} onRetry={() => void refetch()} />}
+      {!invoice && !isLoading && <ErrorState error={error} onRetry={() => void refetch()} />}
     </OnlineScreen>
   );
 }

@@ -1,7 +1,6 @@
 import { useLocalSearchParams } from 'expo-router';
 
 import { useOrder } from '@/client/orders/useOrders';
-import { apiErrorMessage } from '@/client/http/errors';
 import { DetailSkeleton } from '@/kit/detail/DetailSkeleton';
 import { ErrorState } from '@/kit/ErrorState';
 import { useShellLayout } from '@/kit/shellLayout';
@@ -21,7 +20,7 @@ export function OrderDetailScreen() {
     <OnlineScreen title={tablet && order ? '' : name} name={name} skeleton={skeleton}>
       {order && <Order order={order} />}
       {!order && isLoading && skeleton}
-      {!order && !isLoading && <ErrorState message={apiErrorMessage(error)} onRetry={() => void refetch()} />}
+      {!order && !isLoading && <ErrorState error={error} onRetry={() => void refetch()} />}
     </OnlineScreen>
   );
 }

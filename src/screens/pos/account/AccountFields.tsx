@@ -4,7 +4,6 @@ import { useState } from 'react';
 import { View } from 'react-native';
 
 import type { CreditNote } from '@/client/customers/creditNotes';
-import { apiErrorMessage } from '@/client/http/errors';
 import type { PaymentMethod } from '@/client/register/sales';
 import { Card } from '@/kit/Card';
 import { CheckRow } from '@/kit/controls/CheckRow';
@@ -60,7 +59,7 @@ export function AccountFields({ draft, set, reading, customerName, notes, method
         <View style={{ gap: 8 }}>
           <SectionLabel text="METHOD" />
           {methods.error && !methods.data ? (
-            <ErrorState message={apiErrorMessage(methods.error)} onRetry={() => void methods.refetch()} />
+            <ErrorState error={methods.error} onRetry={() => void methods.refetch()} />
           ) : (
             <MethodGrid
               methods={(methods.data ?? []).filter(({ type }) => !METHOD_TRAITS[type].isDebt)}
@@ -96,7 +95,7 @@ function CreditNotes({ notes: { data, error, refetch, isFetchedAfterMount }, rea
           )
         }
       />
-      {error && <ErrorState message={apiErrorMessage(error)} onRetry={() => void refetch()} />}
+      {error && <ErrorState error={error} onRetry={() => void refetch()} />}
       {isKnown && !error && (
         <Card style={{ paddingHorizontal: 14, paddingVertical: 4 }}>
           {data.map(({ id, no, remaining }) => {

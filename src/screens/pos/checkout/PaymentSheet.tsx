@@ -1,5 +1,4 @@
 import { useWrite } from '@/client/cache/useWrite';
-import { apiErrorMessage } from '@/client/http/errors';
 import type { PaymentMethod } from '@/client/register/sales';
 import { Button } from '@/kit/controls/Button';
 import { EmptyState } from '@/kit/EmptyState';
@@ -140,7 +139,7 @@ export function PaymentSheet({
         />
       )}
       {methods?.length === 0 && <NoMethods offline={offline} />}
-      {!methods && methodsError && <ErrorState message={apiErrorMessage(methodsError)} onRetry={onReadMethods} />}
+      {!methods && methodsError && <ErrorState error={methodsError} onRetry={onReadMethods} />}
       {!prices && <LoadingState label="Pricing the sale…" />}
     </CheckoutShell>
   );

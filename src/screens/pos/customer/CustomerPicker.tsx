@@ -5,7 +5,6 @@ import { FlatList, View } from 'react-native';
 import { fetchCustomer, orderBlockLabel, type CustomerSummary } from '@/client/customers/customers';
 import { useCustomerList } from '@/client/customers/useCustomers';
 import { quietly, useWrite } from '@/client/cache/useWrite';
-import { apiErrorMessage } from '@/client/http/errors';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { ErrorState } from '@/kit/ErrorState';
@@ -48,7 +47,7 @@ export function CustomerPicker({ visible, onClose, onPick }: CustomerPickerProps
           style={{ marginVertical: 12 }}
         />
         {mayCreate && <NewCustomer name={newName} onPress={() => setCreating(true)} />}
-        {error && <ErrorState message={apiErrorMessage(error)} onRetry={() => void refetch()} />}
+        {error && <ErrorState error={error} onRetry={() => void refetch()} />}
         <FlatList
           data={customers}
           keyExtractor={({ id }) => id}

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 
-import { apiErrorMessage } from '@/client/http/errors';
 import type { ReturnDraft } from '@/client/orders/returns';
 import { usePosTransaction } from '@/client/register/usePos';
 import { userHasPermission } from '@/client/session/access';
@@ -79,6 +78,6 @@ export function PosTransactionDrawer({ id, onClose }: PosTransactionDrawerProps)
 }
 
 function unread(error: Error | null): DrawerModel {
-  const failure = error ? { error: apiErrorMessage(error) } : { loading: true };
+  const failure = error ? { error } : { loading: true };
   return { title: SALE_TITLE, badges: [], items: [], totals: [], ...failure };
 }

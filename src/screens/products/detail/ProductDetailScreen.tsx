@@ -8,7 +8,6 @@ import Pill from 'lucide-react-native/icons/pill';
 import { useContext, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 
-import { apiErrorMessage } from '@/client/http/errors';
 import type { ProductModel } from '@/client/products/products';
 import { PRODK } from '@/client/cache/queryKeys';
 import { useFreshInSight } from '@/client/cache/useFreshInSight';
@@ -48,7 +47,7 @@ export function ProductDetailScreen() {
   }
   return (
     <OnlineScreen title="Product" skeleton={<PageSkeleton />}>
-      {error ? <ErrorState message={apiErrorMessage(error)} onRetry={() => void refetch()} /> : <PageSkeleton />}
+      {error ? <ErrorState error={error} onRetry={() => void refetch()} /> : <PageSkeleton />}
     </OnlineScreen>
   );
 }

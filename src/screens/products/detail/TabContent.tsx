@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
 
-import { apiErrorMessage } from '@/client/http/errors';
 import { EmptyState } from '@/kit/EmptyState';
 import { ErrorState } from '@/kit/ErrorState';
 import { LoadingState } from '@/kit/LoadingState';
@@ -16,6 +15,6 @@ interface TabContentProps<Row> {
 export function TabContent<Row>({ query, loading, empty, children }: TabContentProps<Row>) {
   const { data, error, refetch } = query;
   if (data) return data.length === 0 ? <EmptyState {...empty} /> : children(data);
-  if (error) return <ErrorState message={apiErrorMessage(error)} onRetry={() => void refetch()} />;
+  if (error) return <ErrorState error={error} onRetry={() => void refetch()} />;
   return <LoadingState label={loading} />;
 }

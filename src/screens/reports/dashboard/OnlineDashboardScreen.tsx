@@ -3,7 +3,6 @@ import { RefreshControl, ScrollView, View } from 'react-native';
 
 import { DASHBOARDK } from '@/client/cache/queryKeys';
 import { useFreshInSight } from '@/client/cache/useFreshInSight';
-import { apiErrorMessage } from '@/client/http/errors';
 import type { DashboardModel, DashboardPeriod } from '@/client/reports/dashboard';
 import { useDashboard } from '@/client/reports/useDashboard';
 import { userHasPermission } from '@/client/session/access';
@@ -70,7 +69,7 @@ function Dashboard() {
         </CardHead>
       </View>
       {canView && !data && !error && <PageSkeleton />}
-      {canView && !data && error && <ErrorState message={apiErrorMessage(error)} onRetry={() => void refetch()} />}
+      {canView && !data && error && <ErrorState error={error} onRetry={() => void refetch()} />}
       <View style={{ gap: SPACE.md, paddingHorizontal: SPACE.lg }}>
         {canView ? data && <Cards dashboard={data} /> : <QuickActions alone />}
       </View>

@@ -16,10 +16,10 @@ import { currencySymbol } from '@/rules/displayPrefs';
 const WHOLE = { mono: true, keyboardType: 'number-pad', shape: digits } as const;
 
 export function LoyaltyTab() {
-  const { data, isLoading, refetch } = useLoyaltyConfig();
+  const { data, error, isLoading, refetch } = useLoyaltyConfig();
   if (data) return <LoyaltyPage saved={data} />;
   if (isLoading) return <PageSkeleton />;
-  return <ErrorState message="Could not load loyalty settings." onRetry={() => void refetch()} />;
+  return <ErrorState error={error} message="Could not load loyalty settings." onRetry={() => void refetch()} />;
 }
 
 function LoyaltyPage({ saved }: { saved: LoyaltyForm }) {

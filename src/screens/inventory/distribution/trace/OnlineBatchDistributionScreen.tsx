@@ -1,6 +1,5 @@
 import { useLocalSearchParams } from 'expo-router';
 
-import { apiErrorMessage } from '@/client/http/errors';
 import { useBatchTrace } from '@/client/inventory/useDistribution';
 import { DetailSkeleton } from '@/kit/detail/DetailSkeleton';
 import { ErrorState } from '@/kit/ErrorState';
@@ -20,7 +19,7 @@ export function OnlineBatchDistributionScreen() {
     <OnlineScreen title={tablet && trace ? '' : name} name={name} skeleton={<DetailSkeleton preset="batch" />}>
       {trace && <LotTrace id={batchId} trace={trace} />}
       {!trace && isLoading && <DetailSkeleton preset="batch" />}
-      {!trace && !isLoading && <ErrorState message={apiErrorMessage(error)} onRetry={() => void refetch()} />}
+      {!trace && !isLoading && <ErrorState error={error} onRetry={() => void refetch()} />}
     </OnlineScreen>
   );
 }

@@ -1,7 +1,6 @@
 import { useLocalSearchParams } from 'expo-router';
 import { ScrollView, View } from 'react-native';
 
-import { apiErrorMessage } from '@/client/http/errors';
 import type { ReceiptDetail } from '@/client/inventory/goodsReceipts';
 import { useReceipt } from '@/client/inventory/useReceiving';
 import { userHasPermission } from '@/client/session/access';
@@ -31,7 +30,7 @@ export function GoodsReceiptDetailScreen() {
     <OnlineScreen title={tablet && receipt ? '' : name} name={name} skeleton={<DetailSkeleton preset="goodsReceipt" />}>
       {receipt && <Receipt receipt={receipt} />}
       {!receipt && isLoading && <DetailSkeleton preset="goodsReceipt" />}
-      {!receipt && !isLoading && <ErrorState message={apiErrorMessage(error)} onRetry={() => void refetch()} />}
+      {!receipt && !isLoading && <ErrorState error={error} onRetry={() => void refetch()} />}
     </OnlineScreen>
   );
 }
