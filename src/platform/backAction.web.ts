@@ -9,12 +9,6 @@ window.addEventListener(
   { capture: true },
 );
 
-// The browser's own back button. Not every browser lets a page answer it, and none does again and again.
-window.navigation?.addEventListener('navigate', (event) => {
-  if (event.navigationType !== 'traverse' || !event.userInitiated || !event.cancelable) return;
-  if (actBack()) event.preventDefault();
-});
-
 /** False if nobody listens. */
 export function actBack(): boolean {
   const listener = listeners.at(-1);
