@@ -105,14 +105,18 @@ test('a full device says so, and no data is lost to a failed backup or restore',
   const fillDisk = () => disk.send('Storage.overrideQuotaForOrigin', { origin: baseURL ?? '', quotaSize: 0 });
   const emptyDisk = () => disk.send('Storage.overrideQuotaForOrigin', { origin: baseURL ?? '' });
 
-  // Even then, the browser has room for a file this small.
+  // Even then, the browser has room for a small file: this one gets longer on its way to the disk.
   await page.evaluate(() => {
-    FileSystemWritableFileStream.prototype.write = async () => {
-      throw new DOMException('Full', 'QuotaExceededError');
+    globalThis.Worker = class extends Worker {
+      override postMessage(data: unknown) {
+        super.postMessage(data instanceof Blob ? new Blob([data, ' '.repeat(10_000_000)]) : data);
+      }
     };
   });
+  await fillDisk();
   await press(page, 'Export backup');
   await expect(full).toBeVisible();
+  await emptyDisk();
   await page.reload();
   await unlock(page, { ...OWNER, pin: OLD_PIN });
   await expect(page.getByRole('button', { name: 'Notifications, 1 new' })).toBeVisible();

@@ -1,5 +1,6 @@
 import type { PickedFile } from './documentFiles';
-import { storageError } from './storageError';
+import { fillPrivateFile } from './privateFiles.web';
+import { inWords } from './storageError';
 
 type Write = (text: string) => Promise<void>;
 
@@ -12,33 +13,20 @@ export async function exportBackupToFile(
   name: string,
   fill: (write: Write) => Promise<void>,
 ): Promise<'saved' | 'shared'> {
-  const root = await navigator.storage.getDirectory();
-  const folder = await root.getDirectoryHandle(FOLDER, { create: true });
-  const handle = await folder.getFileHandle(name, { create: true });
-  try {
-    const writer = await handle.createWritable();
-    try {
-      let waiting: string[] = [];
-      const flush = async () => {
-        const texts = waiting;
-        waiting = [];
-        await writer.write(new Blob(texts));
-      };
-      await fill(async (text) => {
-        if (waiting.push(text) >= TOGETHER) await flush();
-      });
-      await flush();
-      await writer.close();
-    } catch (error) {
-      await writer.abort().catch(() => {});
-      throw error;
-    }
-  } catch (error) {
-    await folder.removeEntry(name).catch(() => {});
-    throw error instanceof DOMException ? storageError('Could not save the backup.', error) : error;
-  }
+  const file = await fillPrivateFile(`${FOLDER}/${name}`, async (write) => {
+    let waiting: string[] = [];
+    const flush = async () => {
+      const texts = waiting;
+      waiting = [];
+      await inWords('Could not save the backup.', () => write(new Blob(texts)));
+    };
+    await fill(async (text) => {
+      if (waiting.push(text) >= TOGETHER) await flush();
+    });
+    await flush();
+  });
   const link = document.createElement('a');
-  link.href = URL.createObjectURL(await handle.getFile());
+  link.href = URL.createObjectURL(file);
   link.download = name;
   link.click();
   return 'shared';

@@ -1,4 +1,6 @@
 import type { PickedFile } from './documentFiles';
+import { fillPrivateFile, locate } from './privateFiles.web';
+import { inWords } from './storageError';
 import { fromBase64, toBase64 } from './toBase64';
 
 // The browser's private storage under addresses like Android's. No page can open them: `imageSource` reads the file.
@@ -6,11 +8,7 @@ export const documentFolder = 'file:///';
 
 export async function keepFile({ blob }: PickedFile, address: string): Promise<number | null> {
   if (blob === null) return null;
-  const { folder, name } = await locate(address);
-  const file = await folder.getFileHandle(name, { create: true });
-  const writer = await file.createWritable();
-  await writer.write(blob);
-  await writer.close();
+  await inWords('The file could not be saved.', () => fillPrivateFile(pathOf(address), (write) => write(blob)));
   return blob.size;
 }
 
@@ -20,14 +18,14 @@ export async function keepBase64(base64: string, address: string): Promise<void>
 
 /** The addresses of the files that lie right in a folder. */
 export async function listFiles(address: string): Promise<string[]> {
-  const { folder } = await locate(address);
+  const { folder } = await locate(pathOf(address));
   const files: string[] = [];
   for await (const entry of folder.values()) if (entry.kind === 'file') files.push(`${address}${entry.name}`);
   return files;
 }
 
 export async function removeFile(address: string): Promise<void> {
-  const { folder, name } = await locate(address);
+  const { folder, name } = await locate(pathOf(address));
   await folder.removeEntry(name);
 }
 
@@ -46,15 +44,11 @@ export async function firstBytes(address: string, count: number): Promise<Uint8A
 }
 
 async function openFile(address: string): Promise<File> {
-  const { folder, name } = await locate(address);
+  const { folder, name } = await locate(pathOf(address));
   const file = await folder.getFileHandle(name);
   return file.getFile();
 }
 
-async function locate(address: string): Promise<{ folder: FileSystemDirectoryHandle; name: string }> {
-  const path = address.slice(documentFolder.length).split('/');
-  const name = path.pop() ?? '';
-  let folder = await navigator.storage.getDirectory();
-  for (const piece of path) folder = await folder.getDirectoryHandle(piece, { create: true });
-  return { folder, name };
+function pathOf(address: string): string {
+  return address.slice(documentFolder.length);
 }
