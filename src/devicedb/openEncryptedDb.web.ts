@@ -111,6 +111,7 @@ function connect(database: string): Send {
         else reject(new Error(reply?.error ?? 'The database did not answer.'));
       }
     };
+    endWhenLeft(started);
     started.onerror = () => {
       started.terminate();
       stopped = true;
@@ -127,4 +128,14 @@ function connect(database: string): Send {
       if (waiting.length === 0) queueMicrotask(flush);
       waiting.push({ request, resolve, reject });
     });
+}
+
+/** Some browsers keep the page that somebody has left, and would keep its database closed to every other one. */
+function endWhenLeft(worker: Worker): void {
+  window.addEventListener('pagehide', ({ persisted }) => {
+    if (persisted) worker.terminate();
+  });
+  window.addEventListener('pageshow', ({ persisted }) => {
+    if (persisted) window.location.reload();
+  });
 }
