@@ -75,6 +75,8 @@ function keep(connection: SqlConnection): number {
 
 /** Where a browser can't keep a database, that is what it says first. */
 async function open(): Promise<SqlConnection> {
-  const [, connection] = await Promise.all([startedEngine(), openWithStoredKey(self.name)]);
-  return connection;
+  const opening = openWithStoredKey(self.name);
+  opening.catch(() => {});
+  await startedEngine();
+  return opening;
 }

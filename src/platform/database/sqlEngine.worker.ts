@@ -41,12 +41,23 @@ export function startedEngine(): Promise<SqlEngine> {
 }
 
 async function start(): Promise<SqlEngine> {
-  if (!('locks' in navigator) || !('getDirectory' in navigator.storage)) {
+  if (!('locks' in navigator && 'storage' in navigator && 'getDirectory' in navigator.storage)) {
     throw new Error('This browser cannot keep a database here. Use a current browser and a secure (https) address.');
   }
+  await mustKeepData();
   await becomeOnlyTab();
   const sqlite = await loadSqlite();
   return browserEngine(sqlite, await openFiles(sqlite));
+}
+
+/** Private windows keep nothing, nor do browsers that were told to refuse it. */
+async function mustKeepData(): Promise<void> {
+  try {
+    await navigator.storage.getDirectory();
+  } catch (error) {
+    const whatToDo = 'Open the app in a normal window instead of a private one, or allow this site’s data.';
+    throw new Error(`This browser keeps no data here. ${whatToDo}`, { cause: error });
+  }
 }
 
 async function loadSqlite(): Promise<WasmSqlite> {
