@@ -57,10 +57,16 @@ export function exportApp(platform, folder, options, env) {
   process.exit(1);
 }
 
-/** The browser for the journeys: the one that CHROMIUM names, else the first one on the PATH. */
+/** The browsers of the journeys: each the one that its variable names, else the first one on the PATH. */
 export function findChromium() {
-  if (process.env.CHROMIUM) return process.env.CHROMIUM;
-  const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
+  return process.env.CHROMIUM || onPath('chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable');
+}
+
+export function findFirefox() {
+  return process.env.FIREFOX || onPath('firefox-esr', 'firefox');
+}
+
+function onPath(...names) {
   const folders = (process.env.PATH ?? '').split(delimiter);
   return names.flatMap((name) => folders.map((folder) => join(folder, name))).find((file) => existsSync(file));
 }

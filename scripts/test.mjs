@@ -2,7 +2,7 @@ import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 
 import { days, exportAndroid, hasEngine, runOnPhones } from './phone.mjs';
-import { findChromium, must, root, run } from './run.mjs';
+import { findChromium, findFirefox, must, root, run } from './run.mjs';
 
 const results = join(root, 'test-results');
 const total = { passed: 0, failed: 0 };
@@ -27,22 +27,31 @@ if (hasEngine) {
   leftOut.push('The days on the phone (e2e/android/days/): build its engine with `npm run engine`.');
 }
 
-if (findChromium()) {
+const projects = [
+  ...projectsIn('Chromium', findChromium(), ['phone', 'tablet']),
+  ...projectsIn('Firefox', findFirefox(), ['firefox']),
+];
+if (projects.length > 0) {
   must('node', ['scripts/export-journeys.mjs']);
   const file = join(results, 'journeys.json');
-  const status = run('playwright', ['test', '--reporter=list,json'], {
+  const status = run('playwright', ['test', '--reporter=list,json', ...projects.map((name) => `--project=${name}`)], {
     PLAYWRIGHT_JSON_OUTPUT_FILE: file,
   });
   count(file, status, ({ stats }) => ({ passed: stats.expected + stats.flaky, failed: stats.unexpected }));
-} else {
-  leftOut.push('The journeys in a browser (e2e/): install Chromium, or name one in CHROMIUM.');
-  if (process.env.CI) total.failed += 1;
 }
 
 // At the end, where it can't be overlooked.
 for (const what of leftOut) console.log(`\n!!! NOT TESTED !!! ${what}`);
 console.log(`${total.passed} passed, ${total.failed} failed`);
 process.exit(total.failed === 0 ? 0 : 1);
+
+/** Which journeys can run, now that this is what was found of their browser. */
+function projectsIn(browser, found, names) {
+  if (found) return names;
+  leftOut.push(`The journeys in ${browser} (e2e/): install it, or name one in ${browser.toUpperCase()}.`);
+  if (process.env.CI) total.failed += 1;
+  return [];
+}
 
 /** A run that broke off without a failed test counts as one failure. */
 function count(file, status, read) {
