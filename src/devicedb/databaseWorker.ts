@@ -59,9 +59,9 @@ async function answer(request: WorkerRequest): Promise<unknown> {
     connections.delete(request.connection);
     return connection.close();
   }
-  if (request.action === 'takePlace') {
+  if (request.action === 'takePlace' || request.action === 'discard') {
     connections.delete(request.connection);
-    return successors.get(request.connection)?.takePlace();
+    return successors.get(request.connection)?.[request.action]();
   }
   const statements = (request.inTransaction && transactions.get(request.connection)) || connection;
   return statements[request.action](request.sql, request.params);

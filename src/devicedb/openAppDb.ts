@@ -1,22 +1,43 @@
 import type { SqlConnection } from '@/platform/database/driver';
 
+import type { AppDb } from './AppDb';
 import { openBeside, openEncryptedDb, openSuccessor } from './openEncryptedDb';
 import { queuedDb, type OwnedDb } from './queuedDb';
 
-const DEVICE_DB = 'quorvel-mirelund.db';
+export const DEVICE_DB = 'quorvel-mirelund.db';
 
 /** Opens a database whose writes are on the disk before they answer: a power cut takes no sale back. */
 export async function openAppDb(name = DEVICE_DB, { foreignKeys = true } = {}): Promise<OwnedDb> {
   const connection = await openEncryptedDb(name);
-  await prepare(connection, foreignKeys);
+  try {
+    await prepare(connection, foreignKeys);
+  } catch (error) {
+    // Each new try opens a connection of its own.
+    await connection.close().catch(() => {});
+    throw error;
+  }
   return queuedDb(connection, openBeside?.bind(null, name));
 }
 
-/** An empty database. It counts once it has taken the place of the one that is there. */
-export async function openNextAppDb(name = DEVICE_DB): Promise<{ db: OwnedDb; takePlace: () => Promise<void> }> {
+/**
+ * Puts a new database in the place of one that can't be read. That one stays until the new one is filled and whole; then
+ * `letGo` closes it.
+ */
+export async function renewAppDb(
+  name: string,
+  fill: (db: AppDb) => Promise<void>,
+  letGo: () => Promise<void>,
+): Promise<void> {
   const successor = await openSuccessor(name);
-  await prepare(successor.connection, true);
-  return { db: queuedDb(successor.connection), takePlace: () => successor.takePlace() };
+  try {
+    await prepare(successor.connection, true);
+    await fill(queuedDb(successor.connection));
+  } catch (error) {
+    await successor.discard().catch(() => {});
+    throw error;
+  }
+  await letGo();
+  await successor.takePlace();
 }
 
 async function prepare(connection: SqlConnection, foreignKeys: boolean): Promise<void> {
@@ -31,10 +52,5 @@ async function prepare(connection: SqlConnection, foreignKeys: boolean): Promise
   `);
   // It writes what it counted: a device without any room left opens its shop all the same.
   const counting = connection.exec('PRAGMA optimize = 0x10002').catch(() => {});
-  try {
-    await Promise.all([settings, counting]);
-  } catch (error) {
-    await connection.close().catch(() => {});
-    throw error;
-  }
+  await Promise.all([settings, counting]);
 }

@@ -35,6 +35,9 @@ export async function openSuccessor(name: string): Promise<Successor> {
     async takePlace() {
       await send({ action: 'takePlace', connection });
     },
+    async discard() {
+      await send({ action: 'discard', connection });
+    },
   };
 }
 

@@ -1,5 +1,5 @@
 import type { AppDb } from './AppDb';
-import { openAppDb, openNextAppDb } from './openAppDb';
+import { DEVICE_DB, openAppDb, renewAppDb } from './openAppDb';
 import type { OwnedDb } from './queuedDb';
 import { listApplied, runMigrations } from './runMigrations';
 import { seedReferenceData } from './seedReferenceData';
@@ -25,24 +25,19 @@ export async function isNewDevice(): Promise<boolean> {
   return (await current.applied) === null && !current.isReady;
 }
 
-/**
- * Puts a new database in the place of one that can't be read. That one stays until the new one is filled and whole. The
- * app must start anew.
- */
-export async function renewDb(fill: (db: AppDb) => Promise<void>): Promise<void> {
-  const next = await openNextAppDb();
-  await prepare(next.db);
-  try {
-    await fill(next.db);
-  } catch (error) {
-    await next.db.close().catch(() => {});
-    throw error;
-  }
-  // Closed later, SQLite would clear away what then lies beside the new one.
-  const before = opening;
-  opening = undefined;
-  await before?.opened.then((db) => db.close()).catch(() => {});
-  await next.takePlace();
+/** Puts a new database in the place of the device's, which can't be read. The app must start anew. */
+export function renewDb(fill: (db: AppDb) => Promise<void>): Promise<void> {
+  const fillAll = async (db: AppDb) => {
+    await runMigrations(db);
+    await seedReferenceData(db);
+    await fill(db);
+  };
+  return renewAppDb(DEVICE_DB, fillAll, async () => {
+    const before = opening;
+    opening = undefined;
+    // Closed later, SQLite would clear away what then lies beside the new one.
+    await before?.opened.then((db) => db.close()).catch(() => {});
+  });
 }
 
 function open(): Opening {

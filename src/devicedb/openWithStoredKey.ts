@@ -32,6 +32,8 @@ export interface Successor {
   connection: SqlConnection;
   /** Closes it and puts it in place. The other one must be closed by then. */
   takePlace(): Promise<void>;
+  /** Half a database only takes up room. */
+  discard(): Promise<void>;
 }
 
 /** It gets the stored key, or where that is lost a new one. */
@@ -50,6 +52,10 @@ export async function openSuccessor(name: string): Promise<Successor> {
       if (mode?.journal_mode !== 'delete') throw new Error(`The new database ${name} could not be finished.`);
       if (!stored) await writeSecret(keyEntry(name), key);
       await sqlEngine.replace(name, successor);
+    },
+    async discard() {
+      await connection.close();
+      await sqlEngine.remove(successor);
     },
   };
 }

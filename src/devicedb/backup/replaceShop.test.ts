@@ -77,6 +77,14 @@ test('whichever page of an open shop is damaged, the backup brings it back', asy
   }
 });
 
+test('a restore that fails leaves the damaged file as it was, and nothing else', async () => {
+  await fillFile();
+  const files = [...memoryFiles.keys()];
+  const broken = { ...backup, schemaVersion: 99 };
+  await expect(restoreShop(broken, null)).rejects.toThrow('newer app version');
+  expect([...memoryFiles.keys()]).toEqual(files);
+});
+
 test('without its key a shop is restored under a new one', async () => {
   await fillFile();
   await deleteSecret(keyEntry(FILE));
