@@ -25,18 +25,18 @@ export async function openAppDb(name = DEVICE_DB, { foreignKeys = true } = {}): 
  */
 export async function renewAppDb(
   name: string,
-  fill: (db: AppDb) => Promise<void>,
-  letGo: () => Promise<void>,
+  fill?: (db: AppDb) => Promise<void>,
+  letGo?: () => Promise<void>,
 ): Promise<void> {
   const successor = await openSuccessor(name);
   try {
     await prepare(successor.connection, true);
-    await fill(queuedDb(successor.connection));
+    await fill?.(queuedDb(successor.connection));
   } catch (error) {
     await successor.discard().catch(() => {});
     throw error;
   }
-  await letGo();
+  await letGo?.();
   await successor.takePlace();
 }
 

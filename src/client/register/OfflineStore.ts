@@ -15,8 +15,7 @@ export function openTerminalDb(name = TERMINAL_DB): Promise<OwnedDb> {
 
 /** Puts an empty one in the place of one that is closed and can't be read. */
 export function renewTerminalDb(): Promise<void> {
-  const nothing = async () => {};
-  return renewAppDb(TERMINAL_DB, nothing, nothing);
+  return renewAppDb(TERMINAL_DB);
 }
 
 /** The register's keys among the small values. */
