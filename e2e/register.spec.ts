@@ -48,6 +48,12 @@ test('a cashier picks by scanner and by finger, and the sale outlives a lock', a
   await unlock(page);
   await openRegister(page, phone);
   await expect(sale).toBeVisible();
+
+  if (phone) await sale.click();
+  await button('Remove Soap').press('Enter');
+  await expect(button('Remove Rice')).toBeFocused();
+  await button('Remove Haircut').press('Enter');
+  await expect(phone ? page.getByRole('dialog', { name: 'Cart' }) : search).toBeFocused();
 });
 
 test('a sale has its units, lots and discounts, and is charged as it shows', async ({ page, viewport }) => {
@@ -99,6 +105,12 @@ test('a sale has its units, lots and discounts, and is charged as it shows', asy
   await page.getByLabel('ID number').fill('SC 12-ab/c');
   await page.getByLabel('ID number').press('Enter');
   await button('Senior Citizen ✕').click();
+
+  if (phone && viewport) {
+    await page.setViewportSize({ width: 740, height: 360 });
+    for (const name of ['More Soap', /^Charge/]) await expect(button(name)).toBeInViewport({ ratio: 1 });
+    await page.setViewportSize(viewport);
+  }
 
   await button('Add discount').click();
   await button(/Regular customer/).click();

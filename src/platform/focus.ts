@@ -1,4 +1,5 @@
-import { Keyboard, type View } from 'react-native';
+import type { RefObject } from 'react';
+import { Keyboard, type TextInput, type View } from 'react-native';
 
 /** Takes the keyboard away, as a window of its own would. The result gives the focus back where the device does that. */
 export function takeFocus(): () => void {
@@ -8,6 +9,9 @@ export function takeFocus(): () => void {
 
 /** A screen reader finds what has opened by itself: all else is hidden from it. */
 export function moveFocusInto(_view: View | null): void {}
+
+/** Android moves the focus by itself. */
+export function handFocusOn(_row: View | null, _field: RefObject<TextInput | null>): void {}
 
 /** Android needs only the property `aria-hidden`. */
 export function setInert(_view: View | null, _inert: boolean): void {}

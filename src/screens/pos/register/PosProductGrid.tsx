@@ -1,7 +1,7 @@
 import { useIsFocused } from 'expo-router';
 import ScanBarcode from 'lucide-react-native/icons/scan-barcode';
 import Search from 'lucide-react-native/icons/search';
-import { useDeferredValue, useEffect, useRef, useState } from 'react';
+import { useDeferredValue, useEffect, useRef, useState, type RefObject } from 'react';
 import { FlatList, PixelRatio, ScrollView, StyleSheet, View, type TextInput } from 'react-native';
 
 import { productCategories, searchProducts } from '@/client/register/catalogueList';
@@ -59,7 +59,12 @@ export function PosProductGrid({
   filter,
   onFilter,
   onPick,
-}: PosProductGridProps & { filter: ProductFilter; onFilter: (filter: ProductFilter) => void }) {
+  search,
+}: PosProductGridProps & {
+  filter: ProductFilter;
+  onFilter: (filter: ProductFilter) => void;
+  search: RefObject<TextInput | null>;
+}) {
   // The field shows each key at once; the cards follow when there is time.
   const wanted = useDeferredValue(filter);
   const small = isSmallCatalogue(products.length, isLocalBackend());
@@ -67,6 +72,7 @@ export function PosProductGrid({
   return (
     <View style={{ flex: 1 }}>
       <ProductSearch
+        field={search}
         products={products}
         text={filter.text}
         onChangeText={(text) => onFilter({ ...filter, text })}
@@ -92,14 +98,14 @@ export function PosProductGrid({
 }
 
 interface ProductSearchProps extends Pick<PosProductGridProps, 'products' | 'onPick'> {
+  field: RefObject<TextInput | null>;
   text: string;
   onChangeText: (text: string) => void;
 }
 
 /** Receives what is typed, what a scanner types, and what the camera reads. */
-function ProductSearch({ products, text, onChangeText, onPick }: ProductSearchProps) {
+function ProductSearch({ field, products, text, onChangeText, onPick }: ProductSearchProps) {
   const colors = useThemeColors();
-  const field = useRef<TextInput>(null);
   useStrayKeys(field);
   const isCovered = useLayers((layers) => layers.some(({ open }) => open));
   const hearsScans = useIsFocused() && !isCovered;
