@@ -9,6 +9,7 @@ import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { ErrorState } from '@/kit/ErrorState';
 import { Figure } from '@/kit/Figure';
+import { areLettersHuge, linesOf } from '@/kit/letters';
 import { SearchField } from '@/kit/picker/SearchField';
 import { FullSheet } from '@/kit/sheets/FullSheet';
 import { Tappable } from '@/kit/Tappable';
@@ -103,6 +104,7 @@ function CustomerRow({ customer, onPick }: { customer: CustomerSummary; onPick: 
   const colors = useThemeColors();
   const { name, balance } = customer;
   const blocked = orderBlockLabel(customer);
+  const below = areLettersHuge();
   return (
     <Tappable
       disabled={blocked !== null}
@@ -110,16 +112,16 @@ function CustomerRow({ customer, onPick }: { customer: CustomerSummary; onPick: 
       onPress={onPick}
       style={{
         minHeight: 56,
-        flexDirection: 'row',
-        alignItems: 'center',
-        gap: 12,
+        flexDirection: below ? 'column' : 'row',
+        alignItems: below ? 'flex-start' : 'center',
+        gap: below ? 2 : 12,
         paddingVertical: 8,
         borderBottomWidth: 1,
         borderBottomColor: colors['color-divider'],
       }}
     >
-      <View style={{ flex: 1 }}>
-        <Text size={14} weight="semibold" numberOfLines={1}>
+      <View style={!below && { flex: 1 }}>
+        <Text size={14} weight="semibold" numberOfLines={linesOf(1)}>
           {name}
         </Text>
         {blocked !== null && (
