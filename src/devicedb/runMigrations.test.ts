@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { memoryFiles } from '@/platform/database/memoryFiles';
 import { sqlEngine } from '@/platform/database/sqlEngine';
 
+import { allMigrations } from './migrations/allMigrations';
 import { queuedDb, type OwnedDb } from './queuedDb';
 import { runMigrations } from './runMigrations';
 
@@ -37,7 +38,7 @@ test('a database of a newer version is refused and left as it is', async () => {
   await runMigrations(db, [create(99)]);
   const before = await db.all('SELECT * FROM sqlite_schema');
   await expect(runMigrations(db)).rejects.toThrow(
-    'The data on this device was saved by a newer app version (schema 99 > 21). Update the app first.',
+    `The data on this device was saved by a newer app version (schema 99 > ${allMigrations.length}). Update the app first.`,
   );
   expect(await db.all('SELECT * FROM sqlite_schema')).toEqual(before);
 });
