@@ -95,6 +95,18 @@ test('a first day in Firefox, from the first start to the lock', async ({
   }
 });
 
+test('a private window says that it keeps no data', async ({ baseURL, launchOptions: { executablePath } }) => {
+  const extraPrefsFirefox = { 'browser.privatebrowsing.autostart': true };
+  const browser = await launch({ browser: 'firefox', executablePath, extraPrefsFirefox });
+  try {
+    const page = await browser.newPage();
+    await page.goto(baseURL ?? '');
+    await page.locator('::-p-text(This browser keeps no data here)').wait();
+  } finally {
+    await browser.close();
+  }
+});
+
 function named(button: string): string {
   return `[role=button][aria-label^="${button}"]`;
 }

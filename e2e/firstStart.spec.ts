@@ -60,6 +60,12 @@ shopTest(
     await page.close();
     await otherTab.getByText('Tap to retry').click();
     await expect(otherTab.getByText(nextStep)).toBeVisible();
+
+    // As where a browser keeps the page that somebody has left.
+    await otherTab.evaluate(() => dispatchEvent(new PageTransitionEvent('pagehide', { persisted: true })));
+    const lastTab = await context.newPage();
+    await lastTab.goto('/');
+    await expect(lastTab.getByText(nextStep)).toBeVisible();
   },
 );
 
