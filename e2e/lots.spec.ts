@@ -72,7 +72,8 @@ test('a lot is found by its number and recalled, and everybody who received it i
 
   await page.getByRole('button', { name: 'Print FDA report' }).click();
   const printed = page.frameLocator('iframe[title="Printed document"]').locator('tbody tr');
-  await expect(printed).toHaveCount(6);
+  // The total and the line that says who printed it come last.
+  await expect(printed).toHaveCount(7);
   for (const [index, [recipient = '', quantity = '']] of cells.map((line) => [line[7], line[4]]).entries()) {
     await expect(printed.nth(index).locator('td').nth(2)).toHaveText(recipient);
     await expect(printed.nth(index).locator('td').nth(5)).toHaveText(quantity.replace('-', '−'));

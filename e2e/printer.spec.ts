@@ -44,7 +44,7 @@ test('the receipt printer is set up, tested and kept', async ({ page }) => {
   await page.getByRole('radio', { name: 'Full page (A4)' }).click();
   await testPrint.click();
   await expect(page.getByText('Test slip sent')).toBeVisible();
-  await expect(page.frameLocator('iframe').getByRole('heading', { name: 'Printer test' })).toBeAttached();
+  await expect(page.frameLocator('iframe').getByText('Printer test', { exact: true })).toBeAttached();
   expect(await page.evaluate(() => globalThis.printedFrames)).toBe(1);
 
   await page.reload();

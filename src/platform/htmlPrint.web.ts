@@ -1,9 +1,12 @@
 import { takeFocus } from './focus';
+import { whenDrawn } from './whenDrawn';
 
 let shown: HTMLIFrameElement | null = null;
 
 /** The print library would print the app's own page here: the document gets a hidden frame and prints itself. */
 export async function printDocument(html: string): Promise<void> {
+  // A long document was just put together, and takes as long again to hand over.
+  await whenDrawn();
   // Some browsers go on reading the frame after `print` returns, so it stays until the next document.
   shown?.remove();
   const frame = document.createElement('iframe');
@@ -11,7 +14,8 @@ export async function printDocument(html: string): Promise<void> {
   frame.title = 'Printed document';
   frame.setAttribute('sandbox', 'allow-same-origin allow-modals');
   frame.style.cssText = 'position: fixed; width: 0; height: 0; border: 0; visibility: hidden';
-  frame.srcdoc = html;
+  // Nobody sees the frame: laid out for the screen, too, a long report would take twice as long.
+  frame.srcdoc = html.replace('</head>', '<style>@media screen { body { display: none } }</style></head>');
   await new Promise((loaded) => {
     frame.addEventListener('load', loaded, { once: true });
     document.body.append(frame);

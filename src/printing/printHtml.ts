@@ -14,6 +14,8 @@ const LOCAL_IMAGE = /<img\b[^>]*?\ssrc="(file:\/\/[^"]*)"[^>]*>/g;
 
 /** Print services can't read the app's files: their images go into the document. An unreadable one is left out. */
 export async function inlineLocalImages(html: string): Promise<string> {
+  // A long report is searched in no time this way.
+  if (!html.includes('src="file://')) return html;
   const sources = new Set(Array.from(html.matchAll(LOCAL_IMAGE), ([, source = '']) => source));
   const inlined = new Map<string, string | null>();
   for (const source of sources) inlined.set(source, await dataAddress(source.replaceAll('&amp;', '&')));

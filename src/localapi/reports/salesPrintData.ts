@@ -2,6 +2,7 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { POSTED_SQL } from '@/localapi/customers/orderAccount';
 import { recordedExpenses } from '@/localapi/expenses/expenses';
 import { expenseTotals } from '@/localapi/expenses/expenseTotals';
+import { DAY } from '@/rules/businessTime';
 import { pesos } from '@/rules/money';
 import type { PrintedCollection, PrintedReturn, PrintedSale, SalesPrintData } from '@/rules/records/ReportRecords';
 
@@ -9,6 +10,8 @@ import { arPaymentFilter, arPaymentsSql, type ArPaymentRow } from './arPayments'
 import type { ReportWindow } from './dayRange';
 import { paymentMethodTotals, type MethodTotal } from './paymentMethodTotals';
 import { salesTotals, type SalesTotals } from './salesTotals';
+
+const FORTNIGHT = 14 * DAY;
 
 type PrintedSaleRow = Pick<PrintedSale, 'reference' | 'datetime' | 'customer' | 'user_name' | 'source_type'> & {
   amount: number;
@@ -62,8 +65,25 @@ function summaryRecord(totals: SalesTotals, expenses: number): SalesPrintData['s
   };
 }
 
-/** Register sales and orders, oldest first. */
-async function printedSales(db: AppDbTx, { from, to }: ReportWindow): Promise<PrintedSale[]> {
+/** Register sales and orders, oldest first. Those of a year would keep the page and every other read waiting. */
+async function printedSales(db: AppDbTx, window: ReportWindow): Promise<PrintedSale[]> {
+  const sales: PrintedSale[][] = [];
+  for (const part of fortnights(window)) sales.push(await salesWithin(db, part));
+  return sales.flat();
+}
+
+function* fortnights({ from, to }: ReportWindow): Generator<ReportWindow> {
+  let start = from;
+  // A window without a beginning or an end stays whole.
+  while (Date.parse(start) + FORTNIGHT < Date.parse(to)) {
+    const next = new Date(Date.parse(start) + FORTNIGHT).toISOString();
+    yield { from: start, to: next };
+    start = next;
+  }
+  yield { from: start, to };
+}
+
+async function salesWithin(db: AppDbTx, { from, to }: ReportWindow): Promise<PrintedSale[]> {
   const sales = await db.all<PrintedSaleRow>(
     `SELECT 'pos' AS source_type, transaction_no AS reference, transacted_at AS datetime,
       coalesce(customers.name, customer_name, 'Walk-in') AS customer, ifnull(users.name, '') AS user_name,

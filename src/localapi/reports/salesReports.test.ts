@@ -164,6 +164,15 @@ test('collections tell which orders they paid', async () => {
   expect(await found('%')).toEqual([]);
 });
 
+test('a printed report of many weeks has each sale once, in order', async () => {
+  // Midnight in the shop, from one Monday to the next.
+  const nights = Array.from({ length: 9 }, (_, week) => new Date(Date.UTC(2026, 0, 4 + 7 * week, 16)).toISOString());
+  for (const at of nights) await addSale(shop.db, at, at, 100);
+  const days = { from: '2026-01-05', to: '2026-03-02' };
+  const { transactions } = await report<SalesPrintData>('sales/print-data', days);
+  expect(transactions.map(({ reference }) => reference)).toEqual(nights);
+});
+
 test('the printed report contains the documents behind its figures', async () => {
   await openMonday();
   await addExpense(shop.db, 'Rent', MONDAY, 25_000);

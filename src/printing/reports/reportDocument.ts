@@ -2,6 +2,7 @@ import { logoHtml, NO_EXTRAS } from '@/printing/companyExtras';
 import { breakable, documentHtml, html, lastRow, type Html } from '@/printing/html';
 import { formatDate } from '@/rules/displayPrefs';
 import { fmt, peso } from '@/rules/fmt';
+import { mapInPieces } from '@/rules/mapInPieces';
 import { grouped } from '@/rules/money';
 
 const COLORS = {
@@ -26,14 +27,22 @@ export interface ReportPrintHeader {
 export interface ReportDocument extends ReportPrintHeader {
   title: string;
   period: string;
-  body: readonly Html[];
+  body: readonly (Html | Promise<Html>)[];
   /** The last section. The line below it that tells who printed the report never stands alone on a sheet. */
-  end: (printed: Html) => Html;
+  end: (printed: Html) => Html | Promise<Html>;
 }
 
-export function reportDocument({ title, period, body, end, printedAt, ...header }: ReportDocument): string {
+export async function reportDocument({
+  title,
+  period,
+  body,
+  end,
+  printedAt,
+  ...header
+}: ReportDocument): Promise<string> {
   const { logo = '', company = '', branch = '', userName = '' } = header;
   const printed = [`Printed ${fmt.dateTime(printedAt)}`, userName, branch].filter((part) => part.trim() !== '');
+  const sections = await Promise.all([...body, end(html`<div class="printed">${printed.join('  ·  ')}</div>`)]);
   return documentHtml(
     title,
     CSS,
@@ -45,7 +54,7 @@ export function reportDocument({ title, period, body, end, printedAt, ...header 
         <div class="about">${period}</div>
         ${branch.trim() ? html`<div class="about">Branch: ${branch.trim()}</div>` : ''}
       </div>
-      ${heavyRule()} ${body} ${end(html`<div class="printed">${printed.join('  ·  ')}</div>`)}
+      ${heavyRule()} ${sections}
     `,
   );
 }
@@ -114,14 +123,14 @@ interface Table<Row> {
   below?: Html;
 }
 
-export function table<Row>({
+export async function table<Row>({
   columns,
   rows,
   totals,
   missing = 0,
   empty = 'No records for this report.',
   below = html``,
-}: Table<Row>): Html {
+}: Table<Row>): Promise<Html> {
   const allWidths = columns.reduce((sum, { width }) => sum + width, 0);
   const tooMany =
     missing > 0 ? html`<p class="missing">${n0(missing)} more rows did not fit into this print.</p>` : html``;
@@ -130,6 +139,12 @@ export function table<Row>({
       <td colspan="${columns.length}" ${inColor('gray')}>${empty}</td>
     </tr>
   `;
+  const row = (item: Row) =>
+    html`<tr>
+      ${columns.map((column) => bodyCell(column, item))}
+    </tr>`;
+  const hundreds = Array.from({ length: Math.ceil(rows.length / 100) }, (_, index) => index * 100);
+  const bodyRows = await mapInPieces(hundreds, (from) => html`${rows.slice(from, from + 100).map(row)}`);
   return html`
     <table class="data">
       <colgroup>
@@ -141,17 +156,8 @@ export function table<Row>({
         </tr>
       </thead>
       <tbody>
-        ${
-          rows.length === 0
-            ? none
-            : rows.map(
-                (row) =>
-                  html`<tr>
-                    ${columns.map((column) => bodyCell(column, row))}
-                  </tr>`,
-              )
-        }
-        ${rows.length === 0 ? '' : totalsRow(columns, totals)} ${lastRow(columns.length, html`${tooMany}${below}`)}
+        ${rows.length === 0 ? none : bodyRows} ${rows.length === 0 ? '' : totalsRow(columns, totals)}
+        ${lastRow(columns.length, html`${tooMany}${below}`)}
       </tbody>
     </table>
   `;

@@ -159,8 +159,8 @@ test.each([
       'Total Transactions: 3   (2 dispensing - 1 ABC)',
     ],
   },
-])('the summary of the sales print: $name', ({ modules, sums, rows }) => {
-  const data = mapSalesPrint({ modules, summary: { total_revenue: 1000, ...sums } });
+])('the summary of the sales print: $name', async ({ modules, sums, rows }) => {
+  const data = await mapSalesPrint({ modules, summary: { total_revenue: 1000, ...sums } });
   const lines = summaryRows(data).map(({ label, value }) => {
     const text = typeof value === 'string' ? value : value.text.replaceAll(/<[^>]*>/g, '');
     return `${label}: ${text}`;
@@ -168,8 +168,8 @@ test.each([
   expect(lines).toEqual(rows);
 });
 
-test('an empty reply still makes a document', () => {
-  const paper = textOf(buildSalesPrint(mapSalesPrint(null), { printedAt: HALF_PAST_MIDNIGHT }));
+test('an empty reply still makes a document', async () => {
+  const paper = textOf(await buildSalesPrint(await mapSalesPrint(null), { printedAt: HALF_PAST_MIDNIGHT }));
   expect(paper).toContain('No transactions found for this period.');
   expect(paper).toContain('Printed 03/02/2026 12:30 AM');
 });

@@ -4,6 +4,7 @@ import { html, type Html } from '@/printing/html';
 import { docNoun } from '@/rules/activeMode';
 import { counted, fmt, peso } from '@/rules/fmt';
 import type { PrintedCollection, PrintedReturn, PrintedSale, SalesPrintData } from '@/rules/records/ReportRecords';
+import { mapInPieces } from '@/rules/mapInPieces';
 import { num, record, rows, text, type Untrusted } from '@/rules/wire';
 
 import {
@@ -25,7 +26,7 @@ import {
   type SummaryRow,
 } from './reportDocument';
 
-export type SalesPrint = ReturnType<typeof mapSalesPrint>;
+export type SalesPrint = Awaited<ReturnType<typeof mapSalesPrint>>;
 type Sale = ReturnType<typeof mapSale>;
 type Refund = ReturnType<typeof mapReturn>;
 type Collection = ReturnType<typeof mapCollection>;
@@ -35,7 +36,7 @@ export async function fetchSalesPrintData(from: string, to: string): Promise<Sal
   return mapSalesPrint(await readReport('sales/print-data', { from, to }));
 }
 
-export function mapSalesPrint(reply: unknown) {
+export async function mapSalesPrint(reply: unknown) {
   const data = record<SalesPrintData>(reply);
   const modules = record(data.modules);
   return {
@@ -49,10 +50,10 @@ export function mapSalesPrint(reply: unknown) {
       abc: Boolean(modules.abc),
     },
     summary: mapSummary(record(data.summary)),
-    sales: rows(data.transactions).map(mapSale),
-    returns: rows(data.returns).map(mapReturn),
-    orderReturns: rows(data.orderReturns).map(mapReturn),
-    collections: rows(data.ar_payments).map(mapCollection),
+    sales: await mapInPieces(rows(data.transactions), mapSale),
+    returns: await mapInPieces(rows(data.returns), mapReturn),
+    orderReturns: await mapInPieces(rows(data.orderReturns), mapReturn),
+    collections: await mapInPieces(rows(data.ar_payments), mapCollection),
     methods: rows(data.methods).map((method) => ({
       label: orDash(text(method.label)),
       amount: num(method.amount),
@@ -137,7 +138,7 @@ function timeText(value: unknown, format: (instant: string) => string = fmt.date
 }
 
 /** What was sold in a period, what came in, and what is left of it. */
-export function buildSalesPrint(data: SalesPrint, header: ReportPrintHeader): string {
+export function buildSalesPrint(data: SalesPrint, header: ReportPrintHeader): Promise<string> {
   const { modules, returns, orderReturns, collections, methods } = data;
   return reportDocument({
     ...header,
@@ -238,7 +239,7 @@ const KINDS: Readonly<Record<string, Color | undefined>> = {
 };
 const STATES: Readonly<Record<string, Color | undefined>> = { paid: 'good', partial: 'warn' };
 
-function salesTable(sales: readonly Sale[]): Html {
+function salesTable(sales: readonly Sale[]): Promise<Html> {
   const columns: Column<Sale>[] = [
     { label: 'Reference', width: 0.85, whole: true, cell: ({ reference }) => reference },
     { label: 'Date / Time', width: 1.65, whole: true, cell: ({ at }) => ({ text: at, color: 'gray' }) },
@@ -277,7 +278,7 @@ function unlessZero(amount: number): Cell {
   return { text: amount === 0 ? '—' : peso(amount), color: 'gray' };
 }
 
-function returnsTable(returns: readonly Refund[]): Html {
+function returnsTable(returns: readonly Refund[]): Promise<Html> {
   return table({
     rows: returns,
     totals: { label: `TOTAL REFUNDED  (${counted(returns.length, 'return')})`, right: true, color: 'bad' },
@@ -299,7 +300,7 @@ function returnsTable(returns: readonly Refund[]): Html {
   });
 }
 
-function collectionsTable(collections: readonly Collection[]): Html {
+function collectionsTable(collections: readonly Collection[]): Promise<Html> {
   return table({
     rows: collections,
     totals: { label: `TOTAL  (${counted(collections.length, 'payment')})`, right: true },
