@@ -48,6 +48,12 @@ export function slowDown(rate: number) {
     });
     return Object.fromEntries(entries);
   }
+  const wait = self.setTimeout;
+  Reflect.set(self, 'setTimeout', (...args: Parameters<typeof wait>) => {
+    // A pause is no work.
+    isAnswering = false;
+    return wait(...args);
+  });
   const work = self.onmessage;
   const answer = self.postMessage.bind(self);
   self.onmessage = (event) => {

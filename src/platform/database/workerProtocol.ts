@@ -10,5 +10,8 @@ export type WorkerRequest =
   | { action: 'takePlace'; connection: number }
   | { action: 'discard'; connection: number };
 
-/** Requests travel in batches. Each batch gets one list of replies, in the same order. */
-export type WorkerReply = { value: unknown } | { error: string };
+/**
+ * Requests travel in batches, and so do their replies, but not in the same order: each reply names its request, which
+ * both sides number as they come.
+ */
+export type WorkerReply = { request: number } & ({ value: unknown } | { error: string });
