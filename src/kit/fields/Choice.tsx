@@ -6,7 +6,7 @@ import type { PickItem } from '@/kit/picker/searchItems';
 import { Select } from './Select';
 import { useFieldLabel } from './useFieldLabel';
 
-interface ChoiceProps {
+export interface ChoiceProps {
   /** Only needed when there is no `Field` around it, which has a label. */
   label?: string;
   /** The id of the chosen option. */
@@ -19,11 +19,15 @@ interface ChoiceProps {
   placeholder?: string;
   /** Adds a search, for long lists. */
   searchable?: boolean;
+  /** For options that are only read once somebody wants to see them. */
+  onOpen?: () => void;
+  loading?: boolean;
   height?: number;
 }
 
 /** A select field with its own short pick list. */
-export function Choice({ label, value, options, onPick, none, placeholder, searchable = false, height }: ChoiceProps) {
+export function Choice(props: ChoiceProps) {
+  const { label, value, options, onPick, none, placeholder, searchable = false, onOpen, loading, height } = props;
   const name = useFieldLabel(label);
   const [open, setOpen] = useState(false);
   const chosen = options.find((option) => option.id === value);
@@ -34,12 +38,16 @@ export function Choice({ label, value, options, onPick, none, placeholder, searc
         value={chosen?.label ?? none ?? value}
         placeholder={placeholder}
         height={height}
-        onPress={() => setOpen(true)}
+        onPress={() => {
+          setOpen(true);
+          onOpen?.();
+        }}
       />
       <PickSheet
         visible={open}
         title={name}
         items={options}
+        loading={loading}
         value={value}
         allowNone={none}
         searchable={searchable}

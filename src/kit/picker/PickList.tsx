@@ -16,6 +16,8 @@ const ROWS_BEFORE = 2;
 interface ListProps {
   items: readonly PickItem[];
   onClose: () => void;
+  /** The items are still on their way. */
+  loading?: boolean;
   searchable?: boolean;
   /** The caller does the search, and passes its results as the items. */
   onSearch?: (text: string) => void;
@@ -88,7 +90,7 @@ export function PickList(props: PickListProps) {
           ListFooterComponent={
             found.length === 0 ? (
               <Text color="color-text-muted" style={{ paddingVertical: 24, textAlign: 'center' }}>
-                Nothing found.
+                {props.loading ? 'Loading…' : 'Nothing found.'}
               </Text>
             ) : null
           }

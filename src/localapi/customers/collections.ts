@@ -1,7 +1,8 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { requirePermission } from '@/localapi/core/guards';
 import { dayWindow, firstParam, likePattern, str } from '@/localapi/core/params';
-import { countRows, readPage } from '@/localapi/core/readPage';
+import { readPage } from '@/localapi/core/readPage';
+import { findRows } from '@/localapi/core/findRows';
 import { givenFilters } from '@/localapi/core/givenFilters';
 import { notFound } from '@/localapi/core/replies';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
@@ -65,13 +66,9 @@ async function listCollections(context: RouteContext, kind: string) {
   requirePermission(context, 'payments.read');
   const { db, query } = context;
   const filters = collectionFilters(query);
-  const where = `${filters.where} AND ${kind}`;
-  const page = await readPage<CollectionRow>(db, query, {
-    total: await countRows(db, `payments WHERE ${where}`, filters.params),
-    sql: collectionRowsSql(where),
-    params: filters.params,
-    perPage: 20,
-  });
+  const found = await findRows(db, 'payments', `${filters.where} AND ${kind}`, filters.params);
+  const sql = collectionRowsSql(found.where);
+  const page = await readPage<CollectionRow>(db, query, { ...found, sql, perPage: 20 });
   return { ...page, data: page.data.map(collectionRecord) };
 }
 

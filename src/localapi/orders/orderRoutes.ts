@@ -1,12 +1,12 @@
+import { findRows } from '@/localapi/core/findRows';
 import { givenFilters } from '@/localapi/core/givenFilters';
 import { requirePermission } from '@/localapi/core/guards';
 import { dayWindow, firstParam, likePattern, str } from '@/localapi/core/params';
-import { countRows, readPage } from '@/localapi/core/readPage';
+import { readPage } from '@/localapi/core/readPage';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
 import { customerRef } from '@/localapi/customers/customerRecord';
 import { loadCustomer } from '@/localapi/customers/customers';
 import { OPEN_ORDERS, orderDocRaw, type OrderRow } from '@/localapi/customers/orderAccount';
-import { MANY } from '@/localapi/stock/ledgerFor';
 import { PERMISSIONS } from '@/rules/permissions';
 
 import { completeOrder } from './completeOrder';
@@ -32,15 +32,10 @@ export function registerOrders(router: Router): void {
 async function listOrders(context: RouteContext) {
   requirePermission(context, 'orders.read');
   const { db, query } = context;
-  const { where, params } = orderFilters(query);
-  const total = await countRows(db, `orders WHERE ${where}`, params);
-  // Selects the few matching orders first and then sorts them: going through them by date would read all others too.
-  const found = await readPage<ListedOrder>(db, query, {
-    total,
-    params,
-    sql: orderRowsSql(total < MANY ? `rowid IN (SELECT rowid FROM orders WHERE ${where})` : where),
-  });
-  return { ...found, data: found.data.map((order) => orderRecord(order)) };
+  const filters = orderFilters(query);
+  const found = await findRows(db, 'orders', filters.where, filters.params);
+  const page = await readPage<ListedOrder>(db, query, { ...found, sql: orderRowsSql(found.where) });
+  return { ...page, data: page.data.map((order) => orderRecord(order)) };
 }
 
 function orderFilters(query: Query) {

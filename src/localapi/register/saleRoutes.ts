@@ -1,14 +1,12 @@
-import type { AppDb } from '@/devicedb/AppDb';
+import { findRows } from '@/localapi/core/findRows';
 import { givenFilters } from '@/localapi/core/givenFilters';
 import { requirePermission } from '@/localapi/core/guards';
-import { dayWindow, firstParam, likePattern, pageParams, paginate, str } from '@/localapi/core/params';
-import { countRows, readPage } from '@/localapi/core/readPage';
+import { dayWindow, firstParam, likePattern, str } from '@/localapi/core/params';
+import { readPage } from '@/localapi/core/readPage';
 import { notFound } from '@/localapi/core/replies';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
 
 import { saleRecords, saleRowsSql, transactionJson, type SaleRow } from './saleRecords';
-
-const PER_PAGE = 30;
 
 export function registerSaleRecords(router: Router): void {
   router.get('/pos/transactions', listSales);
@@ -18,30 +16,10 @@ export function registerSaleRecords(router: Router): void {
 async function listSales(context: RouteContext) {
   requirePermission(context, 'pos.transactions.read');
   const { db, query } = context;
-  if (str(firstParam(query.search)) !== null) return searchSales(db, query);
   const { where, params } = saleFilters(query);
-  const found = await readPage<SaleRow>(db, query, {
-    perPage: PER_PAGE,
-    total: await countRows(db, `pos_transactions WHERE ${where}`, params),
-    params,
-    sql: saleRowsSql(where),
-  });
-  return { ...found, data: await saleRecords(db, found.data) };
-}
-
-/** No index helps with a search. It reads every sale, but only once for both the total and the page. */
-async function searchSales(db: AppDb, query: Query) {
-  const { page, perPage } = pageParams(query, PER_PAGE);
-  const { where, params } = saleFilters(query);
-  const [found] = await db.all<{ total: number; positions: string }>(
-    `WITH found AS MATERIALIZED (SELECT rowid AS position, transacted_at FROM pos_transactions WHERE ${where})
-    SELECT (SELECT count(*) FROM found) AS total, json_group_array(position) AS positions
-    FROM (SELECT position FROM found ORDER BY transacted_at DESC, position DESC LIMIT ? OFFSET ?)`,
-    [...params, perPage, (page - 1) * perPage],
-  );
-  const { total = 0, positions = '[]' } = found ?? {};
-  const rows = await db.all<SaleRow>(saleRowsSql('rowid IN (SELECT value FROM json_each(?))'), [positions, perPage, 0]);
-  return paginate(await saleRecords(db, rows), total, page, perPage);
+  const found = await findRows(db, 'pos_transactions', where, params);
+  const page = await readPage<SaleRow>(db, query, { ...found, sql: saleRowsSql(found.where), perPage: 30 });
+  return { ...page, data: await saleRecords(db, page.data) };
 }
 
 async function showSale(context: RouteContext) {

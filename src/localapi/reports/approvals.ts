@@ -1,4 +1,5 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { readInParts } from '@/localapi/core/findRows';
 import { listAdjustments } from '@/localapi/stock/adjustments';
 import { listDisposals } from '@/localapi/stock/disposals';
 import { pesos } from '@/rules/money';
@@ -72,12 +73,14 @@ const SOURCES: readonly Source[] = [
     approve: 'void-approve',
     reject: 'void-reject',
     list: (db) =>
-      db.all(
+      readInParts(
+        db,
+        'expenses',
         `SELECT expenses.id, '/expenses/' || expenses.id AS path, expense_no AS reference_no, description,
           void_reason AS detail, total_amount AS amount, users.name AS requested_by,
           ifnull(void_requested_at, expenses.created_at) AS requested_at
         FROM expenses LEFT JOIN users ON users.id = void_requested_by
-        WHERE void_status = 'pending' AND status <> 'voided'`,
+        WHERE void_status = 'pending' AND status <> 'voided' AND expenses.rowid > ? AND expenses.rowid <= ?`,
       ),
   },
   {

@@ -1,5 +1,6 @@
+import { findRows } from '@/localapi/core/findRows';
 import { requirePermission } from '@/localapi/core/guards';
-import { countRows, readMetaPage } from '@/localapi/core/readPage';
+import { readMetaPage } from '@/localapi/core/readPage';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { expenseFilter, expenseRowsSql, type ExpenseRow } from '@/localapi/expenses/expenses';
 import { expenseTotals, expenseTotalsByCategory } from '@/localapi/expenses/expenseTotals';
@@ -57,11 +58,8 @@ async function listExpenses(context: RouteContext) {
   requirePermission(context, 'reports.read');
   const { db, query } = context;
   const { where, params } = expenseFilter(query);
-  const page = await readMetaPage<ExpenseRow>(db, query, {
-    total: await countRows(db, `expenses WHERE ${where}`, params),
-    sql: expenseRowsSql(where),
-    params,
-  });
+  const found = await findRows(db, 'expenses', where, params);
+  const page = await readMetaPage<ExpenseRow>(db, query, { ...found, sql: expenseRowsSql(found.where) });
   return { ...page, data: page.data.map(expenseReportRow) };
 }
 

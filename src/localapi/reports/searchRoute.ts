@@ -1,3 +1,4 @@
+import { readNewest } from '@/localapi/core/findRows';
 import { staffCan } from '@/localapi/core/guards';
 import { firstParam, likePattern } from '@/localapi/core/params';
 import type { RouteContext, Router } from '@/localapi/core/Router';
@@ -15,30 +16,38 @@ interface Hit {
   status: string;
 }
 
-/** In the order of the reply. Each search receives the pattern and stops at its limit. */
+/**
+ * In the order of the reply. Each search receives the pattern and stops at its limit. Where there is a `table`, it is
+ * long: its rows are searched in parts, the newest first.
+ */
 const GROUPS = [
   {
     type: 'orders',
     kind: 'order',
     permission: 'orders.read',
+    table: 'orders',
     sql: `SELECT orders.id, ifnull(order_no, 'Order') AS title, customers.name AS subtitle, total_amount AS amount, status
       FROM orders JOIN customers ON customers.id = customer_id
-      WHERE order_no LIKE ?1 ESCAPE '!' OR customers.name LIKE ?1 ESCAPE '!'
+      WHERE (order_no LIKE ?1 ESCAPE '!' OR customers.name LIKE ?1 ESCAPE '!')
+        AND orders.rowid > ?2 AND orders.rowid <= ?3
       ORDER BY orders.created_at DESC`,
   },
   {
     type: 'pos',
     kind: 'pos',
     permission: 'pos.transactions.read',
+    table: 'pos_transactions',
     sql: `SELECT sales.id, transaction_no AS title, customers.name AS subtitle, total_amount AS amount, status
       FROM pos_transactions sales LEFT JOIN customers ON customers.id = customer_id
-      WHERE transaction_no LIKE ?1 ESCAPE '!' OR customers.name LIKE ?1 ESCAPE '!'
+      WHERE (transaction_no LIKE ?1 ESCAPE '!' OR customers.name LIKE ?1 ESCAPE '!')
+        AND sales.rowid > ?2 AND sales.rowid <= ?3
       ORDER BY transacted_at DESC`,
   },
   {
     type: 'products',
     kind: 'product',
     permission: 'products.read',
+    table: null,
     sql: `SELECT id, name AS title, nullif(concat_ws(' · ', nullif(sku, ''), nullif(barcode, '')), '') AS subtitle,
         selling_price AS amount, iif(is_active, 'active', 'inactive') AS status
       FROM products
@@ -49,6 +58,7 @@ const GROUPS = [
     type: 'receipts',
     kind: 'receipt',
     permission: 'inventory.read',
+    table: null,
     sql: `SELECT receipts.id, ifnull(receipt_no, 'Purchase order') AS title, suppliers.name AS subtitle,
         total_cost AS amount, status
       FROM goods_receipts receipts LEFT JOIN suppliers ON suppliers.id = supplier_id
@@ -59,6 +69,7 @@ const GROUPS = [
     type: 'customers',
     kind: 'customer',
     permission: 'customers.read',
+    table: null,
     sql: `SELECT id, name AS title, nullif(concat_ws(' · ', nullif(customer_no, ''), ${CONTACT_SQL}), '') AS subtitle,
         current_balance AS amount, iif(is_active, 'active', 'inactive') AS status
       FROM customers
@@ -69,10 +80,12 @@ const GROUPS = [
     type: 'expenses',
     kind: 'expense',
     permission: 'expenses.read',
+    table: 'expenses',
     sql: `SELECT id, description AS title, nullif(concat_ws(' · ', nullif(expense_no, ''), nullif(vendor, '')), '') AS subtitle,
         total_amount AS amount, status
       FROM expenses
-      WHERE description LIKE ?1 ESCAPE '!' OR expense_no LIKE ?1 ESCAPE '!' OR vendor LIKE ?1 ESCAPE '!'
+      WHERE (description LIKE ?1 ESCAPE '!' OR expense_no LIKE ?1 ESCAPE '!' OR vendor LIKE ?1 ESCAPE '!')
+        AND rowid > ?2 AND rowid <= ?3
       ORDER BY expense_date DESC`,
   },
 ] as const;
@@ -87,9 +100,11 @@ async function search({ db, query, user }: RouteContext): Promise<{ groups: Sear
   const wanted = firstParam(query.type);
   if (text.length < 2 || !user) return { groups: [] };
   const groups: SearchGroupRecord[] = [];
-  for (const { type, kind, permission, sql } of GROUPS) {
+  for (const { type, kind, permission, table, sql } of GROUPS) {
     if ((wanted && wanted !== type) || !staffCan(user, permission)) continue;
-    const hits = await db.all<Hit>(`${sql} LIMIT ${MOST_HITS}`, [likePattern(text)]);
+    const some = `${sql} LIMIT ${MOST_HITS}`;
+    const pattern = [likePattern(text)];
+    const hits = await (table ? readNewest<Hit>(db, table, some, pattern, MOST_HITS) : db.all<Hit>(some, pattern));
     const rows = hits.map(({ id, title, subtitle, amount, status }) => ({
       id,
       title,

@@ -1,9 +1,12 @@
-/** For this many rows or more, going through the table by time finds a page faster than sorting. */
-export const MANY = 5000;
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { MANY } from '@/localapi/core/findRows';
+import { countRows } from '@/localapi/core/readPage';
+import { readRow } from '@/localapi/core/readRow';
+import type { SqlValue } from '@/platform/database/driver';
 
 /** The ledger, for FROM, to read a page of this many matching rows in the order of their time. */
-export function ledgerFor(matches: number, few = 'inventory_transactions'): string {
-  return matches < MANY ? few : 'inventory_transactions INDEXED BY idx_inv_txn_at';
+export function ledgerFor(matches: number): string {
+  return matches < MANY ? 'inventory_transactions' : 'inventory_transactions INDEXED BY idx_inv_txn_at';
 }
 
 /** The ledger, for FROM, to read only rows that match BESIDE_SALES. */
@@ -17,3 +20,15 @@ export const BESIDE_SALES = `(
   reference_type IS NULL OR reference_type < 'order' OR reference_type > 'pos_transaction'
   OR (reference_type > 'order' AND reference_type < 'pos_transaction')
 )`;
+
+/**
+ * Counts the movements of some types, among which are all sales: the whole ledger less the few others. Its rows are
+ * numbered, and the app never deletes one. Only where a damaged backup lost some, the count is a little high.
+ */
+export async function countSold(db: AppDbTx, types: string, params: SqlValue[] = []): Promise<number> {
+  const [{ last }, others] = await Promise.all([
+    readRow<{ last: number }>(db, 'SELECT ifnull(max(rowid), 0) AS last FROM inventory_transactions'),
+    countRows(db, `${LEDGER_BESIDE_SALES} WHERE NOT ${types} AND ${BESIDE_SALES}`, params),
+  ]);
+  return last - others;
+}

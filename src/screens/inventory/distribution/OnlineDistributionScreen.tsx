@@ -24,7 +24,8 @@ export function OnlineDistributionScreen() {
   const list = useListState({ channel: '', categoryId: '', recalledOnly: false, ...week });
   const { channel, categoryId, recalledOnly, from, to } = list.filters;
   const records = useDistRecords({ ...list.filters, search: list.search, page: list.page });
-  const { data: categories = [] } = useDistCategories();
+  const [wantsCategories, setWantsCategories] = useState(false);
+  const { data: categories = [], isPending } = useDistCategories(wantsCategories);
   const height = useFilterHeight();
 
   return (
@@ -44,6 +45,8 @@ export function OnlineDistributionScreen() {
               of="categoryId"
               label="Category"
               all="All categories"
+              loading={isPending}
+              onOpen={() => setWantsCategories(true)}
               options={categories.map(({ id, name, count }) => ({ id, label: name, sub: counted(count, 'record') }))}
             />
             <Chip

@@ -1,0 +1,74 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import type { SqlValue } from '@/platform/database/driver';
+
+import { countRows } from './readPage';
+import { readRow } from './readRow';
+
+/** So many rows take a cheap phone less than 200 milliseconds. */
+const PART = 4000;
+
+/** For this many rows or more, going through the table by time finds a page faster than sorting. */
+export const MANY = 5000;
+
+/**
+ * Reads a long table part by part, so that a sale gets its turn in between. The last two values of the SQL are the
+ * bounds of a part: `rowid > ? AND rowid <= ?`.
+ */
+export async function readInParts<Row>(
+  db: AppDbTx,
+  table: string,
+  sql: string,
+  params: readonly SqlValue[] = [],
+  part = PART,
+): Promise<Row[]> {
+  const rows: Row[] = [];
+  const last = await lastRow(db, table);
+  for (let from = 0; from < last; from += part) {
+    for (const row of await db.all<Row>(sql, [...params, from, from + part])) rows.push(row);
+  }
+  return rows;
+}
+
+/** The same from the newest part back, until there are enough rows. */
+export async function readNewest<Row>(
+  db: AppDbTx,
+  table: string,
+  sql: string,
+  params: readonly SqlValue[],
+  enough: number,
+): Promise<Row[]> {
+  const rows: Row[] = [];
+  for (let to = await lastRow(db, table); to > 0 && rows.length < enough; to -= PART) {
+    rows.push(...(await db.all<Row>(sql, [...params, to - PART, to])));
+  }
+  return rows.slice(0, enough);
+}
+
+async function lastRow(db: AppDbTx, table: string): Promise<number> {
+  const { last } = await readRow<{ last: number }>(db, `SELECT ifnull(max(rowid), 0) AS last FROM ${table}`);
+  return last;
+}
+
+/**
+ * Counts the rows of a long table that match a condition. Also gives the condition that selects them fastest, with its
+ * values.
+ */
+export async function findRows(db: AppDbTx, table: string, where: string, params: SqlValue[]) {
+  const plan = `EXPLAIN QUERY PLAN SELECT count(*) FROM ${table} WHERE ${where}`;
+  const [step] = await db.all<{ detail: string }>(plan, params);
+  if (step?.detail !== `SCAN ${table}`) {
+    const total = await countRows(db, `${table} WHERE ${where}`, params);
+    return { total, where: total < MANY ? `rowid IN (SELECT rowid FROM ${table} WHERE ${where})` : where, params };
+  }
+  const parts = await readInParts<{ count: number; positions: string }>(
+    db,
+    table,
+    `SELECT count(*) AS count, json_group_array(rowid) AS positions
+    FROM ${table} NOT INDEXED WHERE (${where}) AND rowid > ? AND rowid <= ?`,
+    params,
+  );
+  const total = parts.reduce((sum, { count }) => sum + count, 0);
+  if (total >= MANY) return { total, where, params };
+  const positions = parts.flatMap((part) => JSON.parse(part.positions));
+  return { total, where: 'rowid IN (SELECT value FROM json_each(?))', params: [JSON.stringify(positions)] };
+}
