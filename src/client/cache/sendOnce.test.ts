@@ -64,15 +64,17 @@ test('a changed form asks first, and what is sent then is something new', async 
   expect(order()).toEqual([1, 2]);
 });
 
-test('a lock keeps what was not answered for the same person alone', async () => {
+test('a lock keeps what was not answered for the same person in the same workspace alone', async () => {
   await send(100, lost);
   useTerminalAuth.setState({ user: null });
   giveUpTry('adjustment');
   useTerminalAuth.setState({ user: guest({ id: 'ben' }) });
   const ask = vi.spyOn(useQuestion, 'setState');
+  await send(200, lost);
+  useTerminalAuth.setState({ tenant: 'another shop' });
   await send(200);
   expect(ask).not.toHaveBeenCalled();
-  expect(order()).toEqual([1, 2]);
+  expect(order()).toEqual([1, 2, 3]);
 
   useTerminalAuth.setState({ user: guest({ id: 'ana' }) });
   await send(100, lost);
@@ -80,6 +82,6 @@ test('a lock keeps what was not answered for the same person alone', async () =>
   giveUpTry('adjustment');
   useTerminalAuth.setState({ user: guest({ id: 'ana' }) });
   await send(100);
-  expect(order()).toEqual([1, 2, 3, 3]);
+  expect(order()).toEqual([1, 2, 3, 4, 4]);
   vi.restoreAllMocks();
 });

@@ -6,8 +6,8 @@ import { ask } from '@/platform/question';
 import { newId } from '@/rules/newId';
 
 interface Try {
-  /** Whoever is next starts without it. */
-  userId: string | number | undefined;
+  /** Whose it is, and in which workspace: anybody else starts without it. */
+  owner: string;
   input: unknown;
   key: string;
 }
@@ -29,13 +29,14 @@ export async function sendOnce<Input, Result>(
   input: Input,
   run: (input: Input, key: string) => Promise<Result>,
 ): Promise<Result> {
-  const userId = useTerminalAuth.getState().user?.id;
+  const { tenant, user } = useTerminalAuth.getState();
+  const owner = JSON.stringify([tenant, user?.id]);
   const tried = unanswered.get(what);
-  const earlier = tried?.userId === userId ? tried : undefined;
+  const earlier = tried?.owner === owner ? tried : undefined;
   const isAgain = earlier !== undefined && replaceEqualDeep(earlier.input, input) === earlier.input;
   if (earlier && !isAgain && !(await ask(EARLIER))) throw new KeptBackError();
   const key = isAgain ? earlier.key : newId();
-  unanswered.set(what, { userId, input, key });
+  unanswered.set(what, { owner, input, key });
   try {
     const result = await run(input, key);
     unanswered.delete(what);
