@@ -92,6 +92,7 @@ async function mustBePlain(name: string): Promise<void> {
 
 async function tryOpen(name: string, key: string | null): Promise<SqlConnection | null> {
   const connection = await sqlEngine.open(name, key);
+  // If it can't be mended, on a full disk for one, the connection stays open: its end would cut the log for good.
   const [fits, isMended] = await Promise.all([unlocks(connection), sqlEngine.mend(name, connection)]);
   if (fits && !isMended) return connection;
   await connection.close();

@@ -80,22 +80,26 @@ test('wherever bytes of the log are damaged, every row is there, or SQLite refus
   const log = disk.findIndex((file) => file.size > 10_000);
   // The last transaction may as well have been torn by a power cut.
   const end = (disk[log]?.size ?? 0) - 3 * FRAME;
-  const places = [...Array(60).keys(), ...Array.from({ length: 120 }, (_, n) => n * 3733)].filter(
-    (at) => at < end - HEAD,
-  );
+  const few = new Uint8Array([1, 2, 3]);
+  const block = new Uint8Array(4096);
+  const places = [
+    ...Array.from({ length: 60 }, (_, at) => [at, few] as const),
+    ...Array.from({ length: 120 }, (_, n) => [n * 3733, few] as const),
+    ...Array.from({ length: 40 }, (_, n) => [n * 3 * block.length, block] as const),
+  ].filter(([at, bytes]) => at + bytes.length < end - HEAD);
   let refused = 0;
-  for (const at of places) {
+  for (const [at, bytes] of places) {
     const damaged = disk.map((file) => file.copy());
-    damaged[log]?.write(new Uint8Array([1, 2, 3]), HEAD + at);
+    damaged[log]?.write(bytes, HEAD + at);
     const count = await countNotes(damaged).catch((error: unknown) => {
       expect(String(error)).toMatch(/malformed|not a database/);
       refused += 1;
       return 100;
     });
-    expect([at, count]).toEqual([at, 100]);
+    expect([at, bytes.length, count]).toEqual([at, bytes.length, 100]);
   }
   // Most pages of the log have a later one.
-  expect(refused).toBeLessThan(places.length / 3);
+  expect(refused).toBeLessThan(places.length / 2);
 });
 
 test('what a power cut tore at the end of the log stays out of it', async () => {

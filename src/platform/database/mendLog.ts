@@ -68,7 +68,7 @@ export function mendLog(log: Uint8Array<ArrayBuffer>): boolean {
 
   const headSums = sum(log, 0, 24, [0, 0]);
   const isHeadWhole = bytes.getUint32(0) === MAGIC && isSame(headSums, storedAt(24));
-  const salts = storedAt(isHeadWhole ? 16 : startOf(0) + 8);
+  const salts = storedAt(isHeadWhole ? 16 : startOf(1) + 8);
   const isCurrent = (page: number) => page < count && isSame(storedAt(startOf(page) + 8), salts);
   const followsOn = (page: number) => isCurrent(page) && isSame(after(sumsOf(page - 1), page), sumsOf(page));
   /** A transaction had reached the disk when the next one began. */
@@ -81,7 +81,7 @@ export function mendLog(log: Uint8Array<ArrayBuffer>): boolean {
   let [old, mended] = [headSums, headSums];
   let isChanged = false;
   if (!isHeadWhole) {
-    if (!isConfirmed(1)) return false;
+    if (![1, 2].some(isConfirmed)) return false;
     old = beforeOf(0);
     for (const [index, value] of [MAGIC, VERSION, 4096].entries()) bytes.setUint32(index * 4, value);
     storeAt(16, salts);
@@ -94,7 +94,7 @@ export function mendLog(log: Uint8Array<ArrayBuffer>): boolean {
     const start = startOf(page);
     let next = after(old, page);
     if (page >= whole && !(isCurrent(page) && isSame(next, sumsOf(page)))) {
-      whole = [page + 1, page + 2].find(followsOn) ?? 0;
+      whole = [page + 1, page + 2, page + 3].find(followsOn) ?? 0;
       if (whole === 0 || !isConfirmed(whole)) break;
       isChanged = true;
     }
@@ -105,11 +105,11 @@ export function mendLog(log: Uint8Array<ArrayBuffer>): boolean {
       if (!isSame(next, told)) {
         const isTold = isLast || !isLikely(page + 1, toldHead(page + 1, sumsOf(page)));
         next = isTold ? told : sumsOf(page);
-        const head = toldHead(page, old, next);
-        const isStored = isLikely(page, [bytes.getUint32(start), sizeAt(page)]);
-        // Either the head is damaged or the content. Where nobody can tell, a wrong page must not pass for a whole one.
-        if (isStored === isLikely(page, head)) throw new Error('database disk image is malformed');
-        if (!isStored) for (const [index, value] of head.entries()) bytes.setUint32(start + index * 4, value);
+        // Either the head is damaged or the content. With both gone any page may be out of date: the first one, without
+        // which nothing can be read, stands for it.
+        const heads: Head[] = [[bytes.getUint32(start), sizeAt(page)], toldHead(page, old, next)];
+        const head = heads.find((one) => isLikely(page, one)) ?? [1, 0];
+        for (const [index, value] of head.entries()) bytes.setUint32(start + index * 4, value);
       }
     }
     old = next;

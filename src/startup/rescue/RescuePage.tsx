@@ -24,7 +24,7 @@ const GONE =
 
 const WAYS_ON = {
   damaged: {
-    text: 'The shop’s data is damaged, or the key to it is lost. Restore your latest backup, or erase this device and begin anew.',
+    text: 'Restore your latest backup, or erase this device and begin anew.',
     label: 'Erase this device',
     title: 'Erase this device?',
     confirmLabel: 'Erase everything',
