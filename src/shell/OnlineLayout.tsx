@@ -10,7 +10,6 @@ import { NotAllowed } from '@/kit/NotAllowed';
 import { useThemeColor } from '@/kit/theme/tokens';
 
 import { refusedModule } from './navigation';
-import { OnlineScreen } from './OnlineScreen';
 import { OnlineShell } from './OnlineShell';
 import { ProblemScreen } from './ProblemScreen';
 import { useBrowserBack } from './useBrowserBack';
@@ -84,9 +83,9 @@ function Allowed({ path, children }: PropsWithChildren<{ path: string }>) {
   const refused = useTerminalAuth(({ user }) => refusedModule(user, path));
   if (!refused) return children;
   return (
-    <OnlineScreen title={refused.label}>
+    <ProblemScreen title={refused.label}>
       <NotAllowed />
-    </OnlineScreen>
+    </ProblemScreen>
   );
 }
 

@@ -12,10 +12,17 @@ import { groupById, groupOfPath, hrefOfGroup } from './navigation';
 import { PhoneHeader } from './PhoneHeader';
 import { useGoBack } from './useGoBack';
 
+interface PageHeaderProps extends PropsWithChildren {
+  title: string;
+  /** The page's path, where the router can't tell it. */
+  path?: string;
+}
+
 /** The way back and the name of the page. */
-export function PageHeader({ title, children }: PropsWithChildren<{ title: string }>) {
+export function PageHeader({ title, path, children }: PageHeaderProps) {
   const ink = useThemeColor('color-text');
-  const group = groupOfPath(useRoutePath()?.split('?')[0] ?? '');
+  const ownPath = useRoutePath()?.split('?')[0] ?? '';
+  const group = groupOfPath(path ?? ownPath);
   const label = groupById(group)?.label;
   const goBack = useGoBack(hrefOfGroup(group));
   return (

@@ -1,15 +1,21 @@
+import { usePathname } from 'expo-router';
 import type { PropsWithChildren } from 'react';
 
 import { useShellLayout } from '@/kit/shellLayout';
 
 import { PageHeader } from './PageHeader';
 import { ScreenFrame } from './ScreenFrame';
+import { TitleRow } from './TitleRow';
 
-/** Shown in place of a screen that can't be drawn. */
-export function ProblemScreen({ children }: PropsWithChildren) {
+/** Shown in place of a screen that can't be drawn, or isn't for whoever is signed in. */
+export function ProblemScreen({ title = '', children }: PropsWithChildren<{ title?: string }>) {
   const { tablet } = useShellLayout();
+  const path = usePathname();
   return (
-    <ScreenFrame name="" header={!tablet && <PageHeader title="" />}>
+    <ScreenFrame
+      name={title}
+      header={tablet ? <TitleRow title={title} intro={null} /> : <PageHeader title={title} path={path} />}
+    >
       {children}
     </ScreenFrame>
   );

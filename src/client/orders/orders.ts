@@ -16,6 +16,9 @@ import type {
 } from '@/rules/records/SalesOrder';
 import { nameOf, num, pageOf, record, rows, str, text, type Page, type Untrusted } from '@/rules/wire';
 
+/** Without these, no order can be made: it is for a customer, who has to be found. */
+export const ORDERING = ['orders.create', 'customers.read'] as const;
+
 /** An order as its list shows it. Money is in pesos. */
 export interface OrderListRow {
   id: string;

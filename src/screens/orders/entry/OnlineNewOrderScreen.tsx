@@ -1,6 +1,7 @@
 import { useLocalSearchParams } from 'expo-router';
 
 import { useCustomer } from '@/client/customers/useCustomers';
+import { ORDERING } from '@/client/orders/orders';
 import { PageSkeleton } from '@/kit/display/PageSkeleton';
 import { OnlineScreen } from '@/shell/OnlineScreen';
 
@@ -10,7 +11,7 @@ import { OrderForm } from './OrderForm';
 export function OnlineNewOrderScreen() {
   const { customerId = '' } = useLocalSearchParams<{ customerId?: string }>();
   return (
-    <OnlineScreen title="New order" needs="orders.create" skeleton={<PageSkeleton />}>
+    <OnlineScreen title="New order" needs={ORDERING} skeleton={<PageSkeleton />}>
       {customerId === '' ? <OrderForm customer={null} /> : <OrderFor key={customerId} customerId={customerId} />}
     </OnlineScreen>
   );

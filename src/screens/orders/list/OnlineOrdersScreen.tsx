@@ -1,7 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
 
-import type { OrderListRow } from '@/client/orders/orders';
+import { ORDERING, type OrderListRow } from '@/client/orders/orders';
 import { useDeleteOrder, useOrderList } from '@/client/orders/useOrders';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
@@ -42,7 +42,7 @@ export function OnlineOrdersScreen() {
     <OnlineScreen title="Orders">
       <ListPage
         desc="Customer orders on account or paid"
-        add={{ label: 'New', needs: 'orders.create', onPress: () => router.push('/online/order-new') }}
+        add={{ label: 'New', needs: ORDERING, onPress: () => router.push('/online/order-new') }}
         list={list}
         query={orders}
         search={{ placeholder: 'Search order no. or customer' }}

@@ -4,9 +4,11 @@ import Pencil from 'lucide-react-native/icons/pencil';
 import Trash2 from 'lucide-react-native/icons/trash-2';
 import { View } from 'react-native';
 
-import type { ReceiptDetail } from '@/client/inventory/goodsReceipts';
+import { RECEIVING, type ReceiptDetail } from '@/client/inventory/goodsReceipts';
 import { useConfirmReceipt, useDeleteReceipt, useReceipt } from '@/client/inventory/useReceiving';
 import { useOffline } from '@/client/http/useOffline';
+import { userHasAll } from '@/client/session/access';
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { ActionButton } from '@/kit/controls/ActionButton';
 import { Button } from '@/kit/controls/Button';
 import { BottomBar } from '@/kit/form/BottomBar';
@@ -23,6 +25,7 @@ export function ReceiptActions({ receipt }: { receipt: ReceiptDetail }) {
   const router = useRouter();
   const goBack = useGoBack('/online/receiving');
   const offline = useOffline();
+  const mayEdit = useTerminalAuth(({ user }) => userHasAll(user, RECEIVING));
   const confirming = useConfirmReceipt();
   const deleting = useDeleteReceipt();
   const { confirm, confirmSheet } = useConfirm();
@@ -58,7 +61,7 @@ export function ReceiptActions({ receipt }: { receipt: ReceiptDetail }) {
     return (
       <View style={{ flexDirection: 'row', alignItems: 'center', gap: 8 }}>
         <ActionButton variant="danger" icon={Trash2} label="Delete draft" disabled={busy} onPress={askDelete} />
-        <ActionButton icon={Pencil} label="Edit" disabled={busy} onPress={edit} />
+        {mayEdit && <ActionButton icon={Pencil} label="Edit" disabled={busy} onPress={edit} />}
         <Button
           size="sm"
           icon={Package}
@@ -83,7 +86,7 @@ export function ReceiptActions({ receipt }: { receipt: ReceiptDetail }) {
           onPress={askDelete}
           style={{ width: 48, height: 48 }}
         />
-        <Button variant="secondary" label="Edit" disabled={busy} style={{ flex: 1 }} onPress={edit} />
+        {mayEdit && <Button variant="secondary" label="Edit" disabled={busy} style={{ flex: 1 }} onPress={edit} />}
         <Button label="Confirm receipt" loading={receiving} disabled={busy} style={{ flex: 2 }} onPress={askConfirm} />
       </View>
       {confirmSheet}

@@ -1,6 +1,7 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 
+import { RECEIVING } from '@/client/inventory/goodsReceipts';
 import { useReceipt } from '@/client/inventory/useReceiving';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { PageSkeleton } from '@/kit/display/PageSkeleton';
@@ -20,11 +21,7 @@ export function ReceiveNewScreen() {
   const [saved, setSaved] = useState(id !== '');
   const onSaved = () => setSaved(true);
   return (
-    <OnlineScreen
-      title={`${saved ? 'Edit' : 'New'} ${receiptDocName()}`}
-      needs="inventory.receive"
-      skeleton={<PageSkeleton />}
-    >
+    <OnlineScreen title={`${saved ? 'Edit' : 'New'} ${receiptDocName()}`} needs={RECEIVING} skeleton={<PageSkeleton />}>
       {id === '' ? <NewReceipt onSaved={onSaved} /> : <SavedReceipt id={id} onSaved={onSaved} />}
     </OnlineScreen>
   );

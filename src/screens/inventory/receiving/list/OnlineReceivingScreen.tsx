@@ -2,7 +2,7 @@ import { useRouter } from 'expo-router';
 import Package from 'lucide-react-native/icons/package';
 import Truck from 'lucide-react-native/icons/truck';
 
-import type { Option, ReceiptSummary } from '@/client/inventory/goodsReceipts';
+import { RECEIVING, type Option, type ReceiptSummary } from '@/client/inventory/goodsReceipts';
 import { useReceipts } from '@/client/inventory/useReceiving';
 import { ListPage } from '@/kit/listing/ListPage';
 import { useListState } from '@/kit/listing/useListState';
@@ -31,7 +31,12 @@ export function OnlineReceivingScreen() {
     <OnlineScreen title={receiptDocName('Title')}>
       <ListPage
         desc="Incoming deliveries from suppliers"
-        add={{ label: 'Receive stock', offline: true, onPress: () => router.push('/online/receive-new') }}
+        add={{
+          label: 'Receive stock',
+          needs: RECEIVING,
+          offline: true,
+          onPress: () => router.push('/online/receive-new'),
+        }}
         list={list}
         query={receipts}
         search={{ placeholder: 'Search receipts' }}
