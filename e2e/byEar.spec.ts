@@ -1,5 +1,6 @@
-import { expect, type Page } from '@playwright/test';
+import { expect } from '@playwright/test';
 
+import { listen } from './listen';
 import { startShop, test } from './shop';
 
 test('a cashier who uses a screen reader hears what the sale is about, from the product to the change', async ({
@@ -69,17 +70,3 @@ test('a cashier who uses a screen reader hears what the sale is about, from the 
   await expect.poll(hear).toMatch(/^Sale complete, SI-000001 · .*, Change due 50.00 pesos, status$/);
   expect(await goTo('Next')).toEqual(['Print receipt, button', 'Next sale, button']);
 });
-
-/** What a screen reader says about the focused element: its name, its role and its value. */
-async function listen(page: Page): Promise<() => Promise<string>> {
-  const browser = await page.context().newCDPSession(page);
-  return async () => {
-    const { result } = await browser.send('Runtime.evaluate', { expression: 'document.activeElement' });
-    const tree = await browser.send('Accessibility.getPartialAXTree', {
-      objectId: result.objectId,
-      fetchRelatives: false,
-    });
-    const { name, role, value } = tree.nodes[0] ?? {};
-    return [name, role, value].flatMap((said) => said?.value || []).join(', ');
-  };
-}

@@ -1,6 +1,7 @@
 import type { ComponentType } from 'react';
 
 import { safeBreadcrumb, safeCrash } from './crashPrivacy';
+import { restartAfterCrash } from './crashRestart';
 
 const dsn = process.env.EXPO_PUBLIC_CRASH_REPORT_DSN;
 
@@ -11,6 +12,8 @@ const reporter = process.env.EXPO_PUBLIC_CRASH_REPORT_DSN
 
 /** Sends nothing in a build without an address to report to. */
 export function startCrashReporter(): void {
+  // The reporter hears of a crash first, and passes it on.
+  restartAfterCrash();
   reporter?.init({ dsn, sendDefaultPii: false, beforeBreadcrumb: safeBreadcrumb, beforeSend: safeCrash });
 }
 

@@ -18,6 +18,9 @@ export const trail: string[] = [];
 /** Errors that the app has dealt with, as by a notice. */
 const dealtWith: unknown[] = [];
 
+/** What a day breaks on purpose: the words of its error, and how the app has told of it. */
+export const meant = { words: '', kinds: [] as string[] };
+
 export function faultCount(): number {
   return told.size;
 }
@@ -32,6 +35,10 @@ export function tellEnd(end: unknown): void {
 /** Each one once. A crash ends the app, as a release ends on the phone. */
 export function tellFault(kind: string, text: unknown): void {
   const fault = `!! ${kind}: ${String(text)}`;
+  if (meant.words !== '' && fault.includes(meant.words)) {
+    meant.kinds.push(kind);
+    return;
+  }
   if (told.has(fault)) return;
   told.add(fault);
   print(fault);
