@@ -113,3 +113,39 @@ test('a helper finds what her role allows, until she is deactivated', async ({ p
   await expect(button(page, ANA.name)).toHaveCount(0);
   await unlock(page, { ...OWNER, pin: '98765' });
 });
+
+test('nobody is offered what their role can’t finish, and an address doesn’t lead there either', async ({ page }) => {
+  await startShop(page);
+  await page.evaluate(async (person) => {
+    const permission_ids = ['orders.read', 'orders.create', 'inventory.read', 'inventory.receive'];
+    const role = await shopApi?.post('/admin/roles', { name: 'Store room', permission_ids });
+    await shopApi?.post('/users/invite', { ...person, role_id: role?.data.data.id });
+  }, ANA);
+  await lock(page);
+  await unlock(page, ANA);
+  const refusal = page.getByText('Your role can’t open this page');
+
+  await openPage(page, '/online/orders');
+  await expect(page.getByText('No orders')).toBeVisible();
+  await expect(button(page, 'New')).toHaveCount(0);
+  await openPage(page, '/online/order-new');
+  await expect(refusal).toBeVisible();
+  await openPage(page, '/online/receiving');
+  await expect(page.getByText('No receipts')).toBeVisible();
+  await expect(button(page, 'Receive stock')).toHaveCount(0);
+
+  // These stay in the menus of everybody.
+  await openPage(page, '/online/history');
+  await expect(refusal).toBeVisible();
+  await expect(page.getByText('Tap to retry')).toHaveCount(0);
+  await openPage(page, '/online');
+  await expect(page.getByRole('dialog', { name: 'Open Shift' })).toContainText('Your role can’t open this page');
+  await expect(button(page, 'Open shift')).toHaveCount(0);
+
+  for (const path of ['/online/users', '/online/receive-new']) {
+    await page.goto(path);
+    await unlock(page, ANA);
+    await expect(refusal).toBeVisible();
+    await expect(page.getByRole('main').getByRole('textbox')).toHaveCount(0);
+  }
+});

@@ -44,7 +44,7 @@ test('every question for a PIN can be found by ear, and answered by touch or wit
   if (phone) await press(/^Review sale/);
   await press('Add discount');
   await press(/^Friend/);
-  await answer('Manager PIN', OWNER.pin, 'Apply discount');
+  await answer("Manager's PIN", OWNER.pin, 'Approve');
   await press('Charge 135.00');
   await press('Complete sale · 135.00');
   await press('Next sale');

@@ -9,6 +9,7 @@ const refused = (status: number, data: unknown) =>
 
 test.each([
   ['a reply with a message', refused(500, { message: 'Out of paper' }), 'Out of paper'],
+  ['a missing permission', refused(403, { message: 'This action is unauthorized.' }), 'Your role doesn’t allow this.'],
   ['a reply without one', refused(500, '<html>'), 'Request failed (HTTP 500).'],
   ['a request that was never sent', new AxiosError('Bad address'), 'Bad address'],
   ['any other error', new Error('No such table'), 'No such table'],

@@ -10,6 +10,9 @@ const WHAT_TO_DO =
     ? `Set EXPO_PUBLIC_API_BASE_URL to the development computer's address in the local network and restart the development server.`
     : 'Check the connection and try again.';
 
+/** What backends answer to whoever lacks a permission, unless they know more. */
+const BARE_REFUSAL = 'This action is unauthorized.';
+
 /** In place of the reply to somebody who has left: whoever is signed in now neither sees it nor goes on with it. */
 export class OthersReplyError extends Error {
   override message = 'Somebody else has signed in since then.';
@@ -27,6 +30,7 @@ interface Refusal {
 export function apiErrorMessage(error: unknown, serverAddress?: string): string {
   if (isAxiosError(error) && error.response) {
     const { message } = replyBody(error);
+    if (message === BARE_REFUSAL) return 'Your role doesn’t allow this.';
     return typeof message === 'string' && message !== '' ? message : `Request failed (HTTP ${error.response.status}).`;
   }
   if (isNetworkError(error)) {
