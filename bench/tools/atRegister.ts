@@ -31,16 +31,7 @@ interface RegisterWork {
 
 /** Measures at the register of a slow phone, in a new shop for each size. */
 export async function atRegister(sizes: readonly number[], { start, fill, ready, request, work }: RegisterWork) {
-  execFileSync('node', ['scripts/export-journeys.mjs'], { stdio: 'ignore' });
-  const server = spawn('node', ['scripts/serve.mjs', process.env.JOURNEYS_BUILD ?? 'dist-journeys', PORT]);
-  await new Promise((resolve) => server.stdout.once('data', resolve));
-  const options = {
-    executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
-    baseURL: `http://localhost:${PORT}`,
-    viewport: { width: 412, height: 915 },
-    hasTouch: true,
-  };
-  try {
+  await onPhone(PORT, async (options) => {
     for (const size of sizes) {
       await withProfile(options, async (browser) => {
         const page = await browser.newPage();
@@ -50,16 +41,38 @@ export async function atRegister(sizes: readonly number[], { start, fill, ready,
         if (!start) await unlock(page);
         await ready(page);
         await page.evaluate(watchRequest, request);
-        const devtools = await browser.newCDPSession(page);
-        await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN });
-        // That slows the page alone, not its database.
-        for (const worker of page.workers()) await worker.evaluate(slowDown, SLOWDOWN);
-        await work(page, devtools, size);
+        await work(page, await slowPhone(page), size);
       });
     }
+  });
+}
+
+/** Exports the app, and serves it for a browser with these options. */
+export async function onPhone(
+  port: string,
+  work: (options: Parameters<typeof withProfile>[0]) => Promise<void>,
+): Promise<void> {
+  if (!process.env.JOURNEYS_BUILD) execFileSync('node', ['scripts/export-journeys.mjs'], { stdio: 'ignore' });
+  const server = spawn('node', ['scripts/serve.mjs', process.env.JOURNEYS_BUILD ?? 'dist-journeys', port]);
+  await new Promise((resolve) => server.stdout.once('data', resolve));
+  try {
+    await work({
+      executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
+      baseURL: `http://localhost:${port}`,
+      viewport: { width: 412, height: 915 },
+      hasTouch: true,
+    });
   } finally {
     server.kill();
   }
+}
+
+export async function slowPhone(page: Page): Promise<CDPSession> {
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN });
+  // That slows the page alone, not its database.
+  for (const worker of page.workers()) await worker.evaluate(slowDown, SLOWDOWN);
+  return devtools;
 }
 
 /** Runs in the page. */

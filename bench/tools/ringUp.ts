@@ -2,9 +2,13 @@ import type { CDPSession, Page } from '@playwright/test';
 
 import { timeTap } from './atRegister';
 
-/** Takes the money for what is in the cart, and answers how long the cashier waited for it to be recorded. */
-export async function sell(page: Page, devtools: CDPSession): Promise<number> {
+/**
+ * Takes the money for what is in the cart, and answers how long the cashier waited for it to be recorded. `before` runs
+ * just before the last tap.
+ */
+export async function sell(page: Page, devtools: CDPSession, before?: () => Promise<unknown>): Promise<number> {
   await page.getByRole('button', { name: 'Charge', exact: true }).tap();
+  await before?.();
   const time = await timeTap(
     page,
     devtools,

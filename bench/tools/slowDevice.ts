@@ -5,7 +5,7 @@ export const SLOWDOWN = 4;
 export function slowDown(rate: number) {
   let began = 0;
   let onDisk = 0;
-  let isAnswering = false;
+  let isAsked = false;
   const disk = Reflect.get(globalThis, 'FileSystemSyncAccessHandle').prototype;
   for (const action of ['flush', 'read', 'write']) {
     const act = disk[action];
@@ -41,32 +41,37 @@ export function slowDown(rate: number) {
           const result = call(...args);
           const now = performance.now();
           const end = now + (now - start - onDisk + before) * (rate - 1);
-          if (!isAnswering) while (performance.now() < end);
+          if (!isAsked) while (performance.now() < end);
           return result;
         },
       ];
     });
     return Object.fromEntries(entries);
   }
-  const wait = self.setTimeout;
-  Reflect.set(self, 'setTimeout', (...args: Parameters<typeof wait>) => {
-    // A pause is no work.
-    isAnswering = false;
-    return wait(...args);
-  });
-  const work = self.onmessage;
-  const answer = self.postMessage.bind(self);
-  self.onmessage = (event) => {
+  const begin = () => {
     began = performance.now();
     onDisk = 0;
-    isAnswering = true;
+  };
+  const work = self.onmessage;
+  self.onmessage = (event) => {
+    isAsked = true;
+    begin();
     work?.call(self, event);
   };
+  // A pause is no work.
+  const wait = self.setTimeout;
+  Reflect.set(self, 'setTimeout', (continued: () => void, time: number) =>
+    wait(() => {
+      begin();
+      continued();
+    }, time),
+  );
+  const answer = self.postMessage.bind(self);
   self.postMessage = (message: unknown) => {
     const now = performance.now();
     const end = now + (now - began - onDisk) * (rate - 1);
     while (performance.now() < end);
-    isAnswering = false;
     answer(message);
+    begin();
   };
 }

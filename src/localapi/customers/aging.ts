@@ -13,8 +13,13 @@ export interface ArAging {
 
 const NOTHING_OWED: ArAging = { current: 0, d1_30: 0, d31_60: 0, d61_90: 0, over_90: 0, total: 0 };
 
-/** For FROM: the debits that credits have not paid, with what is still `owed` of each and when it was `due`. */
-export function openDebitsSql(customers = 'TRUE'): string {
+const ENTRIES = 'customer_ar_ledger WHERE is_void = 0';
+
+/**
+ * For FROM: the debits that credits have not paid, with what is still `owed` of each and when it was `due`. `entries`
+ * are those of the ledger that count.
+ */
+export function openDebitsSql(entries = ENTRIES): string {
   // Credits come first, so that they cover the oldest debits. The plus keeps SQLite from reading all customers through
   // an index.
   return `(
@@ -23,7 +28,7 @@ export function openDebitsSql(customers = 'TRUE'): string {
         min(debit, sum(debit - credit) OVER (
           PARTITION BY +customer_id ORDER BY debit > 0, transaction_date, created_at, rowid ROWS UNBOUNDED PRECEDING
         )) AS owed
-      FROM customer_ar_ledger WHERE is_void = 0 AND ${customers}
+      FROM ${entries}
     )
     WHERE owed > 0
   )`;
@@ -31,9 +36,9 @@ export function openDebitsSql(customers = 'TRUE'): string {
 
 /**
  * For FROM: `customer_id` and the columns of `ArAging`, one row for each customer with a balance to age. `asOf` is the
- * numbered placeholder of a timestamp. `customers` can filter by a condition on `customer_id`.
+ * numbered placeholder of a timestamp.
  */
-export function agingSql(asOf: string, customers = 'TRUE'): string {
+export function agingSql(asOf: string, entries = ENTRIES): string {
   const daysBefore = (days: number) => `strftime('%Y-%m-%dT%H:%M:%fZ', ${asOf}, '-${days} days')`;
   return `(
     SELECT customer_id,
@@ -43,7 +48,7 @@ export function agingSql(asOf: string, customers = 'TRUE'): string {
       ${owedWhere(`due <= ${daysBefore(61)} AND due > ${daysBefore(91)}`)} AS d61_90,
       ${owedWhere(`due <= ${daysBefore(91)}`)} AS over_90,
       sum(owed) AS total
-    FROM ${openDebitsSql(customers)} GROUP BY customer_id
+    FROM ${openDebitsSql(entries)} GROUP BY customer_id
   )`;
 }
 
@@ -57,7 +62,7 @@ export async function agingForCustomer(
   asOf = new Date().toISOString(),
 ): Promise<ArAging> {
   const [aging] = await db.all<ArAging>(
-    `SELECT current, d1_30, d31_60, d61_90, over_90, total FROM ${agingSql('?1', 'customer_id = ?2')}`,
+    `SELECT current, d1_30, d31_60, d61_90, over_90, total FROM ${agingSql('?1', `${ENTRIES} AND customer_id = ?2`)}`,
     [asOf, customerId],
   );
   return aging ?? NOTHING_OWED;

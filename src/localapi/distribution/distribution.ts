@@ -1,6 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { getStoreSettings } from '@/devicedb/storeSettings';
-import { findRows, MANY } from '@/localapi/core/findRows';
+import { findRows, MANY } from '@/localapi/core/longTables';
 import { likePattern, type PageEnvelope } from '@/localapi/core/params';
 import { countRows, readPage } from '@/localapi/core/readPage';
 import type { Query } from '@/localapi/core/Router';

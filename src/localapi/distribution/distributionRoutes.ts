@@ -1,5 +1,5 @@
 import { inTransaction } from '@/devicedb/inTransaction';
-import { readInParts } from '@/localapi/core/findRows';
+import { readInParts } from '@/localapi/core/longTables';
 import { requirePermission } from '@/localapi/core/guards';
 import { dayWindow, firstParam, str } from '@/localapi/core/params';
 import { invalid } from '@/localapi/core/replies';

@@ -2,7 +2,7 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { inTransaction } from '@/devicedb/inTransaction';
 import { assertSafe } from '@/localapi/core/assertSafe';
 import { getFileStore, type StoredFile } from '@/localapi/core/fileStore';
-import { findRows } from '@/localapi/core/findRows';
+import { findRows } from '@/localapi/core/longTables';
 import { fieldsFrom, filesFrom } from '@/localapi/core/forms';
 import { requirePermission } from '@/localapi/core/guards';
 import { keepPicture } from '@/localapi/core/keepPicture';

@@ -1,5 +1,5 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
-import { readInParts } from '@/localapi/core/findRows';
+import { readInParts } from '@/localapi/core/longTables';
 import { listAdjustments } from '@/localapi/stock/adjustments';
 import { listDisposals } from '@/localapi/stock/disposals';
 import { pesos } from '@/rules/money';

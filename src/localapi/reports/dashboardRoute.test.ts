@@ -324,11 +324,13 @@ test('more customers don’t mean more queries', async () => {
     await dashboard();
     return reads.mock.calls.length;
   };
-  const before = await count();
-  for (let customer = 0; customer < 20; customer += 1) {
+  const add = async (customer: number) => {
     await addCustomer(shop.db, `customer ${customer}`, { current_balance: 100 });
     await addOrder(shop.db, `order ${customer}`, ago(9), 100, { customer_id: `customer ${customer}` });
-  }
+  };
+  await add(0);
+  const before = await count();
+  for (let customer = 1; customer <= 20; customer += 1) await add(customer);
   expect(await count()).toBe(before);
 });
 

@@ -1,4 +1,4 @@
-import { findRows } from '@/localapi/core/findRows';
+import { findRows } from '@/localapi/core/longTables';
 import { requirePermission } from '@/localapi/core/guards';
 import { readMetaPage } from '@/localapi/core/readPage';
 import type { RouteContext, Router } from '@/localapi/core/Router';

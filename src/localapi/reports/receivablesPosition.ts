@@ -1,6 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 
-import { agingOrdersSql } from './agingOrders';
+import { AGING_ORDERS, readOpenOrders } from './agingOrders';
 
 /** What customers owe, in centavos. */
 interface ReceivablesPosition {
@@ -23,11 +23,11 @@ export async function receivablesPosition(db: AppDbTx, asOf: Date): Promise<Rece
       ${everyone('total(outstanding)', '> 7')} AS older,
       ${everyone('count(*)', '> 0')} AS overdueCount,
       ${everyone('count(*)', '> 30')} AS over30Count
-    FROM ${agingOrdersSql('?1')}
+    FROM ${AGING_ORDERS}
     GROUP BY customer_id
     ORDER BY max(0, max(days_overdue)) DESC, balance DESC, customer_name
     LIMIT 3`,
-    [asOf.toISOString()],
+    [asOf.toISOString(), await readOpenOrders(db)],
   );
   const { current = 0, week = 0, older = 0, overdueCount = 0, over30Count = 0 } = latest[0] ?? {};
   return { total: current + week + older, current, week, older, overdueCount, over30Count, topUnpaid: latest };

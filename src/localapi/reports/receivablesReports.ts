@@ -14,18 +14,18 @@ import type {
   CustomerBalanceRow,
 } from '@/rules/records/ReportRecords';
 
-import { agingOrdersSql } from './agingOrders';
-import { OWING_CUSTOMERS } from './customerBalances';
+import { AGING_ORDERS, readOpenOrders } from './agingOrders';
+import { OWING_CUSTOMERS, readOwingAccounts } from './customerBalances';
 
 const BUCKETS = ['current', 'days_31', 'days_61', 'over_90'] as const;
 
-/** For FROM: what is owed at ?1, with its `bucket`. */
+/** For FROM: what is owed at ?1 by the open orders ?2, with its `bucket`. */
 const AGING = `(
   SELECT *, CASE
     WHEN days_overdue > 90 THEN 'over_90' WHEN days_overdue > 60 THEN 'days_61'
     WHEN days_overdue > 30 THEN 'days_31' ELSE 'current'
   END AS bucket
-  FROM ${agingOrdersSql('?1')}
+  FROM ${AGING_ORDERS}
 )`;
 
 /** For FROM: the same customers with the buckets of these reports. */
@@ -54,7 +54,7 @@ async function showAging(context: RouteContext): Promise<AgingSummary> {
   requirePermission(context, 'reports.read');
   const rows = await context.db.all<{ bucket: AgingBucket; amount: number; count: number }>(
     `SELECT bucket, sum(outstanding) AS amount, count(*) AS count FROM ${AGING} GROUP BY bucket`,
-    [now()],
+    [now(), await readOpenOrders(context.db)],
   );
   const figures = (buckets: typeof rows) => ({
     amount: pesos(buckets.reduce((sum, { amount }) => sum + amount, 0)),
@@ -77,7 +77,7 @@ async function listAgingCustomers(context: RouteContext): Promise<{ data: AgingC
   const customers = await context.db.all<Amounts & { customer_name: string }>(
     `SELECT customer_name, ${sums.join(', ')}, sum(outstanding) AS total FROM ${AGING}
     GROUP BY customer_name ORDER BY total DESC, customer_name`,
-    [now()],
+    [now(), await readOpenOrders(context.db)],
   );
   return { data: customers.map(agingCustomerRow) };
 }
@@ -100,7 +100,7 @@ async function listAgingOrders(context: RouteContext) {
     ['bucket = ?', str(firstParam(query.bucket))],
   ]);
   const found = `${AGING} WHERE ${filters.where}`;
-  const params = [now(), ...filters.params];
+  const params = [now(), await readOpenOrders(db), ...filters.params];
   const page = await readMetaPage<AgingOrder>(db, query, {
     total: await countRows(db, found, params),
     sql: `SELECT * FROM ${found} ORDER BY due_date, order_no, id LIMIT ? OFFSET ?`,
@@ -129,7 +129,7 @@ async function showBalances(context: RouteContext): Promise<BalanceReportSummary
   const { count, ...amounts } = await readRow<Amounts & { count: number }>(
     context.db,
     `SELECT ${sums.join(', ')}, count(*) AS count FROM ${BALANCES}`,
-    [now()],
+    [now(), await readOwingAccounts(context.db)],
   );
   const { total, ...buckets } = inPesos(amounts);
   return { total_outstanding: total, customer_count: count, buckets };
@@ -146,7 +146,7 @@ async function listBalances(context: RouteContext) {
   const page = await readMetaPage<CustomerBalance>(db, query, {
     total: await countRows(db, `customers WHERE current_balance > 0 AND ${filters.where}`, filters.params),
     sql: `SELECT * FROM ${BALANCES} WHERE ${filters.where} ORDER BY total DESC, name, customer_id LIMIT ? OFFSET ?`,
-    params: [now(), ...filters.params],
+    params: [now(), await readOwingAccounts(db), ...filters.params],
   });
   return { ...page, data: page.data.map(balanceRow) };
 }

@@ -1,4 +1,4 @@
-import { readNewest } from '@/localapi/core/findRows';
+import { readNewest } from '@/localapi/core/longTables';
 import { staffCan } from '@/localapi/core/guards';
 import { firstParam, likePattern } from '@/localapi/core/params';
 import type { RouteContext, Router } from '@/localapi/core/Router';

@@ -1,5 +1,5 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
-import { MANY } from '@/localapi/core/findRows';
+import { MANY } from '@/localapi/core/longTables';
 import { countRows } from '@/localapi/core/readPage';
 import { readRow } from '@/localapi/core/readRow';
 import type { SqlValue } from '@/platform/database/driver';

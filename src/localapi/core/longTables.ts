@@ -44,6 +44,29 @@ export async function readNewest<Row>(
   return rows.slice(0, enough);
 }
 
+/** The columns of all matching rows as one JSON text, which `columnsSql` gives to another statement. */
+export async function readColumns(
+  db: AppDbTx,
+  table: string,
+  columns: readonly string[],
+  where: string,
+): Promise<string> {
+  const parts = await readInParts<{ rows: string }>(
+    db,
+    table,
+    `SELECT json_group_array(json_array(${columns.join(', ')})) AS rows
+    FROM ${table} NOT INDEXED WHERE ${where} AND rowid > ? AND rowid <= ?`,
+  );
+  const rows = parts.map((part) => part.rows.slice(1, -1)).filter((part) => part !== '');
+  return `[${rows.join(',')}]`;
+}
+
+/** For FROM: what `readColumns` has read, from a numbered placeholder. */
+export function columnsSql(columns: readonly string[], placeholder: string): string {
+  const values = columns.map((column, index) => `value ->> ${index} AS ${column}`);
+  return `(SELECT key AS rowid, ${values.join(', ')} FROM json_each(${placeholder}))`;
+}
+
 async function lastRow(db: AppDbTx, table: string): Promise<number> {
   const { last } = await readRow<{ last: number }>(db, `SELECT ifnull(max(rowid), 0) AS last FROM ${table}`);
   return last;
@@ -55,8 +78,10 @@ async function lastRow(db: AppDbTx, table: string): Promise<number> {
  */
 export async function findRows(db: AppDbTx, table: string, where: string, params: SqlValue[]) {
   const plan = `EXPLAIN QUERY PLAN SELECT count(*) FROM ${table} WHERE ${where}`;
-  const [step] = await db.all<{ detail: string }>(plan, params);
-  if (step?.detail !== `SCAN ${table}`) {
+  const steps = await db.all<{ detail: string }>(plan, params);
+  // What the condition prepares for itself would be prepared again for each part.
+  const isCut = steps[0]?.detail === `SCAN ${table}` && !steps.some(({ detail }) => detail.startsWith('MATERIALIZE'));
+  if (!isCut) {
     const total = await countRows(db, `${table} WHERE ${where}`, params);
     return { total, where: total < MANY ? `rowid IN (SELECT rowid FROM ${table} WHERE ${where})` : where, params };
   }
