@@ -64,6 +64,15 @@ test('a changed form asks first, and what is sent then is something new', async 
   expect(order()).toEqual([1, 2]);
 });
 
+test('an answer that comes after its form was closed ends no later try', async () => {
+  const slow = sendOnce('adjustment', { amount: 100 }, () => new Promise((resolve) => setTimeout(resolve, 20)));
+  giveUpTry('adjustment');
+  await send(200, lost);
+  await slow;
+  await send(200);
+  expect(order()).toEqual([1, 1]);
+});
+
 test('a lock keeps what was not answered for the same person in the same workspace alone', async () => {
   await send(100, lost);
   useTerminalAuth.setState({ user: null });

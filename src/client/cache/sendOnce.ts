@@ -35,15 +35,17 @@ export async function sendOnce<Input, Result>(
   const earlier = tried?.owner === owner ? tried : undefined;
   const isAgain = earlier !== undefined && replaceEqualDeep(earlier.input, input) === earlier.input;
   if (earlier && !isAgain && !(await ask(EARLIER))) throw new KeptBackError();
-  const key = isAgain ? earlier.key : newId();
-  unanswered.set(what, { owner, input, key });
+  const sent = { owner, input, key: isAgain ? earlier.key : newId() };
+  unanswered.set(what, sent);
+  // The form may have been closed meanwhile, and opened again for the next one.
+  const end = () => unanswered.get(what) === sent && unanswered.delete(what);
   try {
-    const result = await run(input, key);
-    unanswered.delete(what);
+    const result = await run(input, sent.key);
+    end();
     return result;
   } catch (error) {
     // A session that has ended says nothing of what came before.
-    if (isRefused(error) && apiErrorStatus(error) !== 401) unanswered.delete(what);
+    if (isRefused(error) && apiErrorStatus(error) !== 401) end();
     throw error;
   }
 }
