@@ -159,6 +159,8 @@ test('a return without a request needs its people’s rights, and an order that 
     [data.id, {}, 'Confirm the order before returning items from it.'],
     [dropped, {}, 'A void order can’t take returns.'],
     ['gone', {}, 'Order not found.'],
+    [id, { items: [] }, 'Pick at least one item to return.'],
+    [id, { reason: 'broken' }, 'Pick a reason.'],
   ] as const) {
     await expect(takeBack(from, 1, how)).rejects.toThrow(message);
   }

@@ -24,7 +24,7 @@ import {
   type ReturnedLine,
   type SoldLine,
 } from './returnedLines';
-import { creditActionOf, type ReturnedItem } from './returnRequest';
+import { checkReturn, creditActionOf, type ReturnedItem } from './returnRequest';
 
 /** The stored answer of a return. */
 export interface OrderReturnRow {
@@ -81,12 +81,13 @@ export async function createOrderReturn(
   { orderId, actor, approver = actor, ...goods }: OrderReturnRequest,
 ): Promise<MadeReturn> {
   assertCan(actor, PERMISSIONS.returnsProcess, 'You can’t process returns.');
+  const request = checkReturn(goods);
   if (creditActionOf(goods.creditAction) === 'refund') {
     assertCan(approver, PERMISSIONS.returnsApprove, 'A cash refund needs a manager’s approval.');
   }
   const people = { requestedBy: actor.id, approvedBy: approver.id, requestedAt: null };
   const made = await inTransaction(db, async (tx) =>
-    takeBackTx(tx, await findOrder(tx, orderId), { ...goods, ...people, id: newId() }),
+    takeBackTx(tx, await findOrder(tx, orderId), { ...request, ...people, id: newId() }),
   );
   return { id: made.id, returnNo: made.return_no, refundAmount: made.amount, creditNoteId: made.credit_note_id };
 }

@@ -16,8 +16,8 @@ const REASONS = [
   'other',
 ];
 
-const SELLABLE = ['good', 'opened'];
-const CONDITIONS = [...SELLABLE, 'damaged', 'expired'];
+const SELLABLE = new Set(['good', 'opened']);
+const CONDITIONS = new Set([...SELLABLE, 'damaged', 'expired']);
 
 /** How the money of a returned order can be handled: the requested way, and the resulting one. */
 const CREDIT_ACTIONS = new Map<string, CreditAction>([
@@ -53,19 +53,36 @@ export interface ReturnedItem {
 
 export function readReturnedItems({ items: list }: JsonObject, idField: string): ReturnedItem[] {
   const items = Array.isArray(list) ? list.map((item) => (isObject(item) ? item : {})) : [];
+  return checkReturnedItems(
+    items.map((item) => ({
+      lineId: str(item[idField]) ?? '',
+      quantity: numberFrom(item.quantity_returned) ?? 0,
+      condition: text(item.condition),
+      restock: item.is_restockable === true ? 1 : 0,
+    })),
+  );
+}
+
+/** For returns that code makes: what a request is checked for holds for them too. */
+export function checkReturn<Goods extends { items: readonly ReturnedItem[]; reason: string; note: string | null }>(
+  goods: Goods,
+): Goods {
+  return { ...goods, items: checkReturnedItems(goods.items), reason: readReason(goods), note: str(goods.note) };
+}
+
+/** Only goods that can be sold again go back into stock. */
+function checkReturnedItems(items: readonly ReturnedItem[]): ReturnedItem[] {
   if (items.length === 0) invalid('items', 'Pick at least one item to return.');
-  return items.map((item) => {
-    const condition = CONDITIONS.find((known) => known === item.condition);
-    if (condition === undefined) invalid('items', 'Pick the condition of the returned goods.');
-    const quantity = roundQty(numberFrom(item.quantity_returned) ?? 0);
-    if (quantity <= 0) invalid('items', 'Return quantities must be above zero.');
-    const restock = item.is_restockable === true && SELLABLE.includes(condition) ? 1 : 0;
-    return { lineId: str(item[idField]) ?? '', quantity, condition, restock };
+  return items.map(({ lineId, condition, ...item }) => {
+    if (!CONDITIONS.has(condition)) invalid('items', 'Pick the condition of the returned goods.');
+    const quantity = roundQty(item.quantity);
+    if (!(quantity > 0)) invalid('items', 'Return quantities must be above zero.');
+    return { lineId, quantity, condition, restock: SELLABLE.has(condition) ? item.restock : 0 };
   });
 }
 
 /** The reason as it is stored. */
-export function readReason({ reason }: JsonObject): string {
+export function readReason({ reason }: { reason?: unknown }): string {
   const stored = reason === 'customer_changed_mind' ? 'changed_mind' : reason;
   return REASONS.find((known) => known === stored) ?? invalid('reason', 'Pick a reason.');
 }

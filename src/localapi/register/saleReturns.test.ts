@@ -267,6 +267,9 @@ test('no more comes off the account than the sale put there, and a refusal leave
     [walkIn, 1, { refundMethod: 'credit_note' }, nobody],
     [free, 1, { refundMethod: 'credit_note' }, 'Credit note amount must be above zero.'],
     [sale, 1, { actor: { id: 'ben', permissions: ['pos.transactions.read'] } }, 'You can’t process returns.'],
+    [sale, -1, {}, 'Return quantities must be above zero.'],
+    [sale, 1, { items: [] }, 'Pick at least one item to return.'],
+    [sale, 1, { reason: 'broken' }, 'Pick a reason.'],
   ];
   for (const [from, quantity, how, message] of refused) {
     await expect(refund(from, quantity, how)).rejects.toThrow(message);

@@ -26,7 +26,13 @@ import {
   valueReturn,
   type SoldLine,
 } from '@/localapi/orders/returnedLines';
-import { readReason, readReturnedItems, shownReason, type ReturnedItem } from '@/localapi/orders/returnRequest';
+import {
+  checkReturn,
+  readReason,
+  readReturnedItems,
+  shownReason,
+  type ReturnedItem,
+} from '@/localapi/orders/returnRequest';
 import { pesos } from '@/rules/money';
 import { newId } from '@/rules/newId';
 import { PERMISSIONS } from '@/rules/permissions';
@@ -116,7 +122,8 @@ export async function createPosReturn(
   { actor, ...goods }: SaleReturnRequest & { actor: Actor },
 ): Promise<MadeReturn> {
   assertCan(actor, PERMISSIONS.returnsProcess, 'You can’t process returns.');
-  const made = await inTransaction(db, (tx) => takeBackTx(tx, goods, { id: newId(), userId: actor.id }));
+  const request = checkReturn(goods);
+  const made = await inTransaction(db, (tx) => takeBackTx(tx, request, { id: newId(), userId: actor.id }));
   return { id: made.id, returnNo: made.return_no, refundAmount: made.refund_amount, creditNoteId: made.credit_note_id };
 }
 
