@@ -49,6 +49,16 @@ export function dayOfDate(value: string): string {
   return value.length === 10 ? value : phDayKey(value);
 }
 
+/** Days of 24 hours after the given time, or before it if there are fewer than none. */
+export function daysLater(instant: Instant, days: number): string {
+  return new Date(new Date(instant).getTime() + days * DAY).toISOString();
+}
+
+/** Full periods of 24 hours from one time to another, or 0 if it hasn't come yet. */
+export function fullDaysSince(instant: Instant, now: Instant = Date.now()): number {
+  return Math.max(0, Math.floor((new Date(now).getTime() - new Date(instant).getTime()) / DAY));
+}
+
 /** Whole business days from one date or timestamp to another. */
 export function daysBetween(from: string, to: string): number {
   return Math.round((Date.parse(dayOfDate(to)) - Date.parse(dayOfDate(from))) / DAY);

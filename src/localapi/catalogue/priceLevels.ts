@@ -1,6 +1,7 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { insertRow, saveRow } from '@/devicedb/rows';
 import { UserError } from '@/localapi/core/UserError';
+import { withFlags } from '@/localapi/core/withFlags';
 
 /** The selling price of a product is its price at the default level. All other levels may have their own. */
 export interface PriceLevel {
@@ -15,32 +16,15 @@ export interface PriceLevel {
 }
 
 export async function listPriceLevels(db: AppDbTx, { activeOnly = false } = {}): Promise<PriceLevel[]> {
-  const rows = await db.all<{
-    id: string;
-    name: string;
-    code: string | null;
-    description: string | null;
-    markup_percent: number | null;
-    sort_order: number;
-    is_default: number;
-    is_active: number;
-  }>(
-    `SELECT id, name, code, description, markup_percent, sort_order, is_default, is_active
+  const levels = await db.all<PriceLevel>(
+    `SELECT id, name, code, description, markup_percent AS markupPercent, sort_order AS sortOrder,
+      is_default AS isDefault, is_active AS isActive
     FROM price_levels
     WHERE is_active = 1 OR ? = 0
     ORDER BY sort_order, name`,
     [activeOnly ? 1 : 0],
   );
-  return rows.map((row) => ({
-    id: row.id,
-    name: row.name,
-    code: row.code,
-    description: row.description,
-    markupPercent: row.markup_percent,
-    sortOrder: row.sort_order,
-    isDefault: row.is_default === 1,
-    isActive: row.is_active === 1,
-  }));
+  return withFlags(levels, 'isDefault', 'isActive');
 }
 
 /** Null for a customer without a price level, undefined if there is no such customer. */

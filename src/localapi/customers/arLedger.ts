@@ -3,7 +3,7 @@ import { inTransaction } from '@/devicedb/inTransaction';
 import { insertRow, saveRow } from '@/devicedb/rows';
 import { assertSafe } from '@/localapi/core/assertSafe';
 import { nextRefTx } from '@/localapi/core/sequences';
-import { DAY } from '@/rules/businessTime';
+import { daysLater } from '@/rules/businessTime';
 import { newId } from '@/rules/newId';
 
 type EntryType = 'charge' | 'payment' | 'credit_note' | 'adjustment' | 'reversal' | 'opening_balance';
@@ -88,5 +88,5 @@ export function postPayment(db: AppDb, payment: Payment): Promise<number> {
 /** "net_30" is due 30 days later; any other terms are due at once. */
 export function dueDateFor(terms: string, instant: string): string {
   const days = Number(/^net_(\d+)$/.exec(terms)?.[1] ?? 0);
-  return new Date(Date.parse(instant) + days * DAY).toISOString();
+  return daysLater(instant, days);
 }

@@ -9,7 +9,7 @@ import { fail, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { isMade, requestId } from '@/localapi/core/requestId';
 import { nextRefTx } from '@/localapi/core/sequences';
-import { DAY } from '@/rules/businessTime';
+import { fullDaysSince } from '@/rules/businessTime';
 import type { CustomerDetail } from '@/rules/records/CustomerRecord';
 import { pesos } from '@/rules/money';
 
@@ -102,9 +102,8 @@ async function detailExtras(
     ),
     agingForCustomer(db, id),
   ]);
-  const due = Date.parse(figures?.due ?? '');
   return {
-    days_past_due: Number.isNaN(due) ? 0 : Math.max(0, Math.floor((Date.now() - due) / DAY)),
+    days_past_due: (figures?.due && fullDaysSince(figures.due)) || 0,
     loyalty_points_balance: figures?.points ?? 0,
     aging: {
       current: pesos(aging.current + aging.d1_30),

@@ -1,6 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { notFound } from '@/localapi/core/replies';
-import { DAY, phDayKey, type Instant } from '@/rules/businessTime';
+import { fullDaysSince, phDayKey, type Instant } from '@/rules/businessTime';
 import { pesos } from '@/rules/money';
 import type { OrderInvoice, SalesOrder } from '@/rules/records/SalesOrder';
 
@@ -74,11 +74,7 @@ export async function listOpenOrders(
     FROM ${OPEN_ORDERS}`,
     [customerId],
   );
-  const now = new Date(asOf).getTime();
-  return orders.map((order) => {
-    const days = Math.floor((now - Date.parse(order.dueDate)) / DAY);
-    return Object.assign(order, { overdueDays: Math.max(0, days) });
-  });
+  return orders.map((order) => Object.assign(order, { overdueDays: fullDaysSince(order.dueDate, asOf) }));
 }
 
 export function isPostedOrder({ status }: { status: string }): boolean {

@@ -1,7 +1,7 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { postEntryTx } from '@/localapi/customers/arLedger';
 import { issueCreditNoteTx, type CreditNoteIssue } from '@/localapi/customers/creditNotes';
-import { DAY, phDayKey } from '@/rules/businessTime';
+import { daysLater, phDayKey } from '@/rules/businessTime';
 
 /** Options of a return that only code can set. No request can. */
 export interface ReturnTerms {
@@ -33,7 +33,7 @@ export interface Refund extends ReturnTerms {
 /** Issues a credit note for the refund, and returns the id of the note. */
 export async function creditRefundTx(tx: AppDbTx, refund: Refund): Promise<string> {
   const { userId: issuedBy, creditNoteValidDays: days, ...issue } = refund;
-  const expiresAt = days === undefined ? null : phDayKey(Date.parse(refund.at) + days * DAY);
+  const expiresAt = days === undefined ? null : phDayKey(daysLater(refund.at, days));
   return issueCreditNoteTx(tx, { ...issue, reason: 'goods_returned', expiresAt, issuedBy });
 }
 

@@ -7,7 +7,7 @@ import { soldLinesSql } from '@/localapi/stock/soldLines';
 import {
   alignSeries,
   bizSqlOffset,
-  DAY,
+  daysLater,
   phDayStartUtc,
   rangeDayKeys,
   rangeWindow,
@@ -15,7 +15,7 @@ import {
 } from '@/rules/businessTime';
 
 import { arSummary } from './customerBalances';
-import type { ReportWindow } from './dayRange';
+import { justAfter, type ReportWindow } from './dayRange';
 import { agingAndDebtors, PAID } from './debtors';
 import { expensesByDay } from './expensesByDay';
 import { inventoryBlock } from './inventoryBlock';
@@ -30,10 +30,9 @@ export type DashboardData = Awaited<ReturnType<typeof getDashboardData>>;
  */
 export async function getDashboardData(db: AppDbTx, range = '7d', now = new Date(), lowStockDays = 7) {
   const { phToday, startUtc, nowUtc } = todayWindow(now);
-  // What is stamped with this very moment still counts.
-  const to = new Date(now.getTime() + 1).toISOString();
+  const to = justAfter(now);
   const today = { from: startUtc, to };
-  const yesterday = { from: daysBefore(startUtc, 1), to: daysBefore(to, 1) };
+  const yesterday = { from: daysLater(startUtc, -1), to: daysLater(to, -1) };
   const month = { from: phDayStartUtc(`${phToday.slice(0, 7)}-01`), to };
   const sales = await salesSummary(db, today);
   const inventory = await inventoryBlock(db, now, lowStockDays);
@@ -102,7 +101,7 @@ async function cashFlow(
 
 /** Beside the whole of the same weekday last week. */
 async function profitBlock(db: AppDbTx, { netSales }: SalesSummary, today: ReportWindow) {
-  const lastWeek = { from: daysBefore(today.from, 7), to: daysBefore(today.from, 6) };
+  const lastWeek = { from: daysLater(today.from, -7), to: daysLater(today.from, -6) };
   const { cogs } = await cogsSummary(db, today);
   const margin = marginOf(netSales, cogs);
   const before = marginOf((await salesSummary(db, lastWeek)).netSales, (await cogsSummary(db, lastWeek)).cogs);
@@ -203,8 +202,4 @@ async function isPartial(db: AppDbTx, { from, to }: ReportWindow): Promise<boole
     [from, to],
   );
   return partial === 1;
-}
-
-function daysBefore(instant: string, days: number): string {
-  return new Date(Date.parse(instant) - days * DAY).toISOString();
 }

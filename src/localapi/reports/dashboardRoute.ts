@@ -3,10 +3,11 @@ import { expiryAlertDays } from '@/devicedb/tenant';
 import { requirePermission } from '@/localapi/core/guards';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { lowStockParams } from '@/localapi/stock/lowStock';
-import { alignSeries, DAY, RANGE_DAYS, rangeDayKeys, rangeWindow } from '@/rules/businessTime';
+import { alignSeries, daysLater, RANGE_DAYS, rangeDayKeys, rangeWindow } from '@/rules/businessTime';
 import { pesos } from '@/rules/money';
 import type { DashboardRecord } from '@/rules/records/DashboardRecord';
 
+import { justAfter } from './dayRange';
 import { expensesByDay } from './expensesByDay';
 import { receivablesPosition } from './receivablesPosition';
 import { recentActivity, recentCollections } from './recentActivity';
@@ -31,9 +32,8 @@ async function showDashboard(context: RouteContext): Promise<DashboardRecord> {
   const now = new Date();
   const days = rangeDayKeys(range, now);
   const { from } = rangeWindow(range, now);
-  // Records with exactly the current time still count.
-  const to = new Date(now.getTime() + 1).toISOString();
-  const before = new Date(Date.parse(from) - days.length * DAY).toISOString();
+  const to = justAfter(now);
+  const before = daysLater(from, -days.length);
 
   // Before all others, because the next one in the list uses the pages that these have read.
   const [lowStock, expiryDays] = await Promise.all([lowStockParams(db, now), expiryAlertDays(db)]);

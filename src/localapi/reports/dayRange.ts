@@ -23,3 +23,8 @@ export function dayRange({ from, to }: Query): ReportWindow & { fromDay: string;
 export function openWindow({ from = '', to = '9' }: Partial<ReportWindow> = {}): ReportWindow {
   return { from, to };
 }
+
+/** The end of a period in which records with exactly the current time still count. */
+export function justAfter(now: Date): string {
+  return new Date(now.getTime() + 1).toISOString();
+}

@@ -1,6 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { runsLowSql, soldUnitsSql, STOCKED_PRODUCTS_SQL } from '@/localapi/stock/lowStock';
-import { DAY } from '@/rules/businessTime';
+import { daysLater, fullDaysSince } from '@/rules/businessTime';
 import { roundCentavos } from '@/rules/money';
 
 /** A product that needs somebody's eye. Values are in centavos, quantities in base units. */
@@ -30,7 +30,6 @@ interface StockedProduct {
 
 /** What the stock is worth, and what of it is out, runs low, lies idle or sells best. */
 export async function inventoryBlock(db: AppDbTx, now: Date, lowStockDays: number) {
-  const since = (days: number) => new Date(now.getTime() - days * DAY).toISOString();
   const products = await db.all<StockedProduct>(
     `SELECT *, iif(isDead, (
       SELECT max(transacted_at) FROM inventory_transactions WHERE product_id = productId AND type = 'sale'
@@ -46,7 +45,7 @@ export async function inventoryBlock(db: AppDbTx, now: Date, lowStockDays: numbe
       LEFT JOIN ${soldUnitsSql('?1')} week ON week.product_id = p.id
       ORDER BY p.name COLLATE NOCASE, p.id
     )`,
-    [since(7), lowStockDays, since(30)],
+    [daysLater(now, -7), lowStockDays, daysLater(now, -30)],
   );
   const out = products.filter(({ qty }) => qty <= 0);
   const low = products.filter(({ isLow }) => isLow).map(lowEntry);
@@ -74,9 +73,7 @@ function lowEntry({ productId, name, qty, units }: StockedProduct): Attention {
 
 function deadEntry(product: StockedProduct, now: Date): Attention {
   const { productId, name, qty, lastSaleAt } = product;
-  const idle = lastSaleAt !== null && {
-    daysSinceLastSale: Math.floor((now.getTime() - Date.parse(lastSaleAt)) / DAY),
-  };
+  const idle = lastSaleAt !== null && { daysSinceLastSale: fullDaysSince(lastSaleAt, now) };
   return { productId, name, state: 'dead', qty, valueAtCost: valueOf([product]), ...idle };
 }
 
