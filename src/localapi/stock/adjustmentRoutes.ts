@@ -22,11 +22,11 @@ import {
   rejectAdjustmentTx,
   requestAdjustmentTx,
   type AdjustmentReason,
-  type StockRequest,
   type WaitingCounts,
 } from './adjustments';
 import { beyondStock, isExpired, readProductStock, type Lot, type ProductStock } from './lots';
 import { QTY_TOLERANCE } from './movements';
+import type { StockRequest } from './stockRequests';
 
 /** A difference to book, on a lot or outside of lots. */
 interface Correction {

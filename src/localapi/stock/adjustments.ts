@@ -8,23 +8,13 @@ import { roundQty } from '@/rules/roundQty';
 
 import { beyondStock, outsideLots, readProductStock } from './lots';
 import { adjustTx, QTY_TOLERANCE } from './movements';
+import { findPending, listRequests, type AskedChange, type RequestFilter, type StockRequest } from './stockRequests';
 
 /** The stored reason for a difference that was found by counting. */
 export const COUNT_REASON = 'count_correction';
 
 /** Why stock may be corrected. */
 export type AdjustmentReason = typeof COUNT_REASON | 'damaged' | 'lost' | 'found' | 'other';
-
-/** A request is applied at once if the person who makes it may also approve it. */
-export interface StockRequest {
-  id: string;
-  status: 'pending' | 'approved';
-}
-
-export interface RequestFilter {
-  status?: string | null;
-  limit?: number;
-}
 
 interface AdjustmentRow {
   adjustment_no: string | null;
@@ -77,7 +67,14 @@ export async function approveAdjustmentTx(
   reviewNotes: string | null = null,
 ): Promise<void> {
   assertCan(decider, 'inventory.approve_adjustment', 'Only a manager can approve stock adjustments.');
-  const { product_id: productId, batch_id, delta, adjustment_no, reason, note } = await findPending(tx, id);
+  const {
+    product_id: productId,
+    batch_id,
+    delta,
+    adjustment_no,
+    reason,
+    note,
+  } = await findPending<AdjustmentRow>(tx, 'adjustment', id);
   const { batchId, oversold } = await findPlace(tx, { productId, batchId: batch_id, delta, reason });
   const at = new Date().toISOString();
   const movement = {
@@ -99,41 +96,17 @@ export async function rejectAdjustmentTx(
   reviewNotes: string,
 ): Promise<void> {
   assertCan(decider, 'inventory.approve_adjustment', 'Only a manager can reject stock adjustments.');
-  await findPending(tx, id);
+  await findPending(tx, 'adjustment', id);
   await decide(tx, id, { status: 'rejected', decider, at: new Date().toISOString(), reviewNotes });
 }
 
-/** A correction as it was asked for. */
-export interface AskedAdjustment {
-  id: string;
+interface AskedAdjustment extends AskedChange {
   adjustmentNo: string | null;
-  productId: string;
-  productName: string;
-  lotNo: string | null;
   delta: number;
-  reason: string;
-  note: string | null;
-  status: string;
-  requestedByName: string | null;
-  createdAt: string;
 }
 
-/** Newest first. */
-export async function listAdjustments(
-  db: AppDbTx,
-  { status = null, limit = 100 }: RequestFilter = {},
-): Promise<AskedAdjustment[]> {
-  return db.all(
-    `SELECT asked.id, adjustment_no AS adjustmentNo, asked.product_id AS productId, products.name AS productName,
-      lot_no AS lotNo, delta, reason, note, status, users.name AS requestedByName, asked.created_at AS createdAt
-    FROM stock_adjustments asked
-    JOIN products ON products.id = asked.product_id
-    LEFT JOIN product_batches lots ON lots.id = batch_id
-    LEFT JOIN users ON users.id = requested_by
-    WHERE status = ifnull(?1, status)
-    ORDER BY asked.created_at DESC, asked.rowid DESC LIMIT ?2`,
-    [status, limit],
-  );
+export function listAdjustments(db: AppDbTx, filter?: RequestFilter): Promise<AskedAdjustment[]> {
+  return listRequests<AskedAdjustment>(db, 'adjustment', 'adjustment_no AS adjustmentNo, delta', filter);
 }
 
 /**
@@ -181,16 +154,6 @@ async function findPlace(
     throw new UserError('That stock is held in lots — pick the lot to reduce.');
   }
   return { batchId: place, oversold };
-}
-
-async function findPending(tx: AppDbTx, id: string): Promise<AdjustmentRow> {
-  const [adjustment] = await tx.all<AdjustmentRow>(
-    'SELECT adjustment_no, product_id, batch_id, delta, reason, note, status FROM stock_adjustments WHERE id = ?',
-    [id],
-  );
-  if (!adjustment) throw new UserError('Adjustment not found.');
-  if (adjustment.status !== 'pending') throw new UserError(`Already ${adjustment.status}.`);
-  return adjustment;
 }
 
 async function decide(

@@ -5,8 +5,8 @@ import type { SessionUser } from '@/localapi/core/SessionUser';
 import { UserError } from '@/localapi/core/UserError';
 import { roundQty } from '@/rules/roundQty';
 
-import type { RequestFilter, StockRequest } from './adjustments';
 import { disposeTx, QTY_TOLERANCE } from './movements';
+import { findPending, listRequests, type AskedChange, type RequestFilter, type StockRequest } from './stockRequests';
 
 interface DisposalRow {
   product_id: string;
@@ -54,7 +54,7 @@ export async function requestDisposalTx(
 
 export async function approveDisposalTx(tx: AppDbTx, id: string, decider: SessionUser): Promise<void> {
   assertCan(decider, 'inventory.approve_disposal', 'Only a manager can approve disposals.');
-  const { product_id: productId, batch_id: batchId, qty, reason } = await findPending(tx, id);
+  const { product_id: productId, batch_id: batchId, qty, reason } = await findPending<DisposalRow>(tx, 'disposal', id);
   const at = new Date().toISOString();
   const reference = { referenceType: 'batch_disposal', referenceId: id, note: `Disposal · ${reason}` };
   await disposeTx(tx, { productId, batchId, qty, ...reference, at });
@@ -63,53 +63,18 @@ export async function approveDisposalTx(tx: AppDbTx, id: string, decider: Sessio
 
 export async function declineDisposalTx(tx: AppDbTx, id: string, decider: SessionUser): Promise<void> {
   assertCan(decider, 'inventory.approve_disposal', 'Only a manager can decline disposals.');
-  await findPending(tx, id);
+  await findPending(tx, 'disposal', id);
   await decide(tx, id, 'declined', decider, new Date().toISOString());
 }
 
-/** A lot, or part of it, as it was asked to be written off. */
-export interface AskedDisposal {
-  id: string;
+interface AskedDisposal extends AskedChange {
   batchId: string;
-  productId: string;
-  productName: string;
-  lotNo: string;
   expiryDate: string | null;
   qty: number;
-  reason: string;
-  note: string | null;
-  status: string;
-  requestedByName: string | null;
-  createdAt: string;
 }
 
-/** Newest first. */
-export async function listDisposals(
-  db: AppDbTx,
-  { status = null, limit = 100 }: RequestFilter = {},
-): Promise<AskedDisposal[]> {
-  return db.all(
-    `SELECT asked.id, batch_id AS batchId, asked.product_id AS productId, products.name AS productName,
-      lot_no AS lotNo, expiry_date AS expiryDate, qty, reason, note, status, users.name AS requestedByName,
-      asked.created_at AS createdAt
-    FROM batch_disposals asked
-    JOIN products ON products.id = asked.product_id
-    JOIN product_batches lots ON lots.id = batch_id
-    LEFT JOIN users ON users.id = requested_by
-    WHERE status = ifnull(?1, status)
-    ORDER BY asked.created_at DESC, asked.rowid DESC LIMIT ?2`,
-    [status, limit],
-  );
-}
-
-async function findPending(tx: AppDbTx, id: string): Promise<DisposalRow> {
-  const [disposal] = await tx.all<DisposalRow>(
-    'SELECT product_id, batch_id, qty, reason, status FROM batch_disposals WHERE id = ?',
-    [id],
-  );
-  if (!disposal) throw new UserError('Disposal not found.');
-  if (disposal.status !== 'pending') throw new UserError(`Already ${disposal.status}.`);
-  return disposal;
+export function listDisposals(db: AppDbTx, filter?: RequestFilter): Promise<AskedDisposal[]> {
+  return listRequests<AskedDisposal>(db, 'disposal', 'batch_id AS batchId, expiry_date AS expiryDate, qty', filter);
 }
 
 async function decide(tx: AppDbTx, id: string, status: string, decider: SessionUser, at: string): Promise<void> {
