@@ -80,8 +80,7 @@ export async function createOrderReturn(
   db: AppDb,
   { orderId, actor, approver = actor, ...goods }: OrderReturnRequest,
 ): Promise<MadeReturn> {
-  assertCan(actor, PERMISSIONS.returnsProcess, 'You can’t process returns.');
-  const request = checkReturn(goods);
+  const request = checkReturn(actor, goods);
   if (creditActionOf(goods.creditAction) === 'refund') {
     assertCan(approver, PERMISSIONS.returnsApprove, 'A cash refund needs a manager’s approval.');
   }

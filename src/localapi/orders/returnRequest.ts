@@ -1,7 +1,9 @@
+import { assertCan, type Actor } from '@/localapi/core/guards';
 import { numberFrom } from '@/localapi/core/numberFrom';
 import { str } from '@/localapi/core/params';
 import { invalid } from '@/localapi/core/replies';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
+import { PERMISSIONS } from '@/rules/permissions';
 import { roundQty } from '@/rules/roundQty';
 import { text } from '@/rules/wire';
 
@@ -63,10 +65,12 @@ export function readReturnedItems({ items: list }: JsonObject, idField: string):
   );
 }
 
-/** For returns that code makes: what a request is checked for holds for them too. */
+/** Checks a return that code makes like one that was requested. */
 export function checkReturn<Goods extends { items: readonly ReturnedItem[]; reason: string; note: string | null }>(
+  actor: Actor,
   goods: Goods,
 ): Goods {
+  assertCan(actor, PERMISSIONS.returnsProcess, 'You can’t process returns.');
   return { ...goods, items: checkReturnedItems(goods.items), reason: readReason(goods), note: str(goods.note) };
 }
 
