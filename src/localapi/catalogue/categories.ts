@@ -1,16 +1,11 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { insertRow } from '@/devicedb/rows';
 import { UserError } from '@/localapi/core/UserError';
+import type { Stored } from '@/localapi/core/withFlags';
 import { newId } from '@/rules/newId';
+import type { CategoryRecord } from '@/rules/records/CatalogueRecords';
 
-export interface CategoryRow {
-  id: string;
-  name: string;
-  description: string | null;
-  parent_id: string | null;
-  sort_order: number;
-  is_active: number;
-}
+export type CategoryRow = Stored<Omit<CategoryRecord, 'parent' | 'children'>>;
 
 export async function listCategoryRows(db: AppDbTx): Promise<CategoryRow[]> {
   return db.all(

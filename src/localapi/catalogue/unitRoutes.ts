@@ -6,18 +6,11 @@ import { bool, str } from '@/localapi/core/params';
 import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { requestId } from '@/localapi/core/requestId';
+import type { Stored } from '@/localapi/core/withFlags';
 import type { JsonObject } from '@/rules/jsonObject';
 import type { UnitRecord } from '@/rules/records/CatalogueRecords';
 
-interface UnitRow {
-  id: string;
-  name: string;
-  abbreviation: string | null;
-  default_content_unit: string | null;
-  is_active: number;
-  is_system: number;
-  sort_order: number;
-}
+type UnitRow = Stored<UnitRecord>;
 
 export function registerUnits(router: Router): void {
   router.get('/units', listUnits);

@@ -6,11 +6,12 @@ import { bool, firstParam, str } from '@/localapi/core/params';
 import { countRows, readPage } from '@/localapi/core/readPage';
 import { invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
+import type { Stored } from '@/localapi/core/withFlags';
 import type { ExpenseCategoryRecord } from '@/rules/records/ExpenseRecord';
 import type { JsonObject } from '@/rules/jsonObject';
 import { newId } from '@/rules/newId';
 
-type CategoryRow = Omit<ExpenseCategoryRecord, 'is_active'> & { is_active: number };
+type CategoryRow = Stored<ExpenseCategoryRecord>;
 
 export function registerExpenseCategories(router: Router): void {
   router.get('/expense-categories', listCategories);

@@ -7,12 +7,13 @@ import { countRows, readPage } from '@/localapi/core/readPage';
 import { invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { isMade, requestId } from '@/localapi/core/requestId';
+import type { Stored } from '@/localapi/core/withFlags';
 import type { JsonObject } from '@/rules/jsonObject';
 import type { SupplierRecord } from '@/rules/records/SupplierRecord';
 
 import { createSupplierTx, updateSupplierTx, type Supplier } from './suppliers';
 
-type SupplierRow = Omit<SupplierRecord, 'is_active'> & { is_active: number };
+type SupplierRow = Stored<SupplierRecord>;
 
 const SUPPLIERS = `
   SELECT id, name, contact_person, phone, email, tin, address, notes, is_active,

@@ -5,18 +5,11 @@ import { readSortOrder } from '@/localapi/core/readSortOrder';
 import { invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { isMade, requestId } from '@/localapi/core/requestId';
+import type { Stored } from '@/localapi/core/withFlags';
 import type { JsonObject } from '@/rules/jsonObject';
 import type { BankAccountRecord } from '@/rules/records/SettingsRecords';
 
-interface BankAccountRow {
-  id: string;
-  bank_name: string;
-  account_name: string;
-  account_number_masked: string | null;
-  notes: string | null;
-  sort_order: number;
-  is_active: number;
-}
+type BankAccountRow = Stored<Omit<BankAccountRecord, 'branch_id'>>;
 
 export function registerBankAccounts(router: Router): void {
   router.get('/bank-accounts', listBankAccounts);

@@ -8,18 +8,12 @@ import { readSortOrder } from '@/localapi/core/readSortOrder';
 import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { isMade, requestId } from '@/localapi/core/requestId';
+import type { Stored } from '@/localapi/core/withFlags';
 import type { JsonObject } from '@/rules/jsonObject';
-import { PAYMENT_METHOD_TYPES, type PaymentMethodType } from '@/rules/paymentMethodTypes';
+import { PAYMENT_METHOD_TYPES } from '@/rules/paymentMethodTypes';
 import type { PaymentMethodRecord } from '@/rules/records/SettingsRecords';
 
-interface PaymentMethodRow {
-  id: string;
-  name: string;
-  type: PaymentMethodType;
-  sort_order: number;
-  is_active: number;
-  is_system: number;
-}
+type PaymentMethodRow = Stored<PaymentMethodRecord>;
 
 export function registerPaymentMethods(router: Router): void {
   router.get('/payment-methods', listPaymentMethods);
