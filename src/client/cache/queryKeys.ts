@@ -68,7 +68,7 @@ export const RECEIVINGK = {
   warehouses: ['receiving', 'warehouses'],
   /** What can be chosen, searched or not. */
   suppliers: ['receiving', 'suppliers'],
-  productSearch: (search: string) => ['receiving', 'product-search', search],
+  productSearch: (purpose: string, search: string) => ['receiving', 'product-search', purpose, search],
   list: (status: string, search: string, supplierId: string, page: number) => [
     'receiving',
     'list',

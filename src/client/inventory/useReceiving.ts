@@ -14,7 +14,6 @@ import {
   fetchWarehouses,
   type ReceiptDetail,
 } from './goodsReceipts';
-import { searchReceivable } from './receivable';
 
 /** What a saved, received or deleted delivery changes. */
 export const RECEIPT_CHANGES = [RECEIVINGK.all, STOCKK.all, PRODK.all];
@@ -29,15 +28,6 @@ export function useSuppliers(search = '') {
     queryKey: search === '' ? RECEIVINGK.suppliers : [...RECEIVINGK.suppliers, search],
     queryFn: () => fetchSuppliers(search),
     staleTime: 300_000,
-  });
-}
-
-export function useReceivableSearch(search: string, enabled: boolean) {
-  return useQuery({
-    queryKey: RECEIVINGK.productSearch(search),
-    queryFn: () => searchReceivable(search, 8),
-    enabled: enabled && search !== '',
-    staleTime: 30_000,
   });
 }
 

@@ -2,7 +2,7 @@ import ScanBarcode from 'lucide-react-native/icons/scan-barcode';
 import { useRef, type ReactNode, type RefObject } from 'react';
 import { View } from 'react-native';
 
-import { lookupCode } from '@/client/inventory/receivable';
+import { lookupCode, type SearchPurpose } from '@/client/inventory/productSearch';
 import type { ProductModel } from '@/client/products/products';
 import type { FormScroller } from '@/kit/form/FormPage';
 import { useDebouncedSearch } from '@/kit/listing/useDebouncedSearch';
@@ -15,6 +15,7 @@ import { FoundProducts } from './FoundProducts';
 const SCAN_REACH = { top: 12, bottom: 12, left: 4, right: 18 };
 
 export interface ProductSearchProps {
+  purpose: SearchPurpose;
   placeholder: string;
   label?: string;
   /** Shown when nothing is found. */
@@ -27,7 +28,7 @@ export interface ProductSearchProps {
 }
 
 /** Finds a product by its name or code, and is then emptied for the next one. */
-export function ProductSearch({ placeholder, label, noMatch, onPick, onScan, scroller }: ProductSearchProps) {
+export function ProductSearch({ purpose, placeholder, label, noMatch, onPick, onScan, scroller }: ProductSearchProps) {
   const colors = useThemeColors();
   const { q, setQ, search, clear } = useDebouncedSearch();
   const box = useRef<View>(null);
@@ -41,7 +42,7 @@ export function ProductSearch({ placeholder, label, noMatch, onPick, onScan, scr
     // Pressing the key again repeats the search.
     if (lookingUp.current === q) return;
     lookingUp.current = q;
-    const product = await lookupCode(q).catch(() => null);
+    const product = await lookupCode(q, purpose).catch(() => null);
     lookingUp.current = '';
     if (product) pick(product);
   };
@@ -70,6 +71,7 @@ export function ProductSearch({ placeholder, label, noMatch, onPick, onScan, scr
       {q.trim() !== '' && (
         <FoundProducts
           search={search}
+          purpose={purpose}
           typing={q.trim() !== search}
           noMatch={noMatch}
           onPick={pick}

@@ -29,6 +29,7 @@ export async function makeWarehouses(db: AppDb): Promise<void> {
 
 export function registerWarehouses(router: Router, device: Router): void {
   router.get('/inventory/warehouses', listWarehouses);
+  router.get('/products', (context) => listProducts(device, context));
   router.get('/products/:id/variants', listVariants);
   router.get('/products/:id/inventory', (context) => showStock(device, context));
   router.get('/inventory/batches/for-adjustment', (context) => listLotsToAdjust(device, context));
@@ -48,6 +49,15 @@ async function createWarehouse({ db, body }: RouteContext) {
   const warehouse = { id: newId(), name: text(body.name) };
   await insertRow(db, 'server_warehouses', warehouse);
   return ok(warehouse, 201);
+}
+
+async function listProducts(device: Router, context: RouteContext) {
+  const reply = await recordFromDevice(device, context);
+  const varied = await context.db.all<{ product_id: string }>('SELECT DISTINCT product_id FROM server_variants');
+  const data = rows<{ id: string }>(reply.data).map((product) =>
+    Object.assign({}, product, { has_variants: varied.some(({ product_id: id }) => id === product.id) }),
+  );
+  return { ...reply, data };
 }
 
 async function listVariants(context: RouteContext) {

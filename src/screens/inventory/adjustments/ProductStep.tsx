@@ -36,6 +36,7 @@ export function ProductStep({ form, variants, scroller }: ProductStepProps) {
       <Field req label="Product" error={errorOf('productId')}>
         {draft.productId === '' ? (
           <ProductSearch
+            purpose="count"
             placeholder="Search name, SKU or barcode"
             noMatch="No matching products."
             onPick={pick}

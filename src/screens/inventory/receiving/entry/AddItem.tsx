@@ -28,6 +28,7 @@ export function AddItem({ onAdd, scroller }: AddItemProps) {
   return (
     <View style={{ gap: 12 }}>
       <ProductSearch
+        purpose="delivery"
         placeholder="Add item — name, SKU or barcode"
         label="Search products to add"
         noMatch={

@@ -1,12 +1,12 @@
 import { apiErrorMessage } from '@/client/http/errors';
-import { lookupCode } from '@/client/inventory/receivable';
+import { lookupCode } from '@/client/inventory/productSearch';
 import type { ProductModel } from '@/client/products/products';
 import type { ScanFeedback } from '@/kit/scanner/ScannerView';
 
 /** Adds the product with this code, and tells what became of it. */
 export async function addScanned(code: string, onAdd: (product: ProductModel) => void): Promise<ScanFeedback> {
   try {
-    const product = await lookupCode(code);
+    const product = await lookupCode(code, 'delivery');
     if (!product) return { text: `No product with barcode ${code}`, tone: 'warn' };
     onAdd(product);
     return { text: `Added ${product.name}`, tone: 'ok' };
