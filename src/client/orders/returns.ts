@@ -27,6 +27,7 @@ export interface ReturnableLine extends RefundedLine {
   name: string;
   unit: string | null;
   lot: string | null;
+  batchId: string | null;
   /** What no return has taken or asks for. */
   returnable: number;
   /** In pesos. */
@@ -39,6 +40,8 @@ export const RETURN_CONDITIONS = ['good', 'opened', 'damaged', 'expired'] as con
 export interface ReturnPick {
   qty: number;
   condition: (typeof RETURN_CONDITIONS)[number];
+  /** The lot that it was sold from, if the line names one. */
+  batchId?: string | null;
 }
 
 /** A return as it is asked for. */
@@ -114,8 +117,9 @@ export function returnBody({ source, picks, reason, creditAction, notes }: Retur
     ...(notes.trim() && { notes: notes.trim() }),
     items: Object.entries(picks)
       .filter(([, { qty }]) => qty > 0)
-      .map(([id, { qty, condition }]) => ({
+      .map(([id, { qty, condition, batchId }]) => ({
         [line]: id,
+        product_batch_id: batchId ?? undefined,
         quantity_returned: qty,
         condition,
         is_restockable: condition === 'good' || condition === 'opened',
@@ -140,6 +144,7 @@ function mapReturnable(wire: Untrusted<ReturnableLineRecord>): ReturnableLine {
     name: names.filter(Boolean).join(' — '),
     unit: str(wire.unit),
     lot: str(record(wire.batch).lot_number),
+    batchId: text(wire.product_batch_id) || null,
     quantity,
     returnable,
     returned: roundQty(quantity - returnable),

@@ -15,6 +15,7 @@ export interface ReturnableLine {
   product?: { name: string };
   variant?: { name: string } | null;
   variant_name?: string | null;
+  product_batch_id?: string | null;
   batch?: { lot_number: string | null } | null;
 }
 

@@ -5,8 +5,6 @@ import { refundFor } from '@/rules/refundFor';
 
 import { creditActionsFor, RETURN_REASONS } from './returnWords';
 
-const NOTHING: ReturnPick = { qty: 0, condition: 'good' };
-
 export function newReturn(source: ReturnSource): ReturnDraft {
   return {
     source,
@@ -17,8 +15,8 @@ export function newReturn(source: ReturnSource): ReturnDraft {
   };
 }
 
-export function pickOf({ picks }: ReturnDraft, { id }: ReturnableLine): ReturnPick {
-  return picks[id] ?? NOTHING;
+export function pickOf({ picks }: ReturnDraft, { id, batchId }: ReturnableLine): ReturnPick {
+  return picks[id] ?? { qty: 0, condition: 'good', batchId };
 }
 
 /** The expected refund or credit in pesos, calculated as in the backend. */
