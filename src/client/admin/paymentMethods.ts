@@ -3,7 +3,7 @@ import { EP } from '@/client/http/endpoints';
 import { once } from '@/client/http/once';
 import type { PAYMENT_METHOD_TYPES } from '@/rules/paymentMethodTypes';
 import type { PaymentMethodRecord } from '@/rules/records/SettingsRecords';
-import { num, pageOf, record, text } from '@/rules/wire';
+import { bool, num, pageOf, record, text } from '@/rules/wire';
 
 export interface PaymentMethodRow {
   id: string;
@@ -51,7 +51,7 @@ export function mapPaymentMethod(wire: unknown): PaymentMethodRow {
     id: text(method.id),
     name: text(method.name),
     type: text(method.type) || 'other',
-    isActive: method.is_active !== false,
+    isActive: bool(method.is_active, true),
     isSystem: Boolean(method.is_system),
     sortOrder: num(method.sort_order),
   };

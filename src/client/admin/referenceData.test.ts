@@ -7,7 +7,7 @@ import { mapPaymentMethod } from './paymentMethods';
 test('what a reply leaves out counts as a payment method in use, of another type', () => {
   const method = { id: '7', name: 'Maya', type: 'other', isActive: true, isSystem: false, sortOrder: 0 };
   expect(mapPaymentMethod({ id: 7, name: 'Maya', is_active: null })).toEqual(method);
-  expect(mapPaymentMethod({ id: 7, name: 'Maya', is_active: false, sort_order: '3' })).toMatchObject({
+  expect(mapPaymentMethod({ id: 7, name: 'Maya', is_active: 0, sort_order: '3' })).toMatchObject({
     isActive: false,
     sortOrder: 3,
   });
