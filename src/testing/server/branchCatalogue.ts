@@ -10,6 +10,7 @@ import type { Handler, RouteContext, Router } from '@/localapi/core/Router';
 import { cents, pesos } from '@/rules/money';
 
 import { currentBranch, requireOwner } from './branches';
+import { productColumns, withProducts } from './otherProducts';
 
 interface CatalogueRow {
   product_id: string;
@@ -28,13 +29,12 @@ export async function makeBranchCatalogue(db: AppDb): Promise<void> {
     branch_id TEXT, product_id TEXT, selling_price INTEGER, is_active INTEGER NOT NULL DEFAULT 1, notes TEXT,
     PRIMARY KEY (branch_id, product_id)
   )`);
-  const columns = await db.all<{ name: string }>('SELECT name FROM pragma_table_info(?)', ['products']);
-  const own: Record<string, string> = {
+  const columns = await productColumns(db, {
     selling_price: 'ifnull(branch.selling_price, products.selling_price)',
     is_active: 'products.is_active AND ifnull(branch.is_active, 0)',
-  };
+  });
   await db.exec(`CREATE VIEW server_sold_products AS
-    SELECT ${columns.map(({ name }) => `${own[name] ?? `products.${name}`} AS ${name}`).join(', ')},
+    SELECT ${columns},
       chosen.branch_id AS sold_at
     FROM (SELECT DISTINCT branch_id FROM server_branch_products) AS chosen
     CROSS JOIN products
@@ -64,19 +64,8 @@ function atBranch(answer: Handler): Handler {
     const branch = await currentBranch(context);
     if ((await countRows(db, 'server_branch_products WHERE branch_id = ?', [branch])) === 0) return answer(context);
     // Only stored ids get this far.
-    const sold = `(SELECT * FROM server_sold_products WHERE sold_at = '${branch}') AS products`;
-    const reading = (tx: AppDbTx): AppDbTx => ({
-      run: (sql, params) => tx.run(sql, params),
-      all: (sql, params) => tx.all(sql.replaceAll(/(?<=\b(FROM|JOIN) )products\b/g, sold), params),
-    });
-    const own: AppDb = {
-      ...reading(db),
-      exec: (script) => db.exec(script),
-      transaction: (body) => db.transaction((tx) => body(reading(tx))),
-      snapshot: (body) => db.snapshot((tx) => body(reading(tx))),
-      replaceData: (body) => db.replaceData(body),
-    };
-    return answer({ ...context, db: own });
+    const view = `SELECT * FROM server_sold_products WHERE sold_at = '${branch}'`;
+    return answer({ ...context, db: withProducts(db, view) });
   };
 }
 

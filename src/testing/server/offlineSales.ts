@@ -8,31 +8,67 @@ import { PERMISSIONS } from '@/rules/permissions';
 import { num, record, rows, text } from '@/rules/wire';
 
 import { answerAsDevice, recordFromDevice } from './answerAsDevice';
+import { productColumns, withProducts } from './otherProducts';
 
-export async function makePriceLists(db: AppDb): Promise<void> {
-  await db.exec('CREATE TABLE server_price_lists (id TEXT PRIMARY KEY)');
+export async function makeOfflineSales(db: AppDb): Promise<void> {
+  const columns = await productColumns(db, {
+    is_active: '1',
+    // A deleted product has no stock that a sale could take from.
+    is_trackable: 'products.is_trackable AND products.deleted_at IS NULL',
+  });
+  await db.exec(`
+    CREATE TABLE server_price_lists (id TEXT PRIMARY KEY);
+    CREATE TABLE server_merged_products (id TEXT PRIMARY KEY, target_id TEXT NOT NULL);
+    CREATE VIEW server_known_products AS SELECT ${columns} FROM products;
+  `);
 }
 
 /**
- * An offline sale is accepted at the prices of the list that its register had, and belongs to the shift in which it was
- * made, whoever sends it.
+ * The customer of an offline sale has paid and left. It is accepted at the prices of the list that its register had, also
+ * if its products were merged or deleted since, and belongs to the shift in which it was made, whoever sends it.
  */
 export function registerOfflineSales(router: Router, device: Router): void {
   router.get('/pos/price-snapshot', (context) => currentList(device, context));
+  router.post('/products/merge', (context) => mergeProducts(device, context));
   router.post('/pos/transactions', async (context) => {
     const { body, db } = context;
     if (!bool(body.offline)) return answerAsDevice(device, context);
     const sender = requirePermission(context, PERMISSIONS.posSell);
     const shift = await getShift(db, text(body.session_id));
     const cashier = (await getSessionUser(db, shift?.user_id ?? '')) ?? sender;
-    if (!(await isKnownList(context))) return answerAsDevice(device, { ...context, user: cashier });
-    const permissions = [...cashier.permissions, PERMISSIONS.posPriceOverride];
-    // Goods that are given away have no price of their own.
-    const items = rows<{ unit_price: number }>(body.items).map((item) =>
-      Object.assign(item, { price_override: num(item.unit_price) > 0 }),
+    const isKnown = await isKnownList(context);
+    const permissions = isKnown ? [...cashier.permissions, PERMISSIONS.posPriceOverride] : cashier.permissions;
+    const targets = await mergedInto(db);
+    const items = rows<{ product_id: string; unit_price: number }>(body.items).map((item) =>
+      Object.assign(item, {
+        product_id: targets.get(text(item.product_id)) ?? item.product_id,
+        // Goods that are given away have no price of their own.
+        price_override: isKnown && num(item.unit_price) > 0,
+      }),
     );
-    return answerAsDevice(device, { ...context, user: { ...cashier, permissions } }, { body: { ...body, items } });
+    const known = withProducts(db, 'SELECT * FROM server_known_products');
+    const sale = { ...context, db: known, user: { ...cashier, permissions } };
+    return answerAsDevice(device, sale, { body: { ...body, items } });
   });
+}
+
+/** Sales that were made before still name the products that are gone. */
+async function mergeProducts(device: Router, context: RouteContext): Promise<unknown> {
+  const reply = await answerAsDevice(device, context);
+  const { source_ids: sources, target_id: target } = context.body;
+  await context.db.run(
+    `INSERT INTO server_merged_products (id, target_id)
+    SELECT value, ?2 FROM json_each(?1)
+    UNION SELECT id, ?2 FROM server_merged_products WHERE target_id IN (SELECT value FROM json_each(?1))
+    ON CONFLICT (id) DO UPDATE SET target_id = excluded.target_id`,
+    [JSON.stringify(sources), text(target)],
+  );
+  return reply;
+}
+
+async function mergedInto(db: AppDb): Promise<Map<string, string>> {
+  const merged = await db.all<{ id: string; target_id: string }>('SELECT id, target_id FROM server_merged_products');
+  return new Map(merged.map(({ id, target_id: target }) => [id, target]));
 }
 
 async function currentList(device: Router, context: RouteContext): Promise<unknown> {
@@ -43,9 +79,7 @@ async function currentList(device: Router, context: RouteContext): Promise<unkno
   return reply;
 }
 
-/**
- * A list that this server has handed out. The customer has paid and left, so what the register charged from it stands.
- */
+/** A list that this server has handed out: what the register charged from it stands. */
 async function isKnownList({ db, body }: RouteContext): Promise<boolean> {
   const id = text(body.price_snapshot_id);
   return (await db.all('SELECT id FROM server_price_lists WHERE id = ?', [id])).length > 0;

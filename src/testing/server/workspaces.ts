@@ -15,7 +15,7 @@ import { makeCustomerRules } from './customers';
 import { makeExpenseReviews } from './expenses';
 import { makeInvitations } from './invitations';
 import { makeInvoiceTables } from './invoices';
-import { makePriceLists } from './offlineSales';
+import { makeOfflineSales } from './offlineSales';
 import { makePeople } from './people';
 import { makeShipments } from './shipping';
 import { makeSupportChat } from './supportChat';
@@ -60,7 +60,7 @@ async function makeWorkspace(name: string): Promise<Workspace> {
   await makeInvoiceTables(db);
   await makeSupportChat(db);
   await makeWarehouses(db);
-  await makePriceLists(db);
+  await makeOfflineSales(db);
   await makeCustomerRules(db);
   await makeExpenseReviews(db);
   await makeShipments(db);
