@@ -1,4 +1,4 @@
-import { expect, type Page, type Route } from '@playwright/test';
+import { expect, type Page, type Request, type Route } from '@playwright/test';
 
 import { befallNextPost, FAULTS, loseAnswer, refuse } from './faults';
 import { ACCOUNT, CASHIER, newWorkspace, signIn, signInElsewhere, startOnline } from './online';
@@ -139,6 +139,110 @@ test('a shift is opened and closed once, though both answers get lost', async ({
   await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
 });
 
+test('a register sells on within 8 seconds while its line is up but silent, and each sale exists once', async ({
+  page,
+}) => {
+  test.slow();
+  const button = buttonsOf(page);
+  await openRegister(page);
+  const goSilent = () => page.route(/\/v1\//, () => new Promise(() => {}));
+  const comeBack = async () => {
+    await page.unroute(/\/v1\//);
+    await expect(page.getByText(/unsynced/)).toBeHidden({ timeout: 40_000 });
+  };
+
+  await test.step('while it prices', async () => {
+    await goSilent();
+    const givenUp = page.waitForEvent('requestfailed', { predicate: isFor('/pos/quote'), timeout: 30_000 });
+    await addHaircut(page);
+    await expect(button('Queue offline sale · 30.00')).toBeVisible({ timeout: 8500 });
+    await button('Queue offline sale · 30.00').click();
+    await button('Next sale').click();
+    await givenUp;
+    await expect(page.getByText('Could not price the sale')).toBeHidden();
+  });
+
+  await test.step('while the shift is checked', async () => {
+    await page.reload();
+    await expect(page.getByText('SHIFT-000001')).toBeVisible({ timeout: 3000 });
+    await addHaircut(page);
+    await expect(button('Queue offline sale · 30.00')).toBeVisible({ timeout: 8500 });
+    // It is back before the sale is paid.
+    await comeBack();
+    await button('Complete sale · 30.00').click();
+    await button('Next sale').click();
+    expect(await countSales(page)).toBe(2);
+  });
+
+  await test.step('while a sale is sent', async () => {
+    await addHaircut(page);
+    await expect(button('Complete sale · 30.00')).toBeVisible();
+    await goSilent();
+    await befallNextPost(page, SALES, async (route) => {
+      await route.fetch();
+      await new Promise(() => {});
+    });
+    await button('Complete sale · 30.00').click();
+    await expect(page.getByText('Offline', { exact: true })).toBeAttached({ timeout: 8500 });
+    await expect(page.getByText('Charging…')).toBeVisible();
+    await button('Queue offline sale · 30.00').click({ timeout: 20_000 });
+    await button('Next sale').click();
+    await comeBack();
+    expect(await countSales(page)).toBe(3);
+  });
+});
+
+test('a shift that was closed elsewhere leads to the next one, and the cart stays', async ({ page, context }) => {
+  test.slow();
+  const button = buttonsOf(page);
+  await openRegister(page);
+  const openNext = async () => {
+    await button('Open shift').click();
+    await expect(button('Open shift')).toBeHidden();
+  };
+
+  await test.step('while a cart is paid', async () => {
+    await addHaircut(page);
+    await expect(button('Complete sale · 30.00')).toBeVisible();
+    await closeElsewhere(page);
+    await button('Complete sale · 30.00').click();
+    await expect(page.getByText('This session is closed. Open a new session to sell.')).toBeVisible();
+    await openNext();
+    await button(/^Charge/).click();
+    await button('Complete sale · 30.00').click();
+    await button('Next sale').click();
+  });
+
+  await test.step('while the drawer is counted', async () => {
+    await button('Maria Santos menu').click();
+    await button('End shift').click();
+    await page.getByLabel('Counted cash').fill('30');
+    await closeElsewhere(page);
+    await button('Close shift & sign out').click();
+    await expect(page.getByText('Session is already closed.')).toBeVisible();
+    await expect(page.getByText('Shift closed')).toBeHidden();
+    await openNext();
+  });
+
+  await test.step('while there was no connection', async () => {
+    await context.setOffline(true);
+    await addHaircut(page);
+    await button('Queue offline sale · 30.00').click();
+    await button('Next sale').click();
+    await befallNextPost(page, SALES, async (route) => {
+      await closeElsewhere(page);
+      await route.continue();
+    });
+    await context.setOffline(false);
+    await openNext();
+    await button('1 unsynced').click();
+    await button('Add to my shift').click();
+    await button('Add sale').click();
+    await expect(page.getByText('Every sale has been sent')).toBeVisible();
+    expect(await countSales(page)).toBe(2);
+  });
+});
+
 test('queued sales wait while another workspace is signed in', async ({ page, context }) => {
   const button = buttonsOf(page);
   const home = await openRegister(page);
@@ -201,6 +305,18 @@ async function addHaircut(page: Page): Promise<void> {
 
 function befallNextSale(page: Page, { befall }: Fault, workspace: string): Promise<void> {
   return befallNextPost(page, SALES, (route) => befall(route, workspace));
+}
+
+/** The owner closes the open shift on another device. */
+async function closeElsewhere(page: Page): Promise<void> {
+  await page.evaluate(async () => {
+    const { data } = await shopApi!.get('/pos/sessions', { params: { status: 'open' } });
+    await shopApi!.patch(`/pos/sessions/${data.data[0].id}/close`, { closing_cash: 7 });
+  });
+}
+
+function isFor(path: string) {
+  return (request: Request) => request.url().endsWith(path);
 }
 
 /** What a cashier reads who tries to end the shift. */

@@ -1,16 +1,22 @@
-import { apiErrorMessage, apiErrorStatus, fieldErrors, isNetworkError } from '@/client/http/errors';
+import { apiErrorMessage, apiErrorStatus, isNetworkError } from '@/client/http/errors';
 import { parseJsonObject } from '@/rules/jsonObject';
 import type { PosTransaction } from '@/rules/records/PosTransaction';
 
 import type { OfflineStore, QueuedSale } from './OfflineStore';
 import { recordedOtherwise } from './recordedOtherwise';
-import type { createTransaction, PosSaleRequest } from './sales';
+import { isShiftOver, type createTransaction, type PosSaleRequest } from './sales';
+import { withNames } from './withNames';
 
 export interface DrainResult {
   /** What has reached the server. */
   synced: PosSaleRequest[];
   /** Why the rest of the queue waits, or null. */
   error: string | null;
+}
+
+/** A request as it waits. Once the server refuses it, the catalogue may have forgotten what was sold. */
+export interface QueuedRequest extends PosSaleRequest {
+  product_names?: Readonly<Record<string, string>>;
 }
 
 /** Not now: the same sale may well be taken later. */
@@ -35,17 +41,18 @@ export class SaleSyncService {
       const workspace = this.getWorkspace();
       const sale = workspace === null ? null : await this.store.peekOldest(workspace);
       if (!sale || this.getWorkspace() !== workspace) return { synced, error: null };
-      const request = parseJsonObject(sale.payloadJson) as PosSaleRequest | null;
-      if (!request) {
+      const queued = parseJsonObject(sale.payloadJson) as QueuedRequest | null;
+      if (!queued) {
         await this.store.recordFailure(sale.id, 'Its record on this device can’t be read.', 'refused');
         continue;
       }
+      const { product_names: names = {}, ...request } = queued;
       let recorded: PosTransaction;
       try {
         recorded = await this.api.createTransaction(request, sale.idempotencyKey, sale.branchId);
         await this.settle(sale, request, recorded);
       } catch (error) {
-        const reason = await this.keepWaiting(sale, error);
+        const reason = await this.keepWaiting(sale, names, error);
         // Whoever has signed in to another workspace meanwhile has a queue of their own.
         if (reason !== null && (this.getWorkspace() ?? workspace) === workspace) return { synced, error: reason };
         continue;
@@ -62,13 +69,17 @@ export class SaleSyncService {
   }
 
   /** Why the upload ends here, or null where the next sale may go. */
-  private async keepWaiting({ id, offlineRef }: QueuedSale, error: unknown): Promise<string | null> {
+  private async keepWaiting(
+    { id, offlineRef }: QueuedSale,
+    names: Readonly<Record<string, string>>,
+    error: unknown,
+  ): Promise<string | null> {
     if (isNetworkError(error)) return 'The server doesn’t answer. Sales wait on this device until it does.';
     const status = apiErrorStatus(error);
     if (status === 401) return 'Session expired — sign in again to finish syncing sales.';
-    const message = apiErrorMessage(error);
+    const message = withNames(apiErrorMessage(error), new Map(Object.entries(names)));
     const isLater = status === undefined || status >= 500 || LATER.has(status);
-    const refused = 'session_id' in fieldErrors(error) ? 'late' : 'refused';
+    const refused = isShiftOver(error) ? 'late' : 'refused';
     await this.store.recordFailure(id, message, isLater ? 'waiting' : refused);
     return isLater ? `Sale ${offlineRef} has to wait: ${message}` : null;
   }

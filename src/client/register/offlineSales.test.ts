@@ -2,7 +2,7 @@ import { AxiosError, type AxiosAdapter, type InternalAxiosRequestConfig } from '
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
 import { queryClient } from '@/client/cache/queryClient';
-import { PRODK } from '@/client/cache/queryKeys';
+import { POSK, PRODK } from '@/client/cache/queryKeys';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import type { PosTransaction } from '@/rules/records/PosTransaction';
 import { guest } from '@/testing/guest';
@@ -166,13 +166,48 @@ test('a refused sale holds up no other, and goes on request', async () => {
 test('a sale whose shift was closed before it came is taken in another shift', async () => {
   await ring(saleOf('Soap'));
   await closeShift(shop, shift);
+  queryClient.setQueryData(POSK.session('u1'), 'still open');
   await drainNow();
+  expect(queryClient.getQueryState(POSK.session('u1'))?.isInvalidated).toBe(true);
   const [late] = await listQueuedSales();
   expect(late).toMatchObject({ status: 'late', lastError: expect.stringContaining('closed') });
   const next = await openShift(shop);
   await resendSale({ id: late?.id ?? 0, shiftId: next });
   const { data } = await shop.api.get<{ total_sales: number }>(`/pos/sessions/${next}/summary`);
   expect([data.total_sales, await recorded(), useSyncStatus.getState().pending]).toEqual([10, [10], 0]);
+});
+
+test('a paid sale is taken though its products were merged or deleted since, from the stock that there is', async () => {
+  for (const id of ['Old soap', 'Older soap']) await addProduct(shop.db, id, { onHand: 5, selling_price: 1000 });
+  await addProduct(shop.db, 'Last one', { selling_price: 1000 });
+  await pinFreshSnapshot();
+  const { store } = await getOfflineStack();
+  const price_snapshot_id = await readPinnedSnapshotId(store);
+  for (const id of ['Older soap', 'Last one']) await ring({ ...saleOf(id, 2), price_snapshot_id });
+  await shop.api.post('/products/merge', { source_ids: ['Older soap'], target_id: 'Old soap' });
+  await shop.api.post('/products/merge', { source_ids: ['Old soap'], target_id: 'Soap' });
+  await shop.api.put('/products/Soap', { selling_price: 99 });
+  await shop.api.delete('/products/Last one');
+  await drainNow();
+  expect(await recorded()).toEqual([20, 20]);
+  expect(useSyncStatus.getState()).toMatchObject({ pending: 0, lastError: null });
+  const stock = 'SELECT product_id AS id, qty_on_hand AS qty FROM inventory ORDER BY id';
+  expect(await shop.db.all(stock)).toEqual([
+    { id: 'Last one', qty: 0 },
+    { id: 'Rice', qty: 50 },
+    { id: 'Soap', qty: 58 },
+  ]);
+});
+
+test('a refusal names the product, though the catalogue has forgotten it', async () => {
+  await shop.db.run("UPDATE products SET name = 'Soap 90 g' WHERE id = 'Soap'");
+  await catalog.sync();
+  await ring(saleOf('Soap', 2));
+  await shop.api.post('/products/merge', { source_ids: ['Soap'], target_id: 'Rice' });
+  await catalog.sync();
+  fault = refuse(422, 'Unknown product Soap.');
+  await drainNow();
+  expect(await listQueuedSales()).toMatchObject([{ lastError: 'Unknown product Soap 90 g.' }]);
 });
 
 test('whoever asks is told of each sale with what the server recorded', async () => {

@@ -1,10 +1,12 @@
 import { DASHBOARDK, LOT_CHANGES, POSK, REPORTK } from '@/client/cache/queryKeys';
 import { queryClient } from '@/client/cache/queryClient';
+import { parseJsonObject } from '@/rules/jsonObject';
 
 import type { QueuedSale } from './OfflineStore';
 import { catalog, getOfflineStack } from './offlineStack';
 import { pinSnapshotId } from './pins';
 import { cataloguePlace, salePlace, uploadWorkspace } from './place';
+import type { QueuedRequest } from './SaleSyncService';
 import { fetchPriceSnapshot, type PosSaleRequest } from './sales';
 import { useSyncStatus } from '@/client/http/useSyncStatus';
 
@@ -23,10 +25,11 @@ export async function ringOfflineSale(
   const place = salePlace();
   if (!place) throw new Error('Nobody is signed in.');
   const { store } = await getOfflineStack();
+  const queued: QueuedRequest = { ...payload, product_names: namesOf(payload) };
   const { offlineRef, isNew } = await store.enqueue({
     ...place,
     idempotencyKey: key,
-    payloadJson: JSON.stringify(payload),
+    payloadJson: JSON.stringify(queued),
     totalAmount: total,
   });
   // The sale is safe. What follows from it is drawn after its result, and must not have it rung up again if it fails.
@@ -35,6 +38,12 @@ export async function ringOfflineSale(
     refreshPendingCount().catch(() => {});
   }, DRAWN_MS);
   return offlineRef;
+}
+
+function namesOf({ items }: PosSaleRequest): Record<string, string> {
+  const sold = new Set(items.map((item) => item.product_id));
+  const { products } = catalog.lists.getState();
+  return Object.fromEntries(products.flatMap(({ id, name }) => (sold.has(id) ? [[id, name]] : [])));
 }
 
 function takeOffCopy({ items }: PosSaleRequest): void {
@@ -64,6 +73,11 @@ export function drainNow(): Promise<void> {
 export async function listQueuedSales(): Promise<QueuedSale[]> {
   const place = salePlace();
   return place ? (await getOfflineStack()).store.listQueued(place.workspace) : [];
+}
+
+/** The shift that a queued sale goes to. */
+export function shiftOf({ payloadJson }: QueuedSale): unknown {
+  return parseJsonObject(payloadJson)?.session_id;
 }
 
 /** Sends a refused sale again, if need be in another shift than its own. */

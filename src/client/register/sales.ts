@@ -1,11 +1,14 @@
+import { queryClient } from '@/client/cache/queryClient';
+import { POSK } from '@/client/cache/queryKeys';
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import { fieldErrors } from '@/client/http/errors';
 import { recordOf } from '@/client/http/recordOf';
 import { branchParam } from '@/client/session/branchParam';
 import { readMethodType, type PaymentMethodType } from '@/rules/paymentMethodTypes';
 import type { PosQuote } from '@/rules/records/PosQuote';
 import type { PosTransaction, SalesFeedRow } from '@/rules/records/PosTransaction';
-import { metaPageOf, pageOf, text, type Page } from '@/rules/wire';
+import { bool, metaPageOf, pageOf, text, type Page } from '@/rules/wire';
 
 import { readSale } from './readSale';
 
@@ -52,7 +55,18 @@ export async function createTransaction(
   branchId?: string,
 ): Promise<PosTransaction> {
   const headers = { 'Idempotency-Key': idempotencyKey, ...(branchId && { 'X-Branch-Id': branchId }) };
-  return readSale((await api.post<unknown>(EP.POS.TRANSACTIONS, sale, { headers })).data);
+  try {
+    return readSale((await api.post<unknown>(EP.POS.TRANSACTIONS, sale, { headers })).data);
+  } catch (error) {
+    // The register doesn't know yet that its shift was closed elsewhere.
+    if (isShiftOver(error)) void queryClient.invalidateQueries({ queryKey: POSK.all });
+    throw error;
+  }
+}
+
+/** Whether a sale was refused because its shift is closed. */
+export function isShiftOver(error: unknown): boolean {
+  return 'session_id' in fieldErrors(error);
 }
 
 /** Names the price list as it stands now. */
@@ -90,10 +104,11 @@ export async function validateManagerPin(pin: string): Promise<{ manager_id: str
 }
 
 export async function fetchPaymentMethods(): Promise<PaymentMethod[]> {
-  type Row = Omit<PaymentMethod, 'type'> & { type?: unknown; is_active?: boolean };
-  const { data } = await api.get<Row[] | { data?: Row[] }>(EP.PAYMENT_METHODS, { params: { per_page: 100 } });
+  type Row = Omit<PaymentMethod, 'type'> & { type?: unknown; is_active?: unknown };
+  const params = { is_active: 1, per_page: 100 };
+  const { data } = await api.get<Row[] | { data?: Row[] }>(EP.PAYMENT_METHODS, { params });
   const methods = Array.isArray(data) ? data : (data.data ?? []);
   return methods
-    .filter((method) => method.is_active !== false)
+    .filter((method) => bool(method.is_active, true))
     .map(({ id, name, type }) => ({ id, name, type: readMethodType(type) }));
 }

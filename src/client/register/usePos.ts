@@ -6,6 +6,7 @@ import { quietly, useDecision, useWrite } from '@/client/cache/useWrite';
 import { apiErrorCode } from '@/client/http/errors';
 import type { TerminalRef } from '@/client/session/storedSession';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { num } from '@/rules/wire';
 
 import {
   authorizeVoidWithPin,
@@ -21,13 +22,15 @@ import {
   fetchSessions,
   fetchSessionSummary,
   fetchTerminals,
+  findVariance,
   openSession,
   terminalRef,
+  type ClosingCount,
 } from './shifts';
 
 // Most screens of the register say themselves how a write went. Each write refreshes all that the register has read.
 
-export function useMyActiveSession() {
+export function useMyActiveSession({ refetchOnMount }: { refetchOnMount?: 'always' } = {}) {
   const userId = useTerminalAuth(({ user }) => user?.id);
   return useQuery({
     queryKey: POSK.session(String(userId ?? 'anonymous')),
@@ -38,6 +41,7 @@ export function useMyActiveSession() {
     },
     enabled: userId !== undefined,
     staleTime: 60_000,
+    refetchOnMount,
   });
 }
 
@@ -93,7 +97,7 @@ export function usePosTransaction(id: string | null) {
   });
 }
 
-/** After an answer that got lost the shift is open all the same: the register finds it. So it does with a closed one. */
+/** After an answer that got lost the shift is open all the same: the register finds it. */
 export function useOpenPosSession() {
   return useDecision(openAt, [POSK.all], null);
 }
@@ -104,8 +108,20 @@ async function openAt({ terminal, openingCash }: { terminal: TerminalRef; openin
   return session;
 }
 
+/** The result is the difference between the count and what the drawer should hold. */
 export function useCloseSession() {
-  return useDecision(closeSession, [POSK.all], quietly, 'Could not close the shift');
+  return useDecision(closeOnce, [POSK.all], quietly, 'Could not close the shift');
+}
+
+/** Only the answer may have got lost: then the shift is closed, with this very count. */
+async function closeOnce(count: ClosingCount): Promise<number> {
+  try {
+    return num((await closeSession(count)).data.cash_variance);
+  } catch (error) {
+    const variance = await findVariance(count).catch(() => null);
+    if (variance === null) throw error;
+    return variance;
+  }
 }
 
 export function useRequestVoid() {

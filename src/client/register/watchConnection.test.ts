@@ -52,6 +52,20 @@ test.each([undefined, 503])(
   },
 );
 
+test('a line that is up but silent counts as no connection after 8 seconds', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  api.defaults.adapter = (config) =>
+    new Promise((_, reject) => setTimeout(() => reject(new AxiosError('Silence', '', config, {})), config.timeout));
+  const asked = api.get('/pos/quote').catch(() => 'given up');
+  await vi.advanceTimersByTimeAsync(7900);
+  expect(online()).toBe(true);
+  await vi.advanceTimersByTimeAsync(100);
+  expect(online()).toBe(false);
+  // It may still be answered.
+  expect(await Promise.race([asked, vi.advanceTimersByTimeAsync(11_900)])).not.toBe('given up');
+  vi.useRealTimers();
+});
+
 test('one request without a reply is not yet a lost connection', async () => {
   silent = '/reports';
   const asked = vi.spyOn(api, 'get');

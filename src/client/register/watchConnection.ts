@@ -10,6 +10,9 @@ import { fetchPriceSnapshot } from './sales';
 import { useSyncStatus } from '@/client/http/useSyncStatus';
 
 const DRAIN_INTERVAL_MS = 15_000;
+/** So long may a request wait before the line is looked at, which takes up to `ANSWER_MS` more. */
+const PATIENCE_MS = 3000;
+const ANSWER_MS = 5000;
 const UNREACHED = new Set<number | undefined>([502, 503, 504]);
 
 /** Keeps `online` true to what the server does, and sends what waits. The result ends it. */
@@ -25,12 +28,27 @@ export function watchConnection(): () => void {
       });
   }
 
-  const requests = api.interceptors.response.use(
+  const waiting = new Map<unknown, ReturnType<typeof setTimeout>>();
+  const isOver = (request: unknown) => {
+    clearTimeout(waiting.get(request));
+    waiting.delete(request);
+  };
+  const sent = api.interceptors.request.use((request) => {
+    const look = () => {
+      isOver(request);
+      if (useSyncStatus.getState().online) ask();
+    };
+    waiting.set(request, setTimeout(look, PATIENCE_MS));
+    return request;
+  });
+  const answered = api.interceptors.response.use(
     (reply) => {
+      isOver(reply.config);
       if (!useSyncStatus.getState().online) ask();
       return reply;
     },
     (error: unknown) => {
+      if (isAxiosError(error)) isOver(error.config);
       // No answer while online, or one while offline.
       if (isSilence(error) === useSyncStatus.getState().online) ask();
       throw error;
@@ -58,7 +76,9 @@ export function watchConnection(): () => void {
     stopPrices();
     stopStatus();
     stopNetwork();
-    api.interceptors.response.eject(requests);
+    api.interceptors.request.eject(sent);
+    api.interceptors.response.eject(answered);
+    for (const request of waiting.keys()) isOver(request);
     useSyncStatus.setState(useSyncStatus.getInitialState());
   };
 }
@@ -72,7 +92,7 @@ export function sendAndRefresh(): void {
 
 async function isAnswered(): Promise<boolean> {
   try {
-    await fetchPriceSnapshot({ timeout: 5000 });
+    await fetchPriceSnapshot({ timeout: ANSWER_MS });
     return true;
   } catch (error) {
     // A refusal is an answer too.

@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { useWrite } from '@/client/cache/useWrite';
 import { apiErrorMessage } from '@/client/http/errors';
 import { quoteCart } from '@/client/register/sales';
+import { withNames } from '@/client/register/withNames';
 import { notify } from '@/platform/notices';
 import type { PosQuote } from '@/rules/records/PosQuote';
 import type { SoldCart } from '@/screens/pos/cart/useCartStore';
@@ -28,7 +29,7 @@ export function useCartQuote({ lines, discount, customer }: SoldCart, { failure,
         onPriced?.(priced);
       },
       onError: (error) => {
-        notify('error', failure, withNames(apiErrorMessage(error), lines));
+        notify('error', failure, refusalOf(error, lines));
         onClose();
       },
     });
@@ -41,7 +42,10 @@ export function useCartQuote({ lines, discount, customer }: SoldCart, { failure,
   return { quote, priceAgain };
 }
 
-/** The server may name a product by its id, which doesn't tell anybody what to remove from the cart. */
-function withNames(refusal: string, lines: SoldCart['lines']): string {
-  return lines.reduce((text, { productId, productName }) => text.replace(productId, () => productName), refusal);
+/** Tells what to remove from the cart. */
+export function refusalOf(error: unknown, lines: SoldCart['lines']): string {
+  return withNames(
+    apiErrorMessage(error),
+    new Map(lines.map(({ productId, productName }) => [productId, productName])),
+  );
 }

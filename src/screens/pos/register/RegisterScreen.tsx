@@ -27,9 +27,9 @@ export function RegisterScreen() {
   const focused = useIsFocused();
   const leave = useLeave();
   const { data, isPending } = useMyActiveSession();
-  const online = useSyncStatus((status) => status.online);
   const pins = usePins();
-  const shift = data ?? (online ? null : pins.shift);
+  // Nobody waits for the server to confirm the shift that this device knows.
+  const shift = data === undefined ? pins.shift : data;
   const checking = isPending && !shift;
   const signOut = useTerminalAuth((session) => session.signOut);
   const [signingOut, setSigningOut] = useState(false);

@@ -1,14 +1,12 @@
+import { shiftOf } from '@/client/register/offlineSales';
 import { useQueuedSales } from '@/client/register/useQueuedSales';
 import { Note } from '@/kit/display/Note';
 import { counted, peso } from '@/rules/fmt';
-import { parseJsonObject } from '@/rules/jsonObject';
 
 /** Offline sales of a shift that its server has refused: their cash is in the drawer, but not in its summary. */
 export function RefusedSales({ shiftId }: { shiftId: string }) {
   const { data = [] } = useQueuedSales();
-  const refused = data.filter(
-    ({ status, payloadJson }) => status === 'refused' && parseJsonObject(payloadJson)?.session_id === shiftId,
-  );
+  const refused = data.filter((sale) => sale.status === 'refused' && shiftOf(sale) === shiftId);
   if (refused.length === 0) return null;
   const amount = peso(refused.reduce((sum, { totalAmount }) => sum + totalAmount, 0));
   const sales = counted(refused.length, 'sale');

@@ -2,7 +2,7 @@ import CloudUpload from 'lucide-react-native/icons/cloud-upload';
 import { View } from 'react-native';
 
 import { useWrite, quietly } from '@/client/cache/useWrite';
-import { dismissSale, drainNow, resendSale } from '@/client/register/offlineSales';
+import { dismissSale, drainNow, resendSale, shiftOf } from '@/client/register/offlineSales';
 import type { QueuedSale } from '@/client/register/OfflineStore';
 import { useMyActiveSession } from '@/client/register/usePos';
 import { useQueuedSales } from '@/client/register/useQueuedSales';
@@ -36,6 +36,9 @@ export function UnsentSalesSheet({ visible, onClose }: UnsentSalesSheetProps) {
 function UnsentSales({ onClose }: { onClose: () => void }) {
   const { online, pending, refused, lastError } = useSyncStatus();
   const sales = useQueuedSales();
+  // The shift may have been closed elsewhere since it was last asked for.
+  const { data: shift, isSuccess, isFetchedAfterMount } = useMyActiveSession({ refetchOnMount: 'always' });
+  const shiftId = isSuccess && isFetchedAfterMount ? shift?.id : undefined;
   const send = useWrite(drainNow, [], quietly);
   const waiting = pending - refused;
   // What shows beside a sale isn't repeated here.
@@ -74,7 +77,7 @@ function UnsentSales({ onClose }: { onClose: () => void }) {
             ) : (
               <View>
                 {queued.map((sale) => (
-                  <UnsentSale key={sale.id} sale={sale} online={online} />
+                  <UnsentSale key={sale.id} sale={sale} online={online} shiftId={shiftId} />
                 ))}
               </View>
             )
@@ -85,14 +88,21 @@ function UnsentSales({ onClose }: { onClose: () => void }) {
   );
 }
 
-function UnsentSale({ sale, online }: { sale: QueuedSale; online: boolean }) {
+interface UnsentSaleProps {
+  sale: QueuedSale;
+  online: boolean;
+  /** The cashier's own. */
+  shiftId: string | undefined;
+}
+
+function UnsentSale({ sale, online, shiftId }: UnsentSaleProps) {
   const divider = useThemeColor('color-divider');
   const resend = useWrite(resendSale, [], quietly, 'Could not send the sale');
   const dismiss = useWrite(dismissSale, [], quietly);
-  const { data: shift } = useMyActiveSession();
   const { confirm, confirmSheet } = useConfirm();
   const { id, offlineRef, totalAmount, createdAtUtc, status, lastError } = sale;
-  const askToMove = (shiftId: string) =>
+  const isOver = shiftId === undefined || shiftId === shiftOf(sale);
+  const askToMove = () =>
     confirm({
       title: 'Add to your shift?',
       message: `The shift that sold ${offlineRef} is closed. In yours, the drawer has to hold ${peso(totalAmount)} more.`,
@@ -103,7 +113,7 @@ function UnsentSale({ sale, online }: { sale: QueuedSale; online: boolean }) {
   const action = {
     waiting: undefined,
     refused: online ? { label: 'Send again', onPress: () => resend.mutate({ id }) } : undefined,
-    late: online && shift ? { label: 'Add to my shift', onPress: () => askToMove(shift.id) } : undefined,
+    late: online && !isOver ? { label: 'Add to my shift', onPress: askToMove } : undefined,
     differing: { label: 'OK', onPress: () => dismiss.mutate(id) },
   }[status];
   return (
