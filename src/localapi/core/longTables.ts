@@ -5,7 +5,7 @@ import { countRows } from './readPage';
 import { readRow } from './readRow';
 
 /** So many rows take a cheap phone less than 200 milliseconds. */
-const PART = 4000;
+const PART = 2000;
 
 /** For this many rows or more, going through the table by time finds a page faster than sorting. */
 export const MANY = 5000;
@@ -44,19 +44,31 @@ export async function readNewest<Row>(
   return rows.slice(0, enough);
 }
 
-/** The columns of all matching rows as one JSON text, which `columnsSql` gives to another statement. */
+const running = new WeakMap<AppDbTx, Map<string, Promise<string>>>();
+
+/**
+ * The columns of all matching rows as one JSON text, which `columnsSql` gives to another statement. The requests of one
+ * page share what they read at the same time, unless something was written since it began.
+ */
 export async function readColumns(
   db: AppDbTx,
   table: string,
   columns: readonly string[],
   where: string,
 ): Promise<string> {
-  const parts = await readInParts<{ rows: string }>(
-    db,
-    table,
-    `SELECT json_group_array(json_array(${columns.join(', ')})) AS rows
-    FROM ${table} NOT INDEXED WHERE ${where} AND rowid > ? AND rowid <= ?`,
-  );
+  const sql = `SELECT json_group_array(json_array(${columns.join(', ')})) AS rows
+    FROM ${table} NOT INDEXED WHERE ${where} AND rowid > ? AND rowid <= ?`;
+  const { changes } = await readRow<{ changes: number }>(db, 'SELECT total_changes() AS changes');
+  const key = `${changes} ${sql}`;
+  const shared = running.get(db) ?? new Map<string, Promise<string>>();
+  running.set(db, shared);
+  const reading = shared.get(key) ?? readLists(db, table, sql).finally(() => shared.delete(key));
+  shared.set(key, reading);
+  return reading;
+}
+
+async function readLists(db: AppDbTx, table: string, sql: string): Promise<string> {
+  const parts = await readInParts<{ rows: string }>(db, table, sql);
   const rows = parts.map((part) => part.rows.slice(1, -1)).filter((part) => part !== '');
   return `[${rows.join(',')}]`;
 }

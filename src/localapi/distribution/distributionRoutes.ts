@@ -47,7 +47,7 @@ async function listCategories(context: RouteContext) {
       FROM products CROSS JOIN inventory_transactions INDEXED BY idx_inv_txn_product ON product_id = products.id
       WHERE products.rowid > ? AND products.rowid <= ? GROUP BY category_id`,
       [],
-      100,
+      50,
     ),
     db.all<Counted>(
       `SELECT category_id AS id, -count(*) AS records FROM ${LEDGER_BESIDE_SALES} JOIN products ON products.id = product_id

@@ -5,6 +5,7 @@ import type { SqlConnection, SqlEngine, SqlStatements, SqlValue } from './driver
 import { fileEngine } from './fileEngine';
 import { inTurn } from './inTurn';
 import { rawKey } from './rawKey';
+import { salesFirst } from './salesFirst';
 
 // Inside the document directory: the file library may not create files in Android's own folder for databases.
 const folder = new Directory(Paths.document, 'SQLite');
@@ -38,7 +39,7 @@ const files = fileEngine({
     move: (from, to) => new File(folder, from).moveSync(new File(folder, to)),
   },
   async connect(name, key) {
-    return connection(openFile(name, key));
+    return salesFirst(connection(openFile(name, key)));
   },
   async exportEncrypted(name, target, key) {
     const db = openFile(name, null);

@@ -1,37 +1,39 @@
 import { expect, test } from 'vitest';
 
 import { WaitingRequests } from './waitingRequests';
-import type { WorkerRequest } from './workerProtocol';
 
-const read = (sql: string): WorkerRequest => ({ action: 'all', connection: 1, sql, params: [], inTransaction: false });
-const inSale = (sql: string): WorkerRequest => ({ ...read(sql), action: 'run', inTransaction: true }) as WorkerRequest;
-const begin: WorkerRequest = { action: 'begin', connection: 1 };
-const commit: WorkerRequest = { ...read('COMMIT'), action: 'run' } as WorkerRequest;
-const close: WorkerRequest = { action: 'close', connection: 1 };
+const read = (sql: string) => ({ action: 'all', sql });
+const inSale = (sql: string) => ({ action: 'run', sql, inTransaction: true });
+const BEGIN = { action: 'begin' };
+const COMMIT = { action: 'run', sql: 'COMMIT' };
+const CLOSE = { action: 'close' };
 
-function takeAll(requests: WaitingRequests<WorkerRequest>, now = 0): (WorkerRequest | undefined)[] {
+let requests: WaitingRequests<{ action: string }>;
+
+/** What is answered until one has to wait. */
+function takeAll(now: number) {
   const taken = [];
-  while (!requests.isEmpty) {
-    const next = requests.take(now);
+  for (let next = requests.take(now); next; next = requests.take(now)) {
     taken.push(next);
-    if (!next) break;
-    requests.note(next, 1, now);
+    requests.note(next, 5, now);
   }
   return taken;
 }
 
 test('a sale overtakes reads, and quick reads overtake slow ones', () => {
-  const requests = new WaitingRequests();
+  requests = new WaitingRequests();
   requests.note(read('slow list'), 50, 0);
   requests.note(read('who sells'), 1, 0);
-  requests.add([read('slow list'), close, read('who sells'), begin, inSale('sale'), commit]);
-  expect(takeAll(requests)).toEqual([begin, inSale('sale'), commit, read('who sells'), read('slow list'), close]);
+  requests.add([read('slow list'), CLOSE, read('who sells'), BEGIN, inSale('sale'), COMMIT]);
+  expect(takeAll(5)).toEqual([BEGIN, inSale('sale'), COMMIT, read('who sells')]);
+  // Whoever sells may ask for more.
+  expect(takeAll(11)).toEqual([read('slow list'), CLOSE]);
 });
 
 test('reads wait in the pauses of a sale, but not for a backup', () => {
-  const requests = new WaitingRequests();
-  requests.add([begin, read('list')]);
-  expect(takeAll(requests, 0)).toEqual([begin, undefined]);
+  requests = new WaitingRequests();
+  requests.add([BEGIN, read('list')]);
+  expect(takeAll(0)).toEqual([BEGIN]);
   requests.add([inSale('next part')]);
-  expect(takeAll(requests, 2000)).toEqual([read('list'), inSale('next part')]);
+  expect(takeAll(2000)).toEqual([read('list'), inSale('next part')]);
 });
