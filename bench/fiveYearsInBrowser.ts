@@ -10,8 +10,9 @@ const ROUNDS = 3;
 /** It reads nothing by itself. */
 const EMPTY_PAGE = '/online/hub/manage';
 
-/** What people read beyond the first look at a page. */
+/** The first page, which is there before anything is measured, and what people read beyond the first look at the others. */
 const CLOSER = {
+  'the dashboard': ['/dashboard'],
   'a customer’s distribution': ['/distribution/by-customer/CUSTOMER?per_page=20'],
   'all sales among the movements': ['/inventory/movements?type=sale'],
   'categories of distribution': ['/distribution/categories'],
