@@ -33,7 +33,7 @@ const source: BackupSource = {
   },
 };
 
-/** The most that was held at once, in MB, looked at now and then, and how long looking took. */
+/** The peak memory use in MB, sampled now and then, and how long the sampling took. */
 let held = { most: 0, looks: 0, time: 0 };
 function look() {
   held.looks += 1;
@@ -77,7 +77,7 @@ async function readAll(db: AppDb) {
   }
 }
 
-/** Deletes and inserts the same rows, indexes last. What it takes to have them at hand does not count. */
+/** Deletes and inserts the same rows, indexes last. Preparing them isn't measured. */
 async function replaceAll(db: AppDb): Promise<number> {
   let time = 0;
   let end = 0;

@@ -5,7 +5,7 @@ import { measure, printRow } from './tools/measure';
 
 const { api, db, file } = await fillShop({ products: 10_000 });
 
-/** Reads the pages that hold the figures, each once: nothing is grouped, compared or looked up. */
+/** Reads the pages that contain the figures once each, without grouping, comparing or looking anything up. */
 async function readPeriod(days: number, firstLine: number) {
   await db.all('SELECT sum(total_amount) FROM pos_transactions WHERE transacted_at >= ?', [daysAgo(2 * days)]);
   await db.all('SELECT sum(line_total) FROM pos_transaction_items WHERE rowid >= ?', [firstLine]);
@@ -25,19 +25,22 @@ for (const days of [7, 30, 90]) {
   await measure(name, { runs: 9, work, floor });
 }
 
-/** Prints how many pages of the file are read, and so decrypted, when the dashboard is opened first and again. */
+/**
+ * Prints how many pages of the file are read, and so decrypted, when the dashboard is opened for the first time and
+ * again.
+ */
 async function comparePages(name: string, work: () => Promise<unknown>, floor: () => Promise<unknown>) {
   const least = await countPages(floor, { afresh: true });
-  // A phone keeps files of its own, which nobody counts.
+  // On a phone the database reads its files itself, so nothing can be counted.
   if (least === 0) return;
   printRow(`${name}, opened first`, await countPages(work, { afresh: true }), least, 'pages');
-  // By turns it reads more and less.
+  // The numbers alternate between more and less.
   const again = [await countPages(work), await countPages(work)];
   printRow(`${name}, opened again`, Math.max(...again), least, 'pages');
 }
 
 async function countPages(work: () => Promise<unknown>, { afresh = false } = {}): Promise<number> {
-  // As after a start, with no page in memory.
+  // As after a start, with no pages in memory.
   if (afresh) await db.exec('PRAGMA shrink_memory');
   const before = file.pagesRead;
   await work();

@@ -24,7 +24,7 @@ async function fillLedgers(page: Page): Promise<{ few: string; many: string }> {
   }, ENTRIES);
 }
 
-/** Draws it a second time: the first one reads the ledger too. */
+/** Draws it a second time, because the first time also reads the ledger. */
 async function timeAllActivity(page: Page, customer: string, owed: string): Promise<number> {
   await page.goto(`/online/customer/${customer}`);
   await unlock(page);

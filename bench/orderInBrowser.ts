@@ -48,7 +48,7 @@ async function timeQuantity(page: Page, lines: number): Promise<number> {
 
 async function timeSearches(page: Page, products: number): Promise<number[]> {
   await openOrder(page, 0);
-  // The catalogue has come whole.
+  // The whole catalogue has been read.
   await search(page).fill(`SKU-${products - 1}`);
   await page.getByRole('button', { name: `Product ${products - 1}` }).waitFor();
   const times: number[] = [];

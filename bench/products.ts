@@ -26,7 +26,7 @@ await measure('product list with a search', {
 const ROWS = 5000;
 let files = 0;
 
-/** A file that no product was named in before. */
+/** A file that names products for the first time. */
 function newFile(): string {
   files += 1;
   const rows = Array.from({ length: ROWS }, (_, row) => {

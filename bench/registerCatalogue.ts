@@ -39,7 +39,7 @@ await measure('20,000 stored products, ready for a search', {
 });
 
 const texts = products.map(({ name, sku, barcode }) => `${name}\n${sku}\n${barcode}`.toLowerCase());
-// Each search has a text of its own: the latest one is remembered.
+// Each search is for a new text, because the latest one is remembered.
 let searches = 0;
 await measure('search among 20,000 products', {
   work: async () => searchProducts(products, `Product 0423${(searches += 1)}`),

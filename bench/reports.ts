@@ -7,7 +7,7 @@ import { measure } from './tools/measure';
 const { api, db } = await fillShop({ products: 10_000 });
 const month = daysAgo(30);
 
-/** The least that a report over these tables can do. All that they hold happened in the year. */
+/** The least that a report over these tables can do. All of their rows are from this year. */
 async function addUp(...columns: string[]) {
   for (const column of columns) await db.all(`SELECT sum(${column}`);
 }

@@ -15,9 +15,9 @@ const PORT = '4392';
 const ADDRESS = `http://localhost:${PORT}`;
 const executablePath = process.env.CHROMIUM ?? '/usr/bin/chromium';
 const ROUNDS = 5;
-/** Only what a browser has read twice does it keep compiled. */
+/** A browser only keeps the compiled code of scripts that it has read twice. */
 const VISITS = 2;
-/** The app as it is served, with a slow database. Beside it lie pages that do the least. */
+/** The app as it is served, with a slow database, and beside it pages that do as little as possible. */
 const FOLDER = 'node_modules/.cache/bench/slow-app';
 const SCRIPTS = `${FOLDER}/_expo/static/js/web`;
 
@@ -55,7 +55,7 @@ async function measureFirstStart(): Promise<void> {
   printStart('address to "Use offline"', times);
 }
 
-/** In a browser that has never seen the app. */
+/** In a browser that has never opened the app. */
 async function timeFirst(path: string, sight?: string): Promise<number> {
   let time = 0;
   await withFolder(async (profile) => {
@@ -121,7 +121,7 @@ function printStart(name: string, { app, script, database }: Times): void {
   printRow(`${name} (floor: ${slower})`, median(app), floors[slower]);
 }
 
-/** From the last digit until the figures stand there. */
+/** From the last digit of the PIN until the figures show. */
 async function enterPin({ run, send }: UnwatchedPage): Promise<number> {
   await send('Input.insertText', { text: OWNER.pin });
   await setTimeout(500);

@@ -33,7 +33,7 @@ async function sellLots(page: Page): Promise<void> {
   }, RECORDS);
 }
 
-/** Opens a trace that was read before, so that drawing it is all there is to do, and turns to its other tab. */
+/** Opens a trace that was read before, so that only drawing is measured, and switches to its other tab. */
 async function timeTrace(page: Page, lot: string) {
   await page.goto(`/online/distribution`);
   await unlock(page);

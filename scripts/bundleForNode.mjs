@@ -4,7 +4,7 @@ import { build } from 'esbuild';
 
 import { root } from './run.mjs';
 
-/** Bundles sources of the app with what they import. The result is the folder where they lie. */
+/** Bundles sources of the app with everything that they import, and returns the folder of the bundles. */
 export async function bundleForNode(entryPoints, name) {
   // Inside node_modules, so that the packages left out of the bundles are found.
   const folder = join(root, 'node_modules', '.cache', name);

@@ -6,7 +6,7 @@ import { join } from 'node:path';
 import { must, root, run } from './run.mjs';
 
 const mark = join(root, 'node_modules', '.installed-lock');
-// What npm writes last. Some versions break off without a network and still report success.
+// The last file that npm writes. Some versions stop early without a network and still report success.
 const list = join(root, 'node_modules', '.package-lock.json');
 const lock = createHash('sha256')
   .update(readFileSync(join(root, 'package-lock.json')))
@@ -17,7 +17,7 @@ if (!existsSync(list) || !existsSync(mark) || readFileSync(mark, 'utf8') !== loc
     console.error('\nThe packages could not be installed. Check the network, then run the same command again.');
     process.exit(1);
   }
-  // The routes as types, without which the linter takes every address for a plain text.
+  // Types for the routes. Without them, the linter takes every address for a plain text.
   must('expo', ['customize', 'tsconfig.json']);
   writeFileSync(mark, lock);
 }

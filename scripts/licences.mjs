@@ -1,4 +1,4 @@
-// One file with the licences of what a build carries. Metro asks for it with each bundle, whoever starts the build.
+// One file with the licences of everything in a build. Metro asks for it with each bundle, whoever starts the build.
 import { execFileSync } from 'node:child_process';
 import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
@@ -14,7 +14,7 @@ const RULE = `\n\n${'-'.repeat(80)}\n\n`;
 
 export function writeLicences(platform, modules) {
   const apart = platform === 'android' ? nativeFolders() : workerFiles();
-  // Metro makes some modules up, under names that no file can have.
+  // Metro generates some modules, under names that no file can have.
   const files = [...modules].filter((module) => !module.startsWith('\0'));
   const parts = [...new Set([...files, ...apart].map(homeOf))].sort().map(readPart);
   const names = new Map();
@@ -27,7 +27,7 @@ export function writeLicences(platform, modules) {
   writeFileSync(join(folder, 'licences.txt'), sections.join(RULE));
 }
 
-/** The package that a file is from, or the folder of one of the app's own. */
+/** The package of a file, or the folder if it is one of the app's own. */
 function homeOf(file) {
   return /^.*node_modules\/(@[^/]+\/)?[^/]+/.exec(file)?.[0] ?? dirname(file);
 }
@@ -42,7 +42,7 @@ function readPart(home) {
   return { name: `${name} ${version}`, source, own, inner: foldersIn(home).flatMap(licencesIn), summary };
 }
 
-/** Some packages leave the text to another one of their source, and few have none. */
+/** Some packages leave the text to another package from the same source, and a few have none. */
 function textsFor({ own, inner, source, summary }, parts) {
   const nearest = [own, parts.find((other) => other.source === source && other.own.length > 0)?.own];
   return [...(nearest.find((texts) => texts?.length > 0) ?? summary), ...inner];
@@ -61,13 +61,13 @@ function foldersIn(folder) {
   return folders.concat(folders.flatMap(foldersIn));
 }
 
-/** The database's worker is bundled apart. */
+/** The worker of the database is bundled separately. */
 function workerFiles() {
   const { metafile } = buildSync({ ...workerBundle, write: false, metafile: true });
   return Object.keys(metafile.inputs).map((file) => join(root, file));
 }
 
-/** Android's package holds native code that no script may ask for. */
+/** The Android package contains native code that no script may import. */
 function nativeFolders() {
   return [
     ...linked('resolve').modules.flatMap(({ projects }) => projects.map(({ sourceDir }) => sourceDir)),
@@ -81,7 +81,7 @@ function linked(command) {
   return JSON.parse(execFileSync(process.execPath, options, { cwd: root, encoding: 'utf8' }));
 }
 
-/** Where the bundle goes: the folder of a web server, or what Gradle takes into Android's package. */
+/** Where the bundle is written: the folder of a web server, or what Gradle adds to the Android package. */
 function folderOfBuild() {
   const options = { 'bundle-output': { type: 'string' }, 'output-dir': { type: 'string' } };
   const { values } = parseArgs({ options, strict: false });

@@ -24,11 +24,11 @@ import { BUILT_ENGINE, exportApp, must, root } from './run.mjs';
 const EXPORTED = 'dist-android';
 const SIZES = { phone: { width: 412, height: 892 }, tablet: { width: 1280, height: 800 } };
 
-/** Places that every error has passed. */
+/** Stack frames that every error has. */
 const WAY_THERE = /^ +at .*(\(native\)|InternalBytecode|Libraries\/Renderer)/;
 /** For an app that hangs, in milliseconds. */
 const LIMIT = 10 * 60_000;
-/** How a phone begins to say what it asks a server. */
+/** The prefix of the lines in which a phone asks the server. */
 const ASKS = '(asks the server) ';
 /** And what it does with its own files. */
 const USES_DISK = '(uses the disk) ';
@@ -41,15 +41,15 @@ const compiler = join(root, 'node_modules/hermes-compiler/hermesc/linux64-bin/he
 
 export const hasEngine = engine !== undefined;
 
-/** What every run of the tests lives through. */
+/** The days that every test run goes through. */
 export const days = readdirSync(join(steps, 'days')).map((file) => `days/${basename(file, '.ts')}`);
 
-/** The script that a release compiles, with the way back to its source. */
+/** The script that a release compiles, with its source map. */
 export function exportAndroid() {
   exportApp('android', EXPORTED, ['--no-bytecode', '--no-minify', '--source-maps']);
 }
 
-/** Each runs on a phone and on a tablet, as many side by side as the machine can play without slowing them down. */
+/** Each day runs on a phone and on a tablet, as many at the same time as the machine can handle at full speed. */
 export async function runOnPhones(names) {
   const app = readApp();
   const runs = [];
@@ -75,7 +75,7 @@ function readApp() {
   };
 }
 
-/** React Native's switches: its defaults, and what its stable version changes. */
+/** React Native's feature flags: the defaults, and what its stable version changes. */
 function releaseFlags() {
   const flags = {};
   for (const file of ['Defaults', 'OverridesOSSStable']) {
@@ -106,19 +106,19 @@ async function compile(name) {
   const file = join(root, 'node_modules/.cache/phone', basename(name));
   mkdirSync(dirname(file), { recursive: true });
   for (const { path, contents } of outputFiles) writeFileSync(path.replace(/^.*steps/, file), contents);
-  // Without the switch, a loop has one variable for all its turns.
+  // Without this switch, all iterations of a loop share one variable.
   const options = ['-w', '-O', '-Xes6-block-scoping', `-source-map=${file}.js.map`];
   must(compiler, [...options, '-emit-binary', '-out', `${file}.hbc`, `${file}.js`]);
   return `${file}.hbc`;
 }
 
-/** Whether all went well. */
+/** Resolves to whether all went well. */
 function runOn(device, name, script, app) {
   const setup = JSON.stringify({ ...app, size: SIZES[device] });
   const began = Date.now();
   const place = placesIn(`${app.bundle}.map`);
   const tell = (line) => console.log(`[${device}] ${name}: ${line}`);
-  // Philippine time, written so that the machine needs no list of zones.
+  // Philippine time, written in a form that needs no time zone database.
   const env = { ...process.env, TZ: 'PHT-8' };
   const run = spawn(engine, [script, setup], { stdio: ['ignore', 'pipe', 'pipe'], env, timeout: LIMIT });
   for (const output of [run.stdout, run.stderr]) {
@@ -154,7 +154,7 @@ function useDisk({ path, at, bytes, answer }) {
   renameSync(`${answer}.part`, answer);
 }
 
-/** Asks a real server in the name of a phone, which has no network and waits for a file with the reply. */
+/** Sends a request to a real server for a phone, which has no network and waits for a file with the reply. */
 async function askServer({ method, url, headers, data, file }) {
   const isForm = data.formData !== undefined;
   const reply = await fetch(url, {
@@ -171,7 +171,7 @@ async function askServer({ method, url, headers, data, file }) {
   renameSync(`${file}.part`, file);
 }
 
-/** The phone's files don't matter to a server. */
+/** The contents of the phone's files don't matter to a server. */
 function formOf(parts) {
   const form = new FormData();
   for (const { fieldName, string, name, type } of parts) {
@@ -181,7 +181,7 @@ function formOf(parts) {
   return form;
 }
 
-/** Tells places in the bundle as places in the source. */
+/** Translates positions in the bundle into positions in the source. */
 function placesIn(file) {
   let map;
   return (place, line, column) => {

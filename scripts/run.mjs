@@ -25,7 +25,7 @@ export function run(command, args, env = {}) {
   return status ?? 1;
 }
 
-/** The same, but a failure ends the whole script. */
+/** The same, but a failure ends the script. */
 export function must(command, args, env) {
   const status = run(command, args, env);
   if (status !== 0) process.exit(status);
@@ -38,8 +38,8 @@ export function exportWeb(folder, env) {
 }
 
 /**
- * A browser compiles a function when it is first called. The pages are read while somebody still types a PIN: with this
- * note all of their code is compiled by then, beside what the screen does.
+ * A browser compiles each function when it is first called. The pages are loaded while somebody is still typing a PIN:
+ * with this comment, all of their code is compiled by then, without blocking the screen.
  */
 function compileAhead(scripts) {
   const pages = join(
@@ -49,7 +49,7 @@ function compileAhead(scripts) {
   writeFileSync(pages, `//# allFunctionsCalledOnLoad\n${readFileSync(pages, 'utf8')}`);
 }
 
-/** Metro writes the licences, by a hook that an update may drop. */
+/** Metro writes the licences through a hook that an update might remove. */
 export function exportApp(platform, folder, options, env) {
   must('expo', ['export', '--platform', platform, '--output-dir', folder, ...options], env);
   if (existsSync(join(root, folder, 'licences.txt'))) return;

@@ -17,7 +17,7 @@ for (const zone of ['Asia/Manila', 'America/Los_Angeles']) {
   count(file, status, (report) => ({ passed: report.numPassedTests, failed: report.numFailedTests }));
 }
 
-// Exported in any case: it shows what only this bundle imports.
+// Always exported: some mistakes only show in this bundle.
 exportAndroid();
 if (hasEngine) {
   const { passed, failed } = await runOnPhones(days);
@@ -53,7 +53,7 @@ function projectsIn(browser, found, names) {
   return [];
 }
 
-/** A run that broke off without a failed test counts as one failure. */
+/** A run that stopped without a failed test counts as one failure. */
 function count(file, status, read) {
   const { passed, failed } = existsSync(file) ? read(JSON.parse(readFileSync(file, 'utf8'))) : { passed: 0, failed: 0 };
   total.passed += passed;

@@ -6,23 +6,25 @@ import { startShop, unlock, withProfile } from '../../e2e/shop';
 import { slowDown, SLOWDOWN } from './slowDevice';
 
 const PORT = '4391';
-/** How long a finger rests on the glass. Its landing is drawn in that time, before the cashier begins to wait. */
+/**
+ * How long a finger rests on the glass. The browser draws the touch in that time, before the cashier starts to wait.
+ */
 const TOUCH_MS = 70;
 
 declare global {
-  /** How long the last tap or key took to show. */
+  /** How long the effect of the last tap or key took to show. */
   var shown: Promise<number>;
-  /** When the last sale left the register, and when its answer came. */
+  /** When the last sale was sent from the register, and when its answer arrived. */
   var sent: number;
   var answered: number;
 }
 
 interface RegisterWork {
-  /** Opens a new shop. Without it, one of this device. */
+  /** Opens a new shop, by default one on a device of its own. */
   start?: (page: Page) => Promise<unknown>;
   /** Runs in the page. */
   fill: (size: number) => Promise<void>;
-  /** Waits for the register before the phone becomes slow. */
+  /** Waits until the register is ready, and only then slows the phone down. */
   ready: (page: Page) => Promise<void>;
   /** What records a sale. */
   request: string;
@@ -70,7 +72,7 @@ export async function onPhone(
 export async function slowPhone(page: Page): Promise<CDPSession> {
   const devtools = await page.context().newCDPSession(page);
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN });
-  // That slows the page alone, not its database.
+  // Slows down only the page, not its database.
   for (const worker of page.workers()) await worker.evaluate(slowDown, SLOWDOWN);
   return devtools;
 }
@@ -87,7 +89,7 @@ function watchRequest(path: string) {
   });
 }
 
-/** How long the last sale was on its way. */
+/** How long the last sale took to be answered. */
 export function timeRequest(page: Page): Promise<number> {
   return page.evaluate(() => globalThis.answered - globalThis.sent);
 }
@@ -105,19 +107,19 @@ export async function timeTap(page: Page, devtools: CDPSession, target: Locator,
   return page.evaluate(() => globalThis.shown);
 }
 
-/** `shown` tells the time from the next such event until a frame with this text is drawn. */
+/** `shown` returns the time from the next such event until a frame with this text is drawn. */
 export async function watchDrawn(page: Page, event: 'touchend' | 'keydown', text: string): Promise<void> {
   await page.evaluate(
     ([expected, begin]) => {
       globalThis.shown = new Promise((resolve) => {
         const watch = ({ timeStamp }: Event) => {
-          // Only what has changed is searched: this work counts as the app's.
+          // Only what has changed is searched, because this work counts as the app's.
           const look = (changed: { target: Node }[]) => {
             if (!changed.some(({ target: place }) => (place.parentElement ?? place).textContent?.includes(expected)))
               return;
             changes.disconnect();
             requestAnimationFrame(() => {
-              // The message comes when the frame is done.
+              // The message arrives when the frame is done.
               const { port1, port2 } = new MessageChannel();
               port1.addEventListener('message', () => resolve(performance.now() - timeStamp));
               port1.start();

@@ -1,13 +1,13 @@
 interface Figure {
   /** What is measured, as its user meets it. */
   work: () => Promise<unknown>;
-  /** The least that it could cost: the bare statements, the empty frame. */
+  /** The least that it could cost: only the SQL statements, or an empty frame. */
   floor: () => Promise<unknown>;
   /** How often each of the two runs. */
   runs?: number;
 }
 
-/** Prints the median time of the work beside its floor's. Both run in turn, so a busy machine slows both. */
+/** Prints the median time of the work beside that of its floor. They alternate, so a busy machine slows both. */
 export async function measure(name: string, { work, floor, runs = 25 }: Figure): Promise<void> {
   const times: { work: number[]; floor: number[] } = { work: [], floor: [] };
   await floor();

@@ -1,7 +1,7 @@
 /** A cheap phone has about a quarter of this machine's speed. */
 export const SLOWDOWN = 4;
 
-/** Runs in a worker. Each answer comes as late as from a slower processor; the disk stays as fast as it is. */
+/** Runs in a worker. Each answer arrives as late as from a slower processor, but the disk keeps its speed. */
 export function slowDown(rate: number) {
   let began = 0;
   let onDisk = 0;
@@ -29,7 +29,7 @@ export function slowDown(rate: number) {
       return { ...result, instance: { exports: slowed(result.instance.exports) } };
     });
   }
-  /** What is done before the page asks for it. */
+  /** Work that is done before the page asks for it. */
   function slowed(code: Record<string, unknown>) {
     const entries = Object.entries(code).map(([name, call]) => {
       if (typeof call !== 'function') return [name, call];

@@ -2,7 +2,7 @@ import type { AppDb, AppDbTx } from '@/devicedb/AppDb';
 
 const LINES = 10;
 
-/** The ids of ten products in stock: others each time, every fifth of them in lots. */
+/** The ids of ten products in stock, different ones each time. Every fifth has lots. */
 export async function goodsInStock(db: AppDb): Promise<() => string[]> {
   const stocked = await db.all<{ id: string }>(
     'SELECT products.id FROM products JOIN inventory ON product_id = products.id WHERE qty_on_hand > 200 ORDER BY 1',

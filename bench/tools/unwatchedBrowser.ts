@@ -6,14 +6,14 @@ type Send = (method: string, params?: object) => Promise<Reply>;
 
 export interface UnwatchedPage {
   send: Send;
-  /** Runs a function in the page, which gets these values and nothing else from here. */
+  /** Runs a function in the page. It receives these values, and can use nothing else from here. */
   run: <Args extends readonly unknown[], T>(work: (...args: Args) => T, ...args: Args) => Promise<Awaited<T>>;
   close: () => Promise<unknown>;
 }
 
 /**
- * A browser that is told what to do, but not asked to report what happens in it. For every request and every error of a
- * page that is watched, it reads the whole script once more: a quarter of the first start, which nobody else waits for.
+ * A browser that is controlled without being asked to report events. For every request and every error of an observed
+ * page, it reads the whole script once more: that is a quarter of the first start, which no user waits for.
  */
 export async function openUnwatched(executable: string, profile: string) {
   const flags = [

@@ -2,7 +2,7 @@ import type { CDPSession, Page } from '@playwright/test';
 
 import { SLOWDOWN } from './slowDevice';
 
-/** How long something keeps the page of a slow device at work, in milliseconds. */
+/** How many milliseconds something keeps the page of a slow device busy. */
 export async function timeWork(page: Page, work: () => Promise<unknown>): Promise<number> {
   const device = await page.context().newCDPSession(page);
   await device.send('Performance.enable');

@@ -7,7 +7,7 @@ import { onPhone } from './shop';
 
 const AGAIN = 'End other sessions and continue';
 
-/** What befalls one request in thirty. */
+/** What happens to one request in thirty. */
 const FATES: Fate[] = [
   'cut',
   'lost',

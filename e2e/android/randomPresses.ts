@@ -4,7 +4,7 @@ import { startShop } from './shop';
 
 const MINUTES = 3;
 const TEXTS = ['12', 'Rice', '100', '2026-01-02', '1.5', 'x', ''];
-/** What would only lead out of the shop. */
+/** Buttons that would only lead out of the shop. */
 const LEFT_ALONE = /sign out|log out|erase|restore|close shift|another account|switch (device )?mode|end session/i;
 
 export default async function randomPresses(): Promise<void> {
@@ -13,8 +13,8 @@ export default async function randomPresses(): Promise<void> {
 }
 
 /**
- * Presses what was pressed least, and types whatever comes to mind. Each fault is told with the last presses.
- * `meanwhile` runs before each of them.
+ * Presses whatever was pressed least, and types random texts. Each fault is reported with the latest presses.
+ * `meanwhile` runs before each press.
  */
 export async function pressAtRandom(meanwhile?: () => Promise<void>): Promise<void> {
   const presses = new Map<string, number>();
@@ -38,7 +38,7 @@ export async function pressAtRandom(meanwhile?: () => Promise<void>): Promise<vo
   print(`${presses.size} kinds of buttons pressed`);
 }
 
-/** A product's button is like the next one's. */
+/** All buttons of products count as one. */
 function kindOf(name: string): string {
   return name.replaceAll(/\d+/g, '#').slice(0, 40);
 }

@@ -18,7 +18,9 @@ export async function startShop({ withSampleData = false } = {}): Promise<void> 
   await find('Quick Actions');
 }
 
-/** Signs in to a server as its owner, up to the dashboard. What else the server answers stands in `replies` before. */
+/**
+ * Signs in to a server as its owner, up to the dashboard. Further answers of the server are set in `replies` before.
+ */
 export async function startOnline(branch: { id: number; name: string }): Promise<void> {
   const user = { id: 7, first_name: 'Maria', email: 'maria@example.com', is_tenant_admin: true, branches: [branch] };
   replies['/auth/login'] = [200, { token: 't1', user }];

@@ -86,7 +86,7 @@ async function renameShop(): Promise<void> {
   for (const page of [/^Printouts/, /^Loyalty points/, /^Appearance/, /^About/]) await openSettings(page);
 }
 
-/** Out of the drawer. It ends at the register. */
+/** Paid from the drawer. Ends at the register. */
 async function payForIce(): Promise<void> {
   await press('Dashboard');
   await press('Record Expense');

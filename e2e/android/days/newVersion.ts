@@ -2,7 +2,9 @@ import { find, findOpened, press, type } from '../host/phone';
 import { replies } from '../host/replies';
 import { onPhone, startShop } from '../shop';
 
-/** A newer package is offered before anything else, fails once, is installed, and is offered again on the lock screen. */
+/**
+ * A newer package is offered before anything else, fails once, is installed, and is offered again on the lock screen.
+ */
 export default async function newVersion(): Promise<void> {
   const notes = 'Reports open faster.';
   const url = 'https://updates.example.com/app.apk';

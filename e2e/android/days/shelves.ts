@@ -25,7 +25,7 @@ export default async function shelves(): Promise<void> {
   await find('No lots in this window.');
 }
 
-/** Once somebody is at one of its pages, the menu of a tablet shows the others. */
+/** On a tablet, the menu shows the other pages once one of them is open. */
 async function openInventory(page: string): Promise<void> {
   if (onPhone) await press('Inventory');
   await press(page);

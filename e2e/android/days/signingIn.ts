@@ -17,7 +17,7 @@ export default async function signingIn(): Promise<void> {
   await press('Sign in');
   await find('In use on another device.');
   replies['/auth/login'] = [200, { token: 't1', user }];
-  // To everything else.
+  // The answer to all other requests.
   replies[''] = [401, { message: 'Unauthenticated.' }];
   await press('End other sessions and continue');
   await find('Maria · maria@example.com');

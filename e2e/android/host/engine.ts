@@ -1,4 +1,4 @@
-/** What the engine brings besides the language, a clock and the database's driver among it. */
+/** What the engine offers besides the language, such as a clock and the database driver. */
 interface Engine {
   print: (text: unknown) => void;
   /** Ends the run. */
@@ -19,7 +19,7 @@ interface Engine {
   argv: string[];
 }
 
-// The app gets a clock and tasks of its own under the same names.
+// The app gets its own clock and tasks under the same names.
 export const {
   print,
   exitCode,

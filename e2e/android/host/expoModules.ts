@@ -125,7 +125,7 @@ const viewConfig = {
   directEventTypes: { topBarcodeScanned: { registrationName: 'onBarcodeScanned' } },
 };
 
-/** An app that was closed hears nothing any more. */
+/** An app that was closed receives nothing any more. */
 export function dropListeners(): void {
   for (const module of Object.values(modules)) module.removeAllListeners();
 }

@@ -12,10 +12,10 @@ interface ErrorUtils {
 
 const told = new Set<string>();
 
-/** What the fingers did, for whoever reads of a fault. */
+/** What was pressed and typed before a fault, for the person who reads about it. */
 export const trail: string[] = [];
 
-/** Errors that the app has dealt with, as by a notice. */
+/** Errors that the app has handled, for example with a notice. */
 const dealtWith: unknown[] = [];
 
 /** What a day breaks on purpose: the words of its error, and how the app has told of it. */
@@ -25,14 +25,14 @@ export function faultCount(): number {
   return told.size;
 }
 
-/** What ended a day, and what may have led to it. */
+/** The error that ended a day, and what may have led to it. */
 export function tellEnd(end: unknown): void {
   tellFault('lost', stackOf(end));
   const earlier = dealtWith.filter((error) => error !== end && !isMistake(error));
   for (const error of earlier.slice(-3)) print(`   the app has dealt with ${String(stackOf(error))}`);
 }
 
-/** Each one once. A crash ends the app, as a release ends on the phone. */
+/** Each error once. A crash ends the app, as it does in a release. */
 export function tellFault(kind: string, text: unknown): void {
   const fault = `!! ${kind}: ${String(text)}`;
   if (meant.words !== '' && fault.includes(meant.words)) {
@@ -46,7 +46,7 @@ export function tellFault(kind: string, text: unknown): void {
   if (kind === 'crash') exitCode(1);
 }
 
-/** Does work of the app. What it throws ends up where it does on the phone. */
+/** Runs work of the app, and treats its errors as the phone does. */
 export function guarded<Given extends unknown[], Result>(
   work: (...given: Given) => Result,
   ...given: Given
@@ -78,7 +78,7 @@ function noteDealtWith(error: unknown): void {
   if (isMistake(error)) tellFault('mistake', stackOf(error));
 }
 
-/** The code's own, whoever deals with it. */
+/** Errors in the code itself count, even if something catches them. */
 function isMistake(error: unknown): boolean {
   return error instanceof TypeError || error instanceof ReferenceError;
 }
@@ -102,8 +102,8 @@ HermesInternal.enablePromiseRejectionTracker({
   onUnhandled: (_id, error) => tellFault('nobody handles', stackOf(error)),
 });
 
-// Whatever the app awaits or catches passes here.
-// oxlint-disable-next-line typescript/unbound-method -- bound by `call` below
+// Everything that the app awaits or catches passes through here. oxlint-disable-next-line typescript/unbound-method --
+// bound by `call` below
 const { then } = Promise.prototype;
 // oxlint-disable-next-line unicorn/no-thenable -- a promise is one
 Reflect.defineProperty(Promise.prototype, 'then', {

@@ -10,7 +10,7 @@ export const cache = `${documents}cache/`;
 /** The folder that a person picks, whenever the app asks for one. */
 const PICKED = 'file:///picked/';
 
-/** The database's files are the engine's own. All others are kept here, and outlive a restart. */
+/** The database files belong to the engine. All others are kept here and survive a restart. */
 const disk = new Map<string, Uint8Array>();
 const folders = new Set([documents, cache, PICKED, `${documents}SQLite/`].map(pathOf));
 

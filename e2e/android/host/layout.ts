@@ -7,8 +7,8 @@ export const insets = { top: 24, right: 0, bottom: 24, left: 0 };
 export const frame = { x: 0, y: 0, ...setup.size };
 
 /**
- * Lays out roughly: rows share the width evenly, and every text has one line. `room` is the height from above, if there
- * is one. Gives the width and the height.
+ * A rough layout: rows share the width evenly, and every text has one line. `room` is the height that the parent
+ * allows, if it does. Returns the width and the height.
  */
 export function place(view: View, x: number, y: number, width: number, room?: number): [number, number] {
   const { family, props, children } = view;
@@ -79,7 +79,7 @@ function tellAppearance(view: View): void {
   if (isInput(view) && view.props.autoFocus) send(view, 'topFocus', {}, PRESSED);
 }
 
-/** What a browser forgives. On the phone it crashes, or looks wrong. */
+/** Things that a browser forgives, but that crash or look wrong on a phone. */
 function tellWhatAndroidRefuses(view: View): void {
   const { family, props, children } = view;
   const tell = (kind: string, text: string) => tellFault(kind, `${JSON.stringify(text)} in ${makersOf(view)}`);
@@ -99,7 +99,7 @@ function tellWhatAndroidRefuses(view: View): void {
   }
 }
 
-/** The components that a view comes from, the nearest first. */
+/** The components around a view, the nearest first. */
 function makersOf({ family }: View): string {
   const names: string[] = [];
   for (let at: Fiber | null = family.handle; at && names.length < 4; at = at.return) {

@@ -56,7 +56,10 @@ const folders = {
   ANDROID_EXTERNAL_FILES_PATH: documentPath,
 };
 
-/** React Native's and the libraries'. What isn't named in one does nothing; one that isn't named is absent. */
+/**
+ * React Native's own modules and those of the libraries. A function that isn't listed does nothing; a module that isn't
+ * listed is absent.
+ */
 const modules: Record<string, Module> = {
   PlatformConstants: constants({ isTesting: false, Version: 34, Release: '14', uiMode: 'normal', Model: 'Fake' }),
   DeviceInfo: constants({

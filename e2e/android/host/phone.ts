@@ -8,7 +8,7 @@ import { clearScreen, drawn, rectOf } from './screen';
 import { beginRun } from './tasks';
 import { isInput, isText, PRESSED, send, textOf, type View } from './views';
 
-/** A text as a whole, or a part of it. */
+/** A whole text, or part of one. */
 type Name = string | RegExp;
 
 interface Shown {
@@ -21,7 +21,7 @@ const PATIENCE = 30_000;
 const COMMANDS = /[^ -~\n]/g;
 const BUTTONS = /^(button|switch|radio|checkbox|tab|link)$/;
 
-/** All that can be touched, the outermost first: the top page without what the app hides. */
+/** Everything that can be touched, the outermost first: the top page without what the app hides. */
 function* shownOf(views: View[], inDisabled = false): Generator<Shown> {
   for (const view of views) {
     const { display, importantForAccessibility, accessibilityState } = view.props;
@@ -67,9 +67,9 @@ function valueOf({ family, props }: View): string {
   return family.typed ?? (typeof props.text === 'string' ? props.text : '');
 }
 
-/** Waits for what `look` finds. */
+/** Waits until `look` finds something. */
 async function until<Found>(look: () => Found | undefined, complaint: string): Promise<Found> {
-  // Made now, while it can tell who asks.
+  // Created now, so that its stack shows who is asking.
   const missing = new Error(complaint);
   for (const end = nativeNow() + PATIENCE; nativeNow() < end; await wait(20)) {
     const found = look();
@@ -78,7 +78,7 @@ async function until<Found>(look: () => Found | undefined, complaint: string): P
   throw missing;
 }
 
-/** Waits for what has this label, placeholder or text; of several it is the last one. */
+/** Waits for a label, placeholder or text; of several, the last one counts. */
 export async function find(name: Name, fits: (one: Shown) => boolean = () => true): Promise<View> {
   const look = () => shown().findLast((one) => fits(one) && isCalled(one.view, name));
   return (await until(look, `Not on the screen: ${name}`)).view;
@@ -138,7 +138,7 @@ export async function typeInto(view: View, text: string, submits = false): Promi
   await wait(30);
 }
 
-/** A scanner types at once, behind what the field holds, and ends with Enter. */
+/** A scanner types at once, after the text in the field, and ends with Enter. */
 export async function scanInto(name: Name, code: string): Promise<void> {
   const view = await find(name, (one) => isInput(one.view));
   const { family } = view;
@@ -172,12 +172,12 @@ export function buttons(): { view: View; name: string }[] {
   });
 }
 
-/** From now on the app gets this one of the files that it has saved or shared, whenever it asks for a file. */
+/** From now on, the app receives this one of the files that it has saved or shared, whenever it asks for a file. */
 export async function pickSaved(name: RegExp): Promise<void> {
   pick(await until(() => findPicked(name), `Not saved: ${name}`));
 }
 
-/** From now on the app gets a small picture. */
+/** From now on, the app receives a small picture. */
 export function pickPicture(): void {
   const picture = new FileSystemFile(`${cache}picture.png`);
   picture.write('iVBORw0KGgo=', { encoding: 'base64' });
@@ -205,7 +205,7 @@ export async function findOpened(address: RegExp): Promise<void> {
   await until(() => opened.find((one) => address.test(one)), `Not opened: ${address}`);
 }
 
-/** Starts the app. Again, it is as after it was closed: its files and secrets are still there. */
+/** Starts the app. The second time it is as after closing it: its files and secrets are still there. */
 export function startApp(): void {
   const run = beginRun();
   trail.push('(start)');

@@ -2,10 +2,10 @@ import { exitCode, print } from './engine';
 import { faultCount, tellEnd } from './faults';
 import { startApp, texts, wait } from './phone';
 
-/** What is still on its way when a day ends may fail too. */
+/** Requests that are still running when a day ends may fail. */
 const AFTERMATH = 2500;
 
-/** Starts the app on a new phone and lives through the day. */
+/** Starts the app on a new phone and goes through the day. */
 export async function run(day: () => Promise<void>): Promise<void> {
   try {
     startApp();

@@ -37,7 +37,7 @@ function boxOf(view: View | null | undefined): [number, number, number, number] 
   return [x, y, width, height];
 }
 
-/** React says null of what a view no longer has. */
+/** React sends null for properties that a view no longer has. */
 function copy({ family, props }: View, children: View[], changed: object = {}): View {
   const known = Object.entries({ ...props, ...changed }).filter(([, value]) => value !== null);
   return { family, props: Object.fromEntries(known), children };

@@ -10,10 +10,13 @@ interface Asked {
   timeout: number;
 }
 
-/** What befalls a request: an answer, a connection that is cut before or after it, silence, or this in the answer's place. */
+/**
+ * What happens to a request: an answer, a connection that is cut before or after it, silence, or this instead of the
+ * answer.
+ */
 export type Fate = 'answered' | 'cut' | 'lost' | 'silent' | Reply;
 
-/** The way to a real server. While it is open, it takes whatever has no reply of its own. */
+/** The connection to a real server. While it is open, it receives every request without a prepared reply. */
 export const line = { open: false, fateOf: (_url: string): Fate => 'answered' };
 
 let asked = 0;

@@ -2,7 +2,7 @@ import { guarded } from './faults';
 
 type Listener = (...given: unknown[]) => void;
 
-/** What Expo's script expects of the objects that its native side gives out. */
+/** What Expo's script expects of objects that the native side hands out. */
 export class EventEmitter {
   private listeners = new Map<string, Set<Listener>>();
 

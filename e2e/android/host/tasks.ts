@@ -14,7 +14,7 @@ export function currentRun(): number {
   return run;
 }
 
-/** From now on the tasks of the app that was closed are dropped. */
+/** From now on, tasks of the app that was closed are dropped. */
 export function beginRun(): number {
   run += 1;
   return run;

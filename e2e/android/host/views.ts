@@ -22,7 +22,7 @@ interface Family {
   handle: Fiber;
   run: number;
   rect?: Rect;
-  /** What was typed into it, and how often. */
+  /** The text that was typed into it, and how often that happened. */
   typed?: string;
   typings: number;
 }

@@ -62,7 +62,7 @@ test.each([
   expect(reviewBody(type, approve, note)).toEqual(body);
 });
 
-test('a clerk sees a request and decides it with the PIN of somebody who may', async () => {
+test('a clerk sees a request and decides on it with the PIN of somebody who may', async () => {
   const shop = await openShop();
   await addProduct(shop.db, 'syrup', { onHand: 5 });
   shop.as(await addStaff(shop.db, 'Clerk', ['inventory.adjust']));

@@ -6,7 +6,7 @@ import type { ApprovalCounts, ApprovalRecord } from '@/rules/records/ApprovalRec
 import type { AuthUser } from '@/rules/records/AuthUser';
 import { num, pageOf, record, str, text } from '@/rules/wire';
 
-/** What waits for a manager's decision, with the module switch and the permission that each kind needs. */
+/** Everything that waits for a manager's decision, with the module switch and the permission of each kind. */
 export const APPROVAL_TYPES = [
   {
     key: 'stock_adjustment',
@@ -38,11 +38,11 @@ export interface Approval {
   status: string;
   approveUrl: string | null;
   rejectUrl: string | null;
-  /** Otherwise somebody who may must type a PIN. */
+  /** Otherwise somebody who may decide has to enter a PIN. */
   canReview: boolean;
 }
 
-/** In local mode the backend tells for each request whether the viewer may decide it. */
+/** In local mode the backend says for each request whether the viewer may decide on it. */
 export function approvalTypesFor(user: AuthUser | null): ApprovalType[] {
   return APPROVAL_TYPES.filter(
     ({ module, permission }) =>
@@ -83,7 +83,7 @@ export function mapApproval(raw: unknown): Approval {
   };
 }
 
-/** The PIN is that of somebody who may decide in the place of the one who is signed in. */
+/** The PIN of somebody who may decide instead of the signed-in person. */
 export async function reviewApproval(approval: Approval, approve: boolean, note: string, pin?: string): Promise<void> {
   const path = approve ? approval.approveUrl : approval.rejectUrl;
   if (path === null) throw new Error("This request can't be reviewed here.");

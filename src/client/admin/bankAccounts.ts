@@ -11,19 +11,19 @@ export interface BankAccountRow {
   branchId: string | null;
   bankName: string;
   accountName: string;
-  /** The last digits alone. */
+  /** Only the last digits. */
   accountNumberMasked: string | null;
   isActive: boolean;
   sortOrder: number;
   notes: string | null;
 }
 
-/** Stands for all branches where one is chosen. */
+/** The value for "all branches" in a choice of one. */
 export const SHARED = 'shared';
 
 /** A bank account as its form holds it. */
 export interface AccountDraft {
-  /** Without one, the account is new. */
+  /** Empty for a new account. */
   id?: string;
   /** A branch's id, or `SHARED`. */
   branch: string;

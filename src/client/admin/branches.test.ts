@@ -12,7 +12,7 @@ afterEach(() => {
   useTerminalAuth.setState(useTerminalAuth.getInitialState());
 });
 
-test('receipts name a branch as it is called now', async () => {
+test('receipts use the current name of a branch', async () => {
   const branches = [{ id: 'main', name: 'Corner Store', is_main: true }];
   useTerminalAuth.setState({ user: guest({ branches }), branchId: 'main' });
   vi.spyOn(api, 'put').mockResolvedValue({ data: null });

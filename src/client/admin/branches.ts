@@ -29,7 +29,7 @@ export interface BranchRow {
 
 /** A branch as its form holds it. */
 export interface BranchDraft {
-  /** Without one, the branch is new. */
+  /** Empty for a new branch. */
   id?: string;
   name: string;
   code: string;
@@ -143,7 +143,7 @@ export function branchDraft(branch: BranchRow): BranchDraft {
   };
 }
 
-/** An emptied field is cleared. */
+/** An emptied field clears the stored value. */
 function branchBody(draft: BranchDraft) {
   return {
     name: draft.name.trim(),

@@ -24,7 +24,7 @@ export interface DiscountTypeRow {
   /** What the ID is called, and the hint in its empty field. */
   idLabel: string | null;
   idPlaceholder: string | null;
-  /** The law sets most of it. */
+  /** The law sets most of its fields. */
   isPhilhealth: boolean;
   /** Where it is offered. An empty list means everywhere. */
   modules: string[];
@@ -40,7 +40,7 @@ export interface DiscountTypeRow {
 
 /** A discount type as its form holds it. */
 export interface DiscountDraft {
-  /** Without one, the type is new. */
+  /** Empty for a new type. */
   id?: string;
   name: string;
   code: string;
@@ -130,7 +130,7 @@ export function discountDraft(row: DiscountTypeRow): DiscountDraft {
   };
 }
 
-/** The code and the kind are sent once: they never change. */
+/** The code and the kind are only sent once, because they never change. */
 export function discountBody(draft: DiscountDraft) {
   const { id, requiresId, modules } = draft;
   return {

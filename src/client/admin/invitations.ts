@@ -5,7 +5,7 @@ import { personName } from '@/rules/personName';
 import type { InvitationRecord } from '@/rules/records/PeopleRecords';
 import { nameOf, pageOf, record, str, text, type Page } from '@/rules/wire';
 
-/** Somebody who has been asked by e-mail to work here. */
+/** Somebody who was invited by e-mail to work here. */
 export interface InvitationRow {
   id: string;
   name: string;
@@ -45,7 +45,7 @@ export async function cancelInvitation(id: string): Promise<void> {
   await api.delete(EP.USERS.CANCEL_INVITE(id));
 }
 
-/** Without an end it never expires, and who has accepted it has no need of it any more. */
+/** Without an end date it never expires, and an accepted one is no longer needed. */
 export function mapInvitation(wire: unknown, now: number): InvitationRow {
   const { id, name, email, role, invited_by, created_at, expires_at, accepted_at } = record<InvitationRecord>(wire);
   const expiresAt = str(expires_at);

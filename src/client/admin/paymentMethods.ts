@@ -18,7 +18,7 @@ export interface PaymentMethodRow {
 
 /** A payment method as its form holds it. */
 export interface MethodDraft {
-  /** Without one, the method is new. */
+  /** Empty for a new method. */
   id?: string;
   name: string;
   type: string;
@@ -35,7 +35,7 @@ export const NEW_METHOD: MethodDraft = {
   isSystem: false,
 };
 
-/** In the shop's order, those that are switched off too. */
+/** In the shop's order, including those that are switched off. */
 export async function fetchPaymentMethodRows(): Promise<PaymentMethodRow[]> {
   return pageOf((await api.get<unknown>(EP.ADMIN.PAYMENT_METHODS)).data, mapPaymentMethod).rows;
 }

@@ -6,7 +6,7 @@ export interface NewSecret {
   current: string;
   next: string;
   confirmation: string;
-  /** What the server has sent by e-mail to confirm the change. A device asks for none. */
+  /** The code that the server has sent by e-mail to confirm the change. A device asks for none. */
   otp: string;
 }
 
@@ -14,7 +14,7 @@ export async function updateName({ first, last }: { first: string; last: string 
   await api.put(EP.AUTH.PROFILE_NAME, { first_name: first.trim(), last_name: last.trim() });
 }
 
-/** Has a code sent by e-mail, and tells where to. */
+/** Has a code sent by e-mail, and returns the address. */
 export async function requestOtp(purpose: 'email' | 'password'): Promise<string> {
   const { data } = await api.post<unknown>(EP.AUTH.PROFILE_OTP, { purpose });
   return str(record<{ sent_to: string }>(data).sent_to) ?? 'your email';
@@ -24,7 +24,7 @@ export async function updateEmail({ email, otp }: { email: string; otp: string }
   await api.put(EP.AUTH.PROFILE_EMAIL, { email: email.trim(), otp });
 }
 
-/** In local mode also the way to a new PIN. */
+/** In local mode this is also how a PIN is changed. */
 export async function updatePassword({ current, next, confirmation, otp }: NewSecret): Promise<void> {
   await api.put(EP.AUTH.PROFILE_PASSWORD, {
     current_password: current,

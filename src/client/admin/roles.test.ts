@@ -6,7 +6,7 @@ import { openShop } from '@/testing/shop';
 
 import { createRole, deleteRole, fetchPermissions, fetchRoles, roleModuleGate, saveRolePermissions } from './roles';
 
-test('a role is made without rights, gets some and is deleted', async () => {
+test('a role is created without permissions, gets some and is deleted', async () => {
   const shop = await openShop();
   const permissions = await fetchPermissions();
   expect(permissions).toHaveLength(LOCAL_CATALOG.length);

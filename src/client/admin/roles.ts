@@ -10,7 +10,7 @@ export interface RoleRow {
   id: string;
   name: string;
   description: string | null;
-  /** It comes with the system, and stays. */
+  /** It comes with the system, and can't be deleted. */
   isSystem: boolean;
   isOwner: boolean;
   usersCount: number;
@@ -55,13 +55,13 @@ function mapPermission(wire: unknown): PermissionRow {
   return { id: text(id), module: str(module), action: text(action) };
 }
 
-/** It may do nothing yet. The result is its id. */
+/** Creates a role without permissions and returns its id. */
 export async function createRole({ name }: { name: string }, key: string): Promise<string> {
   const body = { name: name.trim(), permission_ids: [] };
   return text(recordOf<RoleRecord>((await api.post<unknown>(EP.ADMIN.ROLES, body, once(key))).data).id);
 }
 
-/** They take the place of all that the role had. */
+/** Replaces all permissions of the role. */
 export async function saveRolePermissions({ id, permissionIds }: RolePermissions): Promise<void> {
   await api.put(EP.ADMIN.ROLE_PERMISSIONS(id), { permission_ids: permissionIds });
 }
@@ -70,7 +70,7 @@ export async function deleteRole(id: string): Promise<void> {
   await api.delete(EP.ADMIN.ROLE(id));
 }
 
-/** The module switch that some kinds of permissions follow. */
+/** The module switch that some kinds of permissions depend on. */
 const SWITCHES = new Map([
   ['abc', 'animal_bite_center'],
   ['patients', 'animal_bite_center'],
@@ -91,10 +91,10 @@ const SWITCHES = new Map([
   ].map((name) => [name, name] as const),
 ]);
 
-/** Not every workspace has these: without a switch they count as off. */
+/** Not every workspace has these modules: without a switch they count as off. */
 const EXTRAS = new Set(['animal_bite_center', 'pharmacy', 'pos', 'distribution', 'loyalty']);
 
-/** Whether the workspace uses what a permission, or a kind of them, is about. */
+/** Whether the workspace uses the module that a permission, or a kind of permissions, belongs to. */
 export function roleModuleGate(user: AuthUser | null): (permission?: string | null) => boolean {
   const modules: Partial<Record<string, boolean>> = user?.modules ?? {};
   return (permission) => {

@@ -8,7 +8,7 @@ import { num, pageOf, record, str, text } from '@/rules/wire';
 export interface UnitRow {
   id: string;
   name: string;
-  /** What one of it usually holds. */
+  /** The usual content of one. */
   defaultContentUnit: string | null;
   isActive: boolean;
   /** Every shop has it: it keeps its name and can't be deleted. */
@@ -18,18 +18,18 @@ export interface UnitRow {
 
 /** A unit as its form holds it. */
 export interface UnitDraft {
-  /** Without one, the unit is new. */
+  /** Empty for a new unit. */
   id?: string;
   name: string;
   content: string;
   isActive: boolean;
-  /** Its name stays as it is. */
+  /** Its name can't be changed. */
   locked: boolean;
 }
 
 export const NEW_UNIT: UnitDraft = { name: '', content: '', isActive: true, locked: false };
 
-/** Those that every shop has come first. */
+/** The ones that every shop has come first. */
 export async function fetchUnitRows(): Promise<UnitRow[]> {
   const { rows } = pageOf((await api.get<unknown>(EP.ADMIN.UNITS)).data, mapUnit);
   return rows.sort(

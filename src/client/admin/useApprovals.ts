@@ -20,7 +20,7 @@ export interface Review {
   pin?: string;
 }
 
-/** Managers may not approve what they have asked for themselves. */
+/** Managers may not approve their own requests. */
 export function isOwnRequest(error: Error): boolean {
   return apiErrorCode(error) === 'SELF_APPROVAL_NOT_ALLOWED';
 }

@@ -15,7 +15,7 @@ import { fetchDiscountTypes, saveDiscountType } from './discountTypes';
 import { fetchPaymentMethodRows, savePaymentMethod } from './paymentMethods';
 import { fetchUnitRows, saveUnit } from './units';
 
-// The hooks of what a shop sets up once: branches, payment methods, discount types, units and bank accounts.
+// The hooks for what a shop sets up once: branches, payment methods, discount types, units and bank accounts.
 
 const staleTime = 30_000;
 
@@ -117,7 +117,7 @@ function switchOf(path: PathOf) {
   };
 }
 
-/** Its result is what the backend says that it did: a record in use may be switched off, and stay. */
+/** Returns what the backend did: a record that is in use may be switched off instead of deleted. */
 function removerOf(path: PathOf) {
   return async (id: string) => text(record<{ message: string }>((await api.delete<unknown>(path(id))).data).message);
 }

@@ -22,7 +22,7 @@ export function useInvitationList(page: number, enabled: boolean) {
   });
 }
 
-/** Roles tell how many people have them. */
+/** Roles show how many people have them. */
 const CHANGED = [USERSK.users, USERSK.roles];
 
 export function useCreateUser() {

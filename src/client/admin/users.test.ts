@@ -27,7 +27,7 @@ const findUser = async (name: string) => {
   return user;
 };
 
-test('a user is made with a password, changed, given a PIN and sent home', async () => {
+test('a user is created with a password, changed, given a PIN and deactivated', async () => {
   await createUser({ ...NEW_USER, name: ' Ana Reyes ', secret: 'mangga', roleId: 'role_cashier' });
   expect(await fetchUsers('', 1)).toMatchObject({ total: 2, lastPage: 1 });
   const ana = await findUser('ana');
@@ -50,16 +50,16 @@ test('a user is made with a password, changed, given a PIN and sent home', async
     isActive: false,
     role: { id: 'role_manager' },
   });
-  // Nothing of it is about the owner, who is signed in.
+  // None of it concerns the owner, who is signed in.
   expect(userDisplayName(useTerminalAuth.getState().user)).toBe('Owner');
 });
 
-test('a new name of one’s own stands on the next receipt', async () => {
+test('changing one’s own name changes the next receipt', async () => {
   await saveUser({ ...userDraft(await findUser('Owner')), name: 'Maria de la Cruz' });
   expect(userDisplayName(useTerminalAuth.getState().user)).toBe('Maria de la Cruz');
 });
 
-test('a server that tells nothing of a saved name leaves it as it was typed', async () => {
+test('if a server doesn’t return the saved name, it stays as it was typed', async () => {
   const owner = userDraft(await findUser('Owner'));
   const put = vi.spyOn(api, 'put').mockResolvedValue({ data: { message: 'Saved.' } });
   await saveUser({ ...owner, name: 'Maria Santos' });
@@ -67,7 +67,7 @@ test('a server that tells nothing of a saved name leaves it as it was typed', as
   expect(userDisplayName(useTerminalAuth.getState().user)).toBe('Maria Santos');
 });
 
-test('an owner who steps down must unlock the device anew', async () => {
+test('an owner who steps down has to unlock the device again', async () => {
   setActiveMode('offline');
   const lock = vi.fn<() => void>();
   setLocalLockHandler(lock);

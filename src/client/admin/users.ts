@@ -15,7 +15,7 @@ export interface UserRow {
   /** Empty on a device of its own. */
   email: string;
   isActive: boolean;
-  /** Signs in with a PIN: on a device of its own in place of a password, else at the register alone. */
+  /** Signs in with a PIN: on a device of its own instead of a password, otherwise only at the register. */
   hasPosPin: boolean;
   lastLoginAt: string | null;
   role: { id: string; name: string } | null;
@@ -43,13 +43,13 @@ export const NEW_USER: NewUser = { name: '', method: 'password', secret: '', con
 
 export interface NewPin {
   userId: string;
-  /** What one's own device is unlocked with so far; nobody else's is asked for. */
+  /** What currently unlocks one's own device. Not needed for other people. */
   currentPin: string;
   pin: string;
   pinConfirmation: string;
 }
 
-/** The reply's page lies one level deeper than that of other lists. */
+/** The page of this reply is one level deeper than in other lists. */
 export async function fetchUsers(search: string, page: number): Promise<Page<UserRow>> {
   const params = { page, per_page: 20, ...(search !== '' && { search }) };
   const { data: reply } = await api.get<unknown>(EP.USERS.LIST, { params });
@@ -81,10 +81,10 @@ export function userDraft({ id, name, role, branches, isActive }: UserRow): User
 export async function saveUser({ id, name, roleId, branchIds, isActive }: UserDraft): Promise<void> {
   const body = { name: name.trim(), role_id: roleId || null, branch_ids: branchIds, is_active: isActive };
   const reply = recordOf<UserRecord>((await api.put<unknown>(EP.USERS.ONE(id), body)).data);
-  // A server need not tell what it has made of the name.
+  // A server may not return the name as it was saved.
   const { first_name = body.name, last_name, role_id } = reply;
   patchAuthUser(id, { first_name: text(first_name), last_name: text(last_name) });
-  // A session keeps the rights that it began with: an owner who steps down could still export everyone's PIN.
+  // A session keeps the permissions that it started with: an owner who steps down could still export everyone's PIN.
   const { user, endSession } = useTerminalAuth.getState();
   if (isLocalBackend() && user?.id === id && user.role?.slug !== role_id) endSession();
 }
@@ -97,7 +97,7 @@ export async function toggleUser({ id, active }: { id: string; active: boolean }
   await api.patch(active ? EP.USERS.REACTIVATE(id) : EP.USERS.DEACTIVATE(id));
 }
 
-/** On a device of its own the user signs in with it from then on, whatever it was before. */
+/** On a device of its own, the user signs in with the PIN from then on, whatever it was before. */
 export async function setPosPin({ userId, currentPin, pin, pinConfirmation }: NewPin): Promise<void> {
   const own = currentPin !== '' && { current_pin: currentPin };
   await api.patch(EP.USERS.POS_PIN(userId), { pin, pin_confirmation: pinConfirmation, ...own });

@@ -10,7 +10,7 @@ import { isFromFuture, queryClient } from './queryClient';
 
 interface Props {
   persister: CachePersister;
-  /** Names whose results they are. What was saved for somebody else is never shown. */
+  /** Identifies whose results they are. Results that were saved for somebody else are never shown. */
   buster: string;
   children: ReactNode;
 }

@@ -1,6 +1,6 @@
 import { parseJsonObject, type JsonObject } from '@/rules/jsonObject';
 
-/** Where the cache of online mode is saved, and that of local mode. */
+/** Where the cache is saved in online mode, and in local mode. */
 export const CACHE_KEY = 'rq_cache_v1';
 export const LOCAL_CACHE_KEY = 'local:rq_cache_v1';
 
@@ -29,7 +29,7 @@ export function createKvPersister(
   async function write() {
     timer = undefined;
     const store = await getStore();
-    // Removed in the meantime: then it must not come back.
+    // It was removed in the meantime, and must not come back.
     if (!pending) return;
     const copy = pending();
     pending = null;

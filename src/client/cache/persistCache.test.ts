@@ -97,7 +97,7 @@ test('what was read while the clock was ahead is read again, in memory and after
   expect(queryClient.getQueryData(queryKey)).toBe('just read');
 });
 
-test('what is locked away while it loads stays away', async () => {
+test('results that are locked away while they load stay away', async () => {
   values.set(LOCAL_CACHE_KEY, JSON.stringify({ buster: 'local:ana', timestamp: Date.now(), clientState: {} }));
   persistCache(persister, 'local:ana')();
   await vi.advanceTimersByTimeAsync(0);

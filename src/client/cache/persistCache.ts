@@ -11,7 +11,7 @@ import { num } from '@/rules/wire';
 import type { CachePersister } from './createKvPersister';
 import { isFromFuture, queryClient } from './queryClient';
 
-/** The families of results that are shown again after a restart, before fresh ones have come. */
+/** The families of results that are shown after a restart until fresh ones arrive. */
 export const PERSISTED_ROOTS = [
   'customers',
   'invoices',
@@ -23,7 +23,7 @@ export const PERSISTED_ROOTS = [
 ] as const;
 export const CACHE_MAX_AGE_MS = 86_400_000;
 
-/** Each search leaves results of its own. The latest are enough, and a phone writes them in no time. */
+/** Each search leaves results of its own. Keeping the latest is enough, and a phone writes those quickly. */
 const MOST_QUERIES = 50;
 
 const CHANGES = new Set(['success', 'error', 'invalidate', 'setState']);
@@ -33,8 +33,8 @@ export function shouldPersistQuery([root]: QueryKey): boolean {
 }
 
 /**
- * Brings back what was saved for the same owner, whom the buster names, and saves what changes from then on.
- * Nobody waits for it: whatever is asked for in the meantime is fetched. The result ends it.
+ * Restores what was saved for the same owner, whom the buster identifies, and saves changes from then on. Nobody waits
+ * for this: data that is needed in the meantime is fetched. Call the result to stop it.
  */
 export function persistCache(persister: CachePersister, buster: string): () => void {
   let isOpen = true;
@@ -51,7 +51,7 @@ export function persistCache(persister: CachePersister, buster: string): () => v
     if (isOpen) await persister.persistClient(() => copyFor(buster));
   }
 
-  // A copy that does not fit must not keep fresh results from being saved.
+  // A copy that can't be restored must not keep fresh results from being saved.
   const restored = restore().catch(() => {});
   const unsubscribe = queryClient.getQueryCache().subscribe((event) => {
     if (isChange(event)) save().catch(() => {});

@@ -11,7 +11,7 @@ export const queryClient = new QueryClient({
       // Without a connection there is nothing to wait for.
       retry: (failures) => failures < 1 && useSyncStatus.getState().online,
       refetchOnWindowFocus: false,
-      // The backend inside the app answers without a network, and a server's silence must be told, not waited out.
+      // The backend inside the app answers without a network, and a silent server should be reported, not waited for.
       networkMode: 'always',
       refetchOnReconnect: true,
     },
@@ -19,10 +19,11 @@ export const queryClient = new QueryClient({
   },
 });
 
-// What has come is drawn at once: a timer would let a frame without it go first.
+// Results are drawn at once: a timer would let a frame pass without them.
 notifyManager.setScheduler(queueMicrotask);
 
-// What is on the screen is read again once the server answers again. A phone tells the cache nothing of its network.
+// What is on the screen is read again once the server answers again. On a phone, the cache isn't told about the
+// network.
 onlineManager.setEventListener((setOnline) => useSyncStatus.subscribe(({ online }) => setOnline(online)));
 
 // What comes to be shown again is read again if it is from the future.

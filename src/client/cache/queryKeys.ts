@@ -1,6 +1,6 @@
 // Every key of the query cache. A write refreshes a key together with all that begin with it.
 
-/** The beginning of every key. */
+/** The part that all keys start with. */
 export const EVERYTHING = [] as const;
 
 export const SETTINGSK = {
@@ -28,7 +28,7 @@ export const ADMINK = {
   banks: ['admin', 'bank-accounts'],
 } as const;
 
-/** Of the search over the whole business. */
+/** The search over the whole business. */
 export const SEARCHK = {
   results: (text: string, tab: string) => ['global-search', text, tab],
 } as const;
@@ -59,7 +59,7 @@ export const PRODK = {
     page,
   ],
   levels: ['product-price-levels'],
-  /** As the screen reads them that keeps the levels. */
+  /** In the form of the screen that manages the levels. */
   levelList: ['price-levels'],
 } as const;
 
@@ -113,7 +113,7 @@ export const DISTRIBUTIONK = {
   lot: (id: string) => ['distribution', 'batch', id],
 } as const;
 
-/** What shows the stock of a lot or tells of it. */
+/** Everything that shows the stock of a lot or information about it. */
 export const LOT_CHANGES = [STOCKK.all, ADJUSTMENTK.all, PRODK.all, DISTRIBUTIONK.all];
 
 export const SALESK = {
@@ -158,7 +158,7 @@ export const RETK = {
   lines: (documentId: string) => ['returns', 'returnable', documentId],
 } as const;
 
-/** Payments carry signatures: they stay in a family that no copy on the device keeps. */
+/** Payments contain signatures, so they are in a family that is never saved on the device. */
 export const PAYMENTK = {
   all: ['payments'],
   list: (query: object) => ['payments', 'list', query],
@@ -206,17 +206,17 @@ export const APPROVALSK = {
 
 export const SUPPORTK = {
   chat: ['support-chat'],
-  /** Whether this device has a conversation of its own. */
+  /** Whether this device has a support conversation of its own. */
   opened: ['support-chat', 'opened'],
 } as const;
 
-/** What follows from an expense: less in the drawer and in the figures, or a request that waits. */
+/** What an expense changes: the drawer and the figures, or the requests that wait. */
 export const EXPENSE_CHANGES = [EXPK.all, POSK.all, REPORTK.all, DASHBOARDK.all, APPROVALSK.all];
 
-/** What follows from a request to change stock: it waits for a decision, or counts at once. */
+/** What a request to change stock affects: it waits for a decision, or applies at once. */
 export const STOCK_REQUEST_CHANGES = [...LOT_CHANGES, APPROVALSK.all];
 
-/** What follows from a payment, a credit note, or any other change of what a customer owes. */
+/** What a payment, a credit note or another change of a customer's debt affects. */
 export const ACCOUNT_CHANGES = [
   SALESK.customers,
   SALESK.invoices,
@@ -227,10 +227,10 @@ export const ACCOUNT_CHANGES = [
   REPORTK.all,
 ];
 
-/** What follows from an order, from the draft that holds goods to their return. */
+/** What an order affects, from the draft that reserves goods to their return. */
 export const ORDER_CHANGES = [...ACCOUNT_CHANGES, RETK.all, APPROVALSK.all, STOCKK.all, PRODK.all, DISTRIBUTIONK.all];
 
-/** What a manager's decision may have changed, whatever was asked for. What is looked at meanwhile comes first. */
+/** What a manager's decision may have changed, whatever the request was. What is on the screen comes first. */
 export const DECISION_CHANGES = [
   APPROVALSK.all,
   POSK.all,
@@ -248,7 +248,7 @@ export const DECISION_CHANGES = [
   DASHBOARDK.all,
 ];
 
-/** What belongs to this device; it is never kept over a restart. */
+/** Belongs to this device, and is never kept over a restart. */
 export const DEVICEK = {
   printerProfile: ['device', 'printer-profile'],
   orderHeaderChoice: ['device', 'order-header-choice'],

@@ -4,7 +4,7 @@ import { useCallback } from 'react';
 
 import { isFromFuture, queryClient } from './queryClient';
 
-/** For what stays open below other screens: who comes back to it finds what has happened meanwhile. */
+/** For screens that stay open below others: someone who returns sees what has happened in the meantime. */
 export function useFreshInSight(queryKey: QueryKey, freshMs: number, enabled = true): void {
   useFocusEffect(
     useCallback(() => {
@@ -14,8 +14,8 @@ export function useFreshInSight(queryKey: QueryKey, freshMs: number, enabled = t
 }
 
 /**
- * At once after any write of this device, for a sale changes figures and stock; else once it is older than that. Of a
- * whole family, what isn't in sight is read again when it comes there.
+ * Refreshes at once after any write on this device, because a sale changes figures and stock; otherwise once the data
+ * is older than this. With a whole family, what isn't visible is read again when it is next shown.
  */
 export function refreshOutdated(queryKey: QueryKey, freshMs: number): void {
   const writes = queryClient.getMutationCache().getAll();

@@ -22,7 +22,7 @@ const onScreen = (queryKey: string[]) => {
   return { read, leave: new QueryObserver(queryClient, { queryKey, queryFn: read }).subscribe(() => {}) };
 };
 
-test('a write refreshes the whole families of its keys and tells what it did, also without a network', async () => {
+test('a write refreshes the whole families of its keys and reports what it did, also without a network', async () => {
   onlineManager.setOnline(false);
   const orders = onScreen(['orders', 'list', '1']);
   const units = onScreen(['units']);
@@ -42,7 +42,7 @@ test('a write refreshes the whole families of its keys and tells what it did, al
   units.leave();
 });
 
-test('a failed write shows the reason, and what it may have changed is read for the next page alone', async () => {
+test('a failed write shows the reason, and what it may have changed is only read again by the next page', async () => {
   const orders = onScreen(['orders']);
   await vi.waitFor(() => expect(queryClient.isFetching()).toBe(0));
   const config = { headers: new AxiosHeaders() };
@@ -68,7 +68,7 @@ test('a second try takes away what the first one said', async () => {
   expect(shown()).toEqual([['success', 'Saved', undefined]]);
 });
 
-test('while the server can’t be reached no change is sent, and what changes nothing there goes on', async () => {
+test('while the server can’t be reached no change is sent, but writes that change nothing there go on', async () => {
   useSyncStatus.setState({ online: false });
   const save = vi.fn<() => Promise<void>>().mockResolvedValue();
   const print = vi.fn<() => Promise<void>>().mockResolvedValue();

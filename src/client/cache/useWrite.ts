@@ -9,24 +9,24 @@ import { newId } from '@/rules/newId';
 import { queryClient } from './queryClient';
 import { giveUpTry, KeptBackError, sendOnce } from './sendOnce';
 
-/** A title, or a title and the line below it. */
+/** A title, or a title with a text below it. */
 type Words = string | readonly [title: string, text: string];
 
-/** Null where the screen itself tells how it went; a function's null keeps quiet about a success alone. */
+/** Null if the screen itself reports the result. If a function returns null, only the success is silent. */
 type SuccessText<Input, Result> = Words | ((result: Result, input: Input) => Words | null) | null;
 
 /** The keys of a change on the server that no query shows. */
 export const UNSEEN: readonly QueryKey[] = [['unseen']];
 
-/** For a write whose success shows by itself. */
+/** For a write whose success is visible anyway. */
 export const quietly = () => null;
 
-/** A title, or one that depends on the refusal. The line below it is the refusal's own. */
+/** A title, or one that depends on the refusal. The text below it is the refusal's own. */
 type FailureText<Input> = string | ((error: Error, input: Input) => string);
 
 /**
- * The write action of the screens: it sends the request, refreshes what the keys begin, and tells how it went.
- * `mutate` starts it, with callbacks for that one start if need be; `isPending` says that it runs.
+ * Writes of the screens: it sends the request, refreshes all queries whose keys start with the given ones, and reports
+ * the result. `mutate` starts it, with callbacks for that one call if needed; `isPending` is true while it runs.
  */
 export function useWrite<Input = void, Result = unknown>(
   run: (input: Input) => Promise<Result>,
@@ -38,21 +38,23 @@ export function useWrite<Input = void, Result = unknown>(
   const write = useMutation(writeOptions(run, keys, success, failure, running), queryClient);
   return {
     ...write,
-    /** For who gives up after a failure: only the answer may have got lost, and what was sent counts. */
+    /**
+     * For someone who gives up after a failure: only the answer may have been lost, and the request may have counted.
+     */
     seeWhatBecame: () => {
       if (write.isError) refresh(keys);
     },
   };
 }
 
-/** A change was asked for while the server can't be reached. Nothing was sent. */
+/** A change was requested while the server can't be reached. Nothing was sent. */
 class OfflineError extends Error {
   override message = 'Reconnect, then try again.';
 }
 
 /**
- * For what is decided with one press, and may come too late: a failure refreshes too, and shows what became of it
- * meanwhile, or that only the answer got lost.
+ * For decisions that take a single press and may come too late: a failure refreshes as well, and shows what has
+ * happened in the meantime, or that only the answer was lost.
  */
 export function useDecision<Input = void, Result = unknown>(
   run: (input: Input) => Promise<Result>,
@@ -96,10 +98,10 @@ export function writeOptions<Input, Result>(
   running = new Map<Input, Promise<Result>>(),
 ): UseMutationOptions<Result, Error, Input> {
   return {
-    // Two quick taps both come before the button shows that it is busy: the second shares what the first has sent.
-    // `replaceEqualDeep` gives back the first of two equal inputs. Files are equal only when they are the same one.
+    // Both of two quick taps arrive before the button shows that it is busy: the second shares the first one's request.
+    // `replaceEqualDeep` returns the first of two equal inputs. Files only count as equal if they are the same one.
     mutationFn: async (input) => {
-      // Without keys it changes nothing on the server: it prints, shares, or is kept on this device.
+      // Without keys it changes nothing on the server: it prints, shares, or saves something on this device.
       if (keys.length > 0 && !useSyncStatus.getState().online) throw new OfflineError();
       for (const [sent, result] of running) if (replaceEqualDeep(sent, input) === sent) return result;
       // What earlier tries said doesn't stand beside the answer to this one.
@@ -125,7 +127,7 @@ export function writeOptions<Input, Result>(
   };
 }
 
-/** Nobody waits for the fresh rows; a failure shows where they are read. */
+/** Nobody waits for the fresh rows. If they can't be read, the failure shows in their place. */
 function refresh(keys: readonly QueryKey[], refetchType: 'active' | 'none' = 'active'): void {
   for (const queryKey of keys) queryClient.invalidateQueries({ queryKey, refetchType }).catch(() => {});
 }

@@ -1,4 +1,4 @@
-/** Why somebody changes an account by hand, and by how much where that is asked. */
+/** The reason for changing an account by hand, and the amount where one is needed. */
 export interface ReasonDraft {
   amount: string;
   reason: string;

@@ -1,6 +1,6 @@
 import type { BankDetails } from './payments';
 
-/** What a form asks of a bank transfer or a check, as it was typed. */
+/** The fields of a bank transfer or a check, as typed. */
 export interface BankFields {
   bank: string;
   accName: string;
@@ -23,7 +23,7 @@ export function bankDetailsBody(fields: BankFields, isCheck: boolean, amount: nu
   return given.length > 0 ? Object.fromEntries(given) : null;
 }
 
-/** The labels of what is still blank, where all of it must be filled in. */
+/** The labels of blank fields, where all of them are required. */
 export function missingBankFields(fields: BankFields, isCheck: boolean): string[] {
   const asked: [string, string][] = [
     ['Bank name', fields.bank],

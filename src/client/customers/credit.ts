@@ -72,7 +72,7 @@ export interface StatementDocument {
   status: string;
 }
 
-/** A change of a credit setting. */
+/** One change of a credit setting. */
 export interface CreditLog {
   id: string;
   field: string;
@@ -106,7 +106,7 @@ export async function fetchInvoiceStatement(customerId: string): Promise<Invoice
   };
 }
 
-/** Of all time, or between business days of which either may be empty. */
+/** For all time, or between business days, either of which may be empty. */
 export async function fetchArStatement(customerId: string, from = '', to = ''): Promise<ArStatement> {
   const params = { from: from || undefined, to: to || undefined };
   const { data } = await api.get<unknown>(EP.CUSTOMERS.CREDIT_STATEMENT(customerId), { params });
@@ -160,9 +160,9 @@ export function canReverse({ isVoid, type, reversible }: LedgerEntry): boolean {
   return !isVoid && type !== 'reversal' && reversible;
 }
 
-/** What an entry is for: the number of its document may stand in its description too. */
+/** What an entry is for. The description may also contain the number of its document. */
 export function entryText({ type, description, ref }: Pick<LedgerEntry, 'type' | 'description' | 'ref'>): string {
-  // The reason of a credit note is written there as its code.
+  // There, the reason of a credit note is stored as a code.
   const about = type === 'credit_note' ? (description ?? '').replaceAll('_', ' ') : (description ?? '');
   return ref === null || about.includes(ref) ? about : [about, ref].filter(Boolean).join(' · ');
 }

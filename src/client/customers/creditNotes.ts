@@ -62,13 +62,13 @@ export async function fetchCustomerCreditNotes(
   };
 }
 
-/** What can pay a sales document today, the oldest first. */
+/** The notes that can pay a sales document today, oldest first. */
 export async function fetchApplicableCredits(documentId: string): Promise<CreditNote[]> {
   const { ORDERS, INVOICES } = EP;
   return applicable((isLocalBackend() ? ORDERS : INVOICES).APPLICABLE_CREDITS(documentId));
 }
 
-/** What can pay for anything that a customer buys today. */
+/** The notes that can pay for anything the customer buys today. */
 export async function fetchCustomerApplicableCredits(customerId: string): Promise<CreditNote[]> {
   return applicable(EP.CUSTOMERS.APPLICABLE_CREDITS(customerId));
 }
@@ -92,7 +92,7 @@ export async function voidCreditNote(id: string, reason: string): Promise<void> 
   await api.post(EP.CREDIT_NOTES.VOID(id), { void_reason: reason.trim() });
 }
 
-/** As much of a note as a document takes. */
+/** As much of a note as a document can use. */
 export function applyAmount(remaining: number, due: number): number {
   return Math.round(Math.min(remaining, due) * 100) / 100;
 }

@@ -71,7 +71,7 @@ test.each([
   expect(customerBody({ ...ANA, ...change }).credit_limit).toBe(limit);
 });
 
-test('a wholesale customer keeps their level where the levels can’t be read', () => {
+test('a wholesale customer keeps their level even if the levels can’t be read', () => {
   const wire = { preferred_price_level_id: 'whs', preferred_price_level: { id: 'whs', name: 'Wholesale' } };
   const draft = draftFromApi({ data: { id: 7, tax_id: '1', addresses: [{ type: 'home', is_default: 1 }], ...wire } });
   expect(draft).toMatchObject({

@@ -8,10 +8,10 @@ import { bool, nameOf, rows, text, type Untrusted } from '@/rules/wire';
 
 /** A customer as their form holds them. */
 export interface CustomerDraft {
-  /** Without one, the customer is new. */
+  /** Empty for a new customer. */
   id?: string;
   type: 'individual' | 'company';
-  /** What was typed for the other type stays, and isn't sent. */
+  /** What was typed for the other type of customer is kept, but not sent. */
   firstName: string;
   lastName: string;
   companyName: string;
@@ -20,17 +20,17 @@ export interface CustomerDraft {
   mobile: string;
   tin: string;
   fdaLicenseNo: string;
-  /** Left blank, a new customer gets the usual one, and others keep theirs. */
+  /** If left blank, a new customer gets the default level, and others keep theirs. */
   creditLimit: string;
   preferredPriceLevelId: string;
-  /** The one that the customer had: not everybody may read the others. */
+  /** The customer's current level: not everybody may read the others. */
   ownLevel: { id: string; label: string } | null;
   notes: string;
   addresses: readonly AddressDraft[];
 }
 
 export interface AddressDraft {
-  /** Without one, the address is new. */
+  /** Empty for a new address. */
   id?: string;
   type: 'billing' | 'shipping' | 'other';
   line1: string;
@@ -83,7 +83,7 @@ export async function fetchCustomerDraft(id: string): Promise<CustomerDraft> {
   return draftFromApi((await api.get<unknown>(EP.CUSTOMERS.ONE(id))).data);
 }
 
-/** Gives the customer's id. */
+/** Returns the customer's id. */
 export async function saveCustomer(draft: CustomerDraft, key: string): Promise<string> {
   const body = customerBody(draft);
   if (draft.id === undefined)
@@ -130,7 +130,7 @@ function addressDraft(address: Untrusted<CustomerAddress>): AddressDraft {
   };
 }
 
-/** An emptied field is cleared. */
+/** An emptied field clears the stored value. */
 export function customerBody(draft: CustomerDraft) {
   const isCompany = draft.type === 'company';
   const limit = amountOf(draft.creditLimit) ?? (draft.id === undefined ? USUAL_CREDIT_LIMIT : null);

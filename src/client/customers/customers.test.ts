@@ -84,7 +84,7 @@ test('a credit note can expire, and an adjustment can have notes beside its reas
   );
 });
 
-test('an account reads the same wherever it is shown, through notes, payments and a void', async () => {
+test('an account looks the same wherever it is shown, through notes, payments and a void', async () => {
   const [first, second] = [await order(300), await order(200)];
   await issueCreditNote({ customerId: 'ana/cruz', amount: 50, reason: 'goodwill', notes: ' ' }, 'note');
   const [note] = await fetchApplicableCredits(first);

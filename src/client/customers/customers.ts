@@ -76,7 +76,7 @@ export async function deleteCustomer(id: string): Promise<void> {
   await api.delete(EP.CUSTOMERS.ONE(id));
 }
 
-/** The company, else the person. */
+/** The company's name, or else the person's. */
 export function customerName(wire: unknown): string {
   const customer = record<CustomerRef>(wire);
   const person = [str(customer.first_name), str(customer.last_name)].filter((name) => name !== null).join(' ');
@@ -91,7 +91,7 @@ export function addressLine(wire: unknown): string {
   return parts.flatMap((part) => str(part)?.trim() ?? []).join(', ');
 }
 
-/** What a customer may still come to owe, or null without a limit. */
+/** How much more a customer may owe, or null without a limit. */
 export function creditLeft({
   availableCredit,
   creditLimit,
@@ -100,7 +100,7 @@ export function creditLeft({
   return availableCredit ?? (creditLimit === null ? null : Math.max(0, creditLimit - balance));
 }
 
-/** Why a customer gets no orders, or null. */
+/** Why a customer can't order, or null. */
 export function orderBlockLabel({
   isBlocked,
   creditHold,

@@ -14,9 +14,9 @@ export interface LoyaltySummary {
   redeemed: number;
   minRedeem: number;
   canRedeem: boolean;
-  /** Points that are worth one peso. */
+  /** How many points are worth one peso. */
   pointsPerPeso: number;
-  /** Points that one peso spent earns: usually a small fraction. */
+  /** How many points spending one peso earns, usually a small fraction. */
   earnRate: number;
 }
 
@@ -47,7 +47,7 @@ export async function fetchLoyalty(customerId: string): Promise<LoyaltySummary> 
   };
 }
 
-/** The latest ones. */
+/** The latest entries. */
 export async function fetchLoyaltyTx(customerId: string): Promise<LoyaltyEntry[]> {
   const params = { page: 1, per_page: 15 };
   const { data } = await api.get<unknown>(EP.CUSTOMERS.LOYALTY_TRANSACTIONS(customerId), { params });

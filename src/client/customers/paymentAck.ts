@@ -41,7 +41,7 @@ export function mapPaymentAck(reply: unknown) {
       method: str(receipt.method),
       reference: str(receipt.reference),
       receivedBy: str(receipt.received_by),
-      /** All that was settled. */
+      /** The total that was settled. */
       amount,
       amountInWords: str(receipt.amount_in_words),
       cashAmount: receipt.cash_amount === undefined ? amount : centavos(receipt.cash_amount),

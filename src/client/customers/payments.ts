@@ -12,7 +12,7 @@ import { customerName } from './customers';
 
 /** Money that a customer brought, with the documents that it paid. In pesos. */
 export interface Collection {
-  /** Tells it from the others of a list. */
+  /** Distinguishes payments in a list. */
   id: string;
   customer: string | null;
   paymentIds: string[];
@@ -51,7 +51,7 @@ export interface CollectionAllocation {
   date: string | null;
 }
 
-/** A document that still owes: an order in local mode, an invoice online. */
+/** A document with an amount due: an order in local mode, an invoice online. */
 export interface PayableDoc {
   id: string;
   invoiceNo: string | null;
@@ -60,7 +60,7 @@ export interface PayableDoc {
   amountDue: number;
 }
 
-/** As it travels. */
+/** In the form of the request. */
 export interface BankDetails {
   bank_name?: string;
   account_name?: string;
@@ -97,10 +97,10 @@ export interface DocumentPayment extends TenderInput {
 }
 
 export interface PaymentResult {
-  /** None where credit notes paid it all. */
+  /** None if credit notes have paid everything. */
   ids: string[];
   paymentNo: string | null;
-  /** The money, in pesos, where it may be another sum than the one that was sent last. */
+  /** The money, in pesos, where it may be another amount than the one that was sent last. */
   taken?: Pick<Collection, 'cashTotal' | 'change'>;
 }
 
@@ -127,7 +127,7 @@ async function collections(url: string, params: object): Promise<Page<Collection
   return pageOf(data, mapCollection);
 }
 
-/** The whole record of which a payment is part. */
+/** The whole record that a payment belongs to. */
 export async function fetchCollectionForPayment(paymentId: string): Promise<Collection> {
   return mapCollection(recordOf((await api.get<unknown>(EP.PAYMENTS.COLLECTION(paymentId))).data));
 }

@@ -16,7 +16,7 @@ export function useCustomerList(search: string, page: number) {
   });
 }
 
-/** What an order needs to know of its customer: read anew wherever one is about to buy. */
+/** What an order needs to know about its customer, read again whenever one is about to buy. */
 export function useCustomer(id: string) {
   return useQuery({ queryKey: SALESK.one(id), queryFn: () => fetchCustomer(id), staleTime: 0, retry: false });
 }

@@ -44,7 +44,7 @@ export function useCollectionDetail(paymentId: string | null) {
   });
 }
 
-/** What a customer still owes for, read again each time it is asked for. */
+/** What a customer still owes, read again each time it is needed. */
 export function usePayableInvoices(customerId: string, enabled = true) {
   return useQuery({
     queryKey: SALESK.payable(customerId),
@@ -54,7 +54,7 @@ export function usePayableInvoices(customerId: string, enabled = true) {
   });
 }
 
-/** Records the payment that `read` makes of what a form holds. The form shows a success by itself. */
+/** Records the payment that `read` creates from the form's values. The form reports a success itself. */
 export function useRecordPayment<Draft extends object>(read: (draft: Draft) => AccountPayment | DocumentPayment) {
   const sent = useRef('');
   return useWriteOnce(

@@ -77,7 +77,7 @@ export async function createExpense(expense: ExpenseInput, key: string): Promise
   return mapExpense(recordOf(data));
 }
 
-/** Every value travels as a text; what is empty stays away. */
+/** All values are sent as texts, and empty ones are left out. */
 export function expenseBody(expense: ExpenseInput): Readonly<Record<string, string>> {
   const { amount, taxAmount, deductsFromTill } = expense;
   const optional = {

@@ -1,6 +1,6 @@
 import type { Page } from '@/rules/wire';
 
-/** Every row of a paged list, for totals and for choices that must not miss any. */
+/** All rows of a paged list, for totals and for choices that must be complete. */
 export async function allPages<T>(fetchPage: (page: number) => Promise<Page<T>>): Promise<T[]> {
   const first = await fetchPage(1);
   const rows = [...first.rows];

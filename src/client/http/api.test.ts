@@ -38,7 +38,7 @@ test('requests carry the session of the moment, and nothing without one', async 
   expect(headers()).toEqual(['Bearer A', 'nena', 'b1']);
 });
 
-test('a refused token ends its own session, not the one that came after', async () => {
+test('a refused token ends its own session, not the one that followed', async () => {
   useTerminalAuth.setState(session);
   await expect(api.get('/orders', { adapter: refuse(() => useTerminalAuth.setState({ token: 'B' })) })).rejects.toThrow(
     'Refused',
@@ -59,7 +59,7 @@ test('in local mode a refusal locks the device and leaves the session to the loc
   expect(useTerminalAuth.getState()).toMatchObject(session);
 });
 
-test('in local mode nothing leaves the device while nobody has unlocked it', async () => {
+test('in local mode no request leaves the device while it is locked', async () => {
   setActiveMode('offline');
   await expect(api.get('/orders')).rejects.toThrow('The device is locked.');
 });

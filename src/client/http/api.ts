@@ -9,10 +9,12 @@ import { ENV } from './env';
 import { OthersReplyError } from './errors';
 import { network } from './network';
 
-/** Where carts are sent: each hears that it is sold, whoever stands at the register by now. */
+/**
+ * The shop that a cart was sent for, so that its cashier's cart is emptied even if somebody else is signed in by now.
+ */
 const SOLD = new Set<string | undefined>([EP.POS.TRANSACTIONS, EP.ORDERS.COMPLETE]);
 
-/** In local mode nothing leaves the device: what is sent while nobody has unlocked it goes nowhere. */
+/** In local mode no request leaves the device: what is sent while it is locked goes nowhere. */
 const transport: AxiosAdapter = async (config) => {
   if (isLocalBackend()) throw new Error('The device is locked.');
   if (config.method === 'post' && SOLD.has(config.url)) return network(config);
@@ -35,7 +37,7 @@ api.interceptors.request.use((config) => {
   const { token, tenant, branchId } = useTerminalAuth.getState();
   if (token) config.headers.set('Authorization', `Bearer ${token}`);
   if (tenant) config.headers.set('X-Tenant', tenant);
-  // What was done at another branch names that one itself.
+  // A request for something that was done at another branch names that branch itself.
   if (branchId) config.headers.set('X-Branch-Id', branchId, false);
   return config;
 });

@@ -1,9 +1,9 @@
-/** An id may come from an address that somebody typed: it stays one piece of the path. */
+/** Ids may come from an address that somebody typed, so they are escaped to stay a single part of the path. */
 function path(parts: TemplateStringsArray, ...ids: string[]): string {
   return String.raw({ raw: parts }, ...ids.map(piece));
 }
 
-/** What sends a request takes one or two dots for a way up the path, also when they are encoded once. */
+/** URL parsers take one or two dots as a step up in the path, even when they are encoded once. */
 function piece(id: string): string {
   return encodeURIComponent(/^\.\.?$/.test(id) ? id.replaceAll('.', '%2E') : id);
 }

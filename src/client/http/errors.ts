@@ -4,7 +4,7 @@ import { databaseProblem } from '@/platform/storageError';
 import { isObject } from '@/rules/jsonObject';
 import { record, type Untrusted } from '@/rules/wire';
 
-/** On a phone or emulator "localhost" is the device itself. */
+/** On a phone or an emulator, "localhost" is the device itself. */
 const WHAT_TO_DO =
   process.env.NODE_ENV === 'development'
     ? `Set EXPO_PUBLIC_API_BASE_URL to the development computer's address in the local network and restart the development server.`
@@ -13,7 +13,9 @@ const WHAT_TO_DO =
 /** What backends answer to whoever lacks a permission, unless they know more. */
 const BARE_REFUSAL = 'This action is unauthorized.';
 
-/** In place of the reply to somebody who has left: whoever is signed in now neither sees it nor goes on with it. */
+/**
+ * Replaces the reply to somebody who has signed out: the person who is signed in now must neither see it nor act on it.
+ */
 export class OthersReplyError extends Error {
   override message = 'Somebody else has signed in since then.';
 }
@@ -26,7 +28,7 @@ interface Refusal {
   errors?: unknown;
 }
 
-/** What a person reads of a failure. */
+/** The message that a person reads about a failure. */
 export function apiErrorMessage(error: unknown, serverAddress?: string): string {
   if (isAxiosError(error) && error.response) {
     const { message } = replyBody(error);
@@ -68,7 +70,7 @@ export function fieldErrors(error: unknown): Record<string, string> {
   );
 }
 
-/** The request went out and no reply came: no connection, a refused one or a time-out. */
+/** The request was sent and no reply came: no connection, a refused one or a time-out. */
 export function isNetworkError(error: unknown): boolean {
   return isAxiosError(error) && !error.response && error.request !== undefined;
 }

@@ -3,8 +3,8 @@ import axios, { AxiosError, type AxiosAdapter } from 'axios';
 const send = axios.getAdapter(axios.defaults.adapter);
 
 /**
- * The way to the server. A network that wants to be signed in to first answers in its place, with a page and as if all
- * went well: then nobody has answered.
+ * The connection to the server. Some networks want people to sign in first, and answer with a page of their own and
+ * status 200: that counts as no answer.
  */
 export const network: AxiosAdapter = async (config) => {
   const reply = await send(config);

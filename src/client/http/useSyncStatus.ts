@@ -4,16 +4,16 @@ import { isLocalBackend } from '@/rules/activeMode';
 
 export interface SyncStatus {
   online: boolean;
-  /** This workspace's sales that have not reached the server as they were made. */
+  /** How many sales of this workspace have not reached the server, or were recorded differently. */
   pending: number;
-  /** Those of them that no upload sends by itself: the server has refused them, or recorded them otherwise. */
+  /** How many of them aren't sent automatically: the server has refused them, or recorded them differently. */
   refused: number;
   lastError: string | null;
   setOnline: (online: boolean) => void;
   setQueueState: (pending: number, lastError: string | null, refused?: number) => void;
 }
 
-/** Whether requests are answered. In local mode the device answers them itself: always. */
+/** Whether the server answers. Always true in local mode, where the device itself does. */
 export const useSyncStatus = create<SyncStatus>()((set) => ({
   online: true,
   pending: 0,

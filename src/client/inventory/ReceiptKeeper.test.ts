@@ -89,7 +89,7 @@ test.each(['{', '{}', '[]', `{"createdAt":${START}}`, `{"createdAt":${START},"da
   },
 );
 
-test('a store that fails leaves the form empty and working', async () => {
+test('a failing store leaves the form empty and working', async () => {
   const keeper = new ReceiptKeeper<string>(() => Promise.reject(new Error('locked')), 'shop:ana');
   await expect(keeper.restore(readEntry)).resolves.toBeNull();
   keeper.keep('rice');

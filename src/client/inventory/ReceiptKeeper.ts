@@ -8,7 +8,7 @@ import {
 
 const PAUSE_MS = 300;
 
-/** Keeps what one person types into a new delivery. A failing store costs them nothing but the copy. */
+/** Saves what one person types into a new delivery. If the store fails, only the copy is lost. */
 export class ReceiptKeeper<Entry> {
   private createdAt: number | null = null;
   private pause: ReturnType<typeof setTimeout> | undefined;
@@ -28,7 +28,7 @@ export class ReceiptKeeper<Entry> {
     return session;
   }
 
-  /** Saves the entry after a pause in the typing; null stands for an empty one. */
+  /** Saves the entry after a pause in typing. Null stands for an empty one. */
   keep(entry: Entry | null): void {
     if (this.finished) return;
     clearTimeout(this.pause);
@@ -43,7 +43,7 @@ export class ReceiptKeeper<Entry> {
     this.write = null;
   }
 
-  /** The delivery has been sent: nothing is kept from now on. */
+  /** The delivery has been sent: nothing is saved any more. */
   finish(): void {
     this.finished = true;
     this.discard();
@@ -63,7 +63,7 @@ export class ReceiptKeeper<Entry> {
     this.touch((store) => saveReceiptSession(store, this.owner, session));
   }
 
-  /** Only its own entry: an empty form knows nothing of what is stored besides. */
+  /** Removes only its own entry, because an empty form doesn't know what else is stored. */
   private remove(): void {
     if (this.createdAt === null) return;
     this.createdAt = null;

@@ -24,11 +24,11 @@ export interface ReceiptLine {
   cur: { base: number | null; tiers: Readonly<Record<string, number>> };
   /** Per base unit, before this delivery. */
   prevCost: number | null;
-  /** As the backend counts it, on a line that was read back. */
+  /** As calculated by the backend, on a line that was read back. */
   lineTotal?: number;
 }
 
-/** A pack of one is no pack. */
+/** A pack that contains one unit isn't a pack. */
 export function isPackLine(line: ReceiptLine): line is ReceiptLine & { packSize: number } {
   return line.uom === 'pack' && line.packSize !== null && line.packSize > 1;
 }

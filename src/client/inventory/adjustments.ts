@@ -7,7 +7,7 @@ import { readNumber } from '@/rules/readNumber';
 import type { AdjustmentRecord, LotsToAdjust } from '@/rules/records/StockRecords';
 import { listOf, nameOf, num, numOrNull, pageOf, record, rows, str, text, type Page } from '@/rules/wire';
 
-/** Without these, nothing can be counted: a product has to be found, and its lots read. */
+/** Counting needs all of these: a product has to be found, and its lots read. */
 export const COUNTING = ['inventory.adjust', 'inventory.read', 'products.read'] as const;
 
 export const UNREADABLE_COUNT = 'Counts must be numbers.';
@@ -16,7 +16,7 @@ type AdjustmentType = 'count_correction' | 'batch_correction';
 
 export type AdjustmentStatus = 'pending' | 'approved' | 'rejected';
 
-/** A correction of a product's stock, asked for or decided. */
+/** A correction of a product's stock, requested or decided. */
 export interface Adjustment {
   id: string;
   adjustmentNo: string | null;
@@ -40,11 +40,11 @@ export interface Adjustment {
   reviewedAt: string | null;
 }
 
-/** What a product has to count. */
+/** The parts of a product's stock that can be counted. */
 export interface AdjustBatches {
   /** Those with stock, first expiry first. */
   batches: AdjustBatch[];
-  /** On hand, with what lies outside lots. */
+  /** On hand, including stock without a lot. */
   inventoryTotal: number;
   hasBatches: boolean;
 }
@@ -58,7 +58,7 @@ export interface AdjustBatch {
   variantId: string | null;
   variantName: string | null;
   isExpired: boolean;
-  /** Nobody can count it again before that is decided. */
+  /** A count is waiting for a decision, and no other can be made until then. */
   hasPendingCount: boolean;
 }
 
@@ -74,7 +74,7 @@ export interface AdjustmentForm {
   reason: string;
   /** By lot. */
   counts: Readonly<Record<string, string>>;
-  /** What is added or removed, without a sign. */
+  /** The quantity to add or remove, without a sign. */
   quantity: string;
   removes: boolean;
   batchId: string | null;
@@ -102,7 +102,7 @@ export async function fetchBatchesForAdjustment(
   return mapAdjustBatches((await api.get<unknown>(EP.INVENTORY.LOTS_TO_ADJUST, { params })).data);
 }
 
-/** Whether all of it counts at once; otherwise it waits for a manager. */
+/** Whether everything was booked at once; otherwise it waits for a manager. */
 export async function submitAdjustment(form: AdjustmentForm, key = newId()): Promise<boolean> {
   const { data } = await api.post<unknown>(EP.INVENTORY.ADJUSTMENTS, adjustmentBody(form), once(key));
   const made = listOf<AdjustmentRecord>(data);
@@ -117,7 +117,7 @@ export function countedBatches({ counts }: Pick<AdjustmentForm, 'counts'>) {
   });
 }
 
-/** Whether something was typed that nobody can read as a quantity. */
+/** Whether a typed text can't be read as a quantity. */
 export function hasUnreadableCount({ counts, quantity }: Pick<AdjustmentForm, 'counts' | 'quantity'>): boolean {
   return [quantity, ...Object.values(counts)].some((typed) => readNumber(typed, null) === 'unreadable');
 }

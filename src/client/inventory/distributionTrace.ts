@@ -43,7 +43,7 @@ const BYTE_ORDER_MARK = '\uFEFF';
 export async function fetchBatchCsv(id: string, to: string): Promise<string> {
   const params = { format: 'csv', product_batch_id: id, from: '2000-01-01', to };
   const { data } = await api.get<string>(EP.DISTRIBUTION.REPORT, { params, responseType: 'text' });
-  // Whoever decodes a reply takes the mark away, and spreadsheets need it.
+  // Decoding a reply removes the byte-order mark, which spreadsheets need.
   return data.startsWith(BYTE_ORDER_MARK) ? data : BYTE_ORDER_MARK + data;
 }
 

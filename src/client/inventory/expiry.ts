@@ -7,7 +7,10 @@ import { readNumber } from '@/rules/readNumber';
 import type { ExpiringLotRecord, ExpirySummary } from '@/rules/records/StockRecords';
 import { nameOf, num, numOrNull, pageOf, record, str, text, type Page } from '@/rules/wire';
 
-/** How soon a lot expires. Each window holds those that are sooner, the empty one all of them; only "expired" is apart. */
+/**
+ * How soon a lot expires. Each window includes the sooner ones, and the empty one includes all; only "expired" is
+ * separate.
+ */
 export type ExpiryWindow = 'expired' | 'critical' | 'warning' | '';
 
 /** A lot that has expired or soon will. */
@@ -42,7 +45,7 @@ export const DISPOSAL_REASONS = [
 
 export type DisposalReason = (typeof DISPOSAL_REASONS)[number]['value'];
 
-/** What of a lot is written off, as typed. */
+/** How much of a lot is written off, as typed. */
 export interface DisposalDraft {
   lot: ExpiryEntry;
   quantity: string;
@@ -66,7 +69,7 @@ export async function fetchExpiry(urgency: ExpiryWindow, page: number): Promise<
   };
 }
 
-/** Whether the stock has left the lot; otherwise that waits for a manager. */
+/** Whether the stock has left the lot; otherwise the disposal waits for a manager. */
 export async function requestDisposal(disposal: DisposalDraft, key = newId()): Promise<boolean> {
   const { lot, quantity, reason, notes } = disposal;
   if (lot.warehouseId === null) throw new Error('This batch has no warehouse.');

@@ -122,7 +122,7 @@ export async function fetchReceipt(id: string): Promise<ReceiptDetail> {
   return mapReceiptDetail(recordOf(reply));
 }
 
-/** Gives the new receipt's id. New prices travel only where the levels are passed. */
+/** Returns the new receipt's id. New prices are only sent if the levels are passed. */
 export async function createReceipt(draft: ReceiptDraft, key: string, levels?: readonly PriceLevel[]): Promise<string> {
   const { data: reply } = await api.post<unknown>(EP.INVENTORY.RECEIPTS, receiptBody(draft, levels), once(key));
   return text(recordOf<GoodsReceiptRecord>(reply).id);
@@ -132,7 +132,7 @@ export async function updateReceipt(id: string, draft: ReceiptDraft, levels?: re
   await api.put(EP.INVENTORY.RECEIPT(id), receiptBody(draft, levels));
 }
 
-/** Only now the goods are in stock and the new prices hold. */
+/** From now on, the goods are in stock and the new prices apply. */
 export async function confirmReceipt(id: string): Promise<void> {
   await api.post(EP.INVENTORY.RECEIPT_CONFIRM(id));
 }

@@ -131,7 +131,7 @@ function labelOf(type: string): string {
   return MOVEMENT_TYPES.get(type) ?? type.replace('_', ' ');
 }
 
-/** "App\Models\PurchaseOrder" reads "Purchase Order"; an id that nobody could read out is left away. */
+/** "App\Models\PurchaseOrder" becomes "Purchase Order". Long ids are left out, because nobody could read them out. */
 function referenceOf(kind: string | null, id: string): string | null {
   if (kind === null) return null;
   const words = kind.slice(kind.lastIndexOf('\\') + 1).replace(/([a-z])([A-Z])/g, '$1 $2');

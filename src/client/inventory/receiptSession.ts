@@ -15,12 +15,12 @@ export interface ReceiptSession<Entry> {
   data: Entry;
 }
 
-/** The owner follows: two people who take turns keep their own. */
+/** Entries are stored per owner, so that two people who take turns each keep their own. */
 export const RECEIPT_SESSION_KEY = 'gr_session_v1:';
 
 export const RECEIPT_SESSION_TTL_MS = 86_400_000;
 
-/** What can't be restored is removed. `readEntry` refuses an entry of another shape by null. */
+/** An entry that can't be restored is removed. `readEntry` returns null for an unknown format. */
 export async function loadReceiptSession<Entry>(
   store: KeyValueStore,
   owner: string,

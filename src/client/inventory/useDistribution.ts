@@ -34,7 +34,7 @@ export function useRecallBatch(id: string) {
   return useWrite(
     ({ reason }: { reason: string }) =>
       recallBatch(id, reason).catch((error: unknown) => {
-        // Somebody else may have recalled it, or the answer was lost after it was done.
+        // Somebody else may have recalled it, or the answer was lost after it was recalled.
         void refetch();
         throw error;
       }),

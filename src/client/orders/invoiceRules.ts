@@ -34,7 +34,7 @@ export function isVoidAsked(voidStatus: string | null): boolean {
   return voidStatus === 'pending' || voidStatus === 'approved';
 }
 
-/** What may be done with an invoice, by whom `can` tells it of. */
+/** What may be done with an invoice by the user whose permissions `can` checks. */
 export function invoiceGates(
   invoice: InvoiceDetail,
   can: (permission: Permission | ServerPermission) => boolean,

@@ -70,7 +70,7 @@ export function useOrderCredit(id: string, enabled: boolean) {
 export interface OrderToSave {
   order: OrderInput;
   key: string;
-  /** It only holds the goods for now. */
+  /** It only reserves the goods for now. */
   isDraft: boolean;
 }
 

@@ -142,7 +142,7 @@ export async function fetchProducts(query: ProductQuery = {}): Promise<Page<Prod
   return pageOf(data, mapProduct);
 }
 
-/** As many as the backend gives at once. */
+/** As many as the backend returns at once. */
 const MOST_PER_PAGE = 500;
 
 export async function fetchAllProducts(search: string, categoryId: string): Promise<ProductModel[]> {
@@ -152,7 +152,7 @@ export async function fetchAllProducts(search: string, categoryId: string): Prom
 export async function fetchProduct(id: string): Promise<ProductModel> {
   const { data } = await api.get<unknown>(EP.PRODUCTS.ONE(id));
   const product = recordOf<ProductRecord>(data);
-  // A made-up id can name a list that lies below the same path.
+  // A made-up id could match the name of another route below the same path.
   if (!text(product.id)) throw new Error('Product not found.');
   return mapProduct(product);
 }

@@ -5,7 +5,7 @@ export function setReceiptProduct(id: string): void {
   left = id;
 }
 
-/** Read once: the delivery takes the product when it comes into view again. */
+/** Returned only once: the delivery takes the product when it is shown again. */
 export function takeReceiptProduct(): string | null {
   const id = left;
   left = null;

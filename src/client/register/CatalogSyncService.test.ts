@@ -68,7 +68,7 @@ test('a sale shows at once, and screens hear of nothing that stayed the same', a
   expect(stock(register)).toEqual({ Milk: 5, Rice: 5, Soap: 0 });
 });
 
-test('a lock during a sync leaves the copy alone', async () => {
+test('a lock during a sync leaves the copy unchanged', async () => {
   const register = start();
   await register.sync();
   shop.at('2026-03-02T10:00:00+08:00');
@@ -95,7 +95,7 @@ test('another branch starts over', async () => {
   await unreachable;
 });
 
-test('nothing of one shop is sold in the next while the server is slow', async () => {
+test('no product of one shop can be sold in the next while the server is slow', async () => {
   let answer: (() => void) | undefined;
   const register = start({
     ...catalogApi,
@@ -136,7 +136,7 @@ test('every page is read', async () => {
   expect(register.lists.getState().products).toHaveLength(201);
 });
 
-test('without its database the register still sells, and stays in step', async () => {
+test('if its database fails, the register still sells and stays up to date', async () => {
   const register = new CatalogSyncService(
     catalogApi,
     () => Promise.reject(new Error('disk full')),
@@ -150,7 +150,7 @@ test('without its database the register still sells, and stays in step', async (
   expect(stock(register)).toMatchObject({ Tea: 0 });
 });
 
-test('a stored copy that cannot be read is read anew', async () => {
+test('a stored copy that cannot be read is replaced', async () => {
   await start().sync();
   const db = await openTerminalDb(`terminal-${file}.db`);
   await db.run("UPDATE catalog_products SET payload = '{'");

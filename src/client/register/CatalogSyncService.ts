@@ -8,7 +8,7 @@ import { changeProducts, productList } from './catalogueList';
 import { OfflineKeys, type OfflineStore } from './OfflineStore';
 import { withoutSold, type StockDecrement } from './withoutSold';
 
-/** To be raised when the stored products take another form. */
+/** Increase this when the format of the stored products changes. */
 const CATALOG_SCHEMA_VERSION = '2';
 /** Asks for every discount type. */
 const DISCOUNT_SYNC_EPOCH = '1970-01-01T00:00:00+00:00';
@@ -20,16 +20,16 @@ export interface Catalogue {
   discounts: readonly DiscountTypeRecord[];
 }
 
-/** Up to when each list has been read. Without a moment all of it is read. */
+/** The time up to which each list has been read. Without one, all of it is read. */
 const NOTHING_READ = { products: '', discounts: '' };
 
 /**
- * Keeps what the register sells from in step with the backend. The copy in memory counts; the stored one only saves a
- * start from reading everything again, so that a broken one stops nobody from selling.
+ * Keeps what the register sells from up to date with the backend. The copy in memory is what counts. The stored one
+ * only saves a start from reading everything again, so a damaged one keeps nobody from selling.
  */
 export class CatalogSyncService {
   readonly lists = createStore<Catalogue>(() => ({ products: [], discounts: [] }));
-  /** Whose copy is in memory. */
+  /** The shop whose copy is in memory. */
   private branch: string | null = null;
   private cursors = NOTHING_READ;
   private syncing: { branch: string | null; done: Promise<boolean> } | null = null;
@@ -42,12 +42,12 @@ export class CatalogSyncService {
     private readonly getBranchId: () => string | null,
   ) {}
 
-  /** Whether all of it succeeded. Whoever calls during a sync of the same branch gets the outcome of that one. */
+  /** Whether everything succeeded. Callers during a sync of the same branch get the result of that sync. */
   sync(): Promise<boolean> {
     const branch = this.getBranchId();
     const before = this.syncing;
     if (before?.branch === branch) return before.done;
-    // The server may be slow to answer for the one before, whose goods must not be sold here meanwhile.
+    // The server may be slow to answer for the previous branch, whose goods must not be sold here in the meantime.
     if (before && branch !== null && branch !== this.branch) this.forget();
     const done = (before ? before.done.then(() => this.doSync()) : this.doSync()).finally(() => {
       if (this.syncing?.done === done) this.syncing = null;
@@ -56,7 +56,7 @@ export class CatalogSyncService {
     return done;
   }
 
-  /** Brings these products up to date at once, after a sale for one. */
+  /** Brings these products up to date at once, for example after a sale. */
   async refreshProducts(productIds: readonly string[]): Promise<void> {
     const branch = this.getBranchId();
     // Before the first sync there is nothing to refresh, and it will bring them.
@@ -70,13 +70,13 @@ export class CatalogSyncService {
         await this.keep((store) => store.changeRows('catalog_products', { rows, removedIds }));
       }
     } catch {
-      // The next sync brings them.
+      // The next sync fetches them.
     }
   }
 
   /**
-   * Takes goods that were sold without a connection off the copy. What they leave is corrected when the sale has been
-   * sent.
+   * Subtracts goods that were sold offline from the copy. The backend's figures replace the result once the sale has
+   * been sent.
    */
   async applyLocalStockDecrement(sold: readonly StockDecrement[]): Promise<void> {
     const byId = new Map(this.lists.getState().products.map((product) => [product.id, product]));
@@ -127,7 +127,7 @@ export class CatalogSyncService {
         };
       }
     } catch {
-      // The sync reads everything anew.
+      // The sync reads everything again.
     }
     this.branch = branch;
   }
@@ -139,7 +139,7 @@ export class CatalogSyncService {
     let cursor = '';
     for (let page = 1, lastPage = 1; page <= lastPage; page += 1) {
       const reply = await this.during(branch, this.api.getCatalogSyncPage(since, page));
-      // What changes while the other pages come is asked for again.
+      // Changes that happen while the other pages are read are fetched again next time.
       cursor ||= reply.server_time;
       lastPage = reply.last_page;
       for (const product of reply.data) found.set(product.id, product);
@@ -179,14 +179,14 @@ export class CatalogSyncService {
     await this.keep((store) => store.changeRows('discount_types_rows', { rows, removedIds, isWhole, values }));
   }
 
-  /** A reply that comes after a lock or a change of branch belongs to nobody. */
+  /** A reply that arrives after a lock or a change of branch is dropped. */
   private async during<T>(branch: string, request: Promise<T>): Promise<T> {
     const reply = await request;
     if (this.getBranchId() !== branch) throw new Error('The session has changed.');
     return reply;
   }
 
-  /** After a write that failed the disk keeps an older copy, with its own cursors: the next start reads on from there. */
+  /** If the write fails, the disk keeps an older copy with its own cursors, and the next start continues from there. */
   private async keep(write: (store: OfflineStore) => Promise<void>): Promise<void> {
     if (!this.isStored) return;
     try {

@@ -24,26 +24,25 @@ export const OfflineKeys = {
   discountCursor: 'discount_cursor',
   catalogBranchId: 'catalog_branch_id',
   catalogSchemaVersion: 'catalog_schema_version',
-  /** These stand once for each workspace and branch, the first two for each person there. */
+  /** Stored separately for each workspace and branch, the first two also for each person there. */
   session: 'session',
   sentCart: 'sent_cart',
   cashMethod: 'cash_method',
   snapshotId: 'snapshot_id',
 } as const;
 
-/** The last number given to a sale without a connection. It belongs to the device, whoever sells on it. */
+/** The last number given to an offline sale. It belongs to the device, whoever sells on it. */
 const OFFLINE_REF_SEQ = 'offline_ref_seq';
 
-/** Where a sale was made: it reaches no other shop. */
+/** The shop in which a sale was made: it is never sent to another. */
 export interface SalePlace {
   workspace: string;
   branchId: string;
 }
 
 /**
- * "waiting" goes with the next upload. A "refused" one goes only on request, and a "late" one, whose shift is closed, only
- * in another shift. A "differing" one has been recorded, but not as its receipt says, and stays until somebody has read
- * that.
+ * "waiting" is sent with the next upload. "refused" is only sent on request, and "late", whose shift is closed, only in
+ * another shift. "differing" has been recorded, but not as its receipt says, and stays until somebody has read that.
  */
 type QueuedSaleStatus = 'waiting' | 'refused' | 'late' | 'differing';
 
@@ -62,7 +61,7 @@ export interface QueuedSale extends SalePlace {
 
 interface QueueState {
   pending: number;
-  /** Those that no upload sends by itself. */
+  /** Those that aren't sent automatically. */
   refused: number;
   /** What is wrong with the first of these. */
   problem: string | null;
@@ -83,13 +82,13 @@ type RowTable = 'catalog_products' | 'discount_types_rows';
 interface RowChange {
   rows: readonly { id: string }[];
   removedIds?: readonly string[];
-  /** The rows are all that there is. */
+  /** The given rows replace all existing ones. */
   isWhole?: boolean;
-  /** Values that hold once the rows are written. */
+  /** Values that become valid once the rows are written. */
   values?: Record<string, string>;
 }
 
-/** So many rows at a time leave room for taps in between. */
+/** Writing this many rows at a time leaves room for taps in between. */
 const SLICE = 500;
 
 export class OfflineStore {
@@ -130,8 +129,8 @@ export class OfflineStore {
   }
 
   /**
-   * Leaves what belongs to the device itself: the rest was read from a shop that is gone. Only sales to a server are
-   * ever queued: they stay, for no restored file knows them.
+   * Keeps only what belongs to the device itself, because the rest was read from a shop that is gone. Queued sales are
+   * kept too: they always belong to a server, and no backup contains them.
    */
   async forgetShop(): Promise<void> {
     const kept = [...PRINTER_KEYS, OFFLINE_REF_SEQ];
@@ -174,7 +173,10 @@ export class OfflineStore {
     });
   }
 
-  /** Keeps a sale until it has been sent, and answers the reference on its receipt. One key is one sale. */
+  /**
+   * Stores a sale until it has been sent, and returns the reference for its receipt. A key always stands for the same
+   * sale.
+   */
   async enqueue(sale: NewSale): Promise<{ offlineRef: string; isNew: boolean }> {
     return inTransaction(this.db, async (tx) => {
       const [queued] = await tx.all<{ offlineRef: string }>(
@@ -238,7 +240,7 @@ export class OfflineStore {
     ]);
   }
 
-  /** Lets the next upload try a refused sale again, or a late one in this shift. */
+  /** Makes the next upload try a refused sale again, or a late one in the given shift. */
   retry(id: number, shiftId: string | null): Promise<void> {
     return this.db.run(
       `UPDATE sale_queue

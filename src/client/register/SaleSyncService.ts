@@ -19,7 +19,7 @@ export interface QueuedRequest extends PosSaleRequest {
   product_names?: Readonly<Record<string, string>>;
 }
 
-/** Not now: the same sale may well be taken later. */
+/** The server can't take it now, but may take the same sale later. */
 const LATER = new Set([408, 409, 425, 429]);
 
 /** Sends the sales that were made without a connection, oldest first. */
@@ -34,7 +34,9 @@ export class SaleSyncService {
     private readonly getWorkspace: () => string | null,
   ) {}
 
-  /** Stops where the server can't take sales now. One that it refuses for good holds up no other. */
+  /**
+   * Stops when the server can't take sales at the moment. A sale that it refuses for good doesn't hold up the others.
+   */
   async drain(): Promise<DrainResult> {
     const synced: PosSaleRequest[] = [];
     for (;;) {
@@ -53,7 +55,7 @@ export class SaleSyncService {
         await this.settle(sale, request, recorded);
       } catch (error) {
         const reason = await this.keepWaiting(sale, names, error);
-        // Whoever has signed in to another workspace meanwhile has a queue of their own.
+        // Somebody who has signed in to another workspace in the meantime has a separate queue.
         if (reason !== null && (this.getWorkspace() ?? workspace) === workspace) return { synced, error: reason };
         continue;
       }
@@ -68,7 +70,7 @@ export class SaleSyncService {
     else await this.store.recordFailure(sale.id, difference, 'differing');
   }
 
-  /** Why the upload ends here, or null where the next sale may go. */
+  /** Why the upload stops here, or null if the next sale can be sent. */
   private async keepWaiting(
     { id, offlineRef }: QueuedSale,
     names: Readonly<Record<string, string>>,

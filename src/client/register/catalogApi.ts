@@ -14,7 +14,7 @@ export const catalogApi = {
   getDiscountTypesSync: (since: string) => fetchPage<DiscountSyncPage>(EP.DISCOUNT_TYPES_SYNC, { since }),
 };
 
-/** A row without an id could be neither kept nor sold. */
+/** A row without an id could be neither stored nor sold. */
 async function fetchPage<T extends ProductSyncPage | DiscountSyncPage>(path: string, params: object): Promise<T> {
   const { data: page } = await api.get<T>(path, { params });
   if (!Array.isArray(page.data)) throw new Error('The reply is no page of the catalogue.');

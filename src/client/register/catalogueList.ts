@@ -3,14 +3,14 @@ import type { PosCatalogProduct } from '@/rules/records/PosCatalogProduct';
 
 type Products = readonly PosCatalogProduct[];
 
-/** What a list is sorted and searched by, place by place. Lists that differ in stock and prices alone share it. */
+/** The sort keys and search texts of a list, by position. Lists that only differ in stock and prices share them. */
 interface Index {
   names: string[];
   texts: string[];
-  /** The latest search, so that a sale walks through no products. */
+  /** The latest search, so that a sale needn't search all products again. */
   search?: { needle: string; category: string | null; places: number[] };
   categories?: string[];
-  /** Found when a code is looked up. */
+  /** Built when a code is first looked up. */
   codes?: Codes;
 }
 
@@ -34,7 +34,7 @@ export function productList(products: Iterable<PosCatalogProduct>): Products {
   return arrange([], new Set(), Array.from(products, entryOf));
 }
 
-/** The list with these products in it, and without those. Only what is new or is found in another way is moved. */
+/** The list with these products added and those removed. Only products that are new or found differently are moved. */
 export function changeProducts(list: Products, changed: Products, removedIds: readonly string[]): Products {
   const index = indexOf(list);
   const changedList = list.slice();
@@ -100,7 +100,7 @@ function entryOf(product: PosCatalogProduct): Entry {
   return { product, name: withoutAccents(product.name.toLowerCase()), text: texts.join('\n').toLowerCase() };
 }
 
-/** Phones leave their script engine for every comparison by locale: names are made comparable once instead. */
+/** Comparing by locale is slow in a phone's script engine, so names are made comparable once instead. */
 function withoutAccents(name: string): string {
   return /[^\0-\x7f]/.test(name) ? name.normalize('NFD').replace(/[\u0300-\u036f]/g, '') : name;
 }

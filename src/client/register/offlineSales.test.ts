@@ -30,7 +30,7 @@ type Fault = (config: InternalAxiosRequestConfig, answer: AxiosAdapter) => Retur
 
 let shop: Awaited<ReturnType<typeof openServerShop>>;
 let shift: string;
-/** Befalls the next sale alone. */
+/** Applies to the next sale only. */
 let fault: Fault | null;
 let workspaces = 0;
 let keys = 0;

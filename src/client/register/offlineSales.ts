@@ -15,8 +15,8 @@ const DRAWN_MS = 50;
 let draining: Promise<void> | null = null;
 
 /**
- * Keeps a sale for the server under the cart's key: whatever has been sent under it before, the server records it once.
- * Answers the reference for its receipt.
+ * Stores a sale for the server under the cart's key: whatever was sent under that key before, the server records it
+ * once. Returns the reference for its receipt.
  */
 export async function ringOfflineSale(
   payload: PosSaleRequest,
@@ -32,7 +32,7 @@ export async function ringOfflineSale(
     payloadJson: JSON.stringify(queued),
     totalAmount: total,
   });
-  // The sale is safe. What follows from it is drawn after its result, and must not have it rung up again if it fails.
+  // The sale is safe by now. What follows must not fail the call, or the cashier would ring it up again.
   setTimeout(() => {
     if (isNew) takeOffCopy(payload);
     refreshPendingCount().catch(() => {});
@@ -61,7 +61,7 @@ export async function refreshPendingCount(): Promise<number> {
   return publishQueue(useSyncStatus.getState().lastError);
 }
 
-/** Sends what waits. Whoever calls during an upload waits for that one. */
+/** Sends what is waiting. Callers during an upload wait for that one. */
 export function drainNow(): Promise<void> {
   draining ??= upload().finally(() => {
     draining = null;
@@ -86,7 +86,7 @@ export async function resendSale({ id, shiftId = null }: { id: number; shiftId?:
   await drainNow();
 }
 
-/** Somebody has read how a sale was recorded. */
+/** Called once somebody has read how a sale was recorded. */
 export async function dismissSale(id: number): Promise<void> {
   await (await getOfflineStack()).store.remove(id);
   await publishQueue(null);
@@ -100,12 +100,12 @@ export async function pinFreshSnapshot(): Promise<void> {
     const { store } = await getOfflineStack();
     if (cataloguePlace() === place) await pinSnapshotId(store, id);
   } catch {
-    // The one before still names the prices that were sold at.
+    // The previous list still names the prices of earlier sales.
   }
 }
 
 async function upload(): Promise<void> {
-  // Whoever has to sign in again is still told so.
+  // Still reports it if somebody has to sign in again.
   if (uploadWorkspace() === null) return;
   try {
     const { synced, error } = await (await getOfflineStack()).saleSync.drain();

@@ -13,13 +13,13 @@ export interface OfflineStack {
   saleSync: SaleSyncService;
 }
 
-/** The catalogue is there at once, also where the database fails to open. */
+/** The catalogue can be used at once, even if the database fails to open. */
 export const catalog = new CatalogSyncService(catalogApi, async () => (await getOfflineStack()).store, cataloguePlace);
 
 let stack: Promise<OfflineStack> | undefined;
 let isOutdated = false;
 
-/** The one way to the terminal database, which stays open. After a failure the next call tries again. */
+/** The only way to the terminal database, which then stays open. After a failure, the next call tries again. */
 export function getOfflineStack(): Promise<OfflineStack> {
   stack ??= openStack().catch((error: unknown) => {
     stack = undefined;
@@ -29,8 +29,8 @@ export function getOfflineStack(): Promise<OfflineStack> {
 }
 
 /**
- * For the start after the shop's data was replaced, before anything is read. Where it fails, nobody gets at the old
- * shop either: the database opens only once it is emptied.
+ * For the start after the shop's data was replaced, before anything is read. If it fails, nobody can see the old shop
+ * either: the database only opens once it has been emptied.
  */
 export async function forgetOldShop(): Promise<void> {
   isOutdated = true;
@@ -50,7 +50,7 @@ async function openStack(): Promise<OfflineStack> {
     await emptyOutdated(store);
     return { store, catalog, saleSync: new SaleSyncService({ createTransaction }, store, uploadWorkspace) };
   } catch (error) {
-    // Each new try opens a connection of its own.
+    // Each new try opens its own connection.
     await db.close().catch(() => {});
     throw error;
   }

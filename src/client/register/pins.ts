@@ -5,7 +5,7 @@ import type { PosSession } from '@/rules/records/PosSession';
 
 import { OfflineKeys, type OfflineStore } from './OfflineStore';
 
-// What the register needs to sell without a connection, as it was last known at this workspace and branch.
+// What the register needs to sell offline, as last known for this workspace and branch.
 
 export interface PinnedCashMethod {
   id: string;
@@ -22,7 +22,7 @@ export async function readPinnedSession(store: OfflineStore): Promise<PosSession
   return parseJsonObject(await store.getValue(ownKey(OfflineKeys.session))) as PosSession | null;
 }
 
-/** What this person has sent and not been answered yet. Null once it has been. */
+/** What this person has sent without an answer so far. Null once it is answered. */
 export async function pinSentCart(store: OfflineStore, cart: string | null): Promise<void> {
   if (cart === null) await store.removeValue(ownKey(OfflineKeys.sentCart));
   else await store.setValue(ownKey(OfflineKeys.sentCart), cart);

@@ -4,18 +4,18 @@ import { isLocalBackend } from '@/rules/activeMode';
 
 import type { SalePlace } from './OfflineStore';
 
-/** Where this device sells to a server, or null: in local mode no sale waits to be sent. */
+/** The server's shop in which this device sells, or null: in local mode no sale waits to be sent. */
 export function salePlace(): SalePlace | null {
   const { tenant, branchId } = useTerminalAuth.getState();
   return tenant === null || isLocalBackend() ? null : { workspace: tenant, branchId: branchId ?? '' };
 }
 
-/** Whose sales may be sent now, or null while nobody is signed in. */
+/** The workspace whose sales may be sent now, or null while nobody is signed in. */
 export function uploadWorkspace(): string | null {
   return useTerminalAuth.getState().token === null ? null : (salePlace()?.workspace ?? null);
 }
 
-/** Whose catalogue the session reads, or null while there is none. */
+/** The shop whose catalogue the session reads, or null without a session. */
 export function cataloguePlace(): string | null {
   const session = useTerminalAuth.getState();
   if (session.token === null) return null;

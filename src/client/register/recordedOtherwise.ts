@@ -5,8 +5,8 @@ import { num, record, rows, text } from '@/rules/wire';
 import type { PosSaleRequest } from './sales';
 
 /**
- * A sale whose answer got lost may have been recorded as it was first sent, before it was paid again without a
- * connection. Tells how the records differ from the receipt that was given, or null.
+ * If an answer was lost, a sale may have been recorded as it was first sent, before it was paid again offline.
+ * Describes how the recorded sale differs from the receipt, or is null.
  */
 export function recordedOtherwise(total: number, sent: PosSaleRequest, recorded: PosTransaction): string | null {
   const methods = new Set(sent.payments.map((payment) => payment.payment_method_id));

@@ -15,7 +15,7 @@ import { readSale } from './readSale';
 export interface PosSaleRequest {
   session_id: string;
   price_snapshot_id: string | null;
-  /** Rung up without a connection, at this time. */
+  /** When it was made offline. */
   offline?: true;
   transacted_at?: string;
   customer_name: string | null;

@@ -71,7 +71,7 @@ export interface ClosingCount {
   sessionId: string;
   closingCash: number;
   notes?: string;
-  /** A manager's, where the count is far from what it should be. */
+  /** A manager's PIN, needed if the count is far from what it should be. */
   adminPin?: string;
 }
 

@@ -25,7 +25,9 @@ export function useCatalogSync(period = 15_000): void {
   }, [period]);
 }
 
-/** Goods that were received a moment ago must be there to sell. Tells whether the whole catalogue has been read. */
+/**
+ * Goods that were received a moment ago must be available for sale. Returns whether the whole catalogue has been read.
+ */
 export function useFreshCatalogue(): boolean {
   const focused = useIsFocused();
   const [synced, setSynced] = useState(false);
@@ -35,12 +37,12 @@ export function useFreshCatalogue(): boolean {
   return synced;
 }
 
-/** Brings these products up to date at once. Nobody waits for it. */
+/** Updates these products at once, without making anybody wait. */
 export function refreshSoldProducts(productIds: readonly string[]): void {
   void catalog.refreshProducts(productIds);
 }
 
-/** For a write that changes what the register has a copy of: that is read again at once. Nobody waits for it. */
+/** For writes that change what the register has a copy of: it is read again at once, without making anybody wait. */
 export function selling<Sent extends unknown[], Result>(write: (...sent: Sent) => Promise<Result>) {
   return async (...sent: Sent) => {
     const result = await write(...sent);

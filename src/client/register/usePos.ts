@@ -28,7 +28,8 @@ import {
   type ClosingCount,
 } from './shifts';
 
-// Most screens of the register say themselves how a write went. Each write refreshes all that the register has read.
+// Most screens of the register report the result of a write themselves. Each write refreshes everything that the
+// register has read.
 
 export function useMyActiveSession({ refetchOnMount }: { refetchOnMount?: 'always' } = {}) {
   const userId = useTerminalAuth(({ user }) => user?.id);
@@ -61,7 +62,7 @@ export function useTerminals(enabled: boolean) {
   return useQuery({ queryKey: POSK.terminals, queryFn: fetchTerminals, enabled, staleTime: 300_000 });
 }
 
-/** What the drawer should hold changes with every sale: it is asked for each time. */
+/** Every sale changes what the drawer should contain, so this is read each time. */
 export function useSessionSummary(id: string | undefined, enabled = true) {
   return useQuery({
     queryKey: POSK.sessionSummary(id ?? 'none'),

@@ -14,9 +14,9 @@ import { watchConnection } from './watchConnection';
 
 let shop: Shop;
 let stop: () => void;
-/** The paths that nobody answers; an empty text stands for all. */
+/** The paths that nobody answers. An empty text stands for all. */
 let silent: string | null;
-/** What somebody on the way says in the server's place, if anybody does. */
+/** What somebody on the way answers instead of the server, if anybody does. */
 let gateway: AxiosResponse | undefined;
 
 beforeEach(async () => {

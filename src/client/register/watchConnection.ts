@@ -15,11 +15,11 @@ const PATIENCE_MS = 3000;
 const ANSWER_MS = 5000;
 const UNREACHED = new Set<number | undefined>([502, 503, 504]);
 
-/** Keeps `online` true to what the server does, and sends what waits. The result ends it. */
+/** Keeps `online` up to date, and sends waiting sales. Call the result to stop it. */
 export function watchConnection(): () => void {
   let asking: Promise<void> | null = null;
 
-  /** Only a small request tells for sure: a large one may have failed for its size. */
+  /** Only a small request gives a reliable answer: a large one may have failed for its size. */
   function ask(): void {
     asking ??= isAnswered()
       .then(useSyncStatus.getState().setOnline)
@@ -61,7 +61,7 @@ export function watchConnection(): () => void {
   const stopStatus = useSyncStatus.subscribe(({ online }, before) => {
     if (online && !before.online) sendAndRefresh();
   });
-  // What is sold later without a connection must name the list that its prices come from.
+  // Later offline sales must name the price list that they used.
   const stopPrices = catalog.lists.subscribe(({ products }, before) => {
     if (products !== before.products && useSyncStatus.getState().online) void pinFreshSnapshot();
   });
@@ -100,7 +100,7 @@ async function isAnswered(): Promise<boolean> {
   }
 }
 
-/** Nobody has answered, or only somebody on the way who didn't reach the server either. */
+/** Nobody has answered, or only a gateway that couldn't reach the server either. */
 function isSilence(error: unknown): boolean {
   return isNetworkError(error) || UNREACHED.has(apiErrorStatus(error));
 }

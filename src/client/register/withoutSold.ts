@@ -10,7 +10,7 @@ export interface StockDecrement {
   sellUom: 'base' | 'pack';
 }
 
-/** The product with less in stock: of it, of its variant and of its lot. */
+/** The product with less stock: its own, its variant's and its lot's. */
 export function withoutSold(product: PosCatalogProduct, sold: StockDecrement): PosCatalogProduct {
   const quantity = sold.qty * (sold.sellUom === 'pack' ? product.purchase_pack_size || 1 : 1);
   const less = (stock: number) => Math.max(0, roundQty(stock - quantity));

@@ -29,10 +29,10 @@ interface Search {
   type?: string;
 }
 
-/** One after the other: what is found nowhere takes a big shop long. */
+/** One after the other, because a search that finds nothing takes long in a big shop. */
 let running: Promise<unknown> = Promise.resolve();
 
-/** A search that nobody waits for any more when its turn comes is never sent. */
+/** A search that nobody is waiting for any more is never sent. */
 export function fetchGlobalSearch(search: Search, signal?: AbortSignal): Promise<SearchGroup[]> {
   const answer = running.then(() => {
     if (signal?.aborted) throw new Error('Nobody waits for this search.');

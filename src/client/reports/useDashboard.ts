@@ -5,8 +5,8 @@ import { DASHBOARDK } from '@/client/cache/queryKeys';
 import { fetchDashboard, type DashboardPeriod } from './dashboard';
 
 /**
- * Thirty days of figures take a phone a while. Who has them refreshed every so often is content with figures of that
- * age, also when a screen opens.
+ * Calculating thirty days of figures takes a phone a while. Callers that refresh regularly accept figures of that age,
+ * also when a screen opens.
  */
 export function useDashboard(period: DashboardPeriod, enabled = true, refetchInterval?: number) {
   return useQuery({

@@ -22,7 +22,7 @@ test('a permission is held by its exact name, or by administrators', () => {
   expect(userHasPermission(null, 'orders.create')).toBe(false);
 });
 
-test('only false switches a module off, for administrators too', () => {
+test('only an explicit "false" switches a module off, for administrators too', () => {
   const modules: object = { orders: false, pos: null };
   const admin = guest({ is_tenant_admin: true, modules: { ...modules } });
   expect(['orders', 'pos', 'other'].map((key) => moduleEnabled(admin, key))).toEqual([false, true, true]);

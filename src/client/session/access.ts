@@ -15,7 +15,7 @@ export function userHasAll(user: User, needs: Needs = []): boolean {
   return [needs].flat().every((name) => userHasPermission(user, name));
 }
 
-/** Module switches hold for everybody, administrators included. */
+/** Module switches apply to everybody, including administrators. */
 export function moduleEnabled(user: User, key: string): boolean {
   return user?.modules?.[key] !== false;
 }

@@ -1,6 +1,9 @@
 import type { AuthState } from './storedSession';
 
-/** Whose pages and results a session's are, or "" while nobody is signed in. An expired one is still its person's. */
+/**
+ * The owner of a session's pages and results, or "" while nobody is signed in. An expired session still belongs to its
+ * person.
+ */
 export function ownerOf({ tenant, user }: Pick<AuthState, 'tenant' | 'user'>): string {
   return user ? `${tenant} ${user.id}` : '';
 }

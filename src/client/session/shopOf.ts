@@ -1,6 +1,6 @@
 import type { AuthState } from './storedSession';
 
-/** Which shop a session counts for: two workspaces may call their branches the same. */
+/** Identifies the shop of a session: two workspaces may give their branches the same id. */
 export function shopOf({ tenant, branchId }: Pick<AuthState, 'tenant' | 'branchId'>): string {
   return `${tenant ?? ''}/${branchId ?? ''}`;
 }

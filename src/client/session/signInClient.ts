@@ -13,7 +13,7 @@ export type LoginResult = { ok: true } | { ok: false; message: string; status?: 
 
 export type Credentials = { email: string; password: string } | { credential: string };
 
-/** Whoever signs in has no session yet: these requests carry none. */
+/** These requests carry no session, because the person is only signing in. */
 const client = axios.create({
   baseURL: ENV.apiUrl,
   headers: { Accept: 'application/json' },

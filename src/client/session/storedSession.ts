@@ -54,14 +54,14 @@ export async function readAuthState(): Promise<AuthState> {
 
 /** Keeps a session whole or not at all. */
 export async function saveSession({ token, tenant, branchId, terminal, user }: SignedIn): Promise<void> {
-  // What can't be read any more must not keep everybody out for good.
+  // An unreadable entry must not lock everybody out for good.
   const before = await readAuthState().catch(() => NOBODY);
   try {
     await keep(ENTRIES.tenant, tenant);
     await keep(ENTRIES.branchId, branchId);
     await saveTerminal(terminal);
     await saveUser(user);
-    // Last: without it nobody is signed in.
+    // Written last, because without it nobody is signed in.
     await keep(ENTRIES.token, token);
   } catch (error) {
     await clearSession().catch(() => {});

@@ -19,7 +19,7 @@ import {
 } from './storedSession';
 
 export interface TerminalAuth extends AuthState {
-  /** The stored session has been read, or the local identity has been set. */
+  /** Whether the stored session has been read, or the local identity has been set. */
   hydrated: boolean;
   signingIn: boolean;
   /** The server refused the current token. */
@@ -43,7 +43,7 @@ const SIGNED_OUT = { token: null, user: null, sessionExpired: false };
 
 let lock: Lock | null = null;
 
-/** In local mode this function takes the place of signing out, ending and expiring the session. */
+/** In local mode, this function is called instead of signing out, ending or expiring the session. */
 export function setLocalLockHandler(handler: Lock | null): void {
   lock = handler;
 }
@@ -55,7 +55,7 @@ function leave(end: () => void): void {
 
 /** Who is signed in, to which workspace and branch, and at which terminal. */
 export const useTerminalAuth = create<TerminalAuth>()((set, get) => {
-  /** Whoever signs out doesn't wait for the server. The next sign-in does, or it would count as another device. */
+  /** Signing out doesn't wait for the server. The next sign-in does, or it would count as another device. */
   let signingOut: Promise<void> | undefined;
 
   /** Two quick taps are one sign-in: the server would take the second for another device. */
@@ -101,7 +101,7 @@ export const useTerminalAuth = create<TerminalAuth>()((set, get) => {
     async hydrate() {
       // A store that can't be read leaves nobody signed in.
       const stored = await readAuthState().catch(() => NOBODY);
-      // Half a session is none: a token without its user, or the user of an expired one.
+      // Half a session counts as none: a token without its user, or the user of an expired one.
       const session = stored.token && stored.user ? {} : SIGNED_OUT;
       set({ ...stored, ...session, hydrated: true });
     },

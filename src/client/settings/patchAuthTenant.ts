@@ -4,7 +4,10 @@ import { isObject } from '@/rules/jsonObject';
 
 import type { TenantPatch } from './tenantSettings';
 
-/** Lets the session follow what was saved: receipts, formats and the register read the shop there. */
+/**
+ * Updates the session with what was saved, because receipts, formats and the register read the shop's profile from
+ * there.
+ */
 export function patchAuthTenant({ preferences, ...patch }: TenantPatch): void {
   const fields = Object.entries(patch).filter(([, value]) => !isObject(value) && !Array.isArray(value));
   useTerminalAuth.setState(({ user }) => {

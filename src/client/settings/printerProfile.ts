@@ -36,7 +36,7 @@ export const DEFAULT_PRINTER_PROFILE: PrinterProfile = {
 const PROFILE = 'printer_profile';
 const HEADER_CHOICE = 'offer_order_header_choice';
 
-/** What the device knows of its printer, whichever shop it serves. */
+/** The settings of the device's printer, whichever shop uses it. */
 export const PRINTER_KEYS = [PROFILE, HEADER_CHOICE] as const;
 
 export async function readPrinterProfile(store: DeviceValues): Promise<PrinterProfile | null> {

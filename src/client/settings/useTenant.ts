@@ -14,7 +14,7 @@ export function useTenant() {
   return useQuery({ queryKey: SETTINGSK.tenant, queryFn: fetchTenant, select: mapTenant, staleTime: 30_000 });
 }
 
-/** Saves what a page edits. The shop's name, days and limits are in what many other pages have read. */
+/** Saves what a page edits. Many other pages have read the shop's name, days and limits, so everything is refreshed. */
 export function useSaveTenant<Draft>(patchOf: (draft: Draft) => TenantPatch, saved: string) {
   return useWrite(
     async (draft: Draft) => {
@@ -50,7 +50,7 @@ export function useRemoveLogo() {
   );
 }
 
-/** The page that saved goes on with the new values, not with the old ones until they are read again. */
+/** The page continues with the new values, instead of showing the old ones until they are read again. */
 function follow(patch: TenantPatch): void {
   patchAuthTenant(patch);
   queryClient.setQueryData(SETTINGSK.tenant, (before: unknown) => {

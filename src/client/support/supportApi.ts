@@ -7,10 +7,10 @@ import { getOfflineStack } from '@/client/register/offlineStack';
 import { isLocalBackend } from '@/rules/activeMode';
 import { newId } from '@/rules/newId';
 
-/** Under it lies the id by which support knows a device that has no account. It leaves with the shop's data. */
+/** Stores the id by which support knows a device without an account. It is removed with the shop's data. */
 const KEY = 'local:support_chat';
 
-/** Local mode never lets `api` leave the device, and its session says nothing to a server. */
+/** In local mode `api` never leaves the device, and its session means nothing to a server. */
 const deviceApi = axios.create({
   baseURL: ENV.apiUrl,
   headers: { Accept: 'application/json' },
@@ -30,7 +30,7 @@ export function supportApi(): AxiosInstance {
   return isLocalBackend() ? deviceApi : api;
 }
 
-/** Until somebody opens the chat, a device in local mode asks no server. */
+/** In local mode, no server is asked anything until somebody opens the chat. */
 export async function hasOpenedChat(): Promise<boolean> {
   const { store } = await getOfflineStack();
   return (await store.getValue(KEY)) !== null;

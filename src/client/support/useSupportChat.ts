@@ -47,7 +47,7 @@ export function useSendSupportMessage() {
       await sendSupportMessage(body, image, clientDetails(), key);
       queryClient.invalidateQueries({ queryKey: SUPPORTK.chat }).catch(() => {});
     },
-    // It is no change to the shop, and says by itself when there is no connection.
+    // It doesn't change the shop, and reports a missing connection itself.
     [],
     quietly,
     'Message not sent',

@@ -10,7 +10,7 @@ import { newerApkRelease, type ApkRelease } from './newerApkRelease';
 
 const APK_MANIFEST_URL = `${ENV.apiBaseUrl}/mobile-updates/latest.json`;
 
-/** A browser has no build number: nothing can be newer, and nobody asks. */
+/** A browser has no build number: nothing can be newer, so it doesn't check. */
 export const canUpdate = appBuild !== '';
 
 export interface UpdateState {
