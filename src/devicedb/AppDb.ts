@@ -1,21 +1,26 @@
 import type { Row, SqlValue } from '@/platform/database/driver';
 
-/** What a transaction's body works with: every call runs at once inside the open transaction. */
+/** What the body of a transaction works with: every call runs at once inside the open transaction. */
 export interface AppDbTx {
   run(sql: string, params?: readonly SqlValue[]): Promise<void>;
   all<T = Row>(sql: string, params?: readonly SqlValue[]): Promise<T[]>;
 }
 
-/** The device database. `exec`, `run` and `transaction` take turns in call order; `all` reads at once. */
+/**
+ * The device database. `exec`, `run` and `transaction` run one at a time in the order of their calls; `all` reads at
+ * once.
+ */
 export interface AppDb extends AppDbTx {
   exec(script: string): Promise<void>;
-  /** Commits when the body completes and rolls back when it throws. `inTransaction` also gives back the result. */
+  /**
+   * Commits when the body completes and rolls back when it throws. `inTransaction` also returns the result of the body.
+   */
   transaction(body: (tx: AppDbTx) => Promise<unknown>): Promise<void>;
-  /** Reads long and much, all as it stands at one moment. Where the device allows it, writes don't wait for the end. */
+  /** For long reads that need a consistent state. Where the device allows it, writes don't wait for them to end. */
   snapshot(body: (tx: AppDbTx) => Promise<unknown>): Promise<void>;
   /**
-   * A transaction that puts other data in the place of all there is. Nobody looks into it: reads wait for its end too.
-   * Once it has committed, what was waiting is refused, for it belongs to the data before. The app must start anew.
+   * A transaction that replaces all data. Reads wait for its end too, so nobody sees it half done. Once it has
+   * committed, everything that was waiting is refused, because it belongs to the old data. The app has to start again.
    */
   replaceData(body: (tx: AppDbTx) => Promise<unknown>): Promise<void>;
 }

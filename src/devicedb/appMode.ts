@@ -3,7 +3,7 @@ import type { AppMode } from '@/rules/activeMode';
 import type { AppDbTx } from './AppDb';
 import { getKv, setKv } from './kv';
 
-/** The mode chosen at the device's first start; null while none has been chosen. */
+/** The mode that was chosen at the device's first start, or null. */
 export async function getAppMode(db: AppDbTx): Promise<AppMode | null> {
   const stored = await getKv(db, 'app_mode');
   return stored === 'online' || stored === 'offline' ? stored : null;

@@ -14,7 +14,7 @@ const transactions = new Map<number, SqlStatements>();
 const successors = new Map<number, Successor>();
 let lastConnection = 0;
 
-/** Opened before the page asks for it: a page that starts still reads its own code. */
+/** Opened before the page asks for it, because a starting page is still busy loading its own code. */
 let ahead: Promise<SqlConnection> | undefined = open();
 ahead.catch(() => {});
 

@@ -2,7 +2,7 @@ import { createContext, useContext } from 'react';
 
 import type { AppDb } from './AppDb';
 
-/** Filled by the database gate, which renders nothing below it before the database is ready. */
+/** Filled by the database gate, which draws nothing below it until the database is ready. */
 export const DbContext = createContext<AppDb | null>(null);
 
 export function useDb(): AppDb {

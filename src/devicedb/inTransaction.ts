@@ -1,6 +1,6 @@
 import type { AppDb, AppDbTx } from './AppDb';
 
-/** Gives back what the body finds out, once it is committed. */
+/** Returns the result of the body once it is committed. */
 export async function inTransaction<T>(db: AppDb, body: (tx: AppDbTx) => Promise<T>): Promise<T> {
   const results: T[] = [];
   await db.transaction(async (tx) => {

@@ -11,7 +11,7 @@ const FULL = 13;
 
 afterEach(() => vi.restoreAllMocks());
 
-test('a device without any room left opens its shop', async () => {
+test('a device without any free space can still open its shop', async () => {
   const db = await openAppDb('full.db');
   await runMigrations(db);
   await seedReferenceData(db);

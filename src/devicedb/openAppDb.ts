@@ -6,7 +6,7 @@ import { queuedDb, type OwnedDb } from './queuedDb';
 
 export const DEVICE_DB = 'quorvel-mirelund.db';
 
-/** Opens a database whose writes are on the disk before they answer: a power cut takes no sale back. */
+/** Opens a database whose writes are on the disk before they are confirmed, so that a power cut takes back no sale. */
 export async function openAppDb(name = DEVICE_DB, { foreignKeys = true } = {}): Promise<OwnedDb> {
   const connection = await openEncryptedDb(name);
   try {
@@ -50,7 +50,7 @@ async function prepare(connection: SqlConnection, foreignKeys: boolean): Promise
     PRAGMA cache_size = -8000;
     PRAGMA analysis_limit = 400;
   `);
-  // It writes what it counted: a device without any room left opens its shop all the same.
+  // This writes its statistics, but a device without any free space must still open its shop.
   const counting = connection.exec('PRAGMA optimize = 0x10002').catch(() => {});
   await Promise.all([settings, counting]);
 }

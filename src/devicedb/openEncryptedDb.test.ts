@@ -27,7 +27,7 @@ test('a new file is encrypted with a key of its own, and opens with it again', a
   expect(await countNotes()).toBe(100);
 });
 
-test('two that open a new file at once use one key', async () => {
+test('two callers that open a new file at the same time use the same key', async () => {
   const [first, second] = await Promise.all([openEncryptedDb('shop.db'), openEncryptedDb('shop.db')]);
   await second.close();
   await writeNotes(first);
@@ -61,7 +61,7 @@ test.each(['shop.db', 'shop.db.enc'])(
   },
 );
 
-test('a refused opening keeps the writes that wait in the log after a crash', async () => {
+test('a refused opening keeps the writes that are still in the log after a crash', async () => {
   const crashed = await openEncryptedDb('shop.db');
   await crashed.exec('PRAGMA journal_mode = WAL');
   await writeNotes(crashed);

@@ -8,11 +8,11 @@ import { isNewDevice, openReadyDb } from './openReadyDb';
 
 const FILE = 'quorvel-mirelund.db';
 
-test('a failed start can be tried again; then everyone shares one ready database', async () => {
+test('a failed start can be tried again; afterwards everyone shares one database', async () => {
   const before = await openEncryptedDb(FILE);
   await before.exec('CREATE VIEW schema_migrations AS SELECT 1 AS other');
   await before.close();
-  // What can't be read is no new device.
+  // A database that can't be read doesn't count as a new device.
   await expect(isNewDevice()).rejects.toThrow('no such column: version');
   await expect(openReadyDb()).rejects.toThrow('no such column: version');
 

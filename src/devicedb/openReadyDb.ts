@@ -14,12 +14,12 @@ interface Opening {
 
 let opening: Opening | undefined;
 
-/** The device database, migrated and seeded once per process. After a failure the next call tries afresh. */
+/** The device database, migrated and seeded once per process. After a failure, the next call tries again. */
 export function openReadyDb(): Promise<AppDb> {
   return open().ready;
 }
 
-/** Whether the database is new and its tables are still being made: then nothing has been chosen or saved here. */
+/** Whether the database is new and its tables are still being created: then nothing has been chosen or saved here. */
 export async function isNewDevice(): Promise<boolean> {
   const current = open();
   return (await current.applied) === null && !current.isReady;

@@ -7,18 +7,18 @@ import { exclusively } from '@/platform/exclusively';
 import { randomBytes } from '@/platform/randomBytes';
 import { readSecret, writeSecret } from '@/platform/secureStore';
 
-/** Under which name the secure store keeps a database's key. */
+/** The name under which the secure store keeps a database's key. */
 export function keyEntry(database: string): string {
   return `db_key_${database.replaceAll(/[^A-Za-z0-9._-]/g, '_')}`;
 }
 
-/** Opens a database with the key of its own that the secure store keeps. A plaintext file is encrypted first. */
+/** Opens a database with its own key from the secure store. A plaintext file is encrypted first. */
 export async function openWithStoredKey(name: string): Promise<SqlConnection> {
   // As at every start but the first, where nobody needs to take turns.
   const key = await readSecret(keyEntry(name));
   const connection = key && (await tryOpen(name, key));
   if (connection) return connection;
-  // Of two tabs on a new device the later one must find the key of the first.
+  // If two tabs start on a new device, the later one must find the key of the first.
   return exclusively(`open ${name}`, () => open(name));
 }
 
@@ -72,7 +72,9 @@ async function open(name: string): Promise<SqlConnection> {
   return encrypted;
 }
 
-/** Only for a file that needs none yet: the key of an encrypted one may be missing today and be back tomorrow. */
+/**
+ * Only for a file that doesn't need a key yet: the key of an encrypted one may be missing today and be back tomorrow.
+ */
 async function createKey(name: string): Promise<string> {
   await mustBePlain(name);
   const key = newKey();

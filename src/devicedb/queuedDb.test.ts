@@ -19,7 +19,7 @@ afterEach(async () => {
   memoryFiles.delete('queue.db');
 });
 
-test('writes take turns in call order, and a failed one stops nobody but its caller', async () => {
+test('writes run in the order of their calls, and a failed one only affects its caller', async () => {
   const outcomes = await Promise.allSettled([
     db.transaction(async (tx) => {
       await pause();
@@ -33,7 +33,7 @@ test('writes take turns in call order, and a failed one stops nobody but its cal
   expect(await notes()).toEqual(['first', 'first seen']);
 });
 
-test('a read goes ahead of the writes that still wait', async () => {
+test('a read overtakes the writes that are still waiting', async () => {
   const transaction = db.transaction(() => pause());
   const write = db.run("INSERT INTO notes VALUES ('later')");
   expect(await notes()).toEqual([]);
@@ -41,7 +41,7 @@ test('a read goes ahead of the writes that still wait', async () => {
   expect(await notes()).toEqual(['later']);
 });
 
-test('nobody looks into data that is being replaced, and what came late is refused', async () => {
+test('nobody sees data while it is being replaced, and late calls are refused', async () => {
   const failed = db.replaceData(async (tx) => {
     await tx.run("INSERT INTO notes VALUES ('half')");
     throw new Error('Cut off');
@@ -71,7 +71,7 @@ test('a transaction that fails leaves nothing behind and passes its error on', a
   expect(await notes()).toEqual([]);
 });
 
-test('a full disk in the middle of many writes leaves none of them', async () => {
+test('if the disk fills up in the middle of many writes, none of them is kept', async () => {
   await db.exec('PRAGMA max_page_count = 20');
   const delivery = db.transaction((tx) =>
     Promise.all(
@@ -82,7 +82,7 @@ test('a full disk in the middle of many writes leaves none of them', async () =>
   expect(await notes()).toEqual([]);
 });
 
-test('a statement of a failed transaction that is still on its way is taken back too', async () => {
+test('a statement that is still running when its transaction fails is undone too', async () => {
   const connection = await sqlEngine.open('slow.db', null);
   const slow = inTurn({
     run: (sql, params) => pause(1).then(() => connection.run(sql, params)),
@@ -101,7 +101,7 @@ test('a statement of a failed transaction that is still on its way is taken back
   memoryFiles.delete('slow.db');
 });
 
-test('a branch that outlives its transaction cannot write any more', async () => {
+test('code that outlives its transaction can’t write any more', async () => {
   let late: Promise<void> | undefined;
   const sale = db.transaction(async (tx) => {
     late = pause().then(() => tx.run("INSERT INTO notes VALUES ('late')"));
@@ -113,7 +113,7 @@ test('a branch that outlives its transaction cannot write any more', async () =>
   expect(await notes()).toEqual([]);
 });
 
-test('a queued call from inside a transaction fails at once, and only from there', async () => {
+test('a queued call from inside a transaction fails at once, and only there', async () => {
   let after: Promise<void> | undefined;
   await db.transaction(async (tx) => {
     for (const call of [db.exec('SELECT 1'), db.run('SELECT 1'), db.transaction(() => pause())]) {

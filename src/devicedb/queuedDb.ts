@@ -3,14 +3,14 @@ import type { SqlConnection, SqlStatements, SqlValue } from '@/platform/database
 
 import type { AppDb, AppDbTx } from './AppDb';
 
-/** For whoever opened the file. Everyone else gets the plain `AppDb`, which stays open. */
+/** For the code that opened the file. Everyone else gets the plain `AppDb`, which can't be closed. */
 export interface OwnedDb extends AppDb {
   close(): Promise<void>;
 }
 
 /**
- * Lets writes and transactions take turns on the one connection, in the order of their calls. `openReader` opens another
- * one for reading beside them, where that can be.
+ * Runs writes and transactions one at a time on the single connection, in the order of their calls. `openReader` opens
+ * a second connection for reading at the same time, where that is possible.
  */
 export function queuedDb(connection: SqlConnection, openReader?: () => Promise<SqlConnection>): OwnedDb {
   const bodies = callScope();
@@ -24,7 +24,7 @@ export function queuedDb(connection: SqlConnection, openReader?: () => Promise<S
     throw new Error('Inside a transaction use its own tx: a call to the database would wait for itself for ever.');
   }
 
-  /** What a screen asks or writes once the data is another one belongs to the data before. */
+  /** What a screen reads or writes after the data was replaced still belongs to the old data. */
   function refuseLate(): void {
     if (isReplaced) throw new Error('The data on this device has been replaced. Close and reopen the app.');
   }
@@ -80,7 +80,7 @@ export function queuedDb(connection: SqlConnection, openReader?: () => Promise<S
         replacing = null;
         await connection.exec('PRAGMA foreign_keys = ON; PRAGMA cache_size = -8000');
       }
-      // The log beside the file has grown as large as the data.
+      // The log beside the file has become as large as the data.
       await connection.all('PRAGMA wal_checkpoint(TRUNCATE)').catch(() => {});
     });
     const ended = outcome.catch(() => {});
@@ -118,7 +118,7 @@ async function runTransaction(connection: SqlConnection, body: (tx: AppDbTx) => 
   let isOpen = true;
 
   async function send<T>(call: (open: SqlStatements) => Promise<T>): Promise<T> {
-    // A branch of the body that outlives it must not write outside the transaction.
+    // Code of the body that outlives it must not write outside the transaction.
     if (!isOpen) throw new Error('The transaction has ended.');
     const outcome = call(statements);
     running.add(outcome);
@@ -129,7 +129,7 @@ async function runTransaction(connection: SqlConnection, body: (tx: AppDbTx) => 
     }
   }
 
-  /** What is still on its way belongs to the transaction: its end must not overtake it. */
+  /** Calls that are still running belong to the transaction, whose end must not overtake them. */
   async function end(command: 'COMMIT' | 'ROLLBACK') {
     isOpen = false;
     await Promise.allSettled(running);
@@ -143,7 +143,7 @@ async function runTransaction(connection: SqlConnection, body: (tx: AppDbTx) => 
     });
     await end('COMMIT');
   } catch (error) {
-    // SQLite may have rolled back by itself, on a full disk for one.
+    // SQLite may have rolled back by itself, for example on a full disk.
     await end('ROLLBACK').catch(() => {});
     throw error;
   }

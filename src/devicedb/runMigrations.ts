@@ -10,7 +10,7 @@ export async function listApplied(db: AppDb): Promise<number[] | null> {
   });
 }
 
-/** Applies what is not recorded yet, lowest version first, and answers how many that were. */
+/** Applies the missing migrations, lowest version first, and returns how many there were. */
 export async function runMigrations(db: AppDb, migrations: readonly Migration[] = allMigrations): Promise<number> {
   const applied = new Set((await listApplied(db)) ?? (await startRecord(db)));
   refuseNewer(Math.max(0, ...applied));
@@ -20,7 +20,7 @@ export async function runMigrations(db: AppDb, migrations: readonly Migration[] 
     // Each commit waits for the disk, and each call for the app, which is busy starting.
     await apply(db, pending);
   } catch {
-    // Those before the one that fails are kept.
+    // The migrations before the one that fails are kept.
     for (const migration of pending) await apply(db, [migration]);
   }
   return pending.length;
@@ -46,7 +46,7 @@ async function readVersions(db: AppDb): Promise<number[]> {
   return rows.map(({ version }) => version);
 }
 
-/** A script needs `exec`, which a transaction's body does not have. */
+/** A script needs `exec`, which the body of a transaction doesn't have. */
 async function apply(db: AppDb, migrations: readonly Migration[]): Promise<void> {
   try {
     await db.exec(['BEGIN', ...migrations.map(({ sql }) => sql.trim().replace(/;$/, ''))].join(';\n'));

@@ -2,7 +2,7 @@ import { newId } from '@/rules/newId';
 
 import type { AppDb } from './AppDb';
 
-/** Fills each table that holds no row at all. One statement per table: a stop leaves it empty or complete. */
+/** Fills each table that has no rows. One statement per table, so that a stop leaves it empty or complete. */
 export async function seedReferenceData(db: AppDb): Promise<void> {
   // As at every start but the first.
   const [found] = await db.all<{ both: number }>(

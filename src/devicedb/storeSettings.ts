@@ -37,7 +37,7 @@ export async function getStoreSettings(db: AppDbTx): Promise<StoreSettings | nul
   return stored && readStoreSettings(stored);
 }
 
-/** Whether prices hold VAT. Where they don't, every line is sold at a rate of 0. */
+/** Whether prices include VAT. If they don't, every line is sold at a rate of 0. */
 export async function chargesVat(db: AppDbTx): Promise<boolean> {
   return ((await getStoreSettings(db)) ?? DEFAULTS).vatEnabled;
 }

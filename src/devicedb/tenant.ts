@@ -51,7 +51,7 @@ export async function readTenant(db: AppDbTx): Promise<TenantRecord> {
     has_preprinted_invoice: false,
     owner_email: text('email'),
     preferences: {
-      // What was said at the first start, until the settings say otherwise.
+      // What was chosen at the first start, until the settings change it.
       ...(store?.showReceiptHeader === false && { receipt_show_header: false }),
       ...(await loadPreferences(db)),
     },
@@ -94,7 +94,7 @@ async function writeTenantTx(tx: AppDbTx, patch: JsonObject): Promise<void> {
   }
 }
 
-/** Who charges no VAT is not registered for it. */
+/** A shop that charges no VAT isn't registered for it. */
 function readVatChoice(value: unknown): Partial<StoreSettings> {
   const vatEnabled = bool(value, true);
   return vatEnabled ? { vatEnabled } : { vatEnabled, vatRegistered: false };
@@ -104,7 +104,7 @@ async function loadPreferences(db: AppDbTx): Promise<TenantPreferences> {
   return readObject(db, 'tenant_preferences');
 }
 
-/** An address outside the logo's own places gives null: a doctored backup could name any file of the app. */
+/** An address outside of the logo's own folder gives null: a modified backup could name any file of the app. */
 export async function getLogoUri(db: AppDbTx): Promise<string | null> {
   const uri = await getKv(db, 'tenant_logo_uri');
   return uri?.startsWith(documentFolder) && LOGO_FILE.test(uri.slice(documentFolder.length)) ? uri : null;
@@ -129,7 +129,7 @@ export async function expiryAlertDays(db: AppDbTx): Promise<number> {
   return alertDays((await loadPreferences(db)).expiry_alert_days, 30, 180);
 }
 
-/** Whether sales and orders may take more than is in stock. */
+/** Whether sales and orders may exceed the stock. */
 export async function allowsOversell(db: AppDbTx): Promise<boolean> {
   return bool((await loadPreferences(db)).allow_low_stock_ordering, false);
 }

@@ -16,9 +16,9 @@ interface BarcodeCameraProps {
   onFailure: () => void;
 }
 
-/** The picture of the back camera, as large as the view around it. */
+/** The picture of the back camera, filling its container. */
 export function BarcodeCamera({ torch, onRead, onFailure }: BarcodeCameraProps) {
-  // In a browser the camera goes on calling the function of its first drawing.
+  // In a browser the camera keeps calling the function of its first render.
   const latest = useRef(onRead);
   useLayoutEffect(() => {
     latest.current = onRead;

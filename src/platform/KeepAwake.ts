@@ -1,6 +1,6 @@
 import { useKeepAwake } from 'expo-keep-awake';
 
-/** While it is drawn, the screen stays lit. */
+/** Keeps the screen on while it is drawn. */
 export function KeepAwake(): null {
   useKeepAwake(undefined, { suppressDeactivateWarnings: true });
   return null;

@@ -2,8 +2,8 @@ import { useLayoutEffect, useRef, useState, type PropsWithChildren } from 'react
 import { View } from 'react-native';
 
 /**
- * Keeps the browser from laying out and painting all of a long form with each key: it is told that nothing reaches out
- * of this part, and that it needs no painting while it is out of sight.
+ * Tells the browser that this part of a long form doesn't affect anything outside of it, and needn't be painted while
+ * it is out of sight. Otherwise the whole form would be laid out and painted with each key.
  */
 export function KeptApart({ children }: PropsWithChildren) {
   const box = useRef<View>(null);

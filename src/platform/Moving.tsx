@@ -2,12 +2,12 @@ import { useEffect, useState } from 'react';
 import { Animated, Easing, type ViewProps } from 'react-native';
 
 export interface MovingProps extends ViewProps {
-  /** Where it comes from, beside its own place, and how much of it shows there. */
+  /** Where it starts, relative to its own place, and how visible it is there. */
   from: { x?: number; y?: number; opacity?: number };
   ms: number;
-  /** It goes back to where it came from. */
+  /** Moves back to where it came from. */
   leaving?: boolean;
-  /** It goes to and fro for as long as it is there. */
+  /** Moves back and forth for as long as it is drawn. */
   endless?: boolean;
 }
 

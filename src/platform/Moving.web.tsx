@@ -3,11 +3,11 @@ import { View } from 'react-native';
 
 import type { MovingProps } from './Moving';
 
-/** The browser moves it by itself, also while the page is busy. */
+/** Animated by the browser itself, so that it also moves while the page is busy. */
 export function Moving({ from, ms, leaving = false, endless = false, ...rest }: MovingProps) {
   const view = useRef<View>(null);
   const motion = useRef<Animation>(null);
-  // A window that changes its size must not start it anew.
+  // A change of the window's size must not start it again.
   const [{ x = 0, y = 0, opacity = 1 }] = useState(from);
 
   useLayoutEffect(() => {

@@ -5,7 +5,9 @@ import type { PageRegion as PageRegionType } from './PageRegion';
 
 const APP_NAME = document.title;
 
-/** The window is called after the page that shows, and the focus is in it: where it was last, or at its beginning. */
+/**
+ * The window is named after the current page, and the focus moves into it: to where it last was, or to the beginning.
+ */
 export function PageRegion({ name, shown, children }: ComponentProps<typeof PageRegionType>) {
   const page = useRef<View>(null);
   const focused = useRef<Element>(null);
@@ -20,7 +22,7 @@ export function PageRegion({ name, shown, children }: ComponentProps<typeof Page
 
   useEffect(() => {
     if (!shown) return undefined;
-    // Later than a sheet that closes with the page before it, and gives back its own.
+    // Later than a sheet that closes together with the previous page and restores its own focus.
     const turn = setTimeout(() => enter(page.current, focused.current));
     return () => clearTimeout(turn);
   }, [shown]);

@@ -4,8 +4,8 @@ import { Keyboard, TextInput } from 'react-native';
 const UNSEEN = { position: 'absolute', width: 1, height: 1, padding: 0, opacity: 0 } as const;
 
 /**
- * Hears what a scanner types while no field has the focus. Android sends keys to fields alone, so from when it is
- * mounted it is one, which nobody sees and which brings up no keyboard.
+ * Reports what a scanner types while no field has the focus. Android only sends keys to fields, so this draws an
+ * invisible one that doesn't open the keyboard.
  */
 export function StrayScans({ onScan }: { onScan: (code: string) => void }) {
   const field = useRef<TextInput>(null);

@@ -4,7 +4,7 @@ import { checkForUpdateAsync, fetchUpdateAsync, isEnabled, reloadAsync } from 'e
 
 const MAY_READ = 1;
 
-/** Hands a package to the system's installer, which checks who signed it and asks the user. */
+/** Passes a package to the system's installer, which checks its signature and asks the user. */
 export async function installPackage(
   url: string,
   name: string,

@@ -1,6 +1,6 @@
 import { BackHandler } from 'react-native';
 
-/** Android's back button goes to the latest listener alone, until that one is removed. */
+/** Android's back button only calls the latest listener, until that one is removed. */
 export function onBackAction(act: () => void): () => void {
   const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
     act();

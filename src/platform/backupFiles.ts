@@ -9,12 +9,12 @@ type Write = (text: string) => Promise<void>;
 const PIECE = 1 << 18;
 const NOT_SAVED = 'Could not save the backup.';
 const passage = new Directory(Paths.cache, 'exports');
-/** Here the libraries leave what was made a PDF file, and copies of what was picked. */
+/** The folders in which libraries leave PDF files and copies of picked files. */
 const leftovers = ['Print', 'DocumentPicker'].map((name) => new Directory(Paths.cache, name));
 
 /**
- * Saves a long text as a file: in a folder that the user picks, or by the share sheet when they pick none. It is written
- * to a file of the app first, so that a slow folder holds nothing up.
+ * Saves a long text as a file: in a folder that the user picks, or through the share sheet if they pick none. It is
+ * first written to a file of the app, so that a slow folder doesn't block anything.
  */
 export async function exportBackupToFile(
   name: string,
@@ -97,8 +97,8 @@ async function fillFile(file: File, fill: (write: Write) => Promise<void>): Prom
 }
 
 /**
- * All of it or nothing: half a backup would be taken for a whole one. The library copies it, for Android closes the
- * handles that it gives out on such folders whenever it clears up the memory.
+ * Writes all of it or nothing, because half a backup would be taken for a complete one. The library does the copying:
+ * Android closes the handles that it gives out for such folders whenever it frees memory.
  */
 async function moveTo(folder: Directory, file: File): Promise<void> {
   try {
@@ -117,7 +117,7 @@ function removeHalf(folder: Directory, name: string): void {
     const half = folder.list().find((entry) => entry instanceof File && entry.name === name);
     half?.delete();
   } catch {
-    // What stays is cut off, and refused as a backup.
+    // The remainder is cut off, so it isn't accepted as a backup.
   }
 }
 

@@ -1,4 +1,4 @@
-/** A way through the pages that somebody has asked the browser for. */
+/** A step through the pages that somebody has requested with the browser's buttons. */
 export interface BrowserTravel {
   /** Fewer than none lead back. */
   steps: number;

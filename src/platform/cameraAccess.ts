@@ -1,7 +1,7 @@
 import { Camera } from 'expo-camera';
 import { Linking } from 'react-native';
 
-/** Once it is refused, only the device's settings can change it. */
+/** Once access is refused, it can only be changed in the device's settings. */
 export type CameraAccess = 'granted' | 'askable' | 'refused';
 
 // Only a question tells: until then Android describes a permission that was given "only this time" as refused for good.

@@ -3,7 +3,10 @@ import type { Breadcrumb, ErrorEvent } from '@sentry/react-native';
 const TOLD = new Set(['app.lifecycle', 'device.event', 'navigation', 'network.event', 'ui.lifecycle']);
 const REQUESTS = new Set(['fetch', 'http', 'xhr']);
 
-/** A step on the way to a crash, when its kind may be told: taps would spell a PIN, the console may quote anything. */
+/**
+ * The steps that led to a crash, but only harmless kinds: taps would reveal a PIN, and the console may contain
+ * anything.
+ */
 export function safeBreadcrumb(breadcrumb: Breadcrumb): Breadcrumb | null {
   const { category = '', timestamp, data } = breadcrumb;
   if (!REQUESTS.has(category)) return TOLD.has(category) ? breadcrumb : null;

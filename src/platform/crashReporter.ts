@@ -5,7 +5,7 @@ import { restartAfterCrash } from './crashRestart';
 
 const dsn = process.env.EXPO_PUBLIC_CRASH_REPORT_DSN;
 
-// A fifth of the app's code: the bundler drops it from a build without an address to report to.
+// A fifth of the app's code. The bundler removes it from builds without an address to report to.
 const reporter = process.env.EXPO_PUBLIC_CRASH_REPORT_DSN
   ? (require('@sentry/react-native') as typeof import('@sentry/react-native'))
   : null;

@@ -3,7 +3,7 @@ import { whenDrawn } from './whenDrawn';
 
 let shown: HTMLIFrameElement | null = null;
 
-/** The print library would print the app's own page here: the document gets a hidden frame and prints itself. */
+/** The print library would print the app's own page here, so the document gets a hidden frame that prints itself. */
 export async function printDocument(html: string): Promise<void> {
   // A long document was just put together, and takes as long again to hand over.
   await whenDrawn();

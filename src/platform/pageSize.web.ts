@@ -1,6 +1,6 @@
 let known: { width: number; height: number; keyboard: number } | undefined;
 
-/** The browser lays the whole page out before it answers: it is asked once for each size. */
+/** Reading the size makes the browser lay out the whole page, so it is read only once for each change. */
 export function pageSize() {
   known ??= measure();
   return known;

@@ -9,7 +9,7 @@ export async function readSecret(name: string): Promise<string | null> {
 
 /** The value is on the disk once this has succeeded. */
 export async function writeSecret(name: string, value: string): Promise<void> {
-  // On a full disk the library reports success, except when it deletes. Every change writes all entries anew.
+  // On a full disk, the library reports success for everything except deleting. Every change rewrites all entries.
   await setItemAsync(PROBE, '');
   await setItemAsync(name, value);
   try {

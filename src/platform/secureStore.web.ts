@@ -33,7 +33,7 @@ async function inStore(mode: IDBTransactionMode, ask: (store: IDBObjectStore) =>
   const database = (await openDatabase()) ?? (await createDatabase());
   try {
     return await new Promise((resolve, reject) => {
-      // A database is encrypted for good once its key is stored: the key must be on the disk by then.
+      // A database is encrypted for good once its key is stored, so the key must be on the disk by then.
       const transaction = database.transaction(STORE, mode, { durability: 'strict' });
       const requests = ask(transaction.objectStore(STORE));
       transaction.oncomplete = () => resolve(requests.map(({ result }) => result));

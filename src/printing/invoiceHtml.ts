@@ -12,7 +12,10 @@ import { senderOf } from './sender';
 export interface InvoiceChoice {
   /** The paper that goes out with the goods, to be signed, in place of the invoice. */
   delivery: boolean;
-  /** With the shop's name and how to reach it. */
+  /**
+   * The lines add up to the subtotal. If there is a discount on the whole order, the lines' own figures include shares
+   * of it: then they are printed at full price, with all discounts below.
+   */
   header: boolean;
 }
 

@@ -12,7 +12,10 @@ export async function shareHtmlAsPdf(html: string, dialogTitle: string): Promise
 
 const LOCAL_IMAGE = /<img\b[^>]*?\ssrc="(file:\/\/[^"]*)"[^>]*>/g;
 
-/** Print services can't read the app's files: their images go into the document. An unreadable one is left out. */
+/**
+ * Print services can't read the app's files, so their images are embedded in the document. Unreadable ones are left
+ * out.
+ */
 export async function inlineLocalImages(html: string): Promise<string> {
   // A long report is searched in no time this way.
   if (!html.includes('src="file://')) return html;

@@ -37,7 +37,7 @@ export async function printReceipt(sale: ReceiptSale): Promise<void> {
   });
 }
 
-/** Without a printer it fails: a receipt never opens a print dialog by itself. */
+/** Fails without a printer: a receipt never opens a print dialog by itself. */
 export async function printTransactionReceipt(
   profile: PrinterProfile | null,
   sale: ReceiptSale,

@@ -150,8 +150,8 @@ function grossOf(item: ReceiptSaleItem): number {
 }
 
 /**
- * What each line takes off by itself. The backend's figures may hold the line's share of the sale's discount too,
- * which is printed once, below: then only the lines with a discount of their own share what all of them take off.
+ * How much each line takes off by itself. The backend's figures may include the line's share of the sale's discount,
+ * which is printed only once, below. Then the lines with a discount of their own share the total of all line discounts.
  */
 function ownDiscounts(items: readonly ReceiptSaleItem[], total: number): number[] {
   const sent = items.map((item) => centavos(item.line_discount_amount ?? item.discount_amount));

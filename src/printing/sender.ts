@@ -11,8 +11,8 @@ interface SendingBranch {
 }
 
 /**
- * The shop as the heading of its documents, or the branch that sends one, as the shop prefers. Where to reach it shows
- * only if the shop wants that.
+ * The shop in the heading of its documents, or the branch that sends one, depending on the shop's settings. Contact
+ * details only show if the shop wants them.
  */
 export function senderOf(tenant: AuthTenant, branch: SendingBranch | null = null): LetterheadInput {
   const { preferences, address, city, province, postal_code: postalCode } = tenant;

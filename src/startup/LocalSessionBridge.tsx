@@ -25,7 +25,7 @@ export function LocalSessionBridge({ children }: PropsWithChildren) {
   const ready = useTerminalAuth(({ token }) => token !== null);
 
   useEffect(() => {
-    // Also what was sent just before a lock is answered for this user: a sale must not get lost.
+    // Requests that were sent just before a lock are still answered for this user, so that no sale gets lost.
     const uninstall = installLocalBackend(db, () => user, api);
     setLocalLockHandler(lockNow);
     useTerminalAuth.setState({

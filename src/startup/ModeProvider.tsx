@@ -11,7 +11,7 @@ import { Gate } from './Gate';
 import { ModeSelectScreen } from './ModeSelectScreen';
 import { UpdateGate } from './updates/UpdateGate';
 
-/** Asks once how the device will be used; everything below it can rely on the active mode and on the database. */
+/** Asks once how the device will be used. Everything below can rely on the active mode and on the database. */
 export function ModeProvider({ children }: PropsWithChildren) {
   return (
     <Gate open={chosenMode.take} waiting="Loading Quorvel Mirelund…" failed="Failed to open the database">
@@ -27,7 +27,7 @@ export function ModeProvider({ children }: PropsWithChildren) {
 function ChosenMode({ stored, children }: PropsWithChildren<{ stored: Chosen | null }>) {
   const [chosen, setChosen] = useState(stored);
 
-  // The active mode changes first, so that nothing renders with the old one.
+  // The active mode changes first, so that nothing is drawn with the old one.
   const enter = (next: Chosen | null) => {
     setActiveMode(next?.mode ?? null);
     setChosen(next);

@@ -9,7 +9,7 @@ import { readAhead } from './readAhead';
 import { SessionContext } from './signin/sessionContext';
 import { StoreProvider } from './store/StoreProvider';
 
-// A release must not hold this code: the bundler drops the branch together with what it requires.
+// A release must not contain this code: the bundler removes the branch together with what it requires.
 const Journeys =
   process.env.EXPO_PUBLIC_GALLERY === '1'
     ? (require('./JourneysShop') as typeof import('./JourneysShop')).JourneysShop
@@ -28,7 +28,7 @@ export function PagesLayout() {
       </OnlineGate>
     );
   }
-  // Nothing of the shop is there while the device is locked, and all of it anew for each unlock.
+  // Nothing of the shop is drawn while the device is locked, and everything is drawn again after each unlock.
   if (!session) return <Locked />;
   return (
     <StoreProvider>

@@ -3,7 +3,7 @@ import { ctx } from 'expo-router/_ctx';
 
 import { gallerySection } from './gallerySection';
 
-// A release must not hold this code: the bundler drops the branch together with what it requires.
+// A release must not contain this code: the bundler removes the branch together with what it requires.
 const Gallery =
   process.env.EXPO_PUBLIC_GALLERY === '1'
     ? (require('./JourneysGallery') as typeof import('./JourneysGallery')).JourneysGallery

@@ -12,7 +12,7 @@ import { useDataWork } from '@/screens/admin/settings/backup/dataWork';
 
 const TITLES = { restore: 'Restoring your data…', erase: 'Erasing this device…' };
 
-/** Covers the whole app, locked or not, from the moment its data is replaced until it starts anew. */
+/** Covers the whole app, locked or not, from the moment its data is replaced until it starts again. */
 export function ReplacingCover({ children }: PropsWithChildren) {
   const { task, running, outcome } = useDataWork();
   const replacing = running && (task === 'restore' || task === 'erase') ? task : null;

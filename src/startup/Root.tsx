@@ -24,7 +24,7 @@ keepSplash();
 watchScannerKeys();
 watchCrashUser();
 
-// A release must not hold this code: the bundler drops the branch together with what it requires.
+// A release must not contain this code: the bundler removes the branch together with what it requires.
 if (process.env.EXPO_PUBLIC_GALLERY === '1') require('./JourneysLetters');
 
 export const Root = withCrashReporter(function App() {

@@ -11,7 +11,7 @@ import { MODULES } from '@/shell/modules';
 
 const BETWEEN_MS = 16;
 
-/** Code is read when it is first used. What every unlocking uses is read here, one piece between two frames. */
+/** Code is loaded when it is first used. What every unlocking needs is loaded here, one piece between two frames. */
 const PIECES: (() => unknown)[] = [
   () => hashRounds('', '', 1),
   () => api,

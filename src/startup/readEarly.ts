@@ -3,7 +3,7 @@ export interface EarlyRead<T> {
   take: () => T | Promise<T>;
 }
 
-/** What a first screen asks is read before that screen is there. The answer is taken once; later ones are read anew. */
+/** Data for a first screen is read before that screen is drawn. The result is used once; later reads are fresh. */
 export function readEarly<T>(read: () => Promise<T>): EarlyRead<T> {
   let early: { answer: T | Promise<T> } | undefined;
   return {

@@ -3,11 +3,11 @@ import { useRef, useState } from 'react';
 import { apiErrorMessage } from '@/client/http/errors';
 import { whenDrawn } from '@/platform/whenDrawn';
 
-/** Runs what a button starts, one at a time, and keeps why the last one failed. */
+/** Runs the action of a button, one at a time, and keeps the reason if the last one failed. */
 export function useAttempt() {
   const [busy, setBusy] = useState(false);
   const [failure, setFailure] = useState<string | null>(null);
-  // The second of two quick taps comes before the button shows that it is busy.
+  // The second of two quick taps arrives before the button shows that it is busy.
   const running = useRef(false);
 
   /** What `run` answers is a refusal that the person reads. */

@@ -102,8 +102,8 @@ HermesInternal.enablePromiseRejectionTracker({
   onUnhandled: (_id, error) => tellFault('nobody handles', stackOf(error)),
 });
 
-// Everything that the app awaits or catches passes through here. oxlint-disable-next-line typescript/unbound-method --
-// bound by `call` below
+// Everything that the app awaits or catches passes through here.
+// oxlint-disable-next-line typescript/unbound-method -- bound by `call` below
 const { then } = Promise.prototype;
 // oxlint-disable-next-line unicorn/no-thenable -- a promise is one
 Reflect.defineProperty(Promise.prototype, 'then', {

@@ -1,19 +1,19 @@
 import { isObject, type JsonObject } from '@/rules/jsonObject';
 
-/** How much text is looked at together. Engines keep long texts apart, which costs more than reading them. */
+/** How much text is examined at a time. Engines store long texts separately, which costs more than reading them. */
 const PIECE = 50_000;
 
-/** What matters to where a value ends, outside of texts and within them. */
+/** The characters that matter for finding the end of a value, outside of texts and within them. */
 const OUTSIDE = /["{}[\]]/g;
 const OUTSIDE_OR_COMMA = /["{}[\],]/g;
 const INSIDE = /"|\\[^]/g;
 const PLAIN = /(?:true|false|null|[-+.\deE]+)(?=[\s,}\]])/y;
 /** Longer than any number. */
 const LONGEST_PLAIN = 1000;
-/** How often a stretch of rows is cut before all of it is gone through. */
+/** How often a block of rows is cut at a guessed place before all of it is searched. */
 const CUTS = 20;
 
-/** Reads a JSON text that is too long for the memory. Throws a SyntaxError where it is none. */
+/** Reads a JSON text that is too long for the memory. Throws a SyntaxError if it isn't valid. */
 export class JsonPieces {
   readonly #pieces: AsyncIterator<string>;
   #text = '';
@@ -24,7 +24,7 @@ export class JsonPieces {
     this.#pieces = pieces[Symbol.asyncIterator]();
   }
 
-  /** The next sign that is no blank, or nothing at the end. */
+  /** The next character that isn't blank, or an empty text at the end. */
   async peek(): Promise<string> {
     while (true) {
       while (/\s/.test(this.#text.charAt(this.#at))) this.#at += 1;
@@ -38,7 +38,7 @@ export class JsonPieces {
     this.#at += 1;
   }
 
-  /** Whether the next sign is this one, which is then taken. */
+  /** Whether this is the next character. If so, it is consumed. */
   async skip(sign: string): Promise<boolean> {
     const isNext = (await this.peek()) === sign;
     if (isNext) this.#at += 1;
@@ -54,13 +54,13 @@ export class JsonPieces {
     return value;
   }
 
-  /** Leaves out a value, however long it is. */
+  /** Skips a value, however long it is. */
   async pass(): Promise<void> {
     await this.peek();
     this.#at = await this.#findEnd(false);
   }
 
-  /** The objects of a list, many at a time. Anything else in it is left out. */
+  /** The objects of a list, many at a time. Anything else in the list is skipped. */
   async *rows(): AsyncGenerator<JsonObject[]> {
     await this.take('[');
     if (await this.skip(']')) return;
@@ -74,9 +74,9 @@ export class JsonPieces {
   }
 
   /**
-   * Flat rows without blanks, as a backup has them, are cut where the last one seems to end. If the list has ended
-   * before, or a text holds what looks like the end of a row, what stands before the cut is no JSON. Null when no cut is
-   * found soon: a file can be made of such texts.
+   * Cuts flat rows without blanks, as in a backup, after what seems to be the last complete one. If the list has
+   * already ended, or a text contains something like the end of a row, the part before the cut isn't valid JSON.
+   * Returns null if no cut is found soon: a file could consist of such texts.
    */
   #takeRows(): unknown[] | null {
     const text = this.#text;
@@ -102,8 +102,8 @@ export class JsonPieces {
   }
 
   /**
-   * Goes once through the text in hand, to where its last whole row ends: what stands before that is a list, or the file
-   * no JSON. Null when it holds no whole row.
+   * Goes through the buffered text once, up to the end of its last complete row. What comes before is a list, or the
+   * file isn't valid JSON. Returns null if there is no complete row.
    */
   #takeWholeRows(): unknown[] | null {
     const text = this.#text;
@@ -138,7 +138,7 @@ export class JsonPieces {
     }
   }
 
-  /** Goes once through the value that starts here. What is not kept is gone by then. */
+  /** Goes through the value that starts here once. Anything that isn't kept is gone afterwards. */
   async #findEnd(isKept = true): Promise<number> {
     if (!/["{[]/.test(this.#text.charAt(this.#at))) return this.#findEndOfPlain();
     let depth = 0;
@@ -149,7 +149,7 @@ export class JsonPieces {
       marks.lastIndex = this.#at + length;
       const mark = marks.exec(this.#text)?.[0];
       if (mark === undefined) {
-        // The last sign may change what the next one means.
+        // The last character may change the meaning of the next one.
         length = Math.max(length, this.#text.length - this.#at - 1);
         if (!isKept) {
           this.#at += length;

@@ -71,7 +71,7 @@ async function contents(db: AppDb) {
   return Object.fromEntries(tables.map((table, index) => [table, rows[index]]));
 }
 
-/** What a device holds after its data was replaced and the app has started anew. */
+/** What a device contains after its data was replaced and the app has started again. */
 async function afterStart<T>(replace: (device: AppDb) => Promise<void>, look: (device: AppDb) => Promise<T>) {
   const device = await openAppDb('other.db');
   await runMigrations(device);
@@ -88,7 +88,7 @@ async function afterStart<T>(replace: (device: AppDb) => Promise<void>, look: (d
 
 const indexes = (device: AppDb) => device.all("SELECT name, sql FROM sqlite_schema WHERE type = 'index' ORDER BY name");
 
-/** What a device that was in use holds after the file was restored there. */
+/** What a device that was in use contains after the file was restored there. */
 async function restored(text: string) {
   let before: Row[] = [];
   return afterStart(
@@ -112,7 +112,7 @@ test('a backup brings the whole shop to another device, in its stored order', as
   expect(await restored(JSON.stringify(JSON.parse(text), null, 2))).toEqual({ mark: 'restore', data });
 });
 
-test('a sale made during an export is in the file whole or not at all', async () => {
+test('a sale made during an export is in the file completely or not at all', async () => {
   const pieces: string[] = [];
   const exporting = exportData(shop.db, owner, async (text) => void pieces.push(text));
   const sale = sell(shop, shift, order);
@@ -186,7 +186,7 @@ test.each<[string, (text: string) => string, string]>([
   expect(await contents(shop.db)).toEqual(before);
 });
 
-test('a file makes owners of nobody but those whom it names as such', async () => {
+test('a file only makes owners of the people whom it names as owners', async () => {
   await addStaff(shop.db, 'Ben', 'role_cashier');
   await addStaff(shop.db, 'Eva', 'role_owner');
   await insertRow(shop.db, 'role_permissions', { role_id: 'role_cashier', permission: '*' });
@@ -197,7 +197,7 @@ test('a file makes owners of nobody but those whom it names as such', async () =
   expect(rights).toContainEqual({ role_id: 'role_cashier', permission: 'pos.transactions.create' });
 });
 
-test('a disk that fills up during a restore leaves all as it was', async () => {
+test('a disk that fills up during a restore leaves everything as it was', async () => {
   const before = await contents(shop.db);
   const text = (await exported(shop.db)).replace('"description":null', `"description":"${'x'.repeat(2_000_000)}"`);
   const file = await parseBackup(sourceOf(text, 100_000));
@@ -207,7 +207,7 @@ test('a disk that fills up during a restore leaves all as it was', async () => {
   expect(await contents(shop.db)).toEqual(before);
 });
 
-test('nobody but the owner saves, restores or erases', async () => {
+test('only the owner can save, restore or erase', async () => {
   const clerk = { permissions: ['settings.manage'] };
   const refused = 'Only the owner can back up or restore this device.';
   const file = await parseBackup(sourceOf(await exported(shop.db)));
@@ -244,7 +244,7 @@ test.each([
 test.each([
   ...allMigrations.map(({ version }) => [version, 'with a row in each table', openFilledShop] as const),
   [15, 'from the time of invoices', openShopWithInvoices] as const,
-])('a file of version %i, %s, brings what the same shop would have become', async (version, _rows, open) => {
+])('a file of version %i, %s, gives what the same shop would have become by updates', async (version, _rows, open) => {
   const old = await open('old.db', version);
   const tables = await listDataTables(old);
   const text = await exported(old);
@@ -273,7 +273,7 @@ async function openShopWithInvoices(name: string) {
   return db;
 }
 
-/** Gives each table a row in which all columns are set, and every reference leads to such a row. */
+/** Gives each table a row in which all columns are set, and all references lead to such a row. */
 async function fillTables(db: AppDb, id: string) {
   for (const table of await listDataTables(db)) {
     const columns = await db.all<{ name: string; type: string }>('SELECT name, type FROM pragma_table_info(?)', [

@@ -2,16 +2,16 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 
 export const LAST_BACKUP_KV = 'last_backup_at';
 
-/** What the next start is told of: the data was restored or erased. */
+/** The mark that tells the next start whether the data was restored or erased. */
 export const REPLACED_KV = 'data_replaced';
 
-/** The hash of the code by which an owner gets in who has forgotten their PIN. */
+/** The hash of the code that lets an owner in who has forgotten their PIN. */
 export const OWNER_RECOVERY_KV = 'owner_recovery';
 
-/** What belongs to the device, not to the business: it neither travels nor is replaced. */
+/** Belongs to the device, not to the business: it is neither exported nor replaced. */
 export const DEVICE_KV_KEYS: readonly string[] = ['app_mode', LAST_BACKUP_KV, REPLACED_KV];
 
-/** Every table with data of the business, each after the tables that it refers to. */
+/** All tables with business data, each after the tables that it refers to. */
 export async function listDataTables(db: AppDbTx): Promise<string[]> {
   const links = await db.all<{ name: string; parent: string | null }>(
     `SELECT tables.name, links."table" AS parent
@@ -43,7 +43,7 @@ export async function getSchemaVersion(db: AppDbTx): Promise<number> {
   return row?.version ?? 0;
 }
 
-/** Without a condition a table is emptied at once, not row by row. */
+/** Without a condition, a table is emptied at once instead of row by row. */
 export async function emptyTable(tx: AppDbTx, table: string): Promise<void> {
   await tx.run(table === 'kv' ? `DELETE FROM kv WHERE ${businessRows(table)}` : `DELETE FROM ${table}`);
 }

@@ -9,14 +9,14 @@ import { businessRows, getSchemaVersion, LAST_BACKUP_KV, listDataTables } from '
 
 export const BACKUP_APP_ID = 'quorvel-mirelund';
 
-/** How many places of a table are read at once. */
+/** How many row ids of a table are read at a time. */
 const STRETCH = 1000;
-/** How many rows make one text. Engines keep long texts apart, which costs more than making them. */
+/** How many rows are joined into one text. Engines store long texts separately, which costs more than creating them. */
 const ROWS = 64;
 
 /**
- * Writes all data of the business as one JSON document, piece by piece: a year of sales is more than one text can hold.
- * All is read as it stands at one moment, so that no document lacks its lines.
+ * Writes all business data as one JSON document, piece by piece, because a year of sales is more than one text can
+ * hold. Everything is read in the same state, so that no document lacks its lines.
  */
 export async function exportData(
   db: AppDb,
@@ -42,7 +42,7 @@ export async function markBackedUp(db: AppDb, at = new Date()): Promise<void> {
   await setKv(db, LAST_BACKUP_KV, at.toISOString());
 }
 
-/** In their stored order, by which reports find a period's lines. */
+/** In their stored order, which reports rely on to find a period's lines. */
 async function writeRows(tx: AppDbTx, table: string, write: (text: string) => Promise<void>): Promise<void> {
   let separator = '';
   let after = -Infinity;

@@ -27,12 +27,12 @@ import { TABLES_OF_INVOICES, upgradeBackupToV16 } from './upgradeBackupToV16';
 /** SQLite binds at most 32,766 values to a statement; a moderate text is also quicker to prepare. */
 const VALUES = 4000;
 
-/** Ten times what the app hashes a PIN with: the slowest phones still check one in a moment. */
+/** Ten times the rounds that the app uses itself: the slowest phones can still check such a PIN quickly. */
 const MOST_ROUNDS = 100_000;
 
 const MALFORMED = 'This backup file is malformed.';
 
-/** Puts a backup in the place of all data of the business, or leaves everything as it is. */
+/** Replaces all business data with a backup, or leaves everything as it is. */
 export async function importData(db: AppDb, file: BackupFile, user: { permissions: readonly string[] }): Promise<void> {
   if (!isOwner(user.permissions)) throw new BackupError('Only the owner can back up or restore this device.');
   const current = await getSchemaVersion(db);
@@ -45,7 +45,7 @@ export async function importData(db: AppDb, file: BackupFile, user: { permission
     await db.replaceData(async (tx) => {
       await replaceRows(tx, file);
       if (file.schemaVersion < current) await removeLooseRows(tx, file);
-      // Else a changed file could make owners of people whom the question before the restore doesn't name.
+      // Otherwise a modified file could make owners of people whom the question before the restore doesn't name.
       await tx.run('DELETE FROM role_permissions WHERE permission = ? AND role_id <> ?', [WILDCARD, ROLE_OWNER]);
       await refuseLockedOut(tx);
       await settleLogo(tx, logo);
@@ -53,7 +53,7 @@ export async function importData(db: AppDb, file: BackupFile, user: { permission
     });
   } catch (error) {
     if (logo !== null) await removeFile(logo).catch(() => {});
-    // A row that another one lacks, or that breaks a rule of its table.
+    // A row refers to a missing one, or breaks a rule of its table.
     if (error instanceof Error && /constraint failed|mismatch/.test(error.message)) throw new BackupError(MALFORMED);
     throw isDiskFull(error) ? new BackupError(NO_SPACE) : error;
   }
@@ -82,7 +82,7 @@ async function replaceRows(tx: AppDbTx, file: BackupFile): Promise<void> {
   if (file.schemaVersion < 9) await changeRowsLike(tx, v09);
 }
 
-/** Indexes cost far less when they are built over finished tables. Gives the statements that do so. */
+/** Indexes cost far less when they are built over finished tables. Returns the statements that do so. */
 async function dropIndexes(tx: AppDbTx, tables: readonly string[]): Promise<string[]> {
   const indexes = await tx.all<{ name: string; sql: string }>(
     `SELECT name, sql FROM sqlite_schema
@@ -93,13 +93,13 @@ async function dropIndexes(tx: AppDbTx, tables: readonly string[]): Promise<stri
   return indexes.map(({ sql }) => sql);
 }
 
-/** What a migration did to stored rows. The tables have its columns already. */
+/** The changes that a migration made to stored rows. The tables already have its columns. */
 async function changeRowsLike(tx: AppDbTx, { sql }: Migration): Promise<void> {
   const statements = sql.split(';').filter((statement) => /^\s*(INSERT|UPDATE|DELETE)/.test(statement));
   for (const statement of statements) await tx.run(statement);
 }
 
-/** Only files from before there were that many sales that they don't fit into the memory are this old. */
+/** Files this old come from before there were too many sales to fit into memory. */
 async function upgradeInvoices(file: BackupFile): Promise<Map<string, JsonObject[]>> {
   if (!file.tables.has('invoices')) return new Map();
   const tables: Record<string, JsonObject[]> = {};
@@ -172,7 +172,7 @@ function isUsable({ salt, hash, rounds }: JsonObject): boolean {
   return Number.isInteger(rounds) && num(rounds) >= 1 && num(rounds) <= MOST_ROUNDS;
 }
 
-/** Of what the app has learnt since, a row can belong to one that the file has replaced. */
+/** Data that the app has added since may belong to a row that the file has replaced. */
 async function removeLooseRows(tx: AppDbTx, file: BackupFile): Promise<void> {
   const newer = (await listDataTables(tx)).filter((table) => !file.tables.has(table));
   for (const table of newer) {

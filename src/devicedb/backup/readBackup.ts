@@ -8,32 +8,32 @@ import { BackupError } from './BackupError';
 import { BACKUP_APP_ID } from './exportData';
 import { JsonPieces } from './JsonPieces';
 
-/** A picked file as text. It can be read more than once. */
+/** A picked file as text, which can be read more than once. */
 export interface BackupSource {
   read(): AsyncIterable<string>;
 }
 
-/** A file that has been found to be a backup. Its rows stay where they are. */
+/** A file that was recognised as a backup. Its rows are still in the file. */
 export interface BackupFile {
   source: BackupSource;
   schemaVersion: number;
-  /** The tables that it holds rows for, or holds as empty. */
+  /** The tables that the file contains, including empty ones. */
   tables: ReadonlySet<string>;
-  /** As the file tells it; empty where it doesn't. */
+  /** As stated in the file, or empty. */
   shopName: string;
   exportedAt: string;
-  /** The names of those who will hold all rights; empty where the file tells of no people. */
+  /** The names of everyone who will have all rights; empty if the file lists no people. */
   owners: readonly string[];
   logo: JsonObject | null;
 }
 
-/** Hears of a table without rows too. */
+/** Also called for a table without rows. */
 type RowReader = (table: string, rows: JsonObject[]) => Promise<void>;
 
-/** What counts. Another app's file may hold anything, of any length. */
+/** The parts that are read. Another app's file may contain anything, of any length. */
 const MEMBERS: ReadonlySet<string> = new Set(['app', 'schemaVersion', 'exportedAt', 'tables', 'logo']);
 
-/** Reads a whole file once and refuses what is no backup of this app. */
+/** Reads a whole file once, and refuses it if it isn't a backup of this app. */
 export async function parseBackup(source: BackupSource): Promise<BackupFile> {
   const members = new Map<string, unknown>();
   const tables = new Set<string>();
@@ -49,7 +49,7 @@ export async function parseBackup(source: BackupSource): Promise<BackupFile> {
       },
     });
   } catch (error) {
-    // The phone's engine reads no values that lie a thousand deep in each other.
+    // The phone's engine can't read values that are nested a thousand levels deep.
     if (error instanceof SyntaxError || error instanceof RangeError)
       throw new BackupError('This file is not a valid backup (invalid JSON).');
     throw error;
@@ -75,7 +75,7 @@ function findShopName(rows: readonly JsonObject[]): string | undefined {
   return settings && text(parseJsonObject(text(settings.value))?.businessName);
 }
 
-/** As the database will take the row: a missing state is an active one. */
+/** Reads the row as the database will: a missing state means active. */
 function isActiveOwner({ role_id: role, is_active: state = 1 }: JsonObject): boolean {
   return role === ROLE_OWNER && Number(state) === 1;
 }
@@ -88,7 +88,7 @@ export async function readRows({ source }: BackupFile, onRows: RowReader): Promi
 async function readDocument(
   source: BackupSource,
   reader: {
-    /** Of the tables it hears only that there are some. */
+    /** For tables, it only learns that there are some. */
     onMember: (name: string, value: unknown) => void;
     onRows: RowReader;
   },
@@ -107,7 +107,7 @@ async function readDocument(
   if ((await json.peek()) !== '') throw new SyntaxError('There is more than one value.');
 }
 
-/** What is no list is passed over. */
+/** Anything that isn't a list is skipped. */
 async function readTable(json: JsonPieces, table: string, onRows: RowReader): Promise<void> {
   if ((await json.peek()) !== '[') {
     await json.pass();

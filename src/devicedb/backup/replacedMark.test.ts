@@ -7,7 +7,7 @@ import { openShop } from '@/testing/shop';
 
 import { removeUnusedFiles } from './replacedMark';
 
-test('the pictures of a shop stay as long as it names them, and go with it', async () => {
+test('pictures of a shop are kept as long as it refers to them, and are deleted with it', async () => {
   documentFiles.clear();
   const [shop, empty] = [await openShop(), await openShop()];
   const used = [`${documentFolder}logo/shop.png`, `${documentFolder}receipts/rent.jpg`];

@@ -6,7 +6,7 @@ import { isObject, parseJsonList } from '@/rules/jsonObject';
 
 import { REPLACED_KV } from './dataTables';
 
-/** What happened to the data before this start, until it has been followed by all that depends on it. */
+/** What happened to the data before this start, until everything that depends on it has been updated. */
 export async function getReplacedMark(db: AppDbTx): Promise<'restore' | 'erase' | null> {
   const mark = await getKv(db, REPLACED_KV);
   return mark === 'restore' || mark === 'erase' ? mark : null;
@@ -16,7 +16,7 @@ export async function clearReplacedMark(db: AppDb): Promise<void> {
   await db.run('DELETE FROM kv WHERE key = ?', [REPLACED_KV]);
 }
 
-/** The logo and the pictures of receipts that no row names any more. */
+/** The logo and the pictures of receipts that no row refers to any more. */
 export async function removeUnusedFiles(db: AppDbTx): Promise<void> {
   const expenses = await db.all<{ receipt_images: string }>(
     "SELECT receipt_images FROM expenses WHERE receipt_images LIKE '[{%'",

@@ -5,7 +5,7 @@ import { isOwner } from '@/rules/permissions';
 import { BackupError } from './BackupError';
 import { LAST_BACKUP_KV, listDataTables, REPLACED_KV } from './dataTables';
 
-/** What the app begins with stays; rows that a shop has added to it go. */
+/** Rows that every new device has are kept; those that a shop has added are deleted. */
 const REFERENCE_TABLES = new Set([
   'roles',
   'role_permissions',
@@ -34,7 +34,9 @@ export async function resetDevice(db: AppDb, user: { permissions: readonly strin
   });
 }
 
-/** What the next shop can't sell without, however the last one had set it: a default price level, and cash. */
+/**
+ * Restores what the next shop needs for selling, whatever the last one had changed: a default price level, and cash.
+ */
 async function ensureSellable(tx: AppDbTx): Promise<void> {
   await tx.run(
     `INSERT INTO price_levels (id, name) SELECT 'pl_retail', 'Retail' WHERE NOT EXISTS (SELECT 1 FROM price_levels)`,

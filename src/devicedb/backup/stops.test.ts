@@ -19,7 +19,7 @@ import { parseBackup, type BackupSource } from './readBackup';
 import { restoreShop } from './replaceShop';
 import { resetDevice } from './resetDevice';
 
-/** Of the many writes of a commit, every so many-th is a moment to stop at. */
+/** A commit consists of many writes: every so many-th is a moment to stop at. */
 const WRITES = 15;
 const LEFT = 'left.db';
 const DEVICE = 'quorvel-mirelund.db';
@@ -150,7 +150,7 @@ async function lookAtShop(db: AppDb): Promise<string> {
   return `${String(words?.words)}, logo ${String(logo)}, ${total} rows, ${broken.length} broken`;
 }
 
-test('stopped at any moment of a restore, the next start finds the whole old shop or the whole new one', async () => {
+test('stopped at any moment of a restore, the next start finds the complete old shop or the complete new one', async () => {
   const source = sourceOf(await exported());
   await fill('new');
   const file = await parseBackup(source);
@@ -185,7 +185,7 @@ test('stopped at any moment of an erase, the next start finds the whole shop or 
   ]);
 });
 
-test('only a whole file counts as a backup, wherever the export stops', async () => {
+test('only a complete file counts as a backup, wherever the export stops', async () => {
   const { length } = await exported();
   const moments = await momentsOf(async () => {
     await exportBackupToFile('backup.json', (write) => exportData(shop.db, owner, write));

@@ -4,7 +4,7 @@ type Tables = Record<string, JsonObject[]>;
 
 const INVOICE_TABLES = ['invoices', 'invoice_returns', 'invoice_return_items'];
 
-/** What a backup from the time of invoices is changed in. */
+/** What has to change in a backup from the time of invoices. */
 export const TABLES_OF_INVOICES: ReadonlySet<string> = new Set([
   ...INVOICE_TABLES,
   'orders',
@@ -18,7 +18,7 @@ export const TABLES_OF_INVOICES: ReadonlySet<string> = new Set([
 
 const SUMMED = ['amount_paid', 'tax_amount', 'vatable_sales', 'vat_exempt_sales', 'zero_rated_sales'] as const;
 
-/** Turns invoices into orders, as the migration does in a stored database. Other tables pass as they are. */
+/** Turns invoices into orders, as the migration does in a stored database. Other tables stay the same. */
 export function upgradeBackupToV16(tables: Tables): Tables {
   const { invoices } = tables;
   if (!invoices) return tables;

@@ -1,6 +1,6 @@
 export interface Migration {
   version: number;
   name: string;
-  /** One or more statements; the runner wraps them in a transaction. */
+  /** One or more statements, which the runner wraps in a transaction. */
   sql: string;
 }

@@ -30,7 +30,7 @@ test('an old database ends with the schema of a new one, and no reference is bro
   expect(await db.all('PRAGMA foreign_key_check')).toEqual([]);
 });
 
-test('what stood in the catalogue at version 8 gets its new properties', async () => {
+test('products from version 8 get their new properties', async () => {
   expect(await table('SELECT product_type, type FROM products, customers')).toEqual([['physical', 'individual']]);
   expect(await table('SELECT id FROM units WHERE is_system = 0')).toEqual([['7f0c']]);
   expect(await table('SELECT count(DISTINCT updated_at), min(updated_at) FROM discount_types')).toEqual([
@@ -38,7 +38,7 @@ test('what stood in the catalogue at version 8 gets its new properties', async (
   ]);
 });
 
-test('an order takes over the bill of its invoices, and an invoice without an order becomes one', async () => {
+test('an order takes over the amounts of its invoices, and an invoice without an order becomes one', async () => {
   expect(
     await table(`
       SELECT id, status, amount_paid, due_date, terms, tax_amount, vatable_sales, vat_exempt_sales, zero_rated_sales,
@@ -62,7 +62,7 @@ test('an order takes over the bill of its invoices, and an invoice without an or
   ).toEqual([['INV-1', 'ana', '2025-02-01', 505, 5, 500, 'ben', '2025-02']]);
 });
 
-test('payments, credits and returns follow to the order, in their old order', async () => {
+test('payments, credits and returns move to the order, in their old order', async () => {
   expect(await table('SELECT * FROM payment_allocations')).toEqual([
     ['pa3', 'pay', 'z_open', 150],
     ['pa1', 'pay', 'two_live', 200],
@@ -146,7 +146,7 @@ test('both ledgers point at orders', async () => {
   ]);
 });
 
-test('who could void invoices can cancel orders', async () => {
+test('people who could void invoices can cancel orders', async () => {
   expect(
     await table(`
       SELECT role_id, permission FROM role_permissions

@@ -1,6 +1,6 @@
 import type { Migration } from './Migration';
 
-/** The names stand here as they were then: a later change of the catalogue must not change what this did. */
+/** The names as they were at that time: later changes of the catalogue must not change what this migration did. */
 export const v08: Migration = {
   version: 8,
   name: 'online_permission_catalog',

@@ -23,7 +23,7 @@ interface Statement {
 const encoder = new TextEncoder();
 const decoder = new TextDecoder();
 
-/** Every call runs from start to end without a pause, so callers never meet inside a statement. */
+/** Every call runs from start to end without a pause, so callers never interrupt each other's statements. */
 export class WasmConnection implements SqlConnection {
   readonly #sqlite: WasmSqlite;
   readonly #db: number;

@@ -1,4 +1,4 @@
-/** Tells whether a call comes from inside a running body. Only Node can tell; elsewhere the answer is no. */
+/** Says whether a call comes from inside a running body. Only Node can tell; elsewhere the answer is always no. */
 export interface CallScope {
   run<T>(body: () => Promise<T>): Promise<T>;
   isInside(): boolean;

@@ -1,8 +1,8 @@
 import type { SqlStatements } from './driver';
 
 /**
- * A transaction's statements where nothing tells whether it is still open: each waits for the one before, and none
- * runs after a failure that may have ended it. A broken constraint does not.
+ * The statements of a transaction, for engines that can't tell whether it is still open: each waits for the one before,
+ * and none runs after a failure that may have ended the transaction. A violated constraint doesn't.
  */
 export function inTurn(statements: SqlStatements): SqlStatements {
   let last: Promise<unknown> = Promise.resolve();

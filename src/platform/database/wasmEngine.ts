@@ -44,7 +44,7 @@ async function setKey(connection: WasmConnection, pragma: 'key' | 'rekey', key: 
   try {
     await connection.exec(`PRAGMA cipher='sqlcipher'; PRAGMA legacy=4; PRAGMA ${pragma}="${value}"`);
   } catch {
-    // Without its cause, which can quote the key.
+    // Without the original error, which can contain the key.
     throw new Error('The database refused its key.');
   }
 }

@@ -17,7 +17,7 @@ const LOGIN = '/online/login';
 
 const persister = createKvPersister(async () => (await getOfflineStack()).store);
 
-/** Opens the app of online mode to whoever is signed in. */
+/** Shows the app of online mode to people who are signed in. */
 export function OnlineGate({ children }: PropsWithChildren) {
   return (
     <Gate open={() => useTerminalAuth.getState().hydrate()} waiting="Starting…">
@@ -58,8 +58,8 @@ function forgetResults(): void {
 }
 
 /**
- * The sign-in page is for whoever is signed out, and all others are for whoever is signed in. Another person than the one
- * whose session had expired doesn't go on at that one's page.
+ * Signed-out people see the sign-in page, and signed-in people all others. Somebody other than the owner of an expired
+ * session doesn't continue on that person's page.
  */
 function useRightPage(): void {
   const router = useRouter();

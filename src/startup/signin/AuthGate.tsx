@@ -23,7 +23,10 @@ type SignIn =
   | { step: 'reset'; owner: LocalUser; expiresAt: number }
   | { step: 'open'; user: SessionUser; expiresAt: number };
 
-/** Tells what lies below it who has unlocked the device. While nobody has, that lies behind the lock screen. */
+/**
+ * Provides the person who has unlocked the device. While it is locked, everything below is hidden behind the lock
+ * screen.
+ */
 export function AuthGate({ children }: PropsWithChildren) {
   const restored = useContext(RestoredContext);
   return (
@@ -96,7 +99,7 @@ function AutoLock({ expiresAt, lockNow }: { expiresAt: number; lockNow: () => vo
   return null;
 }
 
-/** Whoever finds this screen left alone could make themselves the owner: it is locked like an open device. */
+/** Somebody who found this screen unattended could make themselves the owner, so it is locked like an open device. */
 function ResetScreen({ owner, expiresAt, lock }: { owner: LocalUser; expiresAt: number; lock: () => void }) {
   useAutoLock(expiresAt, lock);
   return <CreateLockScreen owner={owner} onDone={lock} />;

@@ -1,10 +1,10 @@
-/** How long an unlocked device stays so, however busy it is. */
+/** How long an unlocked device stays unlocked, even in constant use. */
 export const UNLOCKED_MS = 43_200_000;
 const AWAY_MS = 300_000;
-/** By how much phones put their clocks right by themselves. */
+/** How far phones correct their clocks by themselves. */
 const CORRECTION_MS = 60_000;
 
-/** By the clock that people can set, and by one that they can't, which stands still while the device sleeps. */
+/** Checks both the clock that people can set, and one that they can't, which stands still while the device sleeps. */
 interface Moment {
   clock: number;
   awake: number;
@@ -21,7 +21,10 @@ export function momentIn(ms: number): Moment {
   return { clock: Date.now() + ms, awake: performance.now() + ms };
 }
 
-/** Whether the device is locked for whoever comes back to the app. A clock that was set back would hide how late it is. */
+/**
+ * Whether the device is locked for somebody who returns to the app. Setting the clock back could otherwise hide how
+ * much time has passed.
+ */
 export function isLockedOnReturn({ now, left, expiresAt }: Return): boolean {
   if (now.clock >= expiresAt) return true;
   if (left === null) return false;

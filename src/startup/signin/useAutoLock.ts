@@ -11,7 +11,7 @@ export function useAutoLock(expiresAt: number, lock: () => void): void {
     let timer: ReturnType<typeof setTimeout>;
     let left = AppState.currentState === 'background' ? momentIn(0) : null;
 
-    // Timers sleep with the device. One that comes too late tells of a return that nobody else reports.
+    // Timers sleep with the device, so one that fires late means that somebody has returned.
     const lookAgain = () => {
       const pause = Math.min(LOOK_MS, expiresAt - Date.now());
       const due = momentIn(pause);

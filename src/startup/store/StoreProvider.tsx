@@ -14,7 +14,7 @@ import { useSession } from '@/startup/signin/sessionContext';
 import { StoreContext } from './storeContext';
 import { StoreSettingsForm } from './StoreSettingsForm';
 
-/** Before anything is sold an owner gets a recovery code, and the shop its name. */
+/** Before anything is sold, an owner gets a recovery code and the shop its name. */
 export function StoreProvider({ children }: PropsWithChildren) {
   const db = useDb();
   const { user } = useSession();
