@@ -40,7 +40,7 @@ test('on a full disk a save is refused with the reason, and works again once the
     });
 
   await limit(1);
-  expect(await importProducts(page)).toContain('database or disk is full');
+  expect(await importProducts(page)).toContain('There is not enough free space.');
   await limit();
   expect(await importProducts(page)).toContain('"products_created":5000');
 });
