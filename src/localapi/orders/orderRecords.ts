@@ -16,7 +16,7 @@ import type {
 
 import { listOrderCredits, listOrderItems, listOrderPayments, type OrderItem } from './orderContents';
 
-/** An order with its customer, lines and payments. */
+/** An order with its customer, and how many goods were ordered and came back. */
 export interface ListedOrder extends OrderRow {
   customer: string | null;
   ordered: number;
