@@ -8,7 +8,6 @@ import {
   fetchCustomerDraft,
   nameDraft,
   NEW_ADDRESS,
-  NEW_CUSTOMER,
   saveCustomer,
   type CustomerDraft,
 } from './customerDraft';
@@ -19,13 +18,20 @@ beforeEach(async () => {
 });
 afterEach(() => shop.close());
 
+/** With a value in every field, so that one which isn't stored is missed. */
 const ANA: CustomerDraft = {
-  ...NEW_CUSTOMER,
+  type: 'individual',
   ...nameDraft('  Ana  dela Cruz '),
   companyName: 'left over',
   email: ' ana@shop.example ',
+  phone: '(02) 8123 4567',
+  mobile: '0917 123 4567',
   tin: '123-456-789-000',
+  fdaLicenseNo: 'LTO-1',
   creditLimit: '1,500.50',
+  preferredPriceLevelId: 'pl_wholesale',
+  ownLevel: null,
+  notes: 'Pays on Fridays',
   addresses: [
     { ...NEW_ADDRESS, line1: '12 Rizal Street ', city: 'Marikina', isDefault: true },
     { ...NEW_ADDRESS, type: 'shipping', line1: 'Public Market', postalCode: '1801' },
@@ -35,19 +41,18 @@ const ANA: CustomerDraft = {
 test('a customer comes back to the form as they were saved, and a change keeps what was left blank', async () => {
   const id = await saveCustomer(ANA, 'ana');
   const saved = await fetchCustomerDraft(id);
-  expect(saved).toMatchObject({
+  expect(saved).toEqual({
+    ...ANA,
     id,
-    type: 'individual',
     firstName: 'Ana',
     lastName: 'dela Cruz',
     companyName: '',
     email: 'ana@shop.example',
-    tin: '123-456-789-000',
     creditLimit: '1500.5',
-    ownLevel: null,
+    ownLevel: { id: 'pl_wholesale', label: 'Wholesale' },
     addresses: [
-      { type: 'billing', line1: '12 Rizal Street', city: 'Marikina', country: 'Philippines', isDefault: true },
-      { type: 'shipping', line1: 'Public Market', postalCode: '1801', isDefault: false },
+      { ...ANA.addresses[0], id: expect.any(String), line1: '12 Rizal Street' },
+      { ...ANA.addresses[1], id: expect.any(String) },
     ],
   });
 

@@ -1,11 +1,16 @@
+import { readdirSync } from 'node:fs';
+
 import { expect, test } from 'vitest';
 
 import { openShop } from '@/testing/shop';
 
-test('a new database ends at version 21 with 44 tables and 65 named indexes', async () => {
+test('a new database has gone through every migration, and has 44 tables and 65 named indexes', async () => {
   const shop = await openShop();
-  const versions = await shop.db.all<{ version: number }>('SELECT version FROM schema_migrations ORDER BY version');
-  expect(versions.map(({ version }) => version)).toEqual(Array.from({ length: 21 }, (_, index) => index + 1));
+  const applied = await shop.db.all<{ file: string }>(
+    "SELECT printf('v%02d_%s.ts', version, name) AS file FROM schema_migrations ORDER BY version",
+  );
+  const files = readdirSync(import.meta.dirname).filter((file) => /^v\d+_\w+\.ts$/.test(file));
+  expect(applied.map(({ file }) => file)).toEqual(files.sort());
 
   const objects = await shop.db.all(
     `SELECT type, count(*) AS count FROM sqlite_master
