@@ -10,7 +10,7 @@ const ROUNDS = 3;
 /** It reads nothing by itself. */
 const EMPTY_PAGE = '/online/hub/manage';
 
-/** The first page, which is there before anything is measured, and what people read beyond the first look at the others. */
+/** Sales are also measured beside the first page, and beside what people read after a first look at the others. */
 const CLOSER = {
   'the dashboard': ['/dashboard'],
   'a customer’s distribution': ['/distribution/by-customer/CUSTOMER?per_page=20'],

@@ -14,18 +14,18 @@ function watchWorker() {
       super(url, options);
       this.isCounted = options?.name !== 'terminal.db';
       if (!this.isCounted) return;
-      this.addEventListener('message', () => {
-        waiting -= 1;
+      this.addEventListener('message', ({ data: replies }: MessageEvent<unknown[]>) => {
+        waiting -= replies.length;
         if (waiting === 0) globalThis.workerMs += performance.now() - since;
       });
     }
 
-    override postMessage(message: unknown) {
+    override postMessage(requests: unknown[]) {
       if (this.isCounted) {
         if (waiting === 0) since = performance.now();
-        waiting += 1;
+        waiting += requests.length;
       }
-      super.postMessage(message);
+      super.postMessage(requests);
     }
   };
 }

@@ -61,8 +61,12 @@ async function fill(browser: BrowserContext): Promise<void> {
   }
   await tx.run('BEGIN');
   await fillTables(tx, SIZE);
-  const owner = 'SELECT id FROM users WHERE name = ?';
-  await tx.run(`UPDATE shifts SET user_id = (${owner}) WHERE status = 'open'`, [OWNER.name]);
+  // The register belongs to who tries it, and what they sell never runs out.
+  await tx.run(`UPDATE shifts SET user_id = (SELECT id FROM users WHERE name = ?) WHERE status = 'open'`, [OWNER.name]);
+  await tx.run(
+    'UPDATE inventory SET qty_on_hand = 1000000 WHERE product_id IN (SELECT id FROM products WHERE name = ?)',
+    ['Product 00009'],
+  );
   await tx.run('COMMIT');
 }
 
