@@ -4,7 +4,7 @@ import type { SqlValue } from '@/platform/database/driver';
 import { countRows } from './readPage';
 import { readRow } from './readRow';
 
-/** So many rows take a cheap phone less than 200 milliseconds. */
+/** So many rows take a cheap phone less than 100 milliseconds. */
 const PART = 2000;
 
 /** For this many rows or more, going through the table by time finds a page faster than sorting. */
@@ -21,12 +21,10 @@ export async function readInParts<Row>(
   params: readonly SqlValue[] = [],
   part = PART,
 ): Promise<Row[]> {
-  const rows: Row[] = [];
-  const last = await lastRow(db, table);
-  for (let from = 0; from < last; from += part) {
-    for (const row of await db.all<Row>(sql, [...params, from, from + part])) rows.push(row);
-  }
-  return rows;
+  const count = Math.ceil((await lastRow(db, table)) / part);
+  const starts = Array.from({ length: count }, (_, index) => index * part);
+  const rows = await Promise.all(starts.map((from) => db.all<Row>(sql, [...params, from, from + part])));
+  return rows.flat();
 }
 
 /** The same from the newest part back, until there are enough rows. */
