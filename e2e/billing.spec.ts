@@ -166,7 +166,7 @@ for (const { name, befall } of FAULTS) {
   });
 }
 
-test('an order that was changed after a lost answer says what the recorded one lacks', async ({ page }) => {
+test('an order that was changed after a lost answer asks before it is sent as well', async ({ page }) => {
   await startOnline(page);
   const { nena } = await stockShop(page);
   await page.goto(`/online/order-new?customerId=${nena}`);
@@ -174,8 +174,14 @@ test('an order that was changed after a lost answer says what the recorded one l
   await befallNextPost(page, /orders\/complete$/, loseAnswer);
   await button(page, 'Create order').click();
   await expect(page.getByText('Could not create the order')).toBeVisible();
+  // The same goods, but only held for her.
+  await button(page, 'Draft').click();
+  await expect(page.getByText('The last try was not answered')).toBeVisible();
+  await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click();
+  expect(await owed(page, nena)).toEqual([25, 25, 25]);
   await addSoap(page);
   await button(page, 'Create order').click();
-  await expect(page.getByText('What you changed after it is not in this order.')).toBeVisible();
-  expect(await owed(page, nena)).toEqual([25, 25, 25]);
+  await button(page, 'Send this as well').click();
+  await expect(page).toHaveURL(/online\/invoice\//);
+  expect(await owed(page, nena)).toEqual([75, 75, 75]);
 });

@@ -1,8 +1,9 @@
 import { replaceEqualDeep } from '@tanstack/react-query';
 
-import { apiErrorStatus, isRefused } from '@/client/http/errors';
+import { apiErrorStatus, isNetworkError, isRefused } from '@/client/http/errors';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { ask } from '@/platform/question';
+import { isLocalBackend } from '@/rules/activeMode';
 import { newId } from '@/rules/newId';
 
 interface Try {
@@ -20,6 +21,11 @@ export class KeptBackError extends Error {
   override message = 'Not sent.';
 }
 
+/** In place of a failure that leaves open what became of the request. */
+class UnconfirmedError extends Error {
+  override message = 'The server may have recorded it all the same. Try again here: it counts only once.';
+}
+
 /**
  * Sends what must never be recorded twice. Its answer may get lost: the same again then goes under the same key. Once it
  * was changed, it is something new: the person is told first that the earlier try may count as well.
@@ -34,7 +40,7 @@ export async function sendOnce<Input, Result>(
   const tried = unanswered.get(what);
   const earlier = tried?.owner === owner ? tried : undefined;
   const isAgain = earlier !== undefined && replaceEqualDeep(earlier.input, input) === earlier.input;
-  if (earlier && !isAgain && !(await ask(EARLIER))) throw new KeptBackError();
+  if (earlier && !isAgain && !(await ask(EARLIER_TRY))) throw new KeptBackError();
   const sent = { owner, input, key: isAgain ? earlier.key : newId() };
   unanswered.set(what, sent);
   // The form may have been closed meanwhile, and opened again for the next one.
@@ -46,11 +52,17 @@ export async function sendOnce<Input, Result>(
   } catch (error) {
     // A session that has ended says nothing of what came before.
     if (isRefused(error) && apiErrorStatus(error) !== 401) end();
-    throw error;
+    throw isUnconfirmed(error) ? new UnconfirmedError() : error;
   }
 }
 
-const EARLIER = {
+/** On the device itself, what fails is taken back. */
+function isUnconfirmed(error: unknown): boolean {
+  return isNetworkError(error) || (!isLocalBackend() && (apiErrorStatus(error) ?? 0) >= 500);
+}
+
+/** For whoever is about to send something that was changed since. */
+export const EARLIER_TRY = {
   title: 'The last try was not answered',
   message: 'It may have been recorded as it was before you changed it. Look first, or send this as well.',
   confirmLabel: 'Send this as well',

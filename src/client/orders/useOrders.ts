@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 
 import { ORDER_CHANGES, ORDERK, POSK } from '@/client/cache/queryKeys';
 import { useListQuery } from '@/client/cache/useListQuery';
-import { useDecision, useWrite } from '@/client/cache/useWrite';
+import { useDecision, useWriteOnce } from '@/client/cache/useWrite';
 import { apiErrorCode } from '@/client/http/errors';
 import { isLocalBackend } from '@/rules/activeMode';
 import { peso } from '@/rules/fmt';
@@ -69,14 +69,14 @@ export function useOrderCredit(id: string, enabled: boolean) {
 
 export interface OrderToSave {
   order: OrderInput;
-  key: string;
   /** It only reserves the goods for now. */
   isDraft: boolean;
 }
 
 export function useSaveOrder() {
-  return useWrite(
-    async ({ order, key, isDraft }: OrderToSave): Promise<SoldOrder> =>
+  return useWriteOnce(
+    'order',
+    async ({ order, isDraft }: OrderToSave, key): Promise<SoldOrder> =>
       isDraft ? { ...(await createDraftOrder(order, key)), invoiceId: '', invoiceNo: null } : completeOrder(order, key),
     ORDER_CHANGES,
     (saved, { isDraft }) =>

@@ -24,8 +24,6 @@ import {
 
 /** An order while it is entered. */
 export interface OrderEntry {
-  /** What it is sent under, however often: the backend records it once. */
-  key: string;
   customer: CustomerSummary | null;
   /** Business days, or empty. */
   orderDate: string;
@@ -46,7 +44,6 @@ export interface Flash {
 
 export function blankOrder(customer: CustomerSummary | null): OrderEntry {
   return {
-    key: newId(),
     customer,
     orderDate: phDayKey(Date.now()),
     deliverBy: '',

@@ -18,7 +18,6 @@ import { useLineEntry } from '@/kit/entry/useLineEntry';
 import { Field } from '@/kit/fields/Field';
 import { Money } from '@/kit/fields/Money';
 import { ScannedCodeContext } from '@/kit/fields/ScannedCodeContext';
-import { isDirty } from '@/kit/form/drafts';
 import { FormBar } from '@/kit/form/FormBar';
 import { FormPage } from '@/kit/form/FormPage';
 import { useWideForm } from '@/kit/form/useWideForm';
@@ -31,7 +30,6 @@ import { isLocalBackend } from '@/rules/activeMode';
 import { phDayKey } from '@/rules/businessTime';
 import { fmt, peso } from '@/rules/fmt';
 import { isOut } from '@/rules/isOut';
-import { pesosToCentavos } from '@/rules/money';
 import type { PosCatalogProduct } from '@/rules/records/PosCatalogProduct';
 import { soldHref } from '@/screens/orders/soldHref';
 import { useGoBack } from '@/shell/useGoBack';
@@ -39,15 +37,7 @@ import { useGoBack } from '@/shell/useGoBack';
 import { CustomerStep } from './CustomerStep';
 import { ItemsStep } from './ItemsStep';
 import { levelName, levelNames } from './levelNames';
-import {
-  blankOrder,
-  checkOrder,
-  orderFigures,
-  orderInput,
-  withProduct,
-  type Flash,
-  type OrderEntry,
-} from './OrderEntry';
+import { blankOrder, checkOrder, orderFigures, orderInput, withProduct, type Flash } from './OrderEntry';
 import { lineProblems, type OrderLevels } from './orderLine';
 import { ProductSheet } from './ProductSheet';
 
@@ -69,8 +59,6 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
   const write = useSaveOrder();
   const form = useLineEntry({ start, write });
   const { entry, set, tried, busy, scroller } = form;
-  /** What was sent first: a try whose answer got lost may have been recorded. */
-  const [sent, setSent] = useState<OrderEntry | null>(null);
   const [picking, setPicking] = useState<'product' | 'scan' | null>(null);
   const [openLine, setOpenLine] = useState<string | null>(null);
   const { flash, show } = useFlash();
@@ -119,14 +107,8 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
       form.refuse(wrong);
       return;
     }
-    const first = sent ?? entry;
-    setSent(first);
-    form.send({ order: orderInput(entry, levels, warehouses), key: entry.key, isDraft }, (order) => {
+    form.send({ order: orderInput(entry, levels, warehouses), isDraft }, (order) => {
       form.settle();
-      // Its answer got lost, and the order is as it was then.
-      if (isDirty(first, entry) && pesosToCentavos(order.total) !== pesosToCentavos(total)) {
-        notify('info', 'Recorded at the first try', 'What you changed after it is not in this order.');
-      }
       expectSecondTap();
       const href = soldHref(order);
       if (href) router.replace(href);
