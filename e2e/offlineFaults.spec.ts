@@ -117,6 +117,12 @@ test('an order without an answer isn’t silently sold again over the counter', 
   await page.route('**/orders/complete', loseAnswer, { times: 1 });
   await button('Create invoice · 30.00').click();
   await expect(page.getByText('Could not create the order')).toBeVisible();
+  // It stands on her account, whatever she pays now.
+  await page.getByRole('radio', { name: 'Pay now' }).click();
+  await page.getByRole('radio', { name: /^Cash/ }).click();
+  await button(/^Create invoice/).click();
+  await expect(page.getByText('The last try was not answered')).toBeVisible();
+  await button('Cancel').click();
   await button('Remove customer').click();
   await expect(page.getByText('₱30.00 for Aling Nena may have been recorded.')).toBeVisible();
   await button('Charge this cart').click();

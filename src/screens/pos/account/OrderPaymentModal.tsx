@@ -21,6 +21,7 @@ import { cartNow } from '@/screens/pos/checkout/cartNow';
 import { CheckoutShell } from '@/screens/pos/checkout/CheckoutShell';
 import { DoneActions } from '@/screens/pos/checkout/DoneActions';
 import { PaymentSummary } from '@/screens/pos/checkout/PaymentSummary';
+import { keyOfOrder } from '@/screens/pos/checkout/sentCart';
 import { useCartQuote } from '@/screens/pos/checkout/useCartQuote';
 
 import { AccountFields } from './AccountFields';
@@ -78,6 +79,7 @@ function Checkout({
 }: CheckoutProps & { cart: SoldCart & { customer: CartCustomer }; onConnectionChange: (online: boolean) => void }) {
   const { lines, discount, customer } = cart;
   const invoices = !isLocalBackend();
+  const [key, setKey] = useState(cart.key);
   const [draft, setDraft] = useState(NEW_ACCOUNT_SALE);
   const set = (change: Partial<AccountDraft>) => setDraft((before) => ({ ...before, ...change }));
 
@@ -104,8 +106,13 @@ function Checkout({
     },
   });
 
-  const complete = () => {
-    if (quote) void send({ ...cart, order: orderOf(draft, reading, quote, cart), reading });
+  const complete = async () => {
+    if (!quote) return;
+    const order = orderOf(draft, reading, quote, cart);
+    const orderKey = await keyOfOrder(key, order);
+    if (orderKey === null) return;
+    setKey(orderKey);
+    void send({ ...cart, key: orderKey, order, reading });
   };
   const leave = () => {
     if (recorded.getState()) onNext();
@@ -144,7 +151,11 @@ function Checkout({
           </>
         )
       }
-      footer={quote && <AccountFooter reading={reading} payNow={draft.payNow} sending={slow} onComplete={complete} />}
+      footer={
+        quote && (
+          <AccountFooter reading={reading} payNow={draft.payNow} sending={slow} onComplete={() => void complete()} />
+        )
+      }
       recorded={recorded}
       over={over}
       done={{

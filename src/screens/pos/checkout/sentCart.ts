@@ -1,26 +1,34 @@
+import { EARLIER_TRY } from '@/client/cache/sendOnce';
 import { isRefused } from '@/client/http/errors';
 import { getOfflineStack } from '@/client/register/offlineStack';
 import { pinSentCart, readSentCart } from '@/client/register/pins';
 import { cataloguePlace } from '@/client/register/place';
 import { notify } from '@/platform/notices';
+import { ask } from '@/platform/question';
 import { isLocalBackend } from '@/rules/activeMode';
 import { counted, peso } from '@/rules/fmt';
 import { parseJsonObject } from '@/rules/jsonObject';
+import { newId } from '@/rules/newId';
 import { cartTotals } from '@/screens/pos/cart/cartMath';
 import { useCartStore, type SoldCart } from '@/screens/pos/cart/useCartStore';
 
 // A server may have recorded a sale whose answer nobody received. Such a cart outlives the app, with its key.
 
+interface SentCart extends SoldCart {
+  /** What was sent, for a cart that goes on an account: its payment doesn't belong to the cart. */
+  order?: object;
+}
+
 const lookedAt = new Set<string | null>();
 
 /** The last cart that was sent without an answer, and its shop. */
-let unanswered: { place: string | null; cart: SoldCart } | null = null;
+let unanswered: { place: string | null; cart: SentCart } | null = null;
 
 /** For requests that ask a server to record a cart. */
-export async function keepWhileSent<Recorded>(sent: SoldCart, send: () => Promise<Recorded>): Promise<Recorded> {
-  const { key, lines, discount, customer, walkInName } = sent;
+export async function keepWhileSent<Recorded>(sent: SentCart, send: () => Promise<Recorded>): Promise<Recorded> {
+  const { key, lines, discount, customer, walkInName, order } = sent;
   const place = cataloguePlace();
-  write(JSON.stringify({ key, lines, discount, customer, walkInName }));
+  write(JSON.stringify({ key, lines, discount, customer, walkInName, order }));
   try {
     return await send();
   } catch (error) {
@@ -28,6 +36,19 @@ export async function keepWhileSent<Recorded>(sent: SoldCart, send: () => Promis
     else if (!isLocalBackend()) unanswered = { place, cart: sent };
     throw error;
   }
+}
+
+/**
+ * The key under which a cart's order is sent. If the last try was not answered and had another payment, this is a new
+ * order: the person is asked first, and null means that they would rather look.
+ */
+export async function keyOfOrder(key: string, order: object): Promise<string | null> {
+  const isTried = unanswered?.place === cataloguePlace() && unanswered.cart.key === key;
+  if (!isTried || JSON.stringify(unanswered?.cart.order) === JSON.stringify(order)) return key;
+  if (!(await ask(EARLIER_TRY))) return null;
+  const saleKey = newId();
+  if (useCartStore.getState().saleKey === key) useCartStore.setState({ saleKey });
+  return saleKey;
 }
 
 /**
@@ -55,7 +76,7 @@ export async function bringBackSentCart(): Promise<void> {
   if (isLocalBackend() || lookedAt.has(place)) return;
   lookedAt.add(place);
   try {
-    const sent = parseJsonObject(await readSentCart((await getOfflineStack()).store)) as SoldCart | null;
+    const sent = parseJsonObject(await readSentCart((await getOfflineStack()).store)) as SentCart | null;
     if (!sent || cataloguePlace() !== place || useCartStore.getState().lines.length > 0) return;
     const { key: saleKey, discount, customer, walkInName } = sent;
     // Infinite numbers can't be stored, and the ids of lines start again with the app.
