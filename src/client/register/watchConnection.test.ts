@@ -57,7 +57,7 @@ test('a line that is up but silent counts as no connection after 8 seconds', asy
   api.defaults.adapter = (config) =>
     new Promise((_, reject) => setTimeout(() => reject(new AxiosError('Silence', '', config, {})), config.timeout));
   const asked = api.get('/pos/quote').catch(() => 'given up');
-  await vi.advanceTimersByTimeAsync(7900);
+  await vi.advanceTimersByTimeAsync(7400);
   expect(online()).toBe(true);
   await vi.advanceTimersByTimeAsync(100);
   expect(online()).toBe(false);

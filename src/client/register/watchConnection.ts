@@ -12,7 +12,7 @@ import { useSyncStatus } from '@/client/http/useSyncStatus';
 const DRAIN_INTERVAL_MS = 15_000;
 /** So long may a request wait before the line is looked at, which takes up to `ANSWER_MS` more. */
 const PATIENCE_MS = 3000;
-const ANSWER_MS = 5000;
+const ANSWER_MS = 4500;
 const UNREACHED = new Set<number | undefined>([502, 503, 504]);
 
 /** Keeps `online` up to date, and sends waiting sales. Call the result to stop it. */
