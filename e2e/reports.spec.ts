@@ -35,7 +35,7 @@ test('one amount came in, one is owed, and every row opens the record behind it'
   }
   await expect(button(page, 'Open Walk-in').filter({ hasText: 'SI-000002' })).toContainText(/03\/10\/2026.12:30.AM/);
   await expect(button(page, 'Open Aling Nena').filter({ hasText: 'Order' })).toContainText(
-    /SO-000001 · 03\/10\/2026.7:30.AM/,
+    /SO-000001.*03\/10\/2026.7:30.AM/,
   );
 
   await button(page, 'Open Walk-in').filter({ hasText: 'SI-000002' }).click();
@@ -82,7 +82,7 @@ test('one amount came in, one is owed, and every row opens the record behind it'
 
   await turnTo(page, 'Discounts');
   await expect(screen).toContainText(/TOTAL DISCOUNTS₱4.25.*TOP TYPEManual/);
-  await expect(screen).toContainText(/SI-000002 · 03\/10\/2026.12:30.AM/);
+  await expect(screen).toContainText(/SI-000002.*03\/10\/2026.12:30.AM/);
 });
 
 test('a report prints once, with everything that its filters leave, and says why it could not', async ({ page }) => {

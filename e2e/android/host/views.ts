@@ -66,5 +66,7 @@ export function isInput({ family }: View): boolean {
 }
 
 export function textOf({ family, props, children }: View): string {
-  return typeof props.text === 'string' && family.view === 'RCTRawText' ? props.text : children.map(textOf).join('');
+  if (typeof props.text !== 'string' || family.view !== 'RCTRawText') return children.map(textOf).join('');
+  // A space that keeps words together looks like any other.
+  return props.text.replaceAll('\u00A0', ' ');
 }

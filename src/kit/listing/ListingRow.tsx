@@ -124,9 +124,10 @@ function StackedTexts({ below, ...props }: ListingRowProps & { below: boolean })
   return (
     <>
       <View style={{ flex: 1 }}>
-        {isShown(title) && <Title {...props} lines={1} />}
+        {/* Two products often differ only in their last word, such as the strength of a medicine. */}
+        {isShown(title) && <Title {...props} lines={3} />}
         {/* Its end is often a date. */}
-        {isShown(meta) && <Meta lines={3}>{meta}</Meta>}
+        {isShown(meta) && <StackedMeta>{meta}</StackedMeta>}
         {isShown(extra) && (
           <Extra lines={1} tone={props.extraTone}>
             {extra}
@@ -185,14 +186,27 @@ function Title({ title, muted, lines }: ListingRowProps & { lines: number }) {
   );
 }
 
-/** Keeps a date and its time on one line. */
-const BEFORE_TIME = / (?=\d\d?:\d\d|[AP]M\b)/g;
+/** Keeps a date and its time on one line, and ends no line with a separator. */
+const GLUED = / (?=\d\d?:\d\d|[AP]M\b)|(?<= ·) /g;
+/** A date with its time rarely fits behind other facts. */
+const BEFORE_MOMENT = / · (?=[\d/-]{10} \d\d?:\d\d)/;
 
 function Meta({ lines, children }: LinesProps & { children: string }) {
   return (
     <Text size={12} color="color-text-muted" numberOfLines={linesOf(lines)}>
-      {children.replace(BEFORE_TIME, '\u00A0')}
+      {children.replace(GLUED, '\u00A0')}
     </Text>
+  );
+}
+
+function StackedMeta({ children }: { children: string }) {
+  const [facts = '', moment] = children.split(BEFORE_MOMENT);
+  if (moment === undefined) return <Meta lines={3}>{facts}</Meta>;
+  return (
+    <View style={{ flexDirection: 'row', flexWrap: 'wrap', columnGap: 8 }}>
+      <Meta lines={2}>{facts}</Meta>
+      <Meta lines={2}>{moment}</Meta>
+    </View>
   );
 }
 
