@@ -56,7 +56,7 @@ export function Select({
       <Text
         size={13.5}
         color={value === '' ? 'color-text-muted' : 'color-text'}
-        numberOfLines={linesOf(1)}
+        numberOfLines={linesOf(2)}
         style={{ flex: 1 }}
       >
         {shown}

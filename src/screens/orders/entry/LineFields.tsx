@@ -122,8 +122,8 @@ export function BatchField({ line, today, height, onChange }: FieldProps & { tod
       value={line.batch?.id ?? ''}
       options={lots.map((lot) => ({
         id: lot.id,
-        label: lot.id === first ? `${lotName(lot)} · FEFO` : lotName(lot),
-        sub: lotFacts(lot),
+        label: `${lotName(lot)} · ${lot.expiry_date ? fmt.dateShort(lot.expiry_date) : 'no exp'}`,
+        sub: `${lot.id === first ? 'FEFO · ' : ''}${fmt.qty(lot.remaining_quantity)} left`,
       }))}
       onPick={(id) => {
         const lot = lots.find((each) => each.id === id);
