@@ -7,8 +7,10 @@ import { AlertText } from '@/kit/AlertText';
 import { ActionButton } from '@/kit/controls/ActionButton';
 import { Button } from '@/kit/controls/Button';
 import { BottomBar } from '@/kit/form/BottomBar';
-import { PickSheet } from '@/kit/picker/PickSheet';
 import { useShellLayout } from '@/kit/shellLayout';
+import { FormSheet } from '@/kit/sheets/FormSheet';
+import { SheetForm } from '@/kit/sheets/SheetForm';
+import { SheetHeader } from '@/kit/sheets/SheetHeader';
 
 export interface DocumentAction {
   id: string;
@@ -47,6 +49,7 @@ export function DocumentActions({ no, primary, blocked = null, print, more, busy
   const { grows = false, ...press } = print ?? {};
   const printer = { icon: Printer, label: 'Print', ...press };
   const wide = grows && primary === null;
+  const close = () => setChoosing(false);
 
   if (tablet) {
     return (
@@ -85,16 +88,24 @@ export function DocumentActions({ no, primary, blocked = null, print, more, busy
         )}
       </View>
       {blocked !== null && <AlertText size={12.5}>{blocked}</AlertText>}
-      <PickSheet
-        visible={choosing}
-        title="More actions"
-        subtitle={no}
-        searchable={false}
-        items={more.map(({ id, label, reads = false }) => ({ id, label, disabled: busy && !reads }))}
-        value=""
-        onPick={(chosen) => more.find(({ id }) => id === chosen)?.onPress()}
-        onClose={() => setChoosing(false)}
-      />
+      <FormSheet visible={choosing} onClose={close}>
+        <SheetHeader title="More actions" subtitle={no} onClose={close} />
+        <SheetForm>
+          {more.map(({ id, label, danger, reads = false, onPress }) => (
+            <Button
+              key={id}
+              full
+              variant={danger ? 'danger' : 'outline'}
+              label={label}
+              disabled={busy && !reads}
+              onPress={() => {
+                close();
+                onPress();
+              }}
+            />
+          ))}
+        </SheetForm>
+      </FormSheet>
     </BottomBar>
   );
 }

@@ -13,6 +13,7 @@ import { useOffline } from '@/client/http/useOffline';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { useConfirm } from '@/kit/sheets/useConfirm';
+import { useShellLayout } from '@/kit/shellLayout';
 import { isLocalBackend } from '@/rules/activeMode';
 import { newReturn } from '@/screens/returns/returnDraft';
 import { useReturnReview } from '@/screens/returns/useReturnReview';
@@ -25,6 +26,7 @@ export function useOrderWork(order: OrderDetail) {
   const { id, no, status, customer } = order;
   const user = useTerminalAuth((session) => session.user);
   const offline = useOffline();
+  const { tablet } = useShellLayout();
   const goBack = useGoBack('/online/orders');
   const local = isLocalBackend();
   const isDraft = status === 'pending';
@@ -76,7 +78,8 @@ export function useOrderWork(order: OrderDetail) {
     gates.canVoid && {
       id: 'void',
       label: local ? 'Void order' : 'Request void',
-      danger: true,
+      // It asks for a reason first, so the list of a phone doesn't warn of it.
+      danger: tablet,
       onPress: () => setAsking(askForReason(activeInvoice(order)?.no ?? no)),
     },
     gates.canCancel && { id: 'cancel', label: 'Cancel order', danger: true, onPress: askCancel },
