@@ -1,12 +1,15 @@
 import type { LedgerEntry } from '@/client/customers/credit';
 import { NO_REASON, type ReasonDraft } from '@/client/customers/ReasonDraft';
 import { useAdjustCredit, useReverseEntry, useToggleHold } from '@/client/customers/useCredit';
-import { titleCase } from '@/kit/detail/wording';
+import { capitalize, titleCase } from '@/kit/detail/wording';
+import { isLocalBackend } from '@/rules/activeMode';
 import { currencySymbol } from '@/rules/displayPrefs';
 import { ReasonForm } from '@/screens/customers/detail/ReasonForm';
 
 /** What can't be created during a credit hold. */
-export const HELD = 'new orders';
+export function heldDocuments(): string {
+  return isLocalBackend() ? 'new orders' : 'new orders, quotations and invoices';
+}
 
 type Choice = { kind: 'hold' | 'lift' | 'adjust' } | { kind: 'reverse'; entry: LedgerEntry };
 
@@ -47,7 +50,7 @@ function HoldForm({ customerId, holds, ...form }: ActionProps<ReasonDraft> & { h
       {...form}
       danger
       title="Place on credit hold"
-      about="New orders are blocked."
+      about={`${capitalize(heldDocuments())} are blocked.`}
       confirmLabel="Place hold"
       write={write}
     />

@@ -14,7 +14,7 @@ import { RecordSheet } from '@/kit/records/RecordSheet';
 import { useShellLayout } from '@/kit/shellLayout';
 
 import { Aging } from './Aging';
-import { CreditActionForm, HELD, newAction, type CreditAction } from './CreditActionForm';
+import { CreditActionForm, heldDocuments, newAction, type CreditAction } from './CreditActionForm';
 import { CreditSettingsSheet } from './CreditSettingsSheet';
 import { History } from './History';
 import { Ledger } from './Ledger';
@@ -47,7 +47,7 @@ export function CreditTab({ customer }: { customer: CustomerAccount }) {
         <View accessibilityRole="alert">
           <Note
             tone="danger"
-            text={`On credit hold — ${HELD} are blocked until it is lifted.${holdReason ? ` (${holdReason})` : ''}`}
+            text={`On credit hold — ${heldDocuments()} are blocked until it is lifted.${holdReason ? ` (${holdReason})` : ''}`}
           />
         </View>
       )}

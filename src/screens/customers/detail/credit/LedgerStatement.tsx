@@ -14,6 +14,7 @@ import { DateField } from '@/kit/fields/DateField';
 import { FilterBox } from '@/kit/listing/FilterBox';
 import { ListingFooter } from '@/kit/listing/ListingFooter';
 import { ListingHead } from '@/kit/listing/ListingHead';
+import { useShellLayout } from '@/kit/shellLayout';
 import { Text } from '@/kit/Text';
 import { fmt, peso } from '@/rules/fmt';
 
@@ -33,22 +34,8 @@ export function LedgerStatement({ customer }: { customer: CustomerAccount }) {
     <Card style={{ overflow: 'hidden' }}>
       <ListingHead>
         <View style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 }}>
-          <FilterBox>
-            <DateField
-              clearable
-              label="Statement from"
-              value={typed.from}
-              onChange={(day) => setTyped({ ...typed, from: day })}
-            />
-          </FilterBox>
-          <FilterBox>
-            <DateField
-              clearable
-              label="Statement to"
-              value={typed.to}
-              onChange={(day) => setTyped({ ...typed, to: day })}
-            />
-          </FilterBox>
+          <Limit caption="From" value={typed.from} onChange={(day) => setTyped({ ...typed, from: day })} />
+          <Limit caption="to" value={typed.to} onChange={(day) => setTyped({ ...typed, to: day })} />
           <View style={{ flexDirection: 'row', gap: 8 }}>
             <ActionButton variant="primary" label="Generate" onPress={() => apply(typed)} />
             <ActionButton icon={Printer} label="Print / PDF" onPress={() => setPrinting(true)} />
@@ -61,6 +48,31 @@ export function LedgerStatement({ customer }: { customer: CustomerAccount }) {
       <Loaded q={statement}>{(ledger) => <Entries key={`${from} ${to}`} ledger={ledger} />}</Loaded>
       <StatementSheet visible={printing} customer={customer} onClose={() => setPrinting(false)} />
     </Card>
+  );
+}
+
+interface LimitProps {
+  caption: 'From' | 'to';
+  value: string;
+  onChange: (day: string) => void;
+}
+
+/** The first or the last day of the period. Its caption stands beside it where there is room. */
+function Limit({ caption, value, onChange }: LimitProps) {
+  const { tablet } = useShellLayout();
+  const words = (
+    <Text size={12.5} color="color-text-muted">
+      {caption}
+    </Text>
+  );
+  return (
+    <>
+      {tablet && words}
+      <FilterBox>
+        {!tablet && words}
+        <DateField clearable label={`Statement ${caption.toLowerCase()}`} value={value} onChange={onChange} />
+      </FilterBox>
+    </>
   );
 }
 
