@@ -139,6 +139,9 @@ function ImportSteps({ onClose }: { onClose: () => void }) {
         <Text size={13} color="color-text-muted">
           Download the template, fill it in, then pick the file. You will see a preview before anything is saved.
         </Text>
+        <Text size={13} color="color-text-muted">
+          In the column tax_class, write vatable, vat_exempt or zero_rated.
+        </Text>
         <Button full variant="secondary" label="Download template" loading={busy} onPress={() => download.mutate()} />
         <Button full label="Choose file" loading={busy} onPress={() => void choose()} />
       </SheetForm>
