@@ -43,6 +43,13 @@ test('people find what their role may open, and what needs their attention', asy
   await button('Notifications, 1 new').click();
   await button('2 products out of stock').click();
   await expect(page).toHaveURL('/online/stock');
+  if (!phone) {
+    // A page that the menu didn't open may lie below its edge.
+    await page.setViewportSize({ width: 1280, height: 600 });
+    await openPage(page, '/online/payment-methods');
+    const current = page.getByRole('navigation').getByRole('button', { name: 'Payment Methods' });
+    await expect(current).toBeInViewport({ ratio: 1 });
+  }
 });
 
 test('the browser leads back page by page, also after a menu and a reload', async ({ page }) => {

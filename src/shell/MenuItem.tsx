@@ -4,6 +4,7 @@ import { linesOf } from '@/kit/letters';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
+import { useInSight } from '@/kit/useInSight';
 
 import { moduleNote } from './moduleNote';
 import type { ShellModule } from './modules';
@@ -18,12 +19,14 @@ export function MenuItem({ module, path }: { module: ShellModule; path: string }
   const colors = useThemeColors();
   const setFlyout = useShellUi((ui) => ui.setFlyout);
   const selected = isModuleActive(module, path);
+  const row = useInSight(selected);
   const open = () => {
     setFlyout(null);
     openModule(router, module, true);
   };
   return (
     <Tappable
+      ref={row}
       accessibilityLabel={module.label}
       also={[moduleNote(module)]}
       chosen={selected}

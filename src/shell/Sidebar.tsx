@@ -4,6 +4,7 @@ import { useEffect, useRef } from 'react';
 import { ScrollView, View } from 'react-native';
 
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { InSightContext } from '@/kit/InSightContext';
 import { Text } from '@/kit/Text';
 import { SPACE } from '@/kit/theme/spacing';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -16,6 +17,7 @@ import { SidebarModule } from './SidebarModule';
 import { SidebarRow } from './SidebarRow';
 import { startAt } from './startAt';
 import { TenantMark } from './TenantMark';
+import { useMenuScroll } from './useMenuScroll';
 import { useShopName } from './useShopName';
 
 /** The width of the sidebar, open and as a strip of icons. */
@@ -27,6 +29,7 @@ export function Sidebar({ path }: { path: string }) {
   const colors = useThemeColors();
   const rail = useRef<View>(null);
   const collapsed = useShellUi((ui) => ui.collapsed);
+  const { bringInSight, content, scroll } = useMenuScroll();
   const sections = visibleSidebar(useTerminalAuth(({ user }) => user));
   const current = sections
     .flatMap(({ rows }) => rows)
@@ -51,27 +54,31 @@ export function Sidebar({ path }: { path: string }) {
       }}
     >
       <ShopHead collapsed={collapsed} />
-      <ScrollView contentContainerStyle={{ paddingHorizontal: 10, paddingVertical: SPACE.sm, gap: 2 }}>
-        <SidebarRow
-          icon={LayoutDashboard}
-          label="Dashboard"
-          look={path === '/online/dashboard' ? 'current' : 'idle'}
-          selected={path === '/online/dashboard'}
-          onPress={() => startAt(router, '/online/dashboard')}
-        />
-        <SidebarModule module={MODULES.pos} path={path} label="Register" tag="POS" />
-        {sections.map(({ label, rows }) => (
-          <View key={label} style={{ gap: 2 }}>
-            <SectionHead label={label} collapsed={collapsed} />
-            {rows.map((row) =>
-              'modules' in row ? (
-                <SidebarAccordion key={row.key} accordion={row} path={path} rail={rail} />
-              ) : (
-                <SidebarModule key={row.key} module={row} path={path} />
-              ),
-            )}
-          </View>
-        ))}
+      <ScrollView {...scroll}>
+        <View ref={content} style={{ paddingHorizontal: 10, paddingVertical: SPACE.sm, gap: 2 }}>
+          <InSightContext value={bringInSight}>
+            <SidebarRow
+              icon={LayoutDashboard}
+              label="Dashboard"
+              look={path === '/online/dashboard' ? 'current' : 'idle'}
+              selected={path === '/online/dashboard'}
+              onPress={() => startAt(router, '/online/dashboard')}
+            />
+            <SidebarModule module={MODULES.pos} path={path} label="Register" tag="POS" />
+            {sections.map(({ label, rows }) => (
+              <View key={label} style={{ gap: 2 }}>
+                <SectionHead label={label} collapsed={collapsed} />
+                {rows.map((row) =>
+                  'modules' in row ? (
+                    <SidebarAccordion key={row.key} accordion={row} path={path} rail={rail} />
+                  ) : (
+                    <SidebarModule key={row.key} module={row} path={path} />
+                  ),
+                )}
+              </View>
+            ))}
+          </InSightContext>
+        </View>
       </ScrollView>
       <View
         style={{

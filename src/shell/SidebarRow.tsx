@@ -1,4 +1,4 @@
-import type { ReactNode, Ref } from 'react';
+import { useImperativeHandle, type ReactNode, type Ref } from 'react';
 import type { View } from 'react-native';
 
 import type { IconType } from '@/kit/IconType';
@@ -7,6 +7,7 @@ import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { underWhite } from '@/kit/theme/ink';
 import { useThemeColors, type ThemeToken } from '@/kit/theme/tokens';
+import { useInSight } from '@/kit/useInSight';
 
 import { FoldArrow } from './FoldArrow';
 import { useShellUi } from './shellUi';
@@ -44,10 +45,12 @@ export function SidebarRow(props: SidebarRowProps) {
   const { ref, icon: Icon, label, look, selected, expanded, end, badge, also, onPress } = props;
   const colors = useThemeColors();
   const collapsed = useShellUi((ui) => ui.collapsed);
+  const row = useInSight(look === 'current');
+  useImperativeHandle<View | null, View | null>(ref, () => row.current, [row]);
   const { ink, fill }: { ink: ThemeToken; fill?: ThemeToken } = LOOKS[look];
   return (
     <Tappable
-      ref={ref}
+      ref={row}
       accessibilityLabel={label}
       also={[also]}
       chosen={selected}

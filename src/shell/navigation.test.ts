@@ -80,6 +80,7 @@ test.each<[string, ModuleKey[]]>([
   ['/online/products/form', ['products']],
   ['/online/goods-receipt/7', ['receipts']],
   ['/online/order/7', ['orders']],
+  ['/online/customer/7', ['customers']],
   ['/online/invoice/7', ['invoices']],
   ['/online/order-new', ['orders', 'neworder']],
 ])('on %s the menus mark %j', (path, keys) => {

@@ -105,6 +105,7 @@ export function refusedModule(user: AuthUser | null, path: string): ShellModule 
 const RECORD_PATHS: Readonly<Record<string, RegExp | undefined>> = {
   '/online/receiving': /^\/online\/goods-receipt\//,
   '/online/orders': /^\/online\/order(\/|-new$)/,
+  '/online/customers': /^\/online\/customer\//,
   '/online/invoices': /^\/online\/invoice\//,
 };
 

@@ -1,9 +1,8 @@
-import { useContext, useEffect, useRef } from 'react';
 import { View } from 'react-native';
 
 import { AlertText } from '@/kit/AlertText';
-import { InSightContext } from '@/kit/InSightContext';
 import { Text } from '@/kit/Text';
+import { useInSight } from '@/kit/useInSight';
 
 interface FailureLineProps {
   text: string | null;
@@ -13,12 +12,8 @@ interface FailureLineProps {
 
 /** Why something did not work, beside the button that starts it again. */
 export function FailureLine({ text, silent = false }: FailureLineProps) {
-  const line = useRef<View>(null);
-  const bringInSight = useContext(InSightContext);
   const failed = text !== null;
-  useEffect(() => {
-    if (failed && line.current) bringInSight(line.current);
-  }, [failed, bringInSight]);
+  const line = useInSight(failed);
   if (!failed) return null;
   const Line = silent ? Text : AlertText;
   return (

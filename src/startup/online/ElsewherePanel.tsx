@@ -1,23 +1,18 @@
-import { useContext, useEffect, useRef } from 'react';
 import { View } from 'react-native';
 
 import { Button } from '@/kit/controls/Button';
-import { InSightContext } from '@/kit/InSightContext';
 import { Text } from '@/kit/Text';
 import { SPACE } from '@/kit/theme/spacing';
 import { useThemeColors } from '@/kit/theme/tokens';
+import { useInSight } from '@/kit/useInSight';
 
 import type { SignIn } from './useSignIn';
 
 /** Where the account is in use on another device: what the server says of it, and the way on. */
 export function ElsewherePanel({ title, signIn }: { title: string; signIn: SignIn }) {
   const colors = useThemeColors();
-  const panel = useRef<View>(null);
-  const bringInSight = useContext(InSightContext);
   const { elsewhere } = signIn;
-  useEffect(() => {
-    if (elsewhere !== null && panel.current) bringInSight(panel.current);
-  }, [elsewhere, bringInSight]);
+  const panel = useInSight(elsewhere !== null);
   if (elsewhere === null) return null;
   return (
     <View
