@@ -13,5 +13,8 @@ export function moveFocusInto(_view: View | null): void {}
 /** Android moves the focus by itself. */
 export function handFocusOn(_row: View | null, _field: RefObject<TextInput | null>): void {}
 
+/** Android leaves the focus where it is. */
+export function keepFocus(_field: RefObject<TextInput | null>): void {}
+
 /** Android needs only the property `aria-hidden`. */
 export function setInert(_view: View | null, _inert: boolean): void {}

@@ -4,9 +4,30 @@ import type { TextInput, View } from 'react-native';
 /** Takes the focus away; the result gives it back. */
 export function takeFocus(): () => void {
   const focused = document.activeElement;
-  if (!(focused instanceof HTMLElement)) return () => {};
+  if (!(focused instanceof HTMLElement) || focused === document.body) return () => {};
+  const around = ancestors(focused);
   focused.blur();
-  return () => focused.focus({ preventScroll: true });
+  return () => {
+    focused.focus({ preventScroll: true });
+    const holder = document.activeElement;
+    // A browser takes the focus out of a closing sheet only later.
+    const isLost = holder === document.body || holder?.closest('[inert]') !== null;
+    const place = around.find(({ isConnected }) => isConnected);
+    if (isLost && place) keepPlace(place);
+  };
+}
+
+function ancestors({ parentElement }: HTMLElement): HTMLElement[] {
+  return parentElement ? [parentElement, ...ancestors(parentElement)] : [];
+}
+
+/** Where a control has gone, the Tab key goes on with what took its place, but Enter must not press that. */
+function keepPlace(place: HTMLElement): void {
+  if (!place.hasAttribute('tabindex')) {
+    place.tabIndex = -1;
+    place.addEventListener('blur', () => place.removeAttribute('tabindex'), { once: true });
+  }
+  place.focus({ preventScroll: true });
 }
 
 /** Unless something inside has asked for the focus already. */
@@ -27,6 +48,11 @@ export function handFocusOn(row: View | null, field: RefObject<TextInput | null>
   const other = focused.matches(':focus-visible') ? field.current : null;
   // While React removes the row, it hears of no focus.
   queueMicrotask(() => (after?.querySelector<HTMLElement>('button:enabled') ?? sheet ?? other)?.focus());
+}
+
+/** For a field with a button that takes the focus and then disappears. */
+export function keepFocus(field: RefObject<TextInput | null>): void {
+  field.current?.focus();
 }
 
 /** Keeps the Tab key, the mouse and screen readers out of what lies under a sheet. */
