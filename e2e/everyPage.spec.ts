@@ -27,7 +27,7 @@ test('every control on every page of the menu is large enough for a thumb', asyn
 });
 
 for (const scale of [1.3, 2]) {
-  test(`no choice, amount or date is cut with letters at ${scale * 100} %`, async ({ page, viewport }) => {
+  test(`no choice, amount, date or word is cut with letters at ${scale * 100} %`, async ({ page, viewport }) => {
     if (viewport && viewport.width < 768) await page.setViewportSize({ width: 360, height: 800 });
     await page.addInitScript((wanted) => {
       globalThis.letterScale = wanted;
@@ -208,32 +208,31 @@ function findSmall(): string[] {
   });
 }
 
-/** Choices, amounts and dates that are cut off or wrapped, and titles with a broken word. */
+/** Choices, amounts and dates that are cut off or wrapped, and all broken words. */
 function findCut(): string[] {
   const FIGURE = /\d[.,:/]\d/;
   const scrollsSideways = (element: Element | null): boolean =>
     element !== null &&
     ((element.scrollWidth > element.clientWidth && /auto|scroll/.test(getComputedStyle(element).overflowX)) ||
       scrollsSideways(element.parentElement));
-  const isBroken = (node: Node) =>
-    [...(node.textContent ?? '').matchAll(/[^\s-]+/g)].some(({ 0: word, index }) => {
-      if (!FIGURE.test(word) && !node.parentElement?.closest('[role=heading], h1, h2, h3')) return false;
-      const range = document.createRange();
-      range.setStart(node, index);
-      range.setEnd(node, index + word.length);
-      return new Set([...range.getClientRects()].map(({ top }) => Math.round(top))).size > 1;
-    });
   return [...document.querySelectorAll('body *')].flatMap((element) => {
     const own = [...element.childNodes].filter(({ nodeType }) => nodeType === Node.TEXT_NODE);
     const text = element instanceof HTMLInputElement ? element.value : own.map((node) => node.textContent).join('');
-    const isTitle = element.matches('[role=heading], h1, h2, h3') && own.some(isBroken);
-    const matters = FIGURE.test(text) || isTitle || (text !== '' && element.closest('[role=tab], [role=radio]'));
+    const isBroken = own.some((node) =>
+      [...(node.textContent ?? '').matchAll(/[^\s-]+/g)].some(({ 0: word, index }) => {
+        const range = document.createRange();
+        range.setStart(node, index);
+        range.setEnd(node, index + word.length);
+        return new Set([...range.getClientRects()].map(({ top }) => Math.round(top))).size > 1;
+      }),
+    );
+    const matters = FIGURE.test(text) || isBroken || (text !== '' && element.closest('[role=tab], [role=radio]'));
     if (!matters || element.closest('script, style, [inert]') || !element.checkVisibility()) return [];
     const { left, right } = element.getBoundingClientRect();
     const { clientWidth, scrollWidth, clientHeight, scrollHeight } = element;
     const hides = getComputedStyle(element).overflow !== 'visible';
     const cut = hides && (scrollWidth > clientWidth + 1 || scrollHeight > clientHeight + 3);
     const beyond = (left < 0 || right > innerWidth + 1) && !scrollsSideways(element.parentElement);
-    return cut || beyond || own.some(isBroken) ? [text] : [];
+    return cut || beyond || isBroken ? [text] : [];
   });
 }

@@ -14,3 +14,8 @@ export function areLettersHuge(): boolean {
 export function wordWidth(text: string, size: number): number {
   return 0.62 * size * PixelRatio.getFontScale() * Math.max(...text.split(' ').map((word) => word.length));
 }
+
+/** The least width for a text whose words must stay whole. Usual letters have room enough. */
+export function wholeWords(text: string, size: number): number {
+  return areLettersHuge() ? wordWidth(text, size) : 0;
+}

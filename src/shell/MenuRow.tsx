@@ -46,7 +46,6 @@ export function MenuRow(props: MenuRowProps) {
     onPress,
   } = props;
   const colors = useThemeColors();
-  const lines = linesOf(compact ? 2 : 1);
   return (
     <Tappable
       accessibilityLabel={title}
@@ -73,12 +72,12 @@ export function MenuRow(props: MenuRowProps) {
           weight="semibold"
           maxFontSizeMultiplier={1.7}
           color={danger ? 'color-danger' : 'color-text'}
-          numberOfLines={lines}
+          numberOfLines={linesOf(compact ? 2 : 1)}
         >
           {title}
         </Text>
         {sub !== undefined && (
-          <Text size={compact ? 11.5 : 12} color="color-text-muted" numberOfLines={lines}>
+          <Text size={compact ? 11.5 : 12} color="color-text-muted" numberOfLines={linesOf(2)}>
             {sub}
           </Text>
         )}

@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 
+import { eyebrowWidth } from '@/kit/Eyebrow';
 import { useThemeColor } from '@/kit/theme/tokens';
 
 import { Card } from './Card';
@@ -19,7 +20,14 @@ export function HeroCard({ hero, minis }: { hero: CardFigure; minis: readonly Ca
           <View
             key={mini.label}
             accessible
-            style={{ flexGrow: 1, flexBasis: '45%', padding: 10, borderRadius: 10, backgroundColor: raised }}
+            style={{
+              flexGrow: 1,
+              flexBasis: '45%',
+              minWidth: eyebrowWidth(mini.label) + 20,
+              padding: 10,
+              borderRadius: 10,
+              backgroundColor: raised,
+            }}
           >
             <FigureLines figure={mini} size={15} />
           </View>

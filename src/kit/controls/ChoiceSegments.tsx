@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 
-import { areLettersHuge, linesOf, wordWidth } from '@/kit/letters';
+import { linesOf, wholeWords } from '@/kit/letters';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -39,7 +39,7 @@ export function ChoiceSegments<Value extends string>({ options, value, onChange 
             onPress={() => onChange(option.value)}
             style={{
               flex: 1,
-              minWidth: areLettersHuge() ? wordWidth(option.label, SIZE) + 10 : 0,
+              minWidth: wholeWords(option.label, SIZE) + (option.icon ? 35 : 14),
               minHeight: 36,
               flexDirection: 'row',
               alignItems: 'center',

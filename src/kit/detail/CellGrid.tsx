@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 
-import { areLettersHuge, linesOf, wordWidth } from '@/kit/letters';
+import { linesOf, wholeWords } from '@/kit/letters';
 import { FittingFigure } from '@/kit/FittingFigure';
 import { Text } from '@/kit/Text';
 
@@ -9,7 +9,7 @@ export function CellGrid({ cells }: { cells: readonly { l: string; v: string }[]
   return (
     <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: 8 }}>
       {cells.map(({ l, v }) => (
-        <View key={l} style={{ flex: 1, minWidth: areLettersHuge() ? wordWidth(l, 9.5) : 0 }}>
+        <View key={l} style={{ flex: 1, minWidth: wholeWords(l, 9.5) }}>
           <Text size={9.5} color="color-text-subtle" numberOfLines={linesOf(1)}>
             {l}
           </Text>

@@ -1,12 +1,16 @@
 import { View } from 'react-native';
 
 import { Figure } from '@/kit/Figure';
+import { areLettersHuge } from '@/kit/letters';
+import { useShellLayout } from '@/kit/shellLayout';
 import { Text } from '@/kit/Text';
 import { useThemeColor } from '@/kit/theme/tokens';
 
-/** The facts of a record, two to a row. */
+/** The facts of a record, two to a row. On a phone with very large letters, each has its own. */
 export function FieldGrid({ fields }: { fields: readonly { l: string; v: string; mono?: boolean }[] }) {
   const muted = useThemeColor('color-surface-muted');
+  const { tablet } = useShellLayout();
+  const perRow = areLettersHuge() && !tablet ? 1 : 2;
   return (
     <View
       style={{
@@ -21,7 +25,7 @@ export function FieldGrid({ fields }: { fields: readonly { l: string; v: string;
     >
       {fields.map(({ l, v, mono = false }, place) => {
         const Value = mono ? Figure : Text;
-        const isAlone = place % 2 === 0 && place === fields.length - 1;
+        const isAlone = perRow === 1 || (place % 2 === 0 && place === fields.length - 1);
         return (
           <View key={l} accessible style={{ width: isAlone ? '100%' : '50%', paddingHorizontal: 8 }}>
             <Text size={10} weight="semibold" color="color-text-muted" style={{ textTransform: 'uppercase' }}>

@@ -2,6 +2,7 @@ import { PixelRatio, View } from 'react-native';
 
 import type { CardFigure } from '@/kit/charts/chartModels';
 import { FigureLines } from '@/kit/charts/FigureLines';
+import { eyebrowWidth } from '@/kit/Eyebrow';
 import { useShellLayout } from '@/kit/shellLayout';
 
 /** Figures side by side; on phones two to a row. */
@@ -13,7 +14,11 @@ export function FigureRow({ figures, size = 15 }: { figures: readonly CardFigure
         <View
           key={figure.label}
           accessible
-          style={tablet ? { width: 124 * PixelRatio.getFontScale() } : { flexBasis: '44%', flexGrow: 1 }}
+          style={
+            tablet
+              ? { width: 124 * PixelRatio.getFontScale() }
+              : { flexBasis: '44%', flexGrow: 1, minWidth: eyebrowWidth(figure.label) }
+          }
         >
           <FigureLines figure={{ ...figure, label: figure.label.toUpperCase() }} size={size} />
         </View>

@@ -3,6 +3,7 @@ import { View } from 'react-native';
 
 import { Card } from '@/kit/Card';
 import { Input } from '@/kit/fields/Input';
+import { linesOf } from '@/kit/letters';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 
@@ -31,7 +32,7 @@ export function NotesCard(props: NotesCardProps) {
           <Text size={13.5} weight="bold" accessibilityRole="header">
             {title}
           </Text>
-          <Text size={11.5} color="color-text-muted" numberOfLines={1}>
+          <Text size={11.5} color="color-text-muted" numberOfLines={linesOf(2)}>
             {summary || hint}
           </Text>
         </View>

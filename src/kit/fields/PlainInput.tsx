@@ -9,12 +9,14 @@ import { useInputName } from '@/platform/useInputName';
 
 import { useFieldChain } from './useFieldChain';
 import { useFieldLabel } from './useFieldLabel';
+import { useFittingHint } from './useFittingHint';
 import { useMisplacedCode } from './useMisplacedCode';
 import { useScannerEnter } from './useScannerEnter';
 import { useShapedTyping } from './useShapedTyping';
 
 /** The longest text that a write request may carry. */
 const LONGEST_TEXT = 2000;
+const FONT_SIZE = 13.5;
 
 export interface PlainInputProps extends ComponentProps<typeof TextInput> {
   ref?: Ref<TextInput>;
@@ -54,6 +56,7 @@ export function PlainInput({
   const misplace = useMisplacedCode();
   const { field, goOn } = useFieldChain(ref, editable);
   const { fontWeight, ...own } = StyleSheet.flatten(style) ?? {};
+  const hint = useFittingHint(multiline ? undefined : rest.placeholder, { fontSize: FONT_SIZE, ...own });
 
   const enter = (event: TextInputSubmitEditingEvent) => {
     const { text } = event.nativeEvent;
@@ -83,6 +86,7 @@ export function PlainInput({
         // Only once it is known whether a person or a scanner has pressed the key.
         blurOnSubmit={multiline ? blurOnSubmit : false}
         {...rest}
+        {...hint}
         {...name.props}
         ref={field}
         editable={editable}
@@ -102,7 +106,7 @@ export function PlainInput({
             textAlignVertical: multiline ? 'top' : 'center',
             color: colors['color-text'],
             fontFamily: fontWeight === '700' || fontWeight === 'bold' ? TYPEFACE.bold : TYPEFACE.regular,
-            fontSize: 13.5,
+            fontSize: FONT_SIZE,
             // Hides the browser's own focus ring: the border of the field shows the focus.
             outlineWidth: 0,
             outlineStyle: 'solid',

@@ -6,6 +6,7 @@ import { Button } from '@/kit/controls/Button';
 import { RECONNECT } from '@/kit/form/FormBar';
 import { FormIssues, type FormIssue } from '@/kit/form/FormIssues';
 import type { FormControls } from '@/kit/form/useForm';
+import { wholeWords } from '@/kit/letters';
 import { SheetForm } from '@/kit/sheets/SheetForm';
 import { SheetHeader } from '@/kit/sheets/SheetHeader';
 
@@ -38,14 +39,22 @@ export function RecordForm(props: RecordFormProps) {
         footer={
           <View style={{ gap: 10 }}>
             <FormIssues issues={offline ? [...(issues ?? []), { text: reconnect }] : (issues ?? [])} />
-            <View style={{ flexDirection: 'row', gap: 10 }}>
-              {issues && <Button variant="secondary" label="Cancel" style={{ flex: 1 }} onPress={onClose} />}
+            {/* With very large letters, they stand one below the other. */}
+            <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: 10 }}>
+              {issues && (
+                <Button
+                  variant="secondary"
+                  label="Cancel"
+                  style={{ flex: 1, minWidth: wholeWords('Cancel', 15) + 34 }}
+                  onPress={onClose}
+                />
+              )}
               <Button
                 variant={danger ? 'danger' : 'primary'}
                 label={saveLabel}
                 disabled={offline || (blocked && !issues)}
                 loading={busy}
-                style={{ flex: 2 }}
+                style={{ flex: 2, minWidth: wholeWords(saveLabel, 15) + 34 }}
                 onPress={save}
               />
             </View>

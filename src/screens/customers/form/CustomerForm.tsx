@@ -116,7 +116,7 @@ function Identity({ form }: PartProps) {
           />
         </Pair>
       )}
-      <FormEmail atOnce form={form} name="email" label="Email" placeholder="name@company.example" maxLength={150} />
+      <FormEmail atOnce form={form} name="email" label="Email" placeholder="name@shop.example" maxLength={150} />
       <Pair>
         <FormText
           form={form}

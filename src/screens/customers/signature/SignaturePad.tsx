@@ -97,7 +97,8 @@ export function SignaturePad({ value, onChange, onDrawing }: SignaturePadProps) 
             size={12}
             style={{
               position: 'absolute',
-              bottom: 10,
+              // Above the line.
+              bottom: '22%',
               alignSelf: 'center',
               color: '#71717a',
               pointerEvents: 'none',
