@@ -89,7 +89,7 @@ test('an order at wholesale prices is kept as a draft, another is sold at once',
 
   await addItem(page, 'Cough syrup');
   await unfold(page, 'Cough syrup');
-  await button(page, /^Batch of Cough syrup: L-1 · 12.31.2098/).click();
+  await button(page, /^Batch of Cough syrup: L-1 ·.12.31.2098/).click();
   await button(page, /^L-2/).click();
   await field(page, 'Unit price of Cough syrup').fill('4,5');
   await expect(page.getByText('The unit price isn’t an amount.')).toBeVisible();

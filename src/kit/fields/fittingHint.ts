@@ -1,5 +1,5 @@
 /** The width of an average letter, as a share of the text size. */
-const LETTER_WIDTH = 0.56;
+const LETTER_WIDTH = 0.55;
 
 /** What only leads on to words that are left out. */
 const LOOSE_END = /(^e\.g\.|[,—]|\s(or|and|by|for|of|to|the|a))$/;

@@ -122,7 +122,7 @@ export function BatchField({ line, today, height, onChange }: FieldProps & { tod
       value={line.batch?.id ?? ''}
       options={lots.map((lot) => ({
         id: lot.id,
-        label: `${lotName(lot)} · ${lot.expiry_date ? fmt.dateShort(lot.expiry_date) : 'no exp'}`,
+        label: `${lotName(lot)} ·\u00A0${lot.expiry_date ? fmt.dateShort(lot.expiry_date) : 'no exp'}`,
         sub: `${lot.id === first ? 'FEFO · ' : ''}${fmt.qty(lot.remaining_quantity)} left`,
       }))}
       onPick={(id) => {

@@ -57,7 +57,7 @@ export const CartItemRow = memo(function CartItemRow({ line, onPickLineDiscount,
       }}
     >
       <View style={{ flexDirection: 'row', alignItems: 'center', gap: 8 }}>
-        <Text weight="semibold" numberOfLines={1} style={{ flex: 1 }}>
+        <Text weight="semibold" numberOfLines={linesOf(2)} style={{ flex: 1 }}>
           {name}
         </Text>
         <Tappable accessibilityLabel={`Remove ${name}`} onPress={() => removeLine(uid)} style={BIN}>
@@ -204,7 +204,7 @@ function LineChip({ icon: Icon, label, onPress, children }: LineChipProps) {
 
 function SmallText({ children }: { children: ReactNode }) {
   return (
-    <Text size={12} weight="medium" color="color-text-muted" numberOfLines={1} style={{ flexShrink: 1 }}>
+    <Text size={12} weight="medium" color="color-text-muted" numberOfLines={linesOf(1)} style={{ flexShrink: 1 }}>
       {children}
     </Text>
   );
