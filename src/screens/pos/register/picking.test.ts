@@ -20,7 +20,8 @@ test.each([
   [700, 1, 4],
   [900, 0.85, 5],
   [2000, 1, 5],
-  [360, 2, 2],
+  [360, 1.5, 2],
+  [360, 2, 1],
   [1024, 2, 3],
 ])('a window %d wide with letters at %d has %d columns', (width, letterScale, columns) => {
   expect(columnsOf(width, letterScale)).toBe(columns);

@@ -31,7 +31,8 @@ export function isSmallCatalogue(products: number, local: boolean): boolean {
   return local && products > 0 && products <= SMALL_CATALOGUE;
 }
 
-/** How many cards fit side by side: fewer with larger letters. */
+/** How many cards fit side by side: fewer with larger letters, and one where half a phone would break long words. */
 export function columnsOf(windowWidth: number, letterScale: number): number {
-  return Math.max(2, Math.min(5, Math.floor(windowWidth / (170 * Math.max(1, letterScale)))));
+  const least = letterScale > 1.5 ? 1 : 2;
+  return Math.max(least, Math.min(5, Math.floor(windowWidth / (170 * Math.max(1, letterScale)))));
 }
