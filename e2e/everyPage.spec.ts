@@ -220,6 +220,8 @@ function findCut(): string[] {
     const text = element instanceof HTMLInputElement ? element.value : own.map((node) => node.textContent).join('');
     const isBroken = own.some((node) =>
       [...(node.textContent ?? '').matchAll(/[^\s-]+/g)].some(({ 0: word, index }) => {
+        // An address or a code may be longer than any line.
+        if (!FIGURE.test(word) && !/^\p{L}+[.,:]?$/u.test(word)) return false;
         const range = document.createRange();
         range.setStart(node, index);
         range.setEnd(node, index + word.length);

@@ -2,7 +2,7 @@ import ChevronRight from 'lucide-react-native/icons/chevron-right';
 import type { PropsWithChildren } from 'react';
 import { View } from 'react-native';
 
-import { linesOf } from '@/kit/letters';
+import { areLettersHuge, linesOf } from '@/kit/letters';
 import { Eyebrow } from '@/kit/Eyebrow';
 import { Figure } from '@/kit/Figure';
 import { Note } from '@/kit/display/Note';
@@ -154,17 +154,28 @@ function TotalLine({ total: { k, v, big = false, small = false, divider = false,
 }
 
 function SectionRows({ section: { title = '', rows } }: { section: DrawerSection }) {
+  // Then a value moves below a label that leaves it no room.
+  const wraps = areLettersHuge();
   return (
     <View style={{ gap: 8 }}>
       {title !== '' && <Eyebrow>{title}</Eyebrow>}
       {rows.map(({ k, v, mono = false }, index) => {
         const Value = mono ? Figure : Text;
         return (
-          <View key={index} accessible style={{ flexDirection: 'row', alignItems: 'baseline', gap: 16 }}>
-            <Text size={13} color="color-text-muted" style={{ maxWidth: '50%' }}>
+          <View
+            key={index}
+            accessible
+            style={{ flexDirection: 'row', flexWrap: wraps ? 'wrap' : 'nowrap', alignItems: 'baseline', columnGap: 16 }}
+          >
+            <Text size={13} color="color-text-muted" style={{ maxWidth: wraps ? '100%' : '50%' }}>
               {k}
             </Text>
-            <Value selectable size={13} weight="medium" style={{ flex: 1, textAlign: 'right' }}>
+            <Value
+              selectable
+              size={13}
+              weight="medium"
+              style={wraps ? { flexShrink: 1, marginLeft: 'auto' } : { flex: 1, textAlign: 'right' }}
+            >
               {v === '' ? '—' : v}
             </Value>
           </View>
