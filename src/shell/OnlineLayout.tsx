@@ -1,4 +1,4 @@
-import { Stack, useIsFocused, usePathname, useRouter, type Href } from 'expo-router';
+import { Redirect, Stack, useIsFocused, usePathname, useRouter, type Href } from 'expo-router';
 import { useEffect, useState, type PropsWithChildren, type ReactElement, type ReactNode } from 'react';
 
 import { useCatalogSync } from '@/client/register/useCatalog';
@@ -9,7 +9,7 @@ import { pageInWork } from '@/kit/form/drafts';
 import { NotAllowed } from '@/kit/NotAllowed';
 import { useThemeColor } from '@/kit/theme/tokens';
 
-import { refusedModule } from './navigation';
+import { lacksServer, refusedModule } from './navigation';
 import { OnlineShell } from './OnlineShell';
 import { ProblemScreen } from './ProblemScreen';
 import { useBrowserBack } from './useBrowserBack';
@@ -81,6 +81,7 @@ function OneOfMany({ children }: PropsWithChildren) {
 /** A page that the role doesn't allow isn't even built, so that it asks the backend for nothing. */
 function Allowed({ path, children }: PropsWithChildren<{ path: string }>) {
   const refused = useTerminalAuth(({ user }) => refusedModule(user, path));
+  if (lacksServer(path)) return <Redirect href="/online/dashboard" />;
   if (!refused) return children;
   return (
     <ProblemScreen title={refused.label}>

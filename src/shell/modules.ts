@@ -50,6 +50,10 @@ export interface ShellModule {
   /** A module without a path doesn't have a screen yet. */
   href?: Extract<Href, string>;
   show: ShowRule;
+  /** Whoever has one of these can use the page too, though no menu shows it: a search or an old link leads there. */
+  readers?: readonly Permission[];
+  /** A device of its own has nothing to show there. */
+  serverOnly?: true;
 }
 
 const always: ShowRule = () => true;
@@ -90,6 +94,7 @@ const TABLE = {
     tone: 'warning',
     href: '/online/returns',
     show: may('orders.read'),
+    readers: ['pos.transactions.read', 'pos.transactions.return', 'orders.return'],
   },
   sessions: {
     key: 'sessions',
@@ -134,6 +139,7 @@ const TABLE = {
     tone: 'info',
     href: '/online/products/branch-catalog',
     show: online(may('products.read', 'products')),
+    serverOnly: true,
   },
   pricelist: {
     key: 'pricelist',
@@ -163,6 +169,7 @@ const TABLE = {
     tone: 'success',
     href: '/online/receiving',
     show: may('inventory.receive', 'inventory'),
+    readers: ['inventory.read'],
   },
   adjustments: {
     key: 'adjustments',
@@ -172,6 +179,7 @@ const TABLE = {
     tone: 'warning',
     href: '/online/adjustments',
     show: may('inventory.adjust', 'inventory'),
+    readers: ['inventory.read'],
   },
   movements: {
     key: 'movements',
@@ -217,6 +225,7 @@ const TABLE = {
     tone: 'warning',
     href: '/online/expenses',
     show: may('expenses.create', 'expenses'),
+    readers: ['expenses.read'],
   },
   invoices: {
     key: 'invoices',
@@ -226,6 +235,7 @@ const TABLE = {
     tone: 'info',
     href: '/online/invoices',
     show: may('invoices.read', 'invoices'),
+    serverOnly: true,
   },
   orders: {
     key: 'orders',
@@ -306,6 +316,7 @@ const TABLE = {
     tone: 'success',
     href: '/online/payment-methods',
     show: may('payments.read'),
+    readers: ['settings.manage'],
   },
   pricelevels: {
     key: 'pricelevels',
@@ -360,6 +371,7 @@ const TABLE = {
     tone: 'brand',
     href: '/online/roles',
     show: (user) => may('roles.read')(user) && may('users.read')(user),
+    readers: ['users.read'],
   },
   settings: {
     key: 'settings',

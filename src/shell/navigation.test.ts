@@ -40,6 +40,9 @@ test.each([
   ['/online/users', holding('users.read'), undefined],
   ['/online/users', owner(), undefined],
   ['/online/users', null, undefined],
+  ['/online/expenses', holding('orders.read'), 'expenses'],
+  // A search leads there.
+  ['/online/expenses', holding('expenses.read'), undefined],
   ['/online/history', holding(), undefined],
   ['/online/order/7', holding(), undefined],
 ])('%s refuses those whose menus leave it out', (path, user, key) => {

@@ -1,3 +1,5 @@
+import { userHasPermission } from '@/client/session/access';
+import { isLocalBackend } from '@/rules/activeMode';
 import type { AuthUser } from '@/rules/records/AuthUser';
 
 import { GROUPS, SIDEBAR, type ShellAccordion, type ShellGroup } from './groups';
@@ -98,7 +100,18 @@ export function groupOfPath(path: string): string {
  */
 export function refusedModule(user: AuthUser | null, path: string): ShellModule | undefined {
   if (!user || user.is_tenant_admin) return undefined;
-  return Object.values(MODULES).find(({ href, show }) => href === path && !show(user));
+  const module = moduleAt(path);
+  const mayOpen = !module || module.show(user) || module.readers?.some((name) => userHasPermission(user, name));
+  return mayOpen ? undefined : module;
+}
+
+/** A page that the menus of this device never show, because only a server has what belongs there. */
+export function lacksServer(path: string): boolean {
+  return isLocalBackend() && moduleAt(path)?.serverOnly === true;
+}
+
+function moduleAt(path: string): ShellModule | undefined {
+  return Object.values(MODULES).find(({ href }) => href === path);
 }
 
 /** Pages of a module whose paths don't start with its own. */

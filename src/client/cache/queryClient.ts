@@ -1,5 +1,6 @@
 import { notifyManager, onlineManager, QueryClient, type Query } from '@tanstack/react-query';
 
+import { apiErrorStatus } from '@/client/http/errors';
 import { useSyncStatus } from '@/client/http/useSyncStatus';
 
 /** What screens have read from the API. Writes refresh whole families of keys. */
@@ -8,8 +9,8 @@ export const queryClient = new QueryClient({
     queries: {
       staleTime: 30_000,
       gcTime: 86_400_000,
-      // Without a connection there is nothing to wait for.
-      retry: (failures) => failures < 1 && useSyncStatus.getState().online,
+      // Without a connection there is nothing to wait for, and a missing permission won't come by itself.
+      retry: (failures, error) => failures < 1 && apiErrorStatus(error) !== 403 && useSyncStatus.getState().online,
       refetchOnWindowFocus: false,
       // The backend inside the app answers without a network, and a silent server should be reported, not waited for.
       networkMode: 'always',
