@@ -12,7 +12,7 @@ interface CategoryFilter {
 
 /** Filters a list of products by category. */
 export function useCategoryPicker(list: ListState<CategoryFilter>): ListTools<CategoryFilter>['picker'] {
-  const { data: categories = [] } = useCategories();
+  const { data: categories = [], error } = useCategories();
   const { categoryId } = list.filters;
   const category = categories.find(({ id }) => id === categoryId)?.name ?? 'Category';
   return {
@@ -26,6 +26,7 @@ export function useCategoryPicker(list: ListState<CategoryFilter>): ListTools<Ca
         {...sheet}
         title="Category"
         allowNone="All categories"
+        error={error}
         items={categories.map(({ id, name }) => ({ id, label: name }))}
         value={categoryId}
         onPick={(id) => list.choose({ categoryId: id })}

@@ -23,7 +23,7 @@ import type { StepProps } from './StepProps';
 export function IdentityStep({ form }: StepProps) {
   const { draft, set } = form;
   const colors = useThemeColors();
-  const categories = useCategories().data ?? [];
+  const { data: categories = [], error } = useCategories();
   const [open, setOpen] = useState(draft.description !== '');
   const [picking, setPicking] = useState(false);
   const [scanning, setScanning] = useState(false);
@@ -134,6 +134,7 @@ export function IdentityStep({ form }: StepProps) {
         visible={picking}
         title="Category"
         allowNone="No category"
+        error={error}
         items={categories.map(({ id, name: own, parentName }) => ({
           id,
           label: parentName === null ? own : `${parentName} › ${own}`,

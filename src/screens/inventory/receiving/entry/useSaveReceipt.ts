@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { queryClient } from '@/client/cache/queryClient';
 import { PRODK } from '@/client/cache/queryKeys';
 import { useWrite } from '@/client/cache/useWrite';
-import { apiErrorMessage } from '@/client/http/errors';
+import { apiErrorMessage, apiErrorStatus } from '@/client/http/errors';
 import {
   confirmReceipt,
   createReceipt,
@@ -123,5 +123,11 @@ function goodsOf({ lines }: Pick<ReceiptDraft, 'lines'>): string {
 /** Without the levels, the new prices that were typed for them would be lost. */
 async function levelsFor({ lines }: ReceiptDraft): Promise<PriceLevel[]> {
   if (lines.every(({ price }) => price === null)) return [];
-  return queryClient.fetchQuery({ queryKey: PRODK.levelList, queryFn: fetchPriceLevels, staleTime: 30_000 });
+  try {
+    return await queryClient.fetchQuery({ queryKey: PRODK.levelList, queryFn: fetchPriceLevels, staleTime: 30_000 });
+  } catch (error) {
+    // Who may not see the levels has typed no prices for them.
+    if (apiErrorStatus(error) === 403) return [];
+    throw error;
+  }
 }
