@@ -80,6 +80,7 @@ function Checkout({
   const { lines, discount, customer } = cart;
   const invoices = !isLocalBackend();
   const [key, setKey] = useState(cart.key);
+  const mayView = useTerminalAuth(({ user }) => userHasPermission(user, invoices ? 'invoices.read' : 'orders.read'));
   const [draft, setDraft] = useState(NEW_ACCOUNT_SALE);
   const set = (change: Partial<AccountDraft>) => setDraft((before) => ({ ...before, ...change }));
 
@@ -167,7 +168,7 @@ function Checkout({
             onNext={onNext}
             onScan={onScan}
           >
-            <Button variant="secondary" label={`View ${docNoun()}`} onPress={view} style={{ flex: 1 }} />
+            {mayView && <Button variant="secondary" label={`View ${docNoun()}`} onPress={view} style={{ flex: 1 }} />}
           </DoneActions>
         ),
       }}

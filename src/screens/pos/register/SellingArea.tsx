@@ -6,7 +6,13 @@ import { getOfflineStack } from '@/client/register/offlineStack';
 import { readPinnedSnapshotId, type PinnedCashMethod } from '@/client/register/pins';
 import { useCatalog, useFreshCatalogue } from '@/client/register/useCatalog';
 import { useSyncStatus } from '@/client/http/useSyncStatus';
-import { allowsLowStockOrdering, canSellToCustomers, channelPriceLevels, chargesVat } from '@/client/session/access';
+import {
+  allowsLowStockOrdering,
+  canSellToCustomers,
+  channelPriceLevels,
+  chargesVat,
+  userHasPermission,
+} from '@/client/session/access';
 import { shopOf } from '@/client/session/shopOf';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { AboveKeyboard } from '@/kit/AboveKeyboard';
@@ -59,7 +65,8 @@ export function SellingArea({ shift, cashMethod }: SellingAreaProps) {
   const allowOversell = allowsLowStockOrdering(user);
   const holdsVat = chargesVat(user);
   const online = useSyncStatus((status) => status.online);
-  const canPickCustomer = online && shift !== null && canSellToCustomers(user);
+  const canPickCustomer =
+    online && shift !== null && canSellToCustomers(user) && userHasPermission(user, 'customers.read');
   const { addItem, setTransactionDiscount, setLineDiscount } = cartActions;
 
   const [choosing, setChoosing] = useState<PosCatalogProduct | null>(null);
