@@ -5,7 +5,7 @@ import { salesFirst } from './salesFirst';
 import { sqlEngine } from './sqlEngine';
 
 test('a list is read before or after a sale, never between its parts', async () => {
-  const connection = salesFirst(await sqlEngine.open('shop.db', null));
+  const connection = salesFirst(await sqlEngine.open('sales.db', null));
   await connection.exec('CREATE TABLE lines (id)');
   const sale = await connection.begin();
   await sale.run('INSERT INTO lines VALUES (1)');
@@ -16,5 +16,5 @@ test('a list is read before or after a sale, never between its parts', async () 
   expect(await list).toEqual([{ id: 1 }, { id: 2 }]);
   await expect(broken).rejects.toThrow('no such column: missing');
   await connection.close();
-  memoryFiles.delete('shop.db');
+  memoryFiles.delete('sales.db');
 });
