@@ -6,16 +6,13 @@ import type { RouteContext, Router } from '@/localapi/core/Router';
 import { isMade, requestId } from '@/localapi/core/requestId';
 import { documentFolder, keepFile } from '@/platform/documentFiles';
 import { newId } from '@/rules/newId';
+import type { SupportChatRecord } from '@/rules/records/SupportChatRecord';
 
 import { storagePath } from './pictures';
 
-interface Message {
-  id: string;
-  sender_type: 'staff' | 'user';
-  sender_name: string;
-  body: string | null;
-  image_url: string | null;
-  created_at: string;
+type SentMessage = SupportChatRecord['messages'][number];
+
+interface Message extends SentMessage {
   is_read: number;
   is_last: number;
 }
