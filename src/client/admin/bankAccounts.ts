@@ -23,7 +23,7 @@ export const SHARED = 'shared';
 
 /** A bank account as its form holds it. */
 export interface AccountDraft {
-  /** Empty for a new account. */
+  /** Undefined for a new account. */
   id?: string;
   /** A branch's id, or `SHARED`. */
   branch: string;

@@ -29,7 +29,7 @@ export interface BranchRow {
 
 /** A branch as its form holds it. */
 export interface BranchDraft {
-  /** Empty for a new branch. */
+  /** Undefined for a new branch. */
   id?: string;
   name: string;
   code: string;

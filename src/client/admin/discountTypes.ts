@@ -40,7 +40,7 @@ export interface DiscountTypeRow {
 
 /** A discount type as its form holds it. */
 export interface DiscountDraft {
-  /** Empty for a new type. */
+  /** Undefined for a new type. */
   id?: string;
   name: string;
   code: string;

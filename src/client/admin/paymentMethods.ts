@@ -18,7 +18,7 @@ export interface PaymentMethodRow {
 
 /** A payment method as its form holds it. */
 export interface MethodDraft {
-  /** Empty for a new method. */
+  /** Undefined for a new method. */
   id?: string;
   name: string;
   type: string;

@@ -18,7 +18,7 @@ export interface UnitRow {
 
 /** A unit as its form holds it. */
 export interface UnitDraft {
-  /** Empty for a new unit. */
+  /** Undefined for a new unit. */
   id?: string;
   name: string;
   content: string;

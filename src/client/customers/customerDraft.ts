@@ -8,7 +8,7 @@ import { bool, nameOf, rows, text, type Untrusted } from '@/rules/wire';
 
 /** A customer as their form holds them. */
 export interface CustomerDraft {
-  /** Empty for a new customer. */
+  /** Undefined for a new customer. */
   id?: string;
   type: 'individual' | 'company';
   /** What was typed for the other type of customer is kept, but not sent. */
@@ -20,7 +20,7 @@ export interface CustomerDraft {
   mobile: string;
   tin: string;
   fdaLicenseNo: string;
-  /** If left blank, a new customer gets the default level, and others keep theirs. */
+  /** If left blank, a new customer gets the usual limit, and others keep theirs. */
   creditLimit: string;
   preferredPriceLevelId: string;
   /** The customer's current level: not everybody may read the others. */
@@ -30,7 +30,7 @@ export interface CustomerDraft {
 }
 
 export interface AddressDraft {
-  /** Empty for a new address. */
+  /** Undefined for a new address. */
   id?: string;
   type: 'billing' | 'shipping' | 'other';
   line1: string;

@@ -22,7 +22,7 @@ export interface SupplierRow {
 
 /** A supplier as its form holds it. */
 export interface SupplierDraft {
-  /** Without one, the supplier is new. */
+  /** Undefined for a new supplier. */
   id?: string;
   name: string;
   contactPerson: string;

@@ -18,7 +18,7 @@ export interface CategoryModel {
 
 /** A category as its form holds it. */
 export interface CategoryDraft {
-  /** Without one, the category is new. */
+  /** Undefined for a new category. */
   id?: string;
   name: string;
   description: string;

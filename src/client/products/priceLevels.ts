@@ -19,7 +19,7 @@ export interface PriceLevel {
 
 /** A price level as its form holds it. */
 export interface LevelDraft {
-  /** Without one, the level is new. */
+  /** Undefined for a new level. */
   id?: string;
   name: string;
   code: string;

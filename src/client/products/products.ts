@@ -76,7 +76,7 @@ export interface DrugInfo {
 
 /** A product as its form holds it: amounts and sizes as they were typed. */
 export interface ProductDraft {
-  /** Without one, the product is new. */
+  /** Undefined for a new product. */
   id?: string;
   type: string;
   name: string;

@@ -15,7 +15,7 @@ import { readSale } from './readSale';
 export interface PosSaleRequest {
   session_id: string;
   price_snapshot_id: string | null;
-  /** When it was made offline. */
+  /** Made without a connection, at the time in `transacted_at`. */
   offline?: true;
   transacted_at?: string;
   customer_name: string | null;

@@ -9,7 +9,7 @@ interface CustomerFormSheetProps {
   onClose: () => void;
   /** Called with the saved customer. */
   onCreated?: (id: string) => void;
-  /** Without one, the customer is new. */
+  /** Undefined for a new customer. */
   customerId?: string;
   /** The name that somebody has already typed for the new customer. */
   initialName?: string;
