@@ -3,11 +3,11 @@ import type { BrowserTravel } from './browserBack';
 
 let answer: ((travel: BrowserTravel) => void) | undefined;
 
-/** Which entry of the browser's history shows. Each keeps its number: not every browser tells how far somebody went. */
+/** The number of the current history entry. Not every browser says how many steps somebody went, so this counts them. */
 let place: number;
 /**
- * Where the app or its router has sent the browser; every other way is a person's, by the browser's own buttons. The
- * router doesn't hear of a way that something follows.
+ * The step that the app or its router has just requested. All others come from the browser's own buttons. The router
+ * isn't told about a step that has an `arrived` callback.
  */
 let sent: { to: number; arrived?: () => void } | undefined;
 
@@ -23,13 +23,12 @@ history.pushState = (state, title, address) => {
 };
 history.replaceState = (state, title, address) => replace({ ...state, place }, title, address);
 
-// A reloaded page goes on from the number that it had.
+// After a reload, the page still has its number.
 place = placeIn(history.state) ?? 0;
 history.replaceState(history.state, '');
 
-// The router counts the ways that it goes itself, and is lost when the browser has gone one: a later step back would lead
-// anywhere. So it never hears of them. Browsers call the listeners of a window in the order of their coming: this one
-// comes before any router.
+// The router only counts its own steps. If it heard of the browser's, a later step back could lead anywhere. Browsers call
+// the listeners of a window in the order in which they were added, so this one has to be added before the router's.
 window.addEventListener('popstate', (event) => {
   const from = place;
   place = placeIn(event.state) ?? from;
@@ -70,7 +69,7 @@ export function onBrowserTravel(act: (travel: BrowserTravel) => void): () => voi
 
 const ask = (event: BeforeUnloadEvent) => event.preventDefault();
 
-/** Lets the browser ask by itself: whoever closes or reloads the page leaves the app. */
+/** Makes the browser ask before the page is closed or reloaded. */
 export function askBeforeClosing(): () => void {
   window.addEventListener('beforeunload', ask);
   return () => window.removeEventListener('beforeunload', ask);

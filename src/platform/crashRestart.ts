@@ -2,12 +2,12 @@ import { File, Paths } from 'expo-file-system';
 
 import { restartApp } from './restartApp';
 
-/** Whatever crashes again so soon would go on doing so. */
+/** An app that crashes again within this time would probably keep crashing. */
 const TOO_SOON_MS = 10_000;
 
 /**
- * Starts the app anew after an error that nobody has caught: an empty screen would stay otherwise. If that doesn't help,
- * the app ends.
+ * Restarts the app after an uncaught error, which would otherwise leave an empty screen. If it crashes again at once, the
+ * app ends.
  */
 export function restartAfterCrash(): void {
   const report = ErrorUtils.getGlobalHandler();
@@ -17,15 +17,15 @@ export function restartAfterCrash(): void {
       report(error, isFatal);
       return;
     }
-    // The first one may cause others until the app is gone.
+    // The first error may cause more of them before the app has restarted.
     if (hasCrashed) return;
     hasCrashed = true;
     report(error, false);
-    void startAnew(() => report(error, true));
+    void restartOrEnd(() => report(error, true));
   });
 }
 
-async function startAnew(end: () => void): Promise<void> {
+async function restartOrEnd(end: () => void): Promise<void> {
   try {
     if (await hasJustCrashed()) end();
     else await restartApp();

@@ -1,2 +1,2 @@
-/** Dots stand in the place of what is typed. */
+/** Shows dots instead of the typed text. */
 export const HIDDEN_TYPING = { secureTextEntry: true, style: {} };

@@ -1,6 +1,6 @@
 /**
- * Dots stand in the place of what is typed, in a field that isn't for passwords: browsers save those, and fill them in
- * for whoever picks the owner's name next.
+ * Shows dots instead of the typed text, without being a password field: browsers save passwords, and would fill them in
+ * for the next person who picks the owner's name.
  */
 export const HIDDEN_TYPING = CSS.supports('-webkit-text-security', 'disc')
   ? { secureTextEntry: false, style: { WebkitTextSecurity: 'disc' } }

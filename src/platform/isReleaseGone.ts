@@ -1,4 +1,4 @@
-/** Whether code could not be read because a newer version has taken its place. An installed app has all of its code. */
+/** Whether code could not be loaded because a newer version has replaced it. An installed app has all of its code. */
 export async function isReleaseGone(_failure: unknown): Promise<boolean> {
   return false;
 }

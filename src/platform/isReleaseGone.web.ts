@@ -1,14 +1,14 @@
-const ASKED = 'asked-in-vain';
+const MISSING = 'missing-code';
 
 /**
- * Whether code could not be read because a newer version has taken its place: the server answers, and doesn't have the
- * file. A file that is still missing after the page was loaded anew is missing for another reason.
+ * Whether code could not be loaded because a newer version has replaced it: the server answers, but no longer has the
+ * file. If the same file is still missing after a reload, there is another reason.
  */
 export async function isReleaseGone(failure: unknown): Promise<boolean> {
   const { request } = failure as { request?: string };
-  if (!request || sessionStorage.getItem(ASKED) === request) return false;
+  if (!request || sessionStorage.getItem(MISSING) === request) return false;
   const reply = await fetch(request, { method: 'HEAD', cache: 'no-store' }).catch(() => null);
   if (reply?.status !== 404 && reply?.status !== 410) return false;
-  sessionStorage.setItem(ASKED, request);
+  sessionStorage.setItem(MISSING, request);
   return true;
 }

@@ -1,6 +1,6 @@
 /**
- * Every browser lets a worker write to the private storage, and few the page itself. This one has no file of its own, as
- * the connection may be down by the time that it is needed.
+ * All browsers let a worker write to the private storage, but few let the page itself. The worker's code is a text
+ * because a file might have to be loaded while the connection is down.
  */
 const WRITER = `
   let file, size = 0;

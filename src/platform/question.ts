@@ -10,10 +10,10 @@ interface AskedQuestion extends Question {
   answer: (yes: boolean) => void;
 }
 
-/** What is being asked now. The kit draws it over every page and sheet. */
+/** The question that is being asked. The kit draws it over every page and sheet. */
 export const useQuestion = create<AskedQuestion | null>(() => null);
 
-/** For whoever can't go on without an answer, and draws nothing. A question that nobody answers counts as declined. */
+/** For code that needs an answer but draws nothing itself. A question that is closed without an answer is declined. */
 export function ask(question: Question): Promise<boolean> {
   answerQuestion(false);
   return new Promise((answer) => {

@@ -2,7 +2,7 @@ import { File, Paths } from 'expo-file-system';
 
 const mark = new File(Paths.document, 'shop-here');
 
-/** Whether this device has had a shop. It lies apart from the shop's data, and tells when that is gone. */
+/** Whether this device has had a shop. Stored apart from the shop's data, so that a loss of that data is noticed. */
 export function hadShop(): boolean {
   return mark.exists;
 }

@@ -4,18 +4,18 @@ import { isDiskFull } from './isDiskFull';
 export const NO_SPACE = 'There is not enough free space.';
 export const DAMAGED = 'The data on this device is damaged.';
 
-/** Why a database could not do its work, in words for a shop. Null where it is no matter of its storage. */
+/** A message for the user if a database failed because of its storage, otherwise null. */
 export function databaseProblem(error: unknown): string | null {
   if (isDiskFull(error)) return NO_SPACE;
   return isDamaged(error) ? DAMAGED : null;
 }
 
-/** Why a file could not be written or read, in words for a shop. The systems' own are for developers. */
+/** An error with a message for the user, because those of file systems are written for developers. */
 export function storageError(text: string, cause?: unknown): Error {
   return new Error(isDiskFull(cause) ? NO_SPACE : text, { cause });
 }
 
-/** Takes a step with a file. A failure is told by this text. */
+/** Runs a step with a file. If it fails, the error says this text. */
 export async function inWords<T>(text: string, step: () => Promise<T>): Promise<T> {
   try {
     return await step();

@@ -3,7 +3,7 @@ import { restartApp } from '@/platform/restartApp';
 
 let isSpoilt = false;
 
-/** For code that the first screens do without, so that they come sooner. */
+/** Loads code that the first screens don't need, so that they show sooner. */
 export async function readCode<Code>(read: () => Promise<Code>): Promise<Code> {
   if (isSpoilt) await restartApp();
   try {
@@ -13,7 +13,7 @@ export async function readCode<Code>(read: () => Promise<Code>): Promise<Code> {
       await restartApp();
       return new Promise(() => {});
     }
-    // A public network may have answered with a page of its own: this start doesn't ask for the code again.
+    // A public network may have answered with a page of its own. The code is only requested again after a restart.
     isSpoilt = !(error instanceof Error && error.name === 'AsyncRequireError');
     throw new Error('Check the connection and try again.', { cause: error });
   }

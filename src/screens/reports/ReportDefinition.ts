@@ -5,15 +5,15 @@ import type { AuthUser } from '@/rules/records/AuthUser';
 import type { Period } from './period';
 import type { ReportActions, ReportModel } from './ReportModel';
 
-/** All that makes a tab of the reports. */
+/** One tab of the reports. */
 export interface ReportDefinition {
   value: string;
   label: string;
   icon: IconType;
-  /** It covers the days that are picked. The others show how things stand now. */
+  /** Covers the chosen days. The other reports show the current state. */
   ofPeriod: boolean;
   isOffered: (user: AuthUser | null) => boolean;
-  /** Runs for every tab, so that its lists keep their search and page. Only the one on show reads. */
+  /** Runs for all tabs, so that their lists keep their search and page. Only the open tab (`shown`) reads data. */
   useReport: (shown: boolean, context: ReportContext) => ShownReport;
 }
 
@@ -26,10 +26,10 @@ export interface ReportContext {
 }
 
 export interface ShownReport {
-  /** Reads what the tab can't do without. */
+  /** The query without which the tab can't be drawn. */
   summary: { error: unknown; refetch: () => unknown };
-  /** Undefined until that has come. */
+  /** Undefined until that has been read. */
   model?: ReportModel;
-  /** With every row that the filters leave. */
+  /** Contains all rows that match the filters. */
   print: ReportPrint;
 }

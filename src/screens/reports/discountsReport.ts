@@ -28,7 +28,7 @@ export const DISCOUNTS = {
   useReport: useDiscounts,
 } as const satisfies ReportDefinition;
 
-/** Its figures are those of the rows that are found. */
+/** Its figures only cover the rows that match the filters. */
 function useDiscounts(shown: boolean, { period }: ReportContext): ShownReport {
   const { from, to } = period;
   const list = useReportList(period);

@@ -23,7 +23,7 @@ export const REPORTS = {
 
 export type ReportTab = keyof typeof REPORTS;
 
-/** Reads the report of the tab on show, and keeps what the lists of all tabs are narrowed down to. */
+/** Reads the report of the open tab, and keeps the filters of all tabs. */
 export function useOnlineReport(tab: ReportTab, period: Period, options: Omit<ReportContext, 'period'>): ShownReport {
   const context = { ...options, period };
   useFreshInSight(REPORTK.all, REPORT_FRESH_MS);

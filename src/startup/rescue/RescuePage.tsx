@@ -24,28 +24,28 @@ const GONE =
 
 const WAYS_ON = {
   damaged: {
-    text: 'Restore your latest backup, or erase this device and begin anew.',
+    text: 'Restore your latest backup, or erase this device and start over.',
     label: 'Erase this device',
     title: 'Erase this device?',
     confirmLabel: 'Erase everything',
   },
   lost: {
-    text: 'Restore your latest backup, or begin anew.',
-    label: 'Begin anew',
-    title: 'Begin anew?',
-    confirmLabel: 'Begin anew',
+    text: 'Restore your latest backup, or start over.',
+    label: 'Start over',
+    title: 'Start over?',
+    confirmLabel: 'Start over',
   },
 };
 
 interface RescuePageProps {
-  /** Whether there is something that can't be read, or nothing any more. */
+  /** Whether the data can't be read, or is gone. */
   shop: keyof typeof WAYS_ON;
   title?: string;
   message: string;
   onRetry: () => void;
 }
 
-/** The ways on where a shop's data can't be opened. It needs no PIN: nobody gets to see anything of what was there. */
+/** What people can do when a shop's data can't be opened. It needs no PIN, because it shows none of that data. */
 export function RescuePage({ shop, title, message, onRetry }: RescuePageProps) {
   const { task, running, outcome, picked } = useDataWork();
   const { confirm, confirmSheet } = useConfirm();

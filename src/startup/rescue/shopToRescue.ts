@@ -1,18 +1,18 @@
 import { isUnreadable } from '@/platform/isDamaged';
 import { hadShop } from '@/platform/shopMark';
 
-/** The device has had a shop, and nothing of it is left to open. */
+/** The device had a shop, but its data is gone. */
 export class LostShopError extends Error {
-  override message = 'A shop was kept on this device, but its data is gone. Restore your latest backup, or begin anew.';
+  override message = 'A shop was kept on this device, but its data is gone. Restore your latest backup, or start over.';
 }
 
-/** What finds nobody and nothing here asks this before it takes the device for a new one. */
+/** Called before a device without data is treated as new. */
 export function refuseLostShop(): null {
   if (hadShop()) throw new LostShopError();
   return null;
 }
 
-/** Whether a failure leaves only a backup or a new beginning. A full disk, a second tab or a newer version don't. */
+/** Whether only a backup or starting over can help, which isn't so for a full disk, a second tab or a newer version. */
 export function shopToRescue(failure: unknown): 'damaged' | 'lost' | null {
   if (failure instanceof LostShopError) return 'lost';
   return isUnreadable(failure) ? 'damaged' : null;
