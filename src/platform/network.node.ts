@@ -1,4 +1,15 @@
-/** Tests cut the connection at their requests. */
-export function watchNetwork(): () => void {
-  return () => {};
+type Report = (isReachable: boolean) => void;
+
+let report: Report = () => {};
+
+export function watchNetwork(listener: Report): () => void {
+  report = listener;
+  return () => {
+    report = () => {};
+  };
+}
+
+/** Imitates a device that loses its network or finds it again. */
+export function tellNetwork(isReachable: boolean): void {
+  report(isReachable);
 }

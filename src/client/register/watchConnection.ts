@@ -18,14 +18,22 @@ const UNREACHED = new Set<number | undefined>([502, 503, 504]);
 /** Keeps `online` up to date, and sends waiting sales. Call the result to stop it. */
 export function watchConnection(): () => void {
   let asking: Promise<void> | null = null;
+  /** How often the network has come or gone. */
+  let changes = 0;
 
   /** Only a small request gives a reliable answer: a large one may have failed for its size. */
   function ask(): void {
-    asking ??= isAnswered()
-      .then(useSyncStatus.getState().setOnline)
-      .finally(() => {
-        asking = null;
-      });
+    asking ??= askNow().finally(() => {
+      asking = null;
+    });
+  }
+
+  /** An answer says nothing about a network that has come or gone since the question, so it is asked again. */
+  async function askNow(): Promise<void> {
+    const before = changes;
+    const answered = await isAnswered();
+    if (changes === before) useSyncStatus.getState().setOnline(answered);
+    else await askNow();
   }
 
   const waiting = new Map<unknown, ReturnType<typeof setTimeout>>();
@@ -55,6 +63,7 @@ export function watchConnection(): () => void {
     },
   );
   const stopNetwork = watchNetwork((isReachable) => {
+    changes += 1;
     if (!isReachable) useSyncStatus.getState().setOnline(false);
     else if (!useSyncStatus.getState().online) ask();
   });
