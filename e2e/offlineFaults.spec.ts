@@ -180,6 +180,14 @@ test('a register sells on within 8 seconds while its line is up but silent, and 
     expect(await countSales(page)).toBe(2);
   });
 
+  await test.step('and comes back without the price', async () => {
+    await befallNextPost(page, /quote$/, () => new Promise(() => {}));
+    await addHaircut(page);
+    await expect(button('Complete sale · 30.00')).toBeVisible({ timeout: 8000 });
+    await button('Complete sale · 30.00').click();
+    await button('Next sale').click();
+  });
+
   await test.step('while a sale is sent', async () => {
     await addHaircut(page);
     await expect(button('Complete sale · 30.00')).toBeVisible();
@@ -194,7 +202,7 @@ test('a register sells on within 8 seconds while its line is up but silent, and 
     await button('Queue offline sale · 30.00').click({ timeout: 20_000 });
     await button('Next sale').click();
     await comeBack();
-    expect(await countSales(page)).toBe(3);
+    expect(await countSales(page)).toBe(4);
   });
 });
 
@@ -233,13 +241,15 @@ test('a shift that was closed elsewhere leads to the next one, and the cart stay
   await test.step('while there was no connection', async () => {
     await context.setOffline(true);
     await addHaircut(page);
-    await button('Queue offline sale · 30.00').click();
-    await button('Next sale').click();
     await befallNextPost(page, SALES, async (route) => {
       await closeElsewhere(page);
       await route.continue();
     });
+    await button('Queue offline sale · 30.00').click();
+    await expect(page.getByText('Sale complete')).toBeVisible();
     await context.setOffline(false);
+    await expect(page.getByText(/was refused by the server/)).toBeAttached();
+    await button('Next sale').click();
     await openNext();
     await button('1 unsynced').click();
     await button('Add to my shift').click();

@@ -37,13 +37,13 @@ export function watchConnection(): () => void {
   }
 
   const waiting = new Map<unknown, ReturnType<typeof setTimeout>>();
-  const isOver = (request: unknown) => {
+  const endWait = (request: unknown) => {
     clearTimeout(waiting.get(request));
     waiting.delete(request);
   };
   const sent = api.interceptors.request.use((request) => {
     const look = () => {
-      isOver(request);
+      endWait(request);
       if (useSyncStatus.getState().online) ask();
     };
     waiting.set(request, setTimeout(look, PATIENCE_MS));
@@ -51,12 +51,12 @@ export function watchConnection(): () => void {
   });
   const answered = api.interceptors.response.use(
     (reply) => {
-      isOver(reply.config);
+      endWait(reply.config);
       if (!useSyncStatus.getState().online) ask();
       return reply;
     },
     (error: unknown) => {
-      if (isAxiosError(error)) isOver(error.config);
+      if (isAxiosError(error)) endWait(error.config);
       // No answer while online, or one while offline.
       if (isSilence(error) === useSyncStatus.getState().online) ask();
       throw error;
@@ -87,7 +87,7 @@ export function watchConnection(): () => void {
     stopNetwork();
     api.interceptors.request.eject(sent);
     api.interceptors.response.eject(answered);
-    for (const request of waiting.keys()) isOver(request);
+    for (const request of waiting.keys()) endWait(request);
     useSyncStatus.setState(useSyncStatus.getInitialState());
   };
 }

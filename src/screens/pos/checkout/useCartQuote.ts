@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 
 import { useWrite } from '@/client/cache/useWrite';
-import { apiErrorMessage } from '@/client/http/errors';
+import { apiErrorMessage, isNetworkError } from '@/client/http/errors';
 import { quoteCart } from '@/client/register/sales';
 import { withNames } from '@/client/register/withNames';
 import { notify } from '@/platform/notices';
@@ -18,10 +18,23 @@ interface Pricing {
   onClose: () => void;
 }
 
+/** By then the line is being looked at. */
+const AGAIN_MS = 4000;
+
+/** Pricing changes nothing. What got no answer is asked again: the line may have come back without it. */
+async function quoteSoon(cart: object): Promise<PosQuote> {
+  const first = quoteCart(cart).catch((error: unknown) => {
+    if (isNetworkError(error)) return new Promise<never>(() => {});
+    throw error;
+  });
+  const quote = await Promise.race([first, new Promise<null>((resolve) => setTimeout(resolve, AGAIN_MS, null))]);
+  return quote ?? Promise.race([first, quoteCart(cart)]);
+}
+
 /** Prices a cart when its checkout opens, and again whenever `priceAgain` is called. */
 export function useCartQuote({ lines, discount, customer }: SoldCart, { failure, onPriced, onClose }: Pricing) {
   const [quote, setQuote] = useState<PosQuote | null>(null);
-  const pricing = useWrite(quoteCart, [], null);
+  const pricing = useWrite(quoteSoon, [], null);
   const price = () =>
     pricing.mutate(quoteRequest(lines, discount, customer), {
       onSuccess: (priced) => {

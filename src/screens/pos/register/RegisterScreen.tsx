@@ -18,7 +18,7 @@ import { useDeviceLayout } from '@/shell/useDeviceLayout';
 import { refusalToLeave } from './leaving';
 import { RegisterHeader } from './RegisterHeader';
 import { RegisterMenu } from './RegisterMenu';
-import { SellingArea } from './SellingArea';
+import { SellingArea, type Checkout } from './SellingArea';
 import { SyncError } from './SyncError';
 import { usePins } from './usePins';
 
@@ -29,7 +29,10 @@ export function RegisterScreen() {
   const { data, isPending } = useMyActiveSession();
   const pins = usePins();
   // Nobody waits for the server to confirm the shift that this device knows.
-  const shift = data === undefined ? pins.shift : data;
+  const current = data === undefined ? pins.shift : data;
+  // Who is at the checkout sees how the sale ends, also when the shift is closed elsewhere in the meantime.
+  const [paying, setPaying] = useState<{ checkout: Checkout; shift: PosSession | null } | null>(null);
+  const shift = paying ? paying.shift : current;
   const checking = isPending && !shift;
   const signOut = useTerminalAuth((session) => session.signOut);
   const [signingOut, setSigningOut] = useState(false);
@@ -76,7 +79,12 @@ export function RegisterScreen() {
       {checking ? (
         <LoadingState label="Checking your shift…" />
       ) : (
-        <SellingArea shift={shift} cashMethod={pins.cashMethod} />
+        <SellingArea
+          shift={shift}
+          checkout={paying?.checkout ?? null}
+          onCheckout={(checkout) => setPaying(checkout && { checkout, shift })}
+          cashMethod={pins.cashMethod}
+        />
       )}
       <RegisterMenu
         visible={menuOpen}

@@ -47,14 +47,20 @@ import { EVERYTHING, PosProductGrid } from './PosProductGrid';
 const WIDE = 900;
 const CART_WIDTH = 380;
 
+/** A sale over the counter, or one on a customer's account. */
+export type Checkout = 'walkIn' | 'account';
+
 interface SellingAreaProps {
   shift: PosSession | null;
+  /** Which checkout is open. It stays the same when a sale leaves the cart. */
+  checkout: Checkout | null;
+  onCheckout: (checkout: Checkout | null) => void;
   /** The payment method while the server can't be reached. */
   cashMethod: PinnedCashMethod | null;
 }
 
 /** The products and the cart, and the questions on the way from one to the other and to the payment. */
-export function SellingArea({ shift, cashMethod }: SellingAreaProps) {
+export function SellingArea({ shift, checkout, onCheckout: setCheckout, cashMethod }: SellingAreaProps) {
   const colors = useThemeColors();
   const router = useRouter();
   const wide = useWindowSize().width >= WIDE;
@@ -71,8 +77,6 @@ export function SellingArea({ shift, cashMethod }: SellingAreaProps) {
 
   const [choosing, setChoosing] = useState<PosCatalogProduct | null>(null);
   const [cartOpen, setCartOpen] = useState(false);
-  /** Which checkout is open. It stays the same when a sale leaves the cart. */
-  const [checkout, setCheckout] = useState<'walkIn' | 'account' | null>(null);
   const [snapshotId, setSnapshotId] = useState<string | null>(null);
   const [picking, setPicking] = useState<{ atCheckout: boolean } | null>(null);
   const [filter, setFilter] = useState(EVERYTHING);
@@ -246,6 +250,6 @@ async function readSnapshotId(): Promise<string | null> {
   }
 }
 
-function checkoutNow() {
+function checkoutNow(): Checkout {
   return useCartStore.getState().customer ? 'account' : 'walkIn';
 }
