@@ -42,8 +42,8 @@ export async function ringOfflineSale(
 
 function namesOf({ items }: PosSaleRequest): Record<string, string> {
   const sold = new Set(items.map((item) => item.product_id));
-  const { products } = catalog.lists.getState();
-  return Object.fromEntries(products.flatMap(({ id, name }) => (sold.has(id) ? [[id, name]] : [])));
+  const products = catalog.lists.getState().products.filter(({ id }) => sold.has(id));
+  return Object.fromEntries(products.map(({ id, name }) => [id, name]));
 }
 
 function takeOffCopy({ items }: PosSaleRequest): void {
