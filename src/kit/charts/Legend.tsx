@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 
+import { linesOf } from '@/kit/letters';
 import { Text } from '@/kit/Text';
 
 import type { ChartSegment } from './chartModels';
@@ -27,7 +28,7 @@ export function Legend({ segs }: { segs: readonly ChartSegment[] }) {
         <View key={index} accessible style={[ROW, { flexWrap: 'wrap' }]}>
           <View style={[ROW, { flexGrow: 1, flexShrink: 1, flexBasis: 110 }]}>
             <View style={{ width: 9, height: 9, borderRadius: 5, backgroundColor: color }} />
-            <Text size={12.5} color="color-text-muted" numberOfLines={1} style={{ flex: 1 }}>
+            <Text size={12.5} color="color-text-muted" numberOfLines={linesOf(2)} style={{ flex: 1 }}>
               {label}
             </Text>
           </View>
