@@ -113,13 +113,12 @@ test('code that outlives its transaction can’t write any more', async () => {
   expect(await notes()).toEqual([]);
 });
 
-test('a queued call from inside a transaction fails at once, and only there', async () => {
+test('a call to the database from inside a transaction fails at once, and only there', async () => {
   let after: Promise<void> | undefined;
   await db.transaction(async (tx) => {
-    for (const call of [db.exec('SELECT 1'), db.run('SELECT 1'), db.transaction(() => pause())]) {
+    for (const call of [db.exec('SELECT 1'), db.run('SELECT 1'), db.all('SELECT 1'), db.transaction(() => pause())]) {
       await expect(call).rejects.toThrow('Inside a transaction use its own tx');
     }
-    expect(await db.all('SELECT 1 AS one')).toEqual([{ one: 1 }]);
     after = pause(20).then(() => db.run("INSERT INTO notes VALUES ('afterwards')"));
     await tx.run("INSERT INTO notes VALUES ('inside')");
   });

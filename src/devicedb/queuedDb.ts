@@ -90,7 +90,8 @@ export function queuedDb(connection: SqlConnection, openReader?: () => Promise<S
   return {
     exec: (script) => write(() => connection.exec(script)),
     run: (sql, params) => write(() => connection.run(sql, params)),
-    all: (sql, params) => (replacing || isReplaced ? readLater(sql, params) : connection.all(sql, params)),
+    all: (sql, params) =>
+      replacing || isReplaced || bodies.isInside() ? readLater(sql, params) : connection.all(sql, params),
     transaction: (body) => write(() => transact(body)),
     snapshot,
     replaceData,

@@ -46,7 +46,14 @@ export function salesFirst(connection: SqlConnection): SqlConnection {
       inTurn({ action: 'all', sql }, () => connection.all<T>(sql, params)),
     async begin() {
       waiting.note({ action: 'begin' }, 0, performance.now());
-      return connection.begin();
+      const transaction = await connection.begin();
+      return {
+        all: (sql, params) => transaction.all(sql, params),
+        run(sql, params) {
+          waiting.note({ action: 'run', sql, inTransaction: true }, 0, performance.now());
+          return transaction.run(sql, params);
+        },
+      };
     },
     async run(sql, params) {
       await connection.run(sql, params).finally(() => waiting.note({ action: 'run', sql }, 0, performance.now()));

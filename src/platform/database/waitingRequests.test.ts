@@ -30,10 +30,15 @@ test('a sale overtakes reads, and quick reads overtake slow ones', () => {
   expect(takeAll(11)).toEqual([read('slow list'), CLOSE]);
 });
 
-test('reads wait in the pauses of a sale, but not for a backup', () => {
+test('reads wait until a sale is complete, however slowly it is written, but not for a backup', () => {
   requests = new WaitingRequests();
   requests.add([BEGIN, read('list')]);
   expect(takeAll(0)).toEqual([BEGIN]);
-  requests.add([inSale('next part')]);
-  expect(takeAll(2000)).toEqual([read('list'), inSale('next part')]);
+  expect(takeAll(2000)).toEqual([read('list')]);
+
+  const elsewhere = { ...read('list'), connection: 2 };
+  requests.add([inSale('first part'), read('list'), elsewhere]);
+  expect(takeAll(3000)).toEqual([inSale('first part'), elsewhere]);
+  requests.add([inSale('last part'), COMMIT]);
+  expect(takeAll(60_000)).toEqual([inSale('last part'), COMMIT, read('list')]);
 });

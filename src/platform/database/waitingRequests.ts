@@ -1,4 +1,4 @@
-/** For how many milliseconds a transaction keeps reads waiting. A sale has ended by then; a backup goes on. */
+/** For how many milliseconds a transaction that has written nothing keeps reads waiting: a backup goes on for longer. */
 const PATIENCE = 1000;
 
 /** A slow read waits for this long after a quick answer. Whoever got that may have more to ask: a sale does. */
@@ -10,19 +10,20 @@ const FIRST = -1;
 
 interface DatabaseRequest {
   action: string;
+  connection?: number;
   sql?: string;
   inTransaction?: boolean;
 }
 
 /**
  * The requests to a database, ordered so that a sale waits for no list: writes and transactions come first, then reads,
- * beginning with those that were quickest the last time.
+ * beginning with those that were quickest the last time. What a transaction has written is read when it is complete.
  */
 export class WaitingRequests<Request extends DatabaseRequest> {
   readonly #waiting: Request[] = [];
   /** How long each statement took the last time. */
   readonly #times = new Map<string, number>();
-  #transactionSince: number | null = null;
+  #transaction: { since: number; connection?: number; hasWritten: boolean } | null = null;
   #lastQuick = -Infinity;
 
   get isEmpty(): boolean {
@@ -35,8 +36,11 @@ export class WaitingRequests<Request extends DatabaseRequest> {
 
   /** The next request to answer. Undefined when it is better to wait for others: then ask again after a pause. */
   take(now: number): Request | undefined {
-    const since = this.#transactionSince;
-    if (since !== null && now - since > PATIENCE) return this.#waiting.shift();
+    const transaction = this.#transaction;
+    if (transaction && now - transaction.since > PATIENCE) {
+      const oldest = this.#waiting.findIndex((request) => !this.#seesHalf(request));
+      return oldest === -1 ? undefined : this.#waiting.splice(oldest, 1)[0];
+    }
     let next = 0;
     let least = Infinity;
     for (const [index, request] of this.#waiting.entries()) {
@@ -44,16 +48,26 @@ export class WaitingRequests<Request extends DatabaseRequest> {
       if (time < least) [next, least] = [index, time];
       if (time === FIRST) break;
     }
-    const isHeld = since !== null || (least > QUICK && now - this.#lastQuick < PAUSE);
+    const isHeld = transaction !== null || (least > QUICK && now - this.#lastQuick < PAUSE);
     return isHeld && least !== FIRST ? undefined : this.#waiting.splice(next, 1)[0];
   }
 
   /** Takes note of an answered request and the milliseconds that it took. */
-  note({ action, sql = '' }: DatabaseRequest, took: number, now: number): void {
-    if (action === 'begin') this.#transactionSince = now;
-    if (action === 'run' && /^(COMMIT|ROLLBACK)$/.test(sql)) this.#transactionSince = null;
+  note({ action, connection, sql = '', inTransaction }: DatabaseRequest, took: number, now: number): void {
+    if (action === 'begin') this.#transaction = { since: now, connection, hasWritten: false };
+    if (action === 'run' && /^(COMMIT|ROLLBACK)$/.test(sql)) this.#transaction = null;
+    const transaction = this.#transaction;
+    if (transaction && action === 'run' && inTransaction && transaction.connection === connection) {
+      transaction.hasWritten = true;
+    }
     if (action === 'all') this.#times.set(sql, took);
     if (took < QUICK) this.#lastQuick = now;
+  }
+
+  /** Whether a request would read what a transaction has only written in part. */
+  #seesHalf({ action, connection, inTransaction }: DatabaseRequest): boolean {
+    const isBeside = action === 'all' && !inTransaction && this.#transaction?.connection === connection;
+    return isBeside && this.#transaction?.hasWritten === true;
   }
 
   #timeOf({ action, sql = '', inTransaction }: DatabaseRequest): number {
