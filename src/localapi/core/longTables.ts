@@ -7,6 +7,9 @@ import { readRow } from './readRow';
 /** So many rows take a cheap phone less than 100 milliseconds. */
 const PART = 2000;
 
+/** The same for rows that are only picked by their own columns. */
+const LARGE_PART = 8000;
+
 /** For this many rows or more, going through the table by time finds a page faster than sorting. */
 export const MANY = 5000;
 
@@ -21,10 +24,19 @@ export async function readInParts<Row>(
   params: readonly SqlValue[] = [],
   part = PART,
 ): Promise<Row[]> {
-  const count = Math.ceil((await lastRow(db, table)) / part);
-  const starts = Array.from({ length: count }, (_, index) => index * part);
-  const rows = await Promise.all(starts.map((from) => db.all<Row>(sql, [...params, from, from + part])));
-  return rows.flat();
+  return readUpTo(db, await lastRow(db, table), sql, params, part);
+}
+
+async function readUpTo<Row>(
+  db: AppDbTx,
+  last: number,
+  sql: string,
+  params: readonly SqlValue[],
+  part: number,
+): Promise<Row[]> {
+  const starts = Array.from({ length: Math.ceil(last / part) }, (_, index) => index * part);
+  const parts = starts.map((from) => db.all<Row>(sql, [...params, from, Math.min(from + part, last)]));
+  return (await Promise.all(parts)).flat();
 }
 
 /** The same from the newest part back, until there are enough rows. */
@@ -42,39 +54,52 @@ export async function readNewest<Row>(
   return rows.slice(0, enough);
 }
 
+/** Rows of a long table that another statement needs. The values of the columns are SQL. */
+export interface LongList {
+  table: string;
+  columns: Readonly<Record<string, string>>;
+  where: string;
+}
+
 const running = new WeakMap<AppDbTx, Map<string, Promise<string>>>();
 
 /**
- * The columns of all matching rows as one JSON text, which `columnsSql` gives to another statement. The requests of one
- * page share what they read at the same time, unless something was written since it began.
+ * The rows of a list as one JSON text, which `listSql` gives to another statement. The requests of one page share what
+ * they read at the same time, unless something was written since it began.
  */
-export async function readColumns(
-  db: AppDbTx,
-  table: string,
-  columns: readonly string[],
-  where: string,
-): Promise<string> {
-  const sql = `SELECT json_group_array(json_array(${columns.join(', ')})) AS rows
+export async function readList(db: AppDbTx, { table, columns, where }: LongList): Promise<string> {
+  const sql = `SELECT json_group_array(json_array(${Object.values(columns).join(', ')})) AS rows
     FROM ${table} NOT INDEXED WHERE ${where} AND rowid > ? AND rowid <= ?`;
-  const { changes } = await readRow<{ changes: number }>(db, 'SELECT total_changes() AS changes');
+  const { changes, last } = await readRow<{ changes: number; last: number }>(
+    db,
+    `SELECT total_changes() AS changes, ifnull(max(rowid), 0) AS last FROM ${table}`,
+  );
   const key = `${changes} ${sql}`;
   const shared = running.get(db) ?? new Map<string, Promise<string>>();
   running.set(db, shared);
-  const reading = shared.get(key) ?? readLists(db, table, sql).finally(() => shared.delete(key));
+  const reading = shared.get(key) ?? readRows(db, sql, last).finally(() => shared.delete(key));
   shared.set(key, reading);
   return reading;
 }
 
-async function readLists(db: AppDbTx, table: string, sql: string): Promise<string> {
-  const parts = await readInParts<{ rows: string }>(db, table, sql);
+async function readRows(db: AppDbTx, sql: string, last: number): Promise<string> {
+  const parts = await readUpTo<{ rows: string }>(db, last, sql, [], LARGE_PART);
   const rows = parts.map((part) => part.rows.slice(1, -1)).filter((part) => part !== '');
-  return `[${rows.join(',')}]`;
+  return `{"last":${last},"rows":[${rows.join(',')}]}`;
 }
 
-/** For FROM: what `readColumns` has read, from a numbered placeholder. */
-export function columnsSql(columns: readonly string[], placeholder: string): string {
-  const values = columns.map((column, index) => `value ->> ${index} AS ${column}`);
-  return `(SELECT key AS rowid, ${values.join(', ')} FROM json_each(${placeholder}))`;
+/** For FROM: what `readList` has read, from a numbered placeholder, and the rows that were added since. */
+export function listSql({ table, columns, where }: LongList, placeholder: string): string {
+  const names = Object.keys(columns);
+  // Without their type, SQLite would compare each id with each when it joins them.
+  const read = names.map((name, index) =>
+    name.endsWith('id') ? `CAST(value ->> ${index} AS TEXT) AS ${name}` : `value ->> ${index} AS ${name}`,
+  );
+  return `(
+    SELECT key AS rowid, ${read.join(', ')} FROM json_each(${placeholder}, '$.rows')
+    UNION ALL SELECT rowid, ${Object.values(columns).join(', ')} FROM ${table} NOT INDEXED
+    WHERE ${where} AND rowid > ${placeholder} ->> 'last'
+  )`;
 }
 
 async function lastRow(db: AppDbTx, table: string): Promise<number> {

@@ -1,5 +1,5 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
-import { columnsSql, readColumns } from '@/localapi/core/longTables';
+import { listSql, readList, type LongList } from '@/localapi/core/longTables';
 import { readRow } from '@/localapi/core/readRow';
 import { agingSql, type ArAging } from '@/localapi/customers/aging';
 import { CONTACT_SQL } from '@/localapi/customers/contactSql';
@@ -16,12 +16,22 @@ export async function arSummary(db: AppDbTx): Promise<{ totalOutstanding: number
   return readRow(db, `SELECT * FROM ${AR_SUMMARY}`);
 }
 
-const COLUMNS = ['customer_id', 'transaction_date', 'due_date', 'created_at', 'debit', 'credit'] as const;
+const OWING_ACCOUNTS: LongList = {
+  table: 'customer_ar_ledger',
+  columns: {
+    customer_id: 'customer_id',
+    transaction_date: 'transaction_date',
+    due_date: 'due_date',
+    created_at: 'created_at',
+    debit: 'debit',
+    credit: 'credit',
+  },
+  where: 'is_void = 0 AND customer_id IN (SELECT id FROM customers WHERE current_balance > 0)',
+};
 
 /** The accounts of all who owe something, as OWING_CUSTOMERS takes them. */
 export function readOwingAccounts(db: AppDbTx): Promise<string> {
-  const isOwing = 'customer_id IN (SELECT id FROM customers WHERE current_balance > 0)';
-  return readColumns(db, 'customer_ar_ledger', COLUMNS, `is_void = 0 AND ${isOwing}`);
+  return readList(db, OWING_ACCOUNTS);
 }
 
 /** For FROM: the customers who owe something at ?1, by their accounts ?2. A part of it that the account cannot age is in no bucket. */
@@ -29,7 +39,7 @@ export const OWING_CUSTOMERS = `(
   SELECT id AS customer_id, customer_no, name, ${CONTACT_SQL} AS phone, current_balance AS balance, ifnull(current, 0) AS current,
     ifnull(d1_30, 0) AS d1_30, ifnull(d31_60, 0) AS d31_60, ifnull(d61_90, 0) AS d61_90, ifnull(over_90, 0) AS over_90,
     ifnull(total, 0) AS total
-  FROM customers LEFT JOIN ${agingSql('?1', columnsSql(COLUMNS, '?2'))} ON customer_id = customers.id
+  FROM customers LEFT JOIN ${agingSql('?1', listSql(OWING_ACCOUNTS, '?2'))} ON customer_id = customers.id
   WHERE current_balance > 0
 )`;
 

@@ -14,19 +14,19 @@ import type {
   CustomerBalanceRow,
 } from '@/rules/records/ReportRecords';
 
-import { AGING_ORDERS, readOpenOrders } from './agingOrders';
+import { AGING_ORDERS, readOpenOrders, readShownOrders, SHOWN_AGING_ORDERS } from './agingOrders';
 import { OWING_CUSTOMERS, readOwingAccounts } from './customerBalances';
 
 const BUCKETS = ['current', 'days_31', 'days_61', 'over_90'] as const;
 
-/** For FROM: what is owed at ?1 by the open orders ?2, with its `bucket`. */
-const AGING = `(
-  SELECT *, CASE
+/** The columns of what is owed, with its `bucket`. */
+const WITH_BUCKET = `SELECT *, CASE
     WHEN days_overdue > 90 THEN 'over_90' WHEN days_overdue > 60 THEN 'days_61'
     WHEN days_overdue > 30 THEN 'days_31' ELSE 'current'
-  END AS bucket
-  FROM ${AGING_ORDERS}
-)`;
+  END AS bucket`;
+
+/** For FROM: what is owed at ?1 by the open orders ?2. */
+const AGING = `(${WITH_BUCKET} FROM ${AGING_ORDERS})`;
 
 /** For FROM: the same customers with the buckets of these reports. */
 const BALANCES = `(
@@ -99,8 +99,8 @@ async function listAgingOrders(context: RouteContext) {
     ],
     ['bucket = ?', str(firstParam(query.bucket))],
   ]);
-  const found = `${AGING} WHERE ${filters.where}`;
-  const params = [now(), await readOpenOrders(db), ...filters.params];
+  const found = `(${WITH_BUCKET} FROM ${SHOWN_AGING_ORDERS}) WHERE ${filters.where}`;
+  const params = [now(), await readShownOrders(db), ...filters.params];
   const page = await readMetaPage<AgingOrder>(db, query, {
     total: await countRows(db, found, params),
     sql: `SELECT * FROM ${found} ORDER BY due_date, order_no, id LIMIT ? OFFSET ?`,

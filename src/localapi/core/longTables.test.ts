@@ -1,0 +1,94 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+
+import { insertRow, saveRow } from '@/devicedb/rows';
+import { addOrder, addSale } from '@/testing/documents';
+import { addCustomer } from '@/testing/rows';
+import { openShop, type Shop } from '@/testing/shop';
+
+const NOW = '2026-03-02T04:00:00.000Z';
+
+let shop: Shop;
+beforeEach(async () => {
+  shop = await openShop({ at: NOW });
+});
+afterEach(async () => {
+  vi.restoreAllMocks();
+  await shop.close();
+});
+
+/** What the api answers when something is written after it has read the first part of a long table. */
+async function readAround(write: () => Promise<void>, path: string, params = {}) {
+  const { db } = shop;
+  const read = db.all.bind(db);
+  let written: Promise<void> | undefined;
+  vi.spyOn(db, 'all').mockImplementation(async <T>(...[sql, values]: Parameters<typeof read>) => {
+    if (written || !sql.includes('rowid > ? AND rowid <= ?')) {
+      await written;
+      return read<T>(sql, values);
+    }
+    const part = read<T>(sql, values);
+    written = part.then(write);
+    return part;
+  });
+  const { data } = await shop.api.get(path, { params });
+  expect(written).toBeDefined();
+  return data;
+}
+
+async function owe(no: string, position: number, total: number) {
+  await addOrder(shop.db, no, NOW, total, { rowid: position });
+  const entry = { customer_id: 'Ana', entry_type: 'charge', running_balance: 0, created_at: NOW };
+  await insertRow(shop.db, 'customer_ar_ledger', {
+    rowid: position,
+    id: no,
+    debit: total,
+    transaction_date: NOW,
+    ...entry,
+  });
+  await shop.db.run("UPDATE customers SET current_balance = current_balance + ? WHERE id = 'Ana'", [total]);
+}
+
+async function pay(no: string, total: number) {
+  await saveRow(shop.db, 'orders', no, { amount_paid: total });
+  const entry = { customer_id: 'Ana', entry_type: 'payment', running_balance: 0, created_at: NOW };
+  await insertRow(shop.db, 'customer_ar_ledger', { id: 'paid', credit: total, transaction_date: NOW, ...entry });
+  await shop.db.run("UPDATE customers SET current_balance = current_balance - ? WHERE id = 'Ana'", [total]);
+}
+
+test.each([
+  ['a payment', () => pay('first', 10_000), 200],
+  ['an order', () => owe('new', 20_001, 5000), 350],
+])('what customers owe adds up when %s is recorded between two parts', async (_, write, total) => {
+  await addCustomer(shop.db, 'Ana');
+  await owe('first', 1, 10_000);
+  await owe('last', 20_000, 20_000);
+  expect(await readAround(write, '/reports/customers/balances/summary')).toMatchObject({
+    total_outstanding: total,
+    buckets: { current: total },
+  });
+});
+
+test.each([
+  ['a payment', () => pay('first', 10_000), 200, 1],
+  ['an order', () => owe('new', 20_001, 5000), 350, 3],
+])('orders are aged as they stand when %s is recorded between two parts', async (_, write, amount, count) => {
+  await addCustomer(shop.db, 'Ana');
+  await owe('first', 1, 10_000);
+  await owe('last', 20_000, 20_000);
+  const aging = await readAround(write, '/reports/aging/summary');
+  expect(aging).toMatchObject({ current: { amount, count }, total: { amount, count } });
+});
+
+async function sellAndVoid() {
+  await addSale(shop.db, 'S-4', NOW, 100);
+  await saveRow(shop.db, 'pos_transactions', 'S-1', { status: 'voided' });
+}
+
+test('a search shows each sale once when others are made and voided between its parts', async () => {
+  for (const [no, rowid] of Object.entries({ 'S-1': 1, 'S-2': 2500, 'S-3': 4500 })) {
+    await addSale(shop.db, no, NOW, 100, { rowid });
+  }
+  const page = await readAround(sellAndVoid, '/pos/transactions', { search: 'S-' });
+  expect(page.data.map(({ id }: { id: string }) => id)).toEqual(['S-3', 'S-2', 'S-1']);
+  expect(page.total).toBe(3);
+});
