@@ -74,7 +74,7 @@ export function Listing<Item>(props: ListingProps<Item>) {
       >
         <ListingBody {...props} head={low ? head : undefined} />
       </View>
-      {(count !== '' || hasPages(pager)) && <ListingFooter count={count} pager={pager} />}
+      {(count !== '' || hasPages(pager)) && <ListingFooter low count={count} pager={pager} />}
     </ListingCard>
   );
 }

@@ -19,12 +19,19 @@ export function hasPages(pager?: Pager): pager is Pager {
   return pager !== undefined && Math.max(pager.page, pager.lastPage) > 1;
 }
 
-export function ListingFooter({ count = '', pager }: { count?: string; pager?: Pager }) {
+interface ListingFooterProps {
+  count?: string;
+  pager?: Pager;
+  /** Always at the lower edge of the page, so notices show above it. */
+  low?: boolean;
+}
+
+export function ListingFooter({ count = '', pager, low = false }: ListingFooterProps) {
   const border = useThemeColor('color-border');
   const belowNotices = useBelowNotices();
   return (
     <View
-      ref={belowNotices}
+      ref={low ? belowNotices : undefined}
       style={{
         minHeight: 40,
         flexDirection: 'row',
