@@ -16,13 +16,13 @@ afterEach(async () => {
   await shop.close();
 });
 
-/** What the api answers when something is written after it has read the first part of a long table. */
-async function readAround(write: () => Promise<void>, path: string, params = {}) {
+/** What the api answers when something is written after it has read the first part, which this SQL belongs to. */
+async function readAround(write: () => Promise<void>, path: string, params = {}, first = 'rowid > ? AND rowid <= ?') {
   const { db } = shop;
   const read = db.all.bind(db);
   let written: Promise<void> | undefined;
   vi.spyOn(db, 'all').mockImplementation(async <T>(...[sql, values]: Parameters<typeof read>) => {
-    if (written || !sql.includes('rowid > ? AND rowid <= ?')) {
+    if (written || !sql.includes(first)) {
       await written;
       return read<T>(sql, values);
     }
@@ -91,4 +91,13 @@ test('a search shows each sale once when others are made and voided between its 
   const page = await readAround(sellAndVoid, '/pos/transactions', { search: 'S-' });
   expect(page.data.map(({ id }: { id: string }) => id)).toEqual(['S-3', 'S-2', 'S-1']);
   expect(page.total).toBe(3);
+});
+
+test('a printed report adds up when a sale is made while it is read', async () => {
+  await addSale(shop.db, 'S-2', '2026-01-05T04:00:00.000Z', 100);
+  const sell = () => addSale(shop.db, 'S-4', NOW, 300);
+  const days = { from: '2026-01-01', to: '2026-03-02' };
+  const { summary, transactions } = await readAround(sell, '/reports/sales/print-data', days, "'pos' AS source_type");
+  expect(summary.breakdown.pos).toBe(4);
+  expect(transactions).toHaveLength(2);
 });

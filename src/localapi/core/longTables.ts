@@ -54,6 +54,21 @@ export async function readNewest<Row>(
   return rows.slice(0, enough);
 }
 
+/**
+ * Reads again when something was written meanwhile: what belongs together must show one state. Where that happens all
+ * the time, the third answer has to do.
+ */
+export async function readTogether<T>(db: AppDbTx, read: () => Promise<T>, tries = 3): Promise<T> {
+  const before = await countChanges(db);
+  const answer = await read();
+  return tries === 1 || (await countChanges(db)) === before ? answer : readTogether(db, read, tries - 1);
+}
+
+async function countChanges(db: AppDbTx): Promise<number> {
+  const { changes } = await readRow<{ changes: number }>(db, 'SELECT total_changes() AS changes');
+  return changes;
+}
+
 /** Rows of a long table that another statement needs. The values of the columns are SQL. */
 export interface LongList {
   table: string;
@@ -70,10 +85,7 @@ const running = new WeakMap<AppDbTx, Map<string, Promise<string>>>();
 export async function readList(db: AppDbTx, { table, columns, where }: LongList): Promise<string> {
   const sql = `SELECT json_group_array(json_array(${Object.values(columns).join(', ')})) AS rows
     FROM ${table} NOT INDEXED WHERE ${where} AND rowid > ? AND rowid <= ?`;
-  const { changes, last } = await readRow<{ changes: number; last: number }>(
-    db,
-    `SELECT total_changes() AS changes, ifnull(max(rowid), 0) AS last FROM ${table}`,
-  );
+  const [changes, last] = await Promise.all([countChanges(db), lastRow(db, table)]);
   const key = `${changes} ${sql}`;
   const shared = running.get(db) ?? new Map<string, Promise<string>>();
   running.set(db, shared);

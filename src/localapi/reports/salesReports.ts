@@ -1,4 +1,5 @@
 import { requirePermission } from '@/localapi/core/guards';
+import { readTogether } from '@/localapi/core/longTables';
 import { dayWindow, firstParam, str } from '@/localapi/core/params';
 import { countRows, readMetaPage } from '@/localapi/core/readPage';
 import type { RouteContext, Router } from '@/localapi/core/Router';
@@ -103,5 +104,6 @@ function collectionRecord(payment: ArPaymentRow): ArPaymentReportRow {
 
 async function showPrintData(context: RouteContext) {
   requirePermission(context, 'reports.read');
-  return salesPrintData(context.db, dayRange(context.query));
+  const { db, query } = context;
+  return readTogether(db, () => salesPrintData(db, dayRange(query)));
 }
