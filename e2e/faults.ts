@@ -16,7 +16,7 @@ export function refuse(status: number): Befall {
 /** Faults after which a write must have happened exactly once. */
 export const FAULTS: readonly { name: string; befall: Befall }[] = [
   { name: 'its answer is lost', befall: loseAnswer },
-  { name: 'the line is cut before it', befall: (route) => route.abort() },
+  { name: 'the connection is cut before it', befall: (route) => route.abort() },
   { name: 'the server fails', befall: refuse(500) },
 ];
 

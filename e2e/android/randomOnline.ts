@@ -23,7 +23,9 @@ const FATES: Fate[] = [
   [503, ''],
 ];
 
-/** The same with a server (`npm run server`), while the connection drops and comes back, and the app is left and closed. */
+/**
+ * The same with a server (`npm run server`), while the connection drops and comes back, and the app is left and closed.
+ */
 export default async function randomOnline(): Promise<void> {
   line.open = true;
   await press('Sign in to Quorvel');

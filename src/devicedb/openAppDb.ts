@@ -20,8 +20,8 @@ export async function openAppDb(name = DEVICE_DB, { foreignKeys = true } = {}): 
 }
 
 /**
- * Puts a new database in the place of one that can't be read. That one stays until the new one is filled and whole; then
- * `letGo` closes it.
+ * Puts a new database in the place of one that can't be read. That one stays until the new one is filled and whole;
+ * then `letGo` closes it.
  */
 export async function renewAppDb(
   name: string,

@@ -121,7 +121,9 @@ function removeHalf(folder: Directory, name: string): void {
   }
 }
 
-/** Lets the screen draw between two pieces. A timer would wait for the next frame, and stand still in the background. */
+/**
+ * Lets the screen draw between two pieces. A timer would wait for the next frame, and stand still in the background.
+ */
 function idle(): Promise<void> {
   return new Promise((resolve) => {
     requestIdleCallback(() => resolve(), { timeout: 50 });

@@ -3,7 +3,9 @@ import type { BrowserTravel } from './browserBack';
 
 let answer: ((travel: BrowserTravel) => void) | undefined;
 
-/** The number of the current history entry. Not every browser says how many steps somebody went, so this counts them. */
+/**
+ * The number of the current history entry. Not every browser says how many steps somebody went, so this counts them.
+ */
 let place: number;
 /**
  * The step that the app or its router has just requested. All others come from the browser's own buttons. The router
@@ -27,8 +29,9 @@ history.replaceState = (state, title, address) => replace({ ...state, place }, t
 place = placeIn(history.state) ?? 0;
 history.replaceState(history.state, '');
 
-// The router only counts its own steps. If it heard of the browser's, a later step back could lead anywhere. Browsers call
-// the listeners of a window in the order in which they were added, so this one has to be added before the router's.
+// The router only counts its own steps. If it heard of the browser's, a later step back could lead anywhere. Browsers
+// call the listeners of a window in the order in which they were added, so this one has to be added before the
+// router's.
 window.addEventListener('popstate', (event) => {
   const from = place;
   place = placeIn(event.state) ?? from;

@@ -6,8 +6,8 @@ import { restartApp } from './restartApp';
 const TOO_SOON_MS = 10_000;
 
 /**
- * Restarts the app after an uncaught error, which would otherwise leave an empty screen. If it crashes again at once, the
- * app ends.
+ * Restarts the app after an uncaught error, which would otherwise leave an empty screen. If it crashes again at once,
+ * the app ends.
  */
 export function restartAfterCrash(): void {
   const report = ErrorUtils.getGlobalHandler();

@@ -1,7 +1,9 @@
 import type { RefObject } from 'react';
 import { Keyboard, type TextInput, type View } from 'react-native';
 
-/** Takes the keyboard away, as a window of its own would. The result gives the focus back where the device does that. */
+/**
+ * Takes the keyboard away, as a window of its own would. The result gives the focus back where the device does that.
+ */
 export function takeFocus(): () => void {
   Keyboard.dismiss();
   return () => {};

@@ -1,6 +1,8 @@
 const MARK = 'shop-here';
 
-/** Whether this browser has had a shop. When the disk is short of space, it may delete the shop's data, but not this. */
+/**
+ * Whether this browser has had a shop. When the disk is short of space, it may delete the shop's data, but not this.
+ */
 export function hadShop(): boolean {
   return localStorage.getItem(MARK) !== null;
 }

@@ -7,7 +7,9 @@ interface InputName {
   element: ReactNode;
 }
 
-/** Names a text input for a screen reader. Of a filled one Android says the text alone, unless another view names it. */
+/**
+ * Names a text input for a screen reader. Of a filled one Android says the text alone, unless another view names it.
+ */
 export function useInputName(name: string): InputName {
   const id = useId();
   if (name === '') return { props: {}, element: null };

@@ -1,7 +1,9 @@
 import { useEffect, type RefObject } from 'react';
 import type { TextInput } from 'react-native';
 
-/** What is typed while no field has the focus goes into this one: a barcode scanner is a keyboard that types at once. */
+/**
+ * What is typed while no field has the focus goes into this one: a barcode scanner is a keyboard that types at once.
+ */
 export function useStrayKeys(field: RefObject<TextInput | null>): void {
   useEffect(() => {
     const catchKey = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) => {

@@ -28,7 +28,9 @@ import { companyExtras, joined, type CompanyExtras } from './companyExtras';
 import { dateText } from './documentText';
 import { deviceTime } from './deviceTime';
 
-/** The paper that goes out with the goods of an order, in the words that are printed. What is missing is an empty text. */
+/**
+ * The paper that goes out with the goods of an order, in the words that are printed. What is missing is an empty text.
+ */
 export interface DeliveryReceipt {
   showHeader: boolean;
   headerName: string;

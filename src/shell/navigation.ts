@@ -95,8 +95,8 @@ export function groupOfPath(path: string): string {
 }
 
 /**
- * The module that a path opens and that the user's role doesn't allow. The menus leave it out, but an old link or a typed
- * address still leads there. An owner may open everything.
+ * The module that a path opens and that the user's role doesn't allow. The menus leave it out, but an old link or a
+ * typed address still leads there. An owner may open everything.
  */
 export function refusedModule(user: AuthUser | null, path: string): ShellModule | undefined {
   if (!user || user.is_tenant_admin) return undefined;

@@ -3,7 +3,10 @@ import { onPhone, openSettings, startShop } from '../shop';
 
 const PAD = /^Customer signature pad/;
 
-/** A customer comes with an old debt. Another pays what is owed and signs for it, takes a slip along and gets a page to keep. */
+/**
+ * A customer comes with an old debt. Another pays what is owed and signs for it, takes a slip along and gets a page to
+ * keep.
+ */
 export default async function onAccount(): Promise<void> {
   await startShop({ withSampleData: true });
   await openSettings(/^Receipt printer/);

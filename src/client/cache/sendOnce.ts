@@ -7,28 +7,28 @@ import { isLocalBackend } from '@/rules/activeMode';
 import { newId } from '@/rules/newId';
 
 interface Try {
-  /** Whose it is, and in which workspace: anybody else starts without it. */
+  /** The person and workspace that it belongs to: anybody else starts without it. */
   owner: string;
   input: unknown;
   key: string;
 }
 
-/** By what they add. Like what was typed, a try that was never answered outlives a lock. */
+/** By what they add. A try without an answer outlives a lock, like typed work. */
 const unanswered = new Map<string, Try>();
 
-/** Something else may have been recorded before it, so the person kept it back. Nothing was sent. */
+/** An earlier version may have been recorded, so the person decided not to send this one. Nothing was sent. */
 export class KeptBackError extends Error {
   override message = 'Not sent.';
 }
 
-/** In place of a failure that leaves open what became of the request. */
+/** Replaces a failure after which nobody knows whether the request was recorded. */
 class UnconfirmedError extends Error {
   override message = 'The server may have recorded it all the same. Try again here: it counts only once.';
 }
 
 /**
- * Sends what must never be recorded twice. Its answer may get lost: the same again then goes under the same key. Once it
- * was changed, it is something new: the person is told first that the earlier try may count as well.
+ * Sends what must never be recorded twice. Its answer may get lost: the same again then goes under the same key. Once
+ * it was changed, it is something new: the person is told first that the earlier try may count as well.
  */
 export async function sendOnce<Input, Result>(
   what: string,
@@ -43,32 +43,32 @@ export async function sendOnce<Input, Result>(
   if (earlier && !isAgain && !(await ask(EARLIER_TRY))) throw new KeptBackError();
   const sent = { owner, input, key: isAgain ? earlier.key : newId() };
   unanswered.set(what, sent);
-  // The form may have been closed meanwhile, and opened again for the next one.
+  // The form may have been closed in the meantime, and opened again for the next record.
   const end = () => unanswered.get(what) === sent && unanswered.delete(what);
   try {
     const result = await run(input, sent.key);
     end();
     return result;
   } catch (error) {
-    // A session that has ended says nothing of what came before.
+    // The end of a session says nothing about earlier tries.
     if (isRefused(error) && apiErrorStatus(error) !== 401) end();
     throw isUnconfirmed(error) ? new UnconfirmedError() : error;
   }
 }
 
-/** On the device itself, what fails is taken back. */
+/** On the device itself, a failed request is undone completely. */
 function isUnconfirmed(error: unknown): boolean {
   return isNetworkError(error) || (!isLocalBackend() && (apiErrorStatus(error) ?? 0) >= 500);
 }
 
-/** For whoever is about to send something that was changed since. */
+/** Asks before something is sent that was changed since. */
 export const EARLIER_TRY = {
   title: 'The last try was not answered',
   message: 'It may have been recorded as it was before you changed it. Look first, or send this as well.',
   confirmLabel: 'Send this as well',
 };
 
-/** For a form that somebody closes: what it adds next is something new. */
+/** For a form that is closed: whatever it adds next counts as new. */
 export function giveUpTry(what: string): void {
   if (useTerminalAuth.getState().user) unanswered.delete(what);
 }

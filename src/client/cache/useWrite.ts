@@ -74,8 +74,8 @@ export function useDecision<Input = void, Result = unknown>(
 }
 
 /**
- * For a form that adds something. Where its record exists already, it is changed as often as it is sent; everything else
- * goes under a key, and is recorded once. `what` tells apart what forms add: see `sendOnce`.
+ * For a form that adds something. Where its record exists already, it is changed as often as it is sent; everything
+ * else goes under a key, and is recorded once. `what` tells apart what forms add: see `sendOnce`.
  */
 export function useWriteOnce<Input extends object, Result>(
   what: string,
@@ -104,7 +104,7 @@ export function writeOptions<Input, Result>(
       // Without keys it changes nothing on the server: it prints, shares, or saves something on this device.
       if (keys.length > 0 && !useSyncStatus.getState().online) throw new OfflineError();
       for (const [sent, result] of running) if (replaceEqualDeep(sent, input) === sent) return result;
-      // What earlier tries said doesn't stand beside the answer to this one.
+      // The notices of earlier tries must not stay beside the result of this one.
       if (keys.length > 0) dismissErrors();
       const result = run(input).finally(() => running.delete(input));
       running.set(input, result);
@@ -118,7 +118,8 @@ export function writeOptions<Input, Result>(
       notify('success', title, text);
     },
     onError: (error, input) => {
-      // Only the answer may have got lost: the next page reads anew, and so does this one for whoever wants to look first.
+      // Only the answer may have been lost: the next page reads again, and so does this one for people who want to
+      // check first.
       refresh(keys, error instanceof KeptBackError ? 'active' : 'none');
       if (success === null || error instanceof OthersReplyError || error instanceof KeptBackError) return;
       if (error instanceof OfflineError) notify('error', 'Offline', error.message);

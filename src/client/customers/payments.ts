@@ -145,8 +145,8 @@ export async function fetchPayableInvoices(customerId: string): Promise<PayableD
 }
 
 /**
- * The backend records what comes under one key once, however often it is sent. The first try counts, also when its answer
- * got lost and something else was typed for the next.
+ * The backend records what comes under one key once, however often it is sent. The first try counts, also when its
+ * answer got lost and something else was typed for the next.
  */
 export async function recordPayment(
   payment: AccountPayment | DocumentPayment,

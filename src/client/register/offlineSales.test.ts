@@ -118,7 +118,7 @@ const lostBefore: Fault = (config) => Promise.reject(noReply(config));
 
 test.each<[string, Fault, string]>([
   ['the reply is lost', lostAfterwards, 'The server doesn’t answer.'],
-  ['the line is cut', lostBefore, 'The server doesn’t answer.'],
+  ['the connection is cut', lostBefore, 'The server doesn’t answer.'],
   ['the session has ended', refuse(401, 'Unauthenticated.'), 'Session expired'],
   ['the same key is being recorded', refuse(409, 'In progress.'), 'has to wait: In progress.'],
   ['the server fails', refuse(500, 'Server Error'), 'has to wait: Server Error'],

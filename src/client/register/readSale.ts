@@ -12,8 +12,8 @@ const AMOUNTS = [
 ] as const satisfies (keyof PosTransaction)[];
 
 /**
- * A sale as a backend answers it. A server leaves out what it doesn't know, may send amounts as texts and ids as numbers,
- * and has words of its own for what a sale has come to.
+ * A sale as a backend answers it. A server leaves out what it doesn't know, may send amounts as texts and ids as
+ * numbers, and has words of its own for what a sale has come to.
  */
 export function readSale(reply: unknown): PosTransaction {
   const sale = recordOf<PosTransaction>(reply);

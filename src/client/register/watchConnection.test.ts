@@ -53,7 +53,7 @@ test.each([undefined, 503])(
   },
 );
 
-test('a line that is up but silent counts as no connection within 8 seconds', async () => {
+test('a server that stays silent on a working network counts as no connection within 8 seconds', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   api.defaults.adapter = (config) =>
     new Promise((_, reject) => setTimeout(() => reject(new AxiosError('Silence', '', config, {})), config.timeout));

@@ -10,7 +10,7 @@ import { fetchPriceSnapshot } from './sales';
 import { useSyncStatus } from '@/client/http/useSyncStatus';
 
 const DRAIN_INTERVAL_MS = 15_000;
-/** So long may a request wait before the line is looked at, which takes up to `ANSWER_MS` more. */
+/** How long a request may wait before the connection is checked, which takes up to `ANSWER_MS` more. */
 const PATIENCE_MS = 3000;
 const ANSWER_MS = 4500;
 const UNREACHED = new Set<number | undefined>([502, 503, 504]);

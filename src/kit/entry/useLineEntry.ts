@@ -11,7 +11,7 @@ import { useSendOnce, type Sender } from '@/kit/form/useSendOnce';
 import type { Refusable } from './useRefusedLine';
 
 interface EnteredLine {
-  /** Tells the lines of one document apart. */
+  /** Unique within a document. */
   uid: string;
 }
 
@@ -19,9 +19,9 @@ interface EnteredLine {
 export type ChangeLine<Line> = (uid: string, change: (line: Line) => Line | null) => void;
 
 interface LineEntryOptions<Entry, Input, Saved> {
-  /** What the form holds before anything is typed. */
+  /** The values of the untouched form. */
   start: Entry;
-  /** Its page keeps a copy of its own, and may be left without a question. */
+  /** The page keeps a copy of its own, and may be left without a question. */
   kept?: boolean;
   write: Pick<UseMutationResult<Saved, Error, Input>, 'isPending'> & Sender<Input, Saved>;
 }
@@ -53,16 +53,16 @@ export function useLineEntry<Head extends object, Line extends EnteredLine, Inpu
     changeLine,
     /** For the form's page. */
     scroller,
-    /** A save was tried that something is in the way of: what is missing shows. */
+    /** Somebody has tried to save, and something is wrong: what is missing shows from now on. */
     tried,
-    /** Tells that it can't be saved as it is, and brings the line into sight that is to blame. */
+    /** Shows what is missing, and scrolls to the line that keeps the entry from being saved. */
     refuse: (line?: Line) => {
       setTried(true);
       setRefused(({ times }) => ({ uid: line?.uid ?? '', times: times + 1 }));
     },
     refusalOf: ({ uid }: Line): Refusable => ({ refused: uid === refused.uid ? refused.times : 0, onRefused: bringUp }),
     busy: write.isPending || waiting || left,
-    /** Sends the entry, and nothing more until that was refused or `free` is called. */
+    /** Sends the entry, and nothing more until that is refused or `free` is called. */
     send: (input: Input, onSuccess: (saved: Saved) => void) => send(input, entry, { onSuccess }),
     free,
     /** The entry was saved, and its page is about to close. */

@@ -7,7 +7,9 @@ import { num } from '@/rules/wire';
 const FREE_ATTEMPTS = 5;
 const FIRST_LOCK = 30_000;
 const LONGEST_LOCK = 900_000;
-/** A shared count loses one failure in this time. Were it shorter than the longest lock, guesses would speed up again. */
+/**
+ * A shared count loses one failure in this time. Were it shorter than the longest lock, guesses would speed up again.
+ */
 const FADING = LONGEST_LOCK;
 
 /** The failed attempts in a row, the time until which further ones are refused, and the time of the last one. */

@@ -85,8 +85,8 @@ export async function transactionJson(db: AppDbTx, id: string): Promise<PosTrans
 }
 
 /**
- * What each line took off by itself: it is stored together with the line's share of the discount on the whole sale. Null
- * if a discount type has changed since.
+ * What each line took off by itself: it is stored together with the line's share of the discount on the whole sale.
+ * Null if a discount type has changed since.
  */
 function ownDiscounts(items: readonly ItemRow[], subtotal: number | undefined): number[] | null {
   const sale = computeSale(

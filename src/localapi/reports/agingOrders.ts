@@ -31,9 +31,9 @@ export function readShownOrders(db: AppDbTx): Promise<string> {
 }
 
 /**
- * For FROM: what customers owe at ?1 by the open orders ?2, with one row for each open order and one for each balance that is
- * larger than its customer's open orders. A smaller balance includes credit, which pays the orders that were due first:
- * the rest is owed on those that are due last.
+ * For FROM: what customers owe at ?1 by the open orders ?2, with one row for each open order and one for each balance
+ * that is larger than its customer's open orders. A smaller balance includes credit, which pays the orders that were
+ * due first: the rest is owed on those that are due last.
  */
 export const AGING_ORDERS = agingOrdersSql(OPEN_ORDERS);
 

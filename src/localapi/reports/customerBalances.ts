@@ -34,7 +34,10 @@ export function readOwingAccounts(db: AppDbTx): Promise<string> {
   return readList(db, OWING_ACCOUNTS);
 }
 
-/** For FROM: the customers who owe something at ?1, by their accounts ?2. A part of it that the account cannot age is in no bucket. */
+/**
+ * For FROM: the customers who owe something at ?1, by their accounts ?2. A part of it that the account cannot age is in
+ * no bucket.
+ */
 export const OWING_CUSTOMERS = `(
   SELECT id AS customer_id, customer_no, name, ${CONTACT_SQL} AS phone, current_balance AS balance, ifnull(current, 0) AS current,
     ifnull(d1_30, 0) AS d1_30, ifnull(d31_60, 0) AS d31_60, ifnull(d61_90, 0) AS d61_90, ifnull(over_90, 0) AS over_90,

@@ -43,8 +43,8 @@ export function nameless(database: string): string {
 }
 
 /**
- * The files of one database in the browser's private storage, all held open from the start. Whatever the browser refuses
- * reaches SQLite as its own code: an exception would tear it out of its work and leave it in the middle.
+ * The files of one database in the browser's private storage, all held open from the start. Whatever the browser
+ * refuses reaches SQLite as its own code: an exception would tear it out of its work and leave it in the middle.
  */
 export class BrowserFiles extends FacadeVFS implements DatabaseFiles {
   readonly #places: Place[];

@@ -24,8 +24,9 @@ export function mayBeCut(size: number, pages: number, read: (from: number, lengt
 
 /**
  * SQLite reads its log up to the first damaged byte and forgets what was written after it. Where whole transactions
- * follow, this makes the checksums fit again. Of the damaged page alone nothing is known then: SQLite refuses to read it,
- * unless a later one has taken its place. What a power cut tore at the end stays out. Tells whether it changed the log.
+ * follow, this makes the checksums fit again. Of the damaged page alone nothing is known then: SQLite refuses to read
+ * it, unless a later one has taken its place. What a power cut tore at the end stays out. Tells whether it changed the
+ * log.
  */
 export function mendLog(log: Uint8Array<ArrayBuffer>): boolean {
   const bytes = new DataView(log.buffer, log.byteOffset, log.length);

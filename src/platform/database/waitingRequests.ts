@@ -1,4 +1,6 @@
-/** For how many milliseconds a transaction that has written nothing keeps reads waiting: a backup goes on for longer. */
+/**
+ * For how many milliseconds a transaction that has written nothing keeps reads waiting: a backup goes on for longer.
+ */
 const PATIENCE = 1000;
 
 /** A slow read waits for this long after a quick answer. Whoever got that may have more to ask: a sale does. */

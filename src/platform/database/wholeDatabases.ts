@@ -49,8 +49,8 @@ export function wholeDatabases(files: DatabaseFiles) {
   }
 
   /**
-   * Whether SQLite has read less of a log than was written, for damaged bytes in the middle. Then a mended one waits for
-   * the next opening.
+   * Whether SQLite has read less of a log than was written, for damaged bytes in the middle. Then a mended one waits
+   * for the next opening.
    */
   async function mend(name: string, connection: SqlConnection): Promise<boolean> {
     const log = `${name}-wal`;

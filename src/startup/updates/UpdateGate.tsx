@@ -17,8 +17,8 @@ import { useAppUpdates } from './useAppUpdates';
 const LONGEST_WAIT_MS = 4000;
 
 /**
- * Offers a newer app before anything else. A device in local mode works without a connection and waits for none: there the
- * lock screen offers it.
+ * Offers a newer app before anything else. A device in local mode works without a connection and waits for none: there
+ * the lock screen offers it.
  */
 export function UpdateGate({ children }: PropsWithChildren) {
   const [waits] = useState(() => canUpdate && !isLocalBackend());

@@ -24,8 +24,8 @@ export async function makeOfflineSales(db: AppDb): Promise<void> {
 }
 
 /**
- * The customer of an offline sale has paid and left. It is accepted at the prices of the list that its register had, also
- * if its products were merged or deleted since, and belongs to the shift in which it was made, whoever sends it.
+ * The customer of an offline sale has paid and left. It is accepted at the prices of the list that its register had,
+ * also if its products were merged or deleted since, and belongs to the shift in which it was made, whoever sends it.
  */
 export function registerOfflineSales(router: Router, device: Router): void {
   router.get('/pos/price-snapshot', (context) => currentList(device, context));

@@ -54,7 +54,9 @@ export function blankOrder(customer: CustomerSummary | null): OrderEntry {
   };
 }
 
-/** One more of a product that is there already, unless its lot or variant is to be chosen: that needs a line of its own. */
+/**
+ * One more of a product that is there already, unless its lot or variant is to be chosen: that needs a line of its own.
+ */
 export function withProduct(
   lines: readonly OrderEntryLine[],
   product: PosCatalogProduct,

@@ -18,7 +18,7 @@ interface Pricing {
   onClose: () => void;
 }
 
-/** By then the line is being looked at. */
+/** By then the connection is being checked. */
 const AGAIN_MS = 4000;
 
 /** Pricing changes nothing. What got no answer is asked again: the line may have come back without it. */

@@ -38,8 +38,8 @@ interface Saved {
 }
 
 /**
- * It tells how it went by itself, also to someone who has left the screen meanwhile. A restored entry may have been sent
- * already.
+ * It tells how it went by itself, also to someone who has left the screen meanwhile. A restored entry may have been
+ * sent already.
  */
 export function useSaveReceipt(canPrice: boolean, keeper?: EntryKeeper, isRestored = false) {
   const [sent] = useState(() => new Set<string>());
