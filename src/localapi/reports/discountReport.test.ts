@@ -112,3 +112,17 @@ test.each([
   expect(data.map(({ reference_no }) => reference_no)).toEqual(references);
   expect(summary.total_discount).toBe(total);
 });
+
+test('a long period is listed from the newest discount to the oldest', async () => {
+  await addSale(shop.db, 'later', '2026-04-06T01:00:00.000Z', 0, { discount_amount: 100 });
+  await addSale(shop.db, 'last', '2026-05-04T01:00:00.000Z', 0, { discount_amount: 100, discount_type_id: 'senior' });
+  await addSaleLine(shop.db, 'later', 'Rice', 1, 0, { discount_amount: 300 });
+  const days = { from: '2026-01-01', to: '2026-12-31', per_page: 4 };
+  const pages = await Promise.all([1, 2, 3].map((page) => discounts({ ...days, page })));
+  expect(pages.map(({ data }) => data.map(({ reference_no }) => reference_no))).toEqual([
+    ['last', 'later', 'later', 'SO-2'],
+    ['SO-1', 'lines', 'lines', 'whole'],
+    ['whole'],
+  ]);
+  for (const { summary } of pages) expect(summary).toMatchObject({ total_discount: 279, uses: 9 });
+});

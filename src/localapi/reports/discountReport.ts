@@ -1,11 +1,12 @@
 import { requirePermission } from '@/localapi/core/guards';
+import { listSql, readList, type LongList } from '@/localapi/core/longTables';
 import { firstParam, likePattern, metaPage, pageParams, str } from '@/localapi/core/params';
 import type { RouteContext, Router } from '@/localapi/core/Router';
-import { sinceFirstSql } from '@/localapi/stock/soldLines';
+import { sinceFirstSql, untilLastSql } from '@/localapi/stock/soldLines';
 import { pesos } from '@/rules/money';
 import type { DiscountReportSummary, DiscountUsageRow } from '@/rules/records/ReportRecords';
 
-import { dayRange } from './dayRange';
+import { dayRange, fortnights } from './dayRange';
 import { customerFoundSql } from './foundCustomers';
 
 interface UseRow extends Omit<DiscountUsageRow, 'transacted_at' | 'discount_amount' | 'branch_name'> {
@@ -13,9 +14,17 @@ interface UseRow extends Omit<DiscountUsageRow, 'transacted_at' | 'discount_amou
   at: string | null;
   /** In centavos. */
   amount: number;
-  /** The totals of each type: a JSON list, the same on every row. */
+  /** The totals of each type: a JSON list of `TypeTotal`, the same on every row. */
   types: string;
 }
+
+type TypeTotal = [id: string | null, name: string, uses: number, amount: number];
+
+const DISCOUNTED_ORDER_LINES: LongList = {
+  table: 'order_items',
+  columns: { document_id: 'order_id', line: 'rowid', product_name: 'product_name', discount_amount: 'discount_amount' },
+  where: 'discount_amount > 0',
+};
 
 export function registerDiscountReport(router: Router): void {
   router.get('/reports/discounts', listDiscounts);
@@ -26,11 +35,31 @@ async function listDiscounts(context: RouteContext) {
   requirePermission(context, 'reports.read');
   const { db, query } = context;
   const { page, perPage } = pageParams(query, 15);
-  const { from, to } = dayRange(query);
   const type = str(firstParam(query.discount_type_id));
   const search = str(firstParam(query.search));
-  const rows = await db.all<UseRow>(
-    `WITH ${discountUsesSql(firstParam(query.source), search !== null)},
+  const pattern = search && likePattern(search);
+  const sql = pageOfUsesSql(firstParam(query.source), search !== null);
+  const orderLines = await readList(db, DISCOUNTED_ORDER_LINES);
+  const uses: DiscountUsageRow[] = [];
+  const totals = new Map<string | null, TypeTotal>();
+  let skipped = (page - 1) * perPage;
+  for (const { from, to } of [...fortnights(dayRange(query))].reverse()) {
+    const rows = await db.all<UseRow>(sql, [from, to, type, pattern, perPage - uses.length, skipped, orderLines]);
+    for (const use of rows) if (use.at !== null) uses.push(usageRow(use, use.at));
+    const types: TypeTotal[] = JSON.parse(rows[0]?.types ?? '[]');
+    for (const [id, name, count, amount] of types) {
+      const [, , countBefore, amountBefore] = totals.get(id) ?? [id, name, 0, 0];
+      totals.set(id, [id, name, countBefore + count, amountBefore + amount]);
+      skipped = Math.max(0, skipped - count);
+    }
+  }
+  const summary = summaryOf([...totals.values()]);
+  return { ...metaPage(uses, summary.uses, page, perPage), summary };
+}
+
+/** As many uses as ?5, after ?6 others, and the totals of each type. The other values are those of `discountUsesSql`. */
+function pageOfUsesSql(source: string | undefined, isSearch: boolean): string {
+  return `WITH ${discountUsesSql(source, isSearch)},
     uses AS MATERIALIZED (
       SELECT * FROM all_uses WHERE ?3 IS NULL OR ifnull(discount_type_id, 'manual') = ?3
     )
@@ -44,15 +73,10 @@ async function listDiscounts(context: RouteContext) {
     LEFT JOIN (SELECT * FROM uses ORDER BY at DESC, reference_no DESC, line LIMIT ?5 OFFSET ?6)
     LEFT JOIN customers ON customers.id = customer_id
     LEFT JOIN discount_types ON discount_types.id = discount_type_id
-    ORDER BY at DESC, reference_no DESC, line`,
-    [from, to, type, search && likePattern(search), perPage, (page - 1) * perPage],
-  );
-  const summary = readSummary(rows[0]?.types);
-  const uses = rows.flatMap((use) => (use.at === null ? [] : [useRecord(use, use.at)]));
-  return { ...metaPage(uses, summary.uses, page, perPage), summary };
+    ORDER BY at DESC, reference_no DESC, line`;
 }
 
-function useRecord(use: UseRow, at: string): DiscountUsageRow {
+function usageRow(use: UseRow, at: string): DiscountUsageRow {
   return {
     transacted_at: at,
     reference_no: use.reference_no,
@@ -68,8 +92,7 @@ function useRecord(use: UseRow, at: string): DiscountUsageRow {
   };
 }
 
-function readSummary(json = '[]'): DiscountReportSummary {
-  const types: [id: string | null, name: string, uses: number, amount: number][] = JSON.parse(json);
+function summaryOf(types: TypeTotal[]): DiscountReportSummary {
   types.sort((a, b) => b[3] - a[3]);
   return {
     total_discount: pesos(types.reduce((sum, [, , , amount]) => sum + amount, 0)),
@@ -84,10 +107,10 @@ function readSummary(json = '[]'): DiscountReportSummary {
 }
 
 /**
- * For WITH: `all_uses` from ?1 up to ?2, of the documents that match the search ?4. A line's share of its document's
- * discount is listed once, with the document. What a line has beyond that is listed in one row for all lines with the
- * same discount. The discounted lines are read first, and only once: there are few, and each lookup of a document's
- * lines costs a page.
+ * For WITH: `all_uses` from ?1 up to ?2, of the documents that match the search ?4, with the discounted lines ?7 of all
+ * orders. A line's share of its document's discount is listed once, with the document. What a line has beyond that is
+ * listed in one row for all lines with the same discount. The discounted lines are read first, and only once: there are
+ * few, and each lookup of a document's lines costs a page.
  */
 function discountUsesSql(source: string | undefined, isSearch: boolean): string {
   const ofSales = source === undefined || source === 'pos' ? 'TRUE' : 'FALSE';
@@ -103,9 +126,10 @@ function discountUsesSql(source: string | undefined, isSearch: boolean): string 
         discount_amount
       FROM pos_transaction_items NOT INDEXED
       WHERE ${ofSales} AND discount_amount > 0 AND ${sinceFirstSql('pos_transaction_items', soldThen)}
+        AND ${untilLastSql('pos_transaction_items', soldThen)}
       UNION ALL
-      SELECT order_id, rowid, product_name, NULL, NULL, discount_amount FROM order_items NOT INDEXED
-      WHERE ${ofOrders} AND discount_amount > 0 AND ${sinceFirstSql('order_items', orderedThen)}
+      SELECT document_id, line, product_name, NULL, NULL, discount_amount
+      FROM ${listSql(DISCOUNTED_ORDER_LINES, '?7')} WHERE ${ofOrders}
     ), documents AS MATERIALIZED (
       SELECT 'pos' AS source, id, transacted_at AS at, transaction_no AS reference_no, customer_id,
         ifnull(customer_name, 'Walk-in') AS customer_name, discount_type_id, discount_id_number, discount_amount

@@ -1,8 +1,8 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { TENDER_NAME } from '@/localapi/register/tenderName';
-import { sinceFirstSql } from '@/localapi/stock/soldLines';
+import { sinceFirstSql, untilLastSql } from '@/localapi/stock/soldLines';
 
-import type { ReportWindow } from './dayRange';
+import { fortnights, type ReportWindow } from './dayRange';
 
 /** What was received by one payment method, in centavos. */
 export interface MethodTotal {
@@ -11,18 +11,37 @@ export interface MethodTotal {
   count: number;
 }
 
+type Received = Omit<MethodTotal, 'name'> & { name: string | null; cash: number };
+
 const IN_WINDOW = 'transacted_at >= ?1 AND transacted_at < ?2';
 
 /** Register sales and collections on account by payment method, largest first, less cash refunds. */
-export async function paymentMethodTotals(db: AppDbTx, { from, to }: ReportWindow): Promise<MethodTotal[]> {
-  const rows = await db.all<{ name: string | null; total: number; count: number; cash: number }>(
+export async function paymentMethodTotals(db: AppDbTx, window: ReportWindow): Promise<MethodTotal[]> {
+  const parts = await Promise.all(Array.from(fortnights(window), (part) => receivedWithin(db, part)));
+  const byName = new Map<string | null, Received>();
+  for (const { name, total, count, cash } of parts.flat()) {
+    const sum = byName.get(name) ?? { name, total: 0, count: 0, cash: 0 };
+    byName.set(name, { name, total: sum.total + total, count: sum.count + count, cash: sum.cash + cash });
+  }
+  const rows = [...byName.values()].sort((a, b) => b.cash - a.cash);
+  const givenBack = rows.find(({ name }) => name === null)?.total ?? 0;
+  const methods = rows.flatMap(({ name, ...sums }) => (name === null ? [] : [{ name, ...sums }]));
+  // The method that received most cash, whatever the shop calls it.
+  let drawer = methods.find(({ cash }) => cash > 0) ?? methods.find(({ name }) => name === 'Cash');
+  if (!drawer) methods.push((drawer = { name: 'Cash', total: 0, count: 0, cash: 0 }));
+  drawer.total += givenBack;
+  return methods.filter(({ total }) => total !== 0).sort((a, b) => b.total - a.total);
+}
+
+async function receivedWithin(db: AppDbTx, { from, to }: ReportWindow): Promise<Received[]> {
+  return db.all<Received>(
     `WITH sales AS MATERIALIZED (
       SELECT id, change_given FROM pos_transactions WHERE status = 'completed' AND ${IN_WINDOW}
     )
     SELECT name, sum(total) AS total, sum(count) AS count, total(total) FILTER (WHERE method = 'cash') AS cash
     FROM (
       SELECT ${TENDER_NAME} AS name, method, sum(amount) AS total, count(*) AS count FROM pos_payments NOT INDEXED
-      WHERE ${sinceFirstSql('pos_payments', IN_WINDOW)}
+      WHERE ${sinceFirstSql('pos_payments', IN_WINDOW)} AND ${untilLastSql('pos_payments', IN_WINDOW)}
         AND method <> 'account' AND transaction_id IN (SELECT id FROM sales)
       GROUP BY method, method_name
       UNION ALL
@@ -39,14 +58,7 @@ export async function paymentMethodTotals(db: AppDbTx, { from, to }: ReportWindo
       SELECT NULL, NULL, -total(amount), 0 FROM order_returns
       WHERE status = 'completed' AND credit_action = 'refund' AND created_at >= ?1 AND created_at < ?2
     )
-    GROUP BY name ORDER BY cash DESC`,
+    GROUP BY name`,
     [from, to],
   );
-  const givenBack = rows.find(({ name }) => name === null)?.total ?? 0;
-  const methods = rows.flatMap(({ name, ...sums }) => (name === null ? [] : [{ name, ...sums }]));
-  // The method that received most cash, whatever the shop calls it.
-  let drawer = methods.find(({ cash }) => cash > 0) ?? methods.find(({ name }) => name === 'Cash');
-  if (!drawer) methods.push((drawer = { name: 'Cash', total: 0, count: 0, cash: 0 }));
-  drawer.total += givenBack;
-  return methods.filter(({ total }) => total !== 0).sort((a, b) => b.total - a.total);
 }

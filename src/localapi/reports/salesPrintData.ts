@@ -2,16 +2,13 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { POSTED_SQL } from '@/localapi/customers/orderAccount';
 import { recordedExpenses } from '@/localapi/expenses/expenses';
 import { expenseTotals } from '@/localapi/expenses/expenseTotals';
-import { DAY } from '@/rules/businessTime';
 import { pesos } from '@/rules/money';
 import type { PrintedCollection, PrintedReturn, PrintedSale, SalesPrintData } from '@/rules/records/ReportRecords';
 
 import { arPaymentFilter, arPaymentsSql, type ArPaymentRow } from './arPayments';
-import type { ReportWindow } from './dayRange';
+import { fortnights, type ReportWindow } from './dayRange';
 import { paymentMethodTotals, type MethodTotal } from './paymentMethodTotals';
 import { salesTotals, type SalesTotals } from './salesTotals';
-
-const FORTNIGHT = 14 * DAY;
 
 type PrintedSaleRow = Pick<PrintedSale, 'reference' | 'datetime' | 'customer' | 'user_name' | 'source_type'> & {
   amount: number;
@@ -70,17 +67,6 @@ async function printedSales(db: AppDbTx, window: ReportWindow): Promise<PrintedS
   const sales: PrintedSale[][] = [];
   for (const part of fortnights(window)) sales.push(await salesWithin(db, part));
   return sales.flat();
-}
-
-function* fortnights({ from, to }: ReportWindow): Generator<ReportWindow> {
-  let start = from;
-  // A window without a beginning or an end stays whole.
-  while (Date.parse(start) + FORTNIGHT < Date.parse(to)) {
-    const next = new Date(Date.parse(start) + FORTNIGHT).toISOString();
-    yield { from: start, to: next };
-    start = next;
-  }
-  yield { from: start, to };
 }
 
 async function salesWithin(db: AppDbTx, { from, to }: ReportWindow): Promise<PrintedSale[]> {

@@ -89,8 +89,8 @@ test('the summary adds up the money received, and shows what was ordered and wha
   });
 });
 
-async function methods() {
-  const reply = await report<{ methods: { payment_method_name: string }[] }>('sales/payment-methods');
+async function methods(days = {}) {
+  const reply = await report<{ methods: { payment_method_name: string }[] }>('sales/payment-methods', days);
   return reply.methods.map((method) => Object.values(method));
 }
 
@@ -115,6 +115,17 @@ test('change and refunds are subtracted from the method that received the cash',
     ['Ewallet', 700, 1],
     ['Check', 210, 1],
     ['Cash', -185, 0],
+  ]);
+});
+
+test('what a method received in a long period is added up', async () => {
+  await openMonday();
+  await addSale(shop.db, 'SI-3', '2026-05-04T04:00:00.000Z', 10_000, { change_given: 1000 });
+  await addTender('SI-3', 'cash', 11_000, 'Cash');
+  expect(await methods({ from: '2026-01-01', to: '2026-12-31' })).toEqual([
+    ['Ewallet', 700, 1],
+    ['Cash', 416.5, 3],
+    ['Check', 210, 1],
   ]);
 });
 

@@ -31,6 +31,18 @@ export function sinceFirstSql(table: keyof typeof PARTS, time: string): string {
     )`;
 }
 
+/**
+ * The same for everything written after the last such sale. Lines of orders have no such end: those of a draft are
+ * written again when it is changed.
+ */
+export function untilLastSql(table: 'pos_transaction_items' | 'pos_payments', time: string): string {
+  return `rowid <= (
+      SELECT part.rowid FROM pos_transactions until CROSS JOIN ${table} part ON part.transaction_id = until.id
+      WHERE until.rowid <= (SELECT max(+rowid) FROM pos_transactions WHERE ${time})
+      ORDER BY until.rowid DESC, part.rowid DESC LIMIT 1
+    )`;
+}
+
 /** The plus makes SQLite look up the first one by its time. Without it, SQLite goes through all earlier documents. */
 function firstSql(documents: string, time: string): string {
   return `(SELECT min(+rowid) FROM ${documents} WHERE ${time})`;
