@@ -102,6 +102,21 @@ test('wherever bytes of the log are damaged, every row is there, or SQLite refus
   expect(refused).toBeLessThan(places.length / 2);
 });
 
+test('a damaged log keeps the only transaction that it holds', async () => {
+  const disk = Array.from({ length: 4 }, () => new MemoryFile());
+  const db = await start(disk).engine.open(DB, KEY);
+  await db.exec(`PRAGMA journal_mode = WAL; BEGIN; CREATE TABLE notes (text TEXT);
+    INSERT INTO notes WITH RECURSIVE n (i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 100)
+      SELECT printf('%300d', i) FROM n; COMMIT`);
+  const log = disk.findIndex((file) => file.size > 10_000);
+  // The log's own head, and the salts and sums of its pages.
+  for (const at of [5, 17, 25, 32 + 9, 32 + FRAME + 17]) {
+    const damaged = disk.map((file) => file.copy());
+    damaged[log]?.write(new Uint8Array([1, 2, 3]), HEAD + at);
+    expect([at, await countNotes(damaged)]).toEqual([at, 100]);
+  }
+});
+
 test('what a power cut tore at the end of the log stays out of it', async () => {
   const disk = await fillDisk();
   const log = disk.find((file) => file.size > 10_000);

@@ -66,15 +66,26 @@ export function mendLog(log: Uint8Array<ArrayBuffer>): boolean {
     const most = isCurrent(later) ? sizeAt(later) : MOST_PAGES;
     return number > 0 && number <= most && (size === 0 || (size <= most && (before < 0 || size >= sizeAt(before))));
   };
+  /**
+   * Either the head is damaged or the content. With both gone, or no telling which, any page may be out of date: the first
+   * one, without which nothing can be read, stands for it.
+   */
+  const headOf = (page: number, old: Sums, next: Sums): Head => {
+    const heads: Head[] = [[bytes.getUint32(startOf(page)), sizeAt(page)], toldHead(page, old, next)];
+    const [head, other = head] = heads.filter((one) => isLikely(page, one));
+    return head && other && isSame(head, other) ? head : [1, 0];
+  };
 
   const headSums = sum(log, 0, 24, [0, 0]);
   const isHeadWhole = bytes.getUint32(0) === MAGIC && isSame(headSums, storedAt(24));
-  const salts = storedAt(isHeadWhole ? 16 : startOf(1) + 8);
+  /** The first page goes on from the head's sums, which are either stored or told by the rest of the head. */
+  const isFirstWhole = [storedAt(24), headSums].some((sums) => isSame(sums, beforeOf(0)));
+  const salts = storedAt(isHeadWhole ? 16 : startOf(isFirstWhole ? 0 : 1) + 8);
   const isCurrent = (page: number) => page < count && isSame(storedAt(startOf(page) + 8), salts);
   const followsOn = (page: number) => isCurrent(page) && isSame(after(sumsOf(page - 1), page), sumsOf(page));
   /** A transaction had reached the disk when the next one began. */
   const isConfirmed = (from: number) => {
-    for (let page = from; followsOn(page); page += 1) if (bytes.getUint32(startOf(page - 1) + 4) > 0) return true;
+    for (let page = from; followsOn(page); page += 1) if (page > from && sizeAt(page - 1) > 0) return true;
     return false;
   };
 
@@ -82,7 +93,7 @@ export function mendLog(log: Uint8Array<ArrayBuffer>): boolean {
   let [old, mended] = [headSums, headSums];
   let isChanged = false;
   if (!isHeadWhole) {
-    if (![1, 2].some(isConfirmed)) return false;
+    if (!isFirstWhole && ![1, 2].some(isConfirmed)) return false;
     old = beforeOf(0);
     for (const [index, value] of [MAGIC, VERSION, 4096].entries()) bytes.setUint32(index * 4, value);
     storeAt(16, salts);
@@ -95,8 +106,13 @@ export function mendLog(log: Uint8Array<ArrayBuffer>): boolean {
     const start = startOf(page);
     let next = after(old, page);
     if (page >= whole && !(isCurrent(page) && isSame(next, sumsOf(page)))) {
-      whole = [page + 1, page + 2, page + 3].find(followsOn) ?? 0;
-      if (whole === 0 || !isConfirmed(whole)) break;
+      // Where the next page tells the same, this one is as it was written, and only its salts or sums are damaged.
+      if (!(isCurrent(page + 1) && isSame(next, beforeOf(page + 1)))) {
+        whole = [page + 1, page + 2, page + 3].find(followsOn) ?? 0;
+        // A damaged head can pass for the end of a transaction that has none.
+        const isEnd = whole === page + 1 && headOf(page, old, sumsOf(page))[1] > 0;
+        if (whole === 0 || !(isEnd || isConfirmed(whole))) break;
+      }
       isChanged = true;
     }
     if (page < whole) {
@@ -106,11 +122,7 @@ export function mendLog(log: Uint8Array<ArrayBuffer>): boolean {
       if (!isSame(next, told)) {
         const isTold = isLast || !isLikely(page + 1, toldHead(page + 1, sumsOf(page)));
         next = isTold ? told : sumsOf(page);
-        // Either the head is damaged or the content. With both gone any page may be out of date: the first one, without
-        // which nothing can be read, stands for it.
-        const heads: Head[] = [[bytes.getUint32(start), sizeAt(page)], toldHead(page, old, next)];
-        const head = heads.find((one) => isLikely(page, one)) ?? [1, 0];
-        for (const [index, value] of head.entries()) bytes.setUint32(start + index * 4, value);
+        for (const [index, value] of headOf(page, old, next).entries()) bytes.setUint32(start + index * 4, value);
       }
     }
     old = next;
