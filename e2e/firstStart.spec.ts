@@ -84,14 +84,14 @@ test('a connection that breaks while the database loads is told, and the next tr
   context,
 }) => {
   const told = page.getByText('Part of the app did not load. Check the connection and try again.');
-  await context.route('**/db-worker.wasm', (route) => route.abort());
+  await context.route('**/db-worker-*.wasm', (route) => route.abort());
   await page.goto('/');
   await expect(told).toBeVisible();
-  await context.unroute('**/db-worker.wasm');
-  await context.route('**/db-worker.wasm', (route) => route.fulfill({ body: 'Sign in to this network' }));
+  await context.unroute('**/db-worker-*.wasm');
+  await context.route('**/db-worker-*.wasm', (route) => route.fulfill({ body: 'Sign in to this network' }));
   await page.reload();
   await expect(told).toBeVisible();
-  await context.unroute('**/db-worker.wasm');
+  await context.unroute('**/db-worker-*.wasm');
   await page.getByText('Tap to retry').click();
   await expect(page.getByText(QUESTION)).toBeVisible();
 });

@@ -72,7 +72,7 @@ async function fill(browser: BrowserContext): Promise<void> {
 
 /** Runs in the page. */
 export async function openWorker() {
-  globalThis.databaseWorker = new Worker('/db-worker.js', { type: 'module', name: 'quorvel-mirelund.db' });
+  globalThis.databaseWorker = new Worker(databaseWorkerFile, { type: 'module', name: 'quorvel-mirelund.db' });
   await new Promise((resolve) => {
     if (!globalThis.databaseWorker) return;
     globalThis.databaseWorker.onmessage = resolve;

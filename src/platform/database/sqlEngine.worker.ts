@@ -62,7 +62,7 @@ async function mustKeepData(): Promise<void> {
 
 async function loadSqlite(): Promise<WasmSqlite> {
   try {
-    return await createModule({ locateFile: () => new URL('./db-worker.wasm', self.location.href).href });
+    return await createModule({ locateFile: () => self.location.href.replace(/js$/, 'wasm') });
   } catch (error) {
     // A public network may answer with a page of its own.
     if (!/NetworkError|CompileError|fetch/i.test(String(error))) throw error;
