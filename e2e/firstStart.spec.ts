@@ -1,6 +1,6 @@
 import { expect, test, type Page } from '@playwright/test';
 
-import { OWNER, startShop, test as shopTest, unlock } from './shop';
+import { openPage, OWNER, startShop, test as shopTest, unlock } from './shop';
 
 const QUESTION = 'How will this device be used?';
 
@@ -163,4 +163,21 @@ test('a page whose version was replaced meanwhile loads the newer one by itself'
   await expect.poll(() => asked.length).toBe(2);
   await page.getByRole('button', { name: 'Sign in to Quorvel' }).click();
   await expect(page.getByLabel('Workspace')).toBeVisible();
+});
+
+shopTest('a page whose database has a newer version by now is loaded anew', async ({ context, page }) => {
+  let [pages, workers] = [0, 0];
+  page.on('request', (request) => {
+    if (request.isNavigationRequest()) pages += 1;
+  });
+  // The register's own database opens after the shop's.
+  await context.route('**/db-worker-*.js', (route) => {
+    workers += 1;
+    return workers > 1 && pages < 2 ? route.fulfill({ status: 404 }) : route.continue();
+  });
+  await startShop(page);
+  await expect.poll(() => pages).toBe(2);
+  await unlock(page);
+  await openPage(page, '/online');
+  await expect(page.getByLabel('Opening cash')).toBeVisible();
 });
