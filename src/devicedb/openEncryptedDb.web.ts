@@ -125,7 +125,10 @@ function connect(database: string): Send {
     started.onerror = async (event) => {
       started.terminate();
       const isUnread = !(event instanceof ErrorEvent);
-      if (isUnread && (await isReleaseGone({ request: databaseWorkerFile }))) return restartApp();
+      if (isUnread && (await isReleaseGone({ request: databaseWorkerFile }))) {
+        await restartApp();
+        return;
+      }
       stopped = true;
       workers.delete(database);
       waiting.unshift(...sent.values());
