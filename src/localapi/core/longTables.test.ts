@@ -79,6 +79,16 @@ test.each([
   expect(aging).toMatchObject({ current: { amount, count }, total: { amount, count } });
 });
 
+test('what was read of the orders is read again after a payment', async () => {
+  await addCustomer(shop.db, 'Ana');
+  await owe('first', 1, 10_000);
+  await owe('last', 2, 20_000);
+  const total = async () => (await shop.api.get('/reports/aging/summary')).data.total;
+  expect(await total()).toEqual({ amount: 300, count: 2 });
+  await pay('first', 10_000);
+  expect(await total()).toEqual({ amount: 200, count: 1 });
+});
+
 async function sellAndVoid() {
   await addSale(shop.db, 'S-4', NOW, 100);
   await saveRow(shop.db, 'pos_transactions', 'S-1', { status: 'voided' });

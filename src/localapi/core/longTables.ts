@@ -76,22 +76,25 @@ export interface LongList {
   where: string;
 }
 
-const running = new WeakMap<AppDbTx, Map<string, Promise<string>>>();
+/** What was read last of each list, and how many changes the database had seen by then. */
+const kept = new WeakMap<AppDbTx, Map<string, { changes: number; rows: Promise<string> }>>();
 
 /**
- * The rows of a list as one JSON text, which `listSql` gives to another statement. The requests of one page share what
- * they read at the same time, unless something was written since it began.
+ * The rows of a list as one JSON text, which `listSql` gives to another statement. They are only read again when
+ * something was written since.
  */
 export async function readList(db: AppDbTx, { table, columns, where }: LongList): Promise<string> {
   const sql = `SELECT json_group_array(json_array(${Object.values(columns).join(', ')})) AS rows
     FROM ${table} NOT INDEXED WHERE ${where} AND rowid > ? AND rowid <= ?`;
   const [changes, last] = await Promise.all([countChanges(db), lastRow(db, table)]);
-  const key = `${changes} ${sql}`;
-  const shared = running.get(db) ?? new Map<string, Promise<string>>();
-  running.set(db, shared);
-  const reading = shared.get(key) ?? readRows(db, sql, last).finally(() => shared.delete(key));
-  shared.set(key, reading);
-  return reading;
+  const lists = kept.get(db) ?? new Map<string, { changes: number; rows: Promise<string> }>();
+  kept.set(db, lists);
+  const before = lists.get(sql);
+  if (before?.changes === changes) return before.rows;
+  const rows = readRows(db, sql, last);
+  lists.set(sql, { changes, rows });
+  rows.catch(() => lists.delete(sql));
+  return rows;
 }
 
 async function readRows(db: AppDbTx, sql: string, last: number): Promise<string> {
