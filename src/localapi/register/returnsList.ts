@@ -5,21 +5,23 @@ import { shownCreditAction, shownReason } from '@/localapi/orders/returnRequest'
 import { pesos } from '@/rules/money';
 import type { ReturnListRow } from '@/rules/records/ReturnRecord';
 
-/** The tables of returns, and which columns a search for ?3 covers besides their numbers and customers. */
+/**
+ * The tables of returns, and what a search for ?3 covers besides their numbers and customers. Sales and orders are
+ * looked up one by one, because there are far more of them than returns.
+ */
 const SOURCES = [
   {
     name: 'order',
     table: 'order_returns',
     at: 'ifnull(requested_at, created_at)',
     status: 'status',
-    matches: "order_id IN (SELECT id FROM orders WHERE order_no LIKE ?3 ESCAPE '!')",
+    matches: "(SELECT order_no FROM orders WHERE orders.id = order_id) LIKE ?3 ESCAPE '!'",
   },
   {
     name: 'pos',
     table: 'pos_returns',
     at: 'created_at',
     status: "'completed'",
-    // Looked up one by one, because there are far more sales than returns.
     matches: `(SELECT concat_ws(char(10), transaction_no, iif(customer_id IS NULL, ifnull(customer_name, 'Walk-in'), NULL))
       FROM pos_transactions sales WHERE sales.id = sale_id) LIKE ?3 ESCAPE '!'`,
   },
