@@ -1,12 +1,15 @@
-import { linesOf, wholeWords } from './letters';
+import { linesOf, wholeWords, wordWidth } from './letters';
 import { Text } from './Text';
 import type { ThemeToken } from '@/kit/theme/tokens';
 
 const SIZE = 10.5;
 
-/** Its least width: capitals are wide. */
-export function eyebrowWidth(text: string): number {
-  return 1.3 * wholeWords(text, SIZE);
+/** Capitals are wide. */
+const CAPITALS = 1.3;
+
+/** Its least width. Usual letters have room enough, except in a long row. */
+export function eyebrowWidth(text: string, inLongRow = false): number {
+  return CAPITALS * (inLongRow ? wordWidth : wholeWords)(text, SIZE);
 }
 
 /** The caption of a block. Callers write its text in capitals. */

@@ -11,7 +11,7 @@ export function KpiRow({ hero, minis }: { hero: CardFigure; minis: readonly Card
   return (
     <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: 16 }}>
       {[hero, ...minis].map((figure) => (
-        <View key={figure.label} accessible style={{ flex: 1, minWidth: eyebrowWidth(figure.label) + 30 }}>
+        <View key={figure.label} accessible style={{ flex: 1, minWidth: eyebrowWidth(figure.label, true) + 30 }}>
           <Card fill gap={2}>
             <FigureLines figure={figure} size={20} />
           </Card>

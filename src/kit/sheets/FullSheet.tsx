@@ -91,7 +91,7 @@ function Panel({ tablet, title, subtitle = '', closeLabel = 'Close', right, foot
               <Back size={22} color={colors['color-text']} />
             </Tappable>
             <View style={{ flex: 1 }}>
-              <LayerTitle size={16} numberOfLines={linesOf(1)}>
+              <LayerTitle size={16} numberOfLines={linesOf(2)}>
                 {title}
               </LayerTitle>
               {subtitle !== '' && (

@@ -40,7 +40,7 @@ export function SheetHeader({ title, subtitle = '', right, onClose, closeLabel =
       ]}
     >
       <View style={{ flex: 1 }}>
-        <LayerTitle size={16} numberOfLines={linesOf(1)}>
+        <LayerTitle size={16} numberOfLines={linesOf(2)}>
           {title}
         </LayerTitle>
         {subtitle !== '' && (

@@ -5,6 +5,7 @@ import type { SearchPurpose } from '@/client/inventory/productSearch';
 import { useProductSearch } from '@/client/inventory/useProductSearch';
 import type { ProductModel } from '@/client/products/products';
 import { useSyncStatus } from '@/client/http/useSyncStatus';
+import { linesOf } from '@/kit/letters';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -52,7 +53,7 @@ export function FoundProducts({ search, purpose, typing, noMatch, onPick, onLayo
             borderTopColor: colors['color-divider'],
           }}
         >
-          <Text size={13.5} weight="semibold" numberOfLines={1}>
+          <Text size={13.5} weight="semibold" numberOfLines={linesOf(2)}>
             {product.name}
           </Text>
           <Text size={11.5} color="color-text-muted" numberOfLines={1}>

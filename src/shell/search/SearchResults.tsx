@@ -7,6 +7,7 @@ import { titleCase } from '@/kit/detail/wording';
 import { IconTile } from '@/kit/display/IconTile';
 import { Pill } from '@/kit/display/Pill';
 import { Figure } from '@/kit/Figure';
+import { linesOf } from '@/kit/letters';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -148,7 +149,7 @@ function Hit({ text, hit, weight, muted = false }: HitProps) {
       size={size}
       weight={weight}
       color={muted ? 'color-text-muted' : 'color-text'}
-      numberOfLines={1}
+      numberOfLines={linesOf(muted ? 1 : 2)}
       style={{ flexShrink: 1 }}
     >
       {start < 0 ? (

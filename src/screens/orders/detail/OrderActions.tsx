@@ -25,7 +25,8 @@ export function OrderActions({ order: { no, status }, work }: OrderActionsProps)
   return (
     <DocumentActions
       no={no}
-      busy={busy}
+      // The list of a phone stays open to all: what can't be done now says so itself.
+      busy={tablet && busy}
       blocked={gates.primaryBlocked}
       primary={
         gates.primary && {

@@ -95,7 +95,7 @@ function FlashPill({ text }: { text: string }) {
       }}
     >
       <CircleCheck size={14} color={colors['color-success']} />
-      <Text size={12} weight="semibold" color="color-success">
+      <Text size={12} weight="semibold" color="color-success" style={{ flexShrink: 1 }}>
         {text}
       </Text>
     </View>

@@ -12,7 +12,7 @@ const ANA = mapCustomer({ id: 1, first_name: 'Ana', credit_limit: 100, outstandi
 
 test('a product that is added again counts up, unless its lot is to be chosen', () => {
   const once = withProduct([], SOAP, TODAY);
-  expect(once.flash.text).toBe('Soap bar added');
+  expect(once.flash.text).toBe('Soap bar white added');
   const twice = withProduct(once.lines, SOAP, TODAY);
   expect(twice).toMatchObject({ lines: [{ qty: '2' }], flash: { text: 'Added 1 more to line 1' } });
   const inLots = catalogProduct('syrup', { click_type: 'batch' });

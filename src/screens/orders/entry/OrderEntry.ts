@@ -73,8 +73,7 @@ export function withProduct(
     return { lines: changed, flash: { text: `Added 1 more to line ${index + 1}`, uid: same.uid } };
   }
   const line = newLine(product, newId(), today);
-  const name = product.name.split(' ').slice(0, 2).join(' ');
-  return { lines: [...lines, line], flash: { text: `${name} added`, uid: line.uid } };
+  return { lines: [...lines, line], flash: { text: `${product.name} added`, uid: line.uid } };
 }
 
 /** What the order comes to. Money is in pesos. */

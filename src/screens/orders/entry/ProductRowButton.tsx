@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 
 import { Figure } from '@/kit/Figure';
+import { linesOf } from '@/kit/letters';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -34,7 +35,7 @@ export function ProductRowButton({ row, compact = false, onPick }: ProductRowBut
       }}
     >
       <View style={{ flex: 1 }}>
-        <Text size={13.5} weight="semibold" numberOfLines={2}>
+        <Text size={13.5} weight="semibold" numberOfLines={linesOf(2)}>
           {p.name}
         </Text>
         <Text size={11.5} color={out ? 'color-danger' : 'color-text-muted'}>

@@ -17,8 +17,9 @@ import { inCart } from './picking';
 
 /** Half of the space between two cards. */
 export const CARD_GAP = 5;
-/** All cards have the same height, so rows never need a second layout. */
-export const CARD_HEIGHT = 104 * PixelRatio.getFontScale();
+const LETTERS = PixelRatio.getFontScale();
+/** All cards have the same height, so rows never need a second layout. It holds a name of three lines. */
+export const CARD_HEIGHT = Math.max(104, 24 + (LETTERS > 1 ? 99 : 83) * LETTERS);
 const BESIDE: ViewStyle = { flexDirection: 'row', alignItems: 'baseline', justifyContent: 'space-between', gap: 6 };
 /** The longest price that fits beside the stock. */
 const USUAL_PRICE = '1,234.50'.length;
@@ -39,6 +40,7 @@ export const PosProductCard = memo(function PosProductCard({ product, allowOvers
   const price = fmt.money(product.price);
   const stock = stockLabel(product, out);
   const long = price.length > USUAL_PRICE;
+  const stacked = long || LETTERS > 1;
   return (
     <View style={{ padding: CARD_GAP }}>
       <Tappable
@@ -64,12 +66,13 @@ export const PosProductCard = memo(function PosProductCard({ product, allowOvers
               {code}
             </Figure>
           )}
-          <Text size={13} weight="semibold" numberOfLines={2} style={{ lineHeight: 17 }}>
+          {/* Two medicines often differ only in their strength, at the end. */}
+          <Text size={13} weight="semibold" numberOfLines={long && LETTERS <= 1 ? 2 : 3} style={{ lineHeight: 17 }}>
             {product.name}
           </Text>
         </View>
         {/* One under the other where there is little room: half a price misleads. */}
-        <View style={!long && PixelRatio.getFontScale() <= 1 && BESIDE}>
+        <View style={!stacked && BESIDE}>
           {long ? (
             <FittingFigure size={14} weight="bold">
               {from + price}

@@ -1,5 +1,5 @@
 import { useLocalSearchParams } from 'expo-router';
-import { ScrollView, View } from 'react-native';
+import { PixelRatio, ScrollView, View } from 'react-native';
 
 import type { ReceiptDetail } from '@/client/inventory/goodsReceipts';
 import { useReceipt } from '@/client/inventory/useReceiving';
@@ -11,6 +11,7 @@ import { ErrorState } from '@/kit/ErrorState';
 import { areLettersHuge } from '@/kit/letters';
 import { useShellLayout } from '@/kit/shellLayout';
 import { Text } from '@/kit/Text';
+import { useWindowSize } from '@/platform/useWindowSize';
 import { receiptDocName } from '@/rules/activeMode';
 import { OnlineScreen } from '@/shell/OnlineScreen';
 
@@ -19,6 +20,9 @@ import { ReceiptFacts } from './ReceiptFacts';
 import { ReceiptHead } from './ReceiptHead';
 import { LineCards, LineTable } from './ReceiptLines';
 import { ReceiptRail } from './ReceiptRail';
+
+/** On a smaller tablet, the menu and the timeline leave no room for a name beside six columns. */
+const COLUMNS_FROM = 1180;
 
 /** One delivery with its goods. A draft is finished here. */
 export function GoodsReceiptDetailScreen() {
@@ -37,12 +41,13 @@ export function GoodsReceiptDetailScreen() {
 
 function Receipt({ receipt }: { receipt: ReceiptDetail }) {
   const { tablet } = useShellLayout();
+  const { width } = useWindowSize();
   const mayReceive = useTerminalAuth(({ user }) => userHasPermission(user, 'inventory.receive'));
   const { status, lines, notes, receivedDate } = receipt;
   const draft = status === 'draft';
   const actions = draft && mayReceive && <ReceiptActions receipt={receipt} />;
   const wide = tablet && !areLettersHuge();
-  const Lines = wide ? LineTable : LineCards;
+  const Lines = wide && width / PixelRatio.getFontScale() >= COLUMNS_FROM ? LineTable : LineCards;
   return (
     <View style={{ flex: 1 }}>
       <ScrollView contentContainerStyle={{ gap: 12, padding: 12 }}>
