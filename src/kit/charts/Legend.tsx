@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 
-import { linesOf } from '@/kit/letters';
+import { linesOf, wholeWords } from '@/kit/letters';
 import { Text } from '@/kit/Text';
 
 import type { ChartSegment } from './chartModels';
@@ -26,7 +26,7 @@ export function Legend({ segs }: { segs: readonly ChartSegment[] }) {
     <View style={{ gap: 8 }}>
       {segs.map(({ label, color, value, pct }, index) => (
         <View key={index} accessible style={[ROW, { flexWrap: 'wrap' }]}>
-          <View style={[ROW, { flexGrow: 1, flexShrink: 1, flexBasis: 110 }]}>
+          <View style={[ROW, { flexGrow: 1, flexShrink: 1, flexBasis: Math.max(110, 17 + wholeWords(label, 12.5)) }]}>
             <View style={{ width: 9, height: 9, borderRadius: 5, backgroundColor: color }} />
             <Text size={12.5} color="color-text-muted" numberOfLines={linesOf(2)} style={{ flex: 1 }}>
               {label}
