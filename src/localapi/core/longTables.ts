@@ -91,7 +91,8 @@ export async function readList(db: AppDbTx, { table, columns, where }: LongList)
   kept.set(db, lists);
   const before = lists.get(sql);
   if (before?.changes === changes) return before.rows;
-  const rows = readRows(db, sql, last);
+  // The newest are left to the other statement. In a small shop, those are all.
+  const rows = readRows(db, sql, Math.max(0, last - LARGE_PART));
   lists.set(sql, { changes, rows });
   rows.catch(() => lists.delete(sql));
   return rows;
@@ -103,7 +104,7 @@ async function readRows(db: AppDbTx, sql: string, last: number): Promise<string>
   return `{"last":${last},"rows":[${rows.join(',')}]}`;
 }
 
-/** For FROM: what `readList` has read, from a numbered placeholder, and the rows that were added since. */
+/** For FROM: what `readList` has read, from a numbered placeholder, and all newer rows. */
 export function listSql({ table, columns, where }: LongList, placeholder: string): string {
   const names = Object.keys(columns);
   // Without their type, SQLite would compare each id with each when it joins them.
