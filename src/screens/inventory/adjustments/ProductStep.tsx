@@ -1,4 +1,4 @@
-import { useState, type RefObject } from 'react';
+import { useEffect, useRef, useState, type RefObject } from 'react';
 import { View } from 'react-native';
 
 import type { ProductModel } from '@/client/products/products';
@@ -10,6 +10,7 @@ import type { FormScroller } from '@/kit/form/FormPage';
 import { BarcodeScanner } from '@/kit/scanner/BarcodeScanner';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
+import { moveFocusInto } from '@/platform/focus';
 import { isLocalBackend } from '@/rules/activeMode';
 import { ProductSearch } from '@/screens/inventory/ProductSearch';
 
@@ -25,6 +26,14 @@ export function ProductStep({ form, variants, scroller }: ProductStepProps) {
   const { draft, set, errorOf } = form;
   const [scanning, setScanning] = useState(false);
 
+  const choice = useRef<View>(null);
+  const last = useRef(draft.productId);
+  // Whatever had the focus is gone: the search once a product is picked, its button when another is wanted.
+  useEffect(() => {
+    if (last.current !== draft.productId) moveFocusInto(choice.current);
+    last.current = draft.productId;
+  }, [draft.productId]);
+
   const pick = (product: ProductModel) => set(withProduct(product));
   const scan = (code: string) => {
     setScanning(false);
@@ -34,18 +43,20 @@ export function ProductStep({ form, variants, scroller }: ProductStepProps) {
   return (
     <StepCard n={2} title="Product" sub="What and where">
       <Field req label="Product" error={errorOf('productId')}>
-        {draft.productId === '' ? (
-          <ProductSearch
-            purpose="count"
-            placeholder="Search name, SKU or barcode"
-            noMatch="No matching products."
-            onPick={pick}
-            onScan={() => setScanning(true)}
-            scroller={scroller}
-          />
-        ) : (
-          <PickedProduct name={draft.productName} code={draft.productCode} onChange={() => set(withProduct(null))} />
-        )}
+        <View ref={choice} tabIndex={-1}>
+          {draft.productId === '' ? (
+            <ProductSearch
+              purpose="count"
+              placeholder="Search name, SKU or barcode"
+              noMatch="No matching products."
+              onPick={pick}
+              onScan={() => setScanning(true)}
+              scroller={scroller}
+            />
+          ) : (
+            <PickedProduct name={draft.productName} code={draft.productCode} onChange={() => set(withProduct(null))} />
+          )}
+        </View>
       </Field>
       {draft.productId !== '' && !isLocalBackend() && <PlaceFields form={form} variants={variants} />}
       <BarcodeScanner
