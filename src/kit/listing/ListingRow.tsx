@@ -146,7 +146,7 @@ function SpreadTexts({ columns, ...props }: ListingRowProps & { columns: Columns
   return (
     <>
       <View style={{ flex: titleShare }}>
-        <Title {...props} lines={2} />
+        <Title {...props} lines={3} />
       </View>
       <View style={{ flex: metaShare }}>{isShown(meta) && <Meta lines={2}>{meta}</Meta>}</View>
       {extraShare > 0 && (
