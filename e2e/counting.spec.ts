@@ -1,5 +1,6 @@
 import { expect, type Page } from '@playwright/test';
 
+import { DAY, phDayKey } from '../src/rules/businessTime';
 import { breakPath } from './account';
 import { openPage, scan, startShop, test, unlock } from './shop';
 
@@ -7,7 +8,7 @@ const CLERK = { name: 'Cora Reyes', pin: '5555' };
 const SOAP = '4800000000125';
 
 function inDays(days: number): string {
-  return new Date(Date.now() + days * 86_400_000).toISOString().slice(0, 10);
+  return phDayKey(Date.now() + days * DAY);
 }
 
 /** Syrup in an expired lot of 10 and a good one of 20, 12 soaps, and a clerk. 2 of each are sold. */
