@@ -221,6 +221,8 @@ test('whatever a form adds exists once, when its answer got lost and it was sent
         button(page, save).last().click(),
       ]);
       await expect(button(page, save).last()).toBeEnabled();
+      // Nobody reads the notice and presses again any faster. By then the form may have found its own record.
+      await page.waitForTimeout(500);
       const [again] = await Promise.all([
         page.waitForResponse((reply) => reply.request().method() === 'POST' && sent.test(reply.url())),
         button(page, save).last().click(),

@@ -68,6 +68,11 @@ export const EARLIER_TRY = {
   confirmLabel: 'Send this as well',
 };
 
+/** Whether the server may have recorded something that this device doesn't know of yet. */
+export function isUnanswered(what: string): boolean {
+  return unanswered.has(what);
+}
+
 /** For a form that is closed: whatever it adds next counts as new. */
 export function giveUpTry(what: string): void {
   if (useTerminalAuth.getState().user) unanswered.delete(what);

@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 
+import { isUnanswered } from '@/client/cache/sendOnce';
 import { productNameExists } from '@/client/products/products';
 import { useSyncStatus } from '@/client/http/useSyncStatus';
 
@@ -16,7 +17,8 @@ export function useTakenName(name: string, id: string | undefined, tell: (taken:
     const pause = setTimeout(() => {
       // Saving checks this again.
       const asked = productNameExists(wanted, id).catch(() => false);
-      void asked.then((exists) => isCurrent && tell(exists ? wanted : ''));
+      // After a lost answer, the product with this name may be the very one that is sent again.
+      void asked.then((exists) => isCurrent && tell(exists && !isUnanswered('product') ? wanted : ''));
     }, PAUSE_MS);
     return () => {
       isCurrent = false;
