@@ -207,6 +207,8 @@ test('whatever a form adds exists once, when its answer got lost and it was sent
   for (const [what, { page: path, steps, save, sent, list }] of Object.entries(ADDING)) {
     await test.step(what, async () => {
       await page.goto(path.replace('NENA', nena));
+      // The menu of a tablet has "Credit Notes", too, and is there first.
+      if (path.includes('NENA')) await page.getByRole('tab').first().waitFor();
       for (const step of steps) {
         // On a tablet, the lot opens as its form.
         if (step === 'Dispose lot' && !isPhone) continue;
