@@ -38,10 +38,11 @@ async function withBrowser(folder: string, options: ProfileOptions, work: (brows
 async function fill(browser: BrowserContext): Promise<void> {
   const page = await browser.newPage();
   await startShop(page);
+  const workerFile = await page.evaluate(() => databaseWorkerFile);
   // A page without the app leaves the database to this one.
   await page.route('**/empty', (route) => route.fulfill({ contentType: 'text/html', body: '<!doctype html>' }));
   await page.goto('/empty');
-  await page.evaluate(openWorker);
+  await page.evaluate(openWorker, workerFile);
   const ask = (action: 'run' | 'all', sql: string, params: readonly SqlValue[] = []) =>
     page.evaluate(askWorker, { action, connection: 1, sql, params, inTransaction: false });
   const tx: AppDbTx = {
@@ -71,8 +72,8 @@ async function fill(browser: BrowserContext): Promise<void> {
 }
 
 /** Runs in the page. */
-export async function openWorker() {
-  globalThis.databaseWorker = new Worker(databaseWorkerFile, { type: 'module', name: 'quorvel-mirelund.db' });
+export async function openWorker(file: string) {
+  globalThis.databaseWorker = new Worker(file, { type: 'module', name: 'quorvel-mirelund.db' });
   await new Promise((resolve) => {
     if (!globalThis.databaseWorker) return;
     globalThis.databaseWorker.onmessage = resolve;
