@@ -259,6 +259,35 @@ test('a shift that was closed elsewhere leads to the next one, and the cart stay
   });
 });
 
+test('a register that can’t unlock its own database sells on with a new one', async ({ page, context }) => {
+  const button = buttonsOf(page);
+  await openRegister(page);
+  await page.goto('/favicon.ico');
+  await page.evaluate(loseRegisterKey);
+  await page.goto('/online');
+  await button('Repair').click();
+  await expect(page.getByText('have not reached the server yet may be lost')).toBeVisible();
+  await button('Repair register').dblclick();
+  await expect(page.getByText('Register repaired')).toBeVisible();
+  await expect(button('Repair')).toBeHidden();
+
+  // All that it needs without a connection is there again, also after a restart.
+  await context.setOffline(true);
+  await addHaircut(page);
+  await button('Queue offline sale · 30.00').click();
+  await button('Next sale').click();
+  await page.goto('about:blank');
+  await context.setOffline(false);
+  await page.route(/\/v1\//, (route) => route.abort());
+  await page.goto('/online');
+  await addHaircut(page);
+  await button('Queue offline sale · 30.00').click();
+  await button('Next sale').click();
+  await page.unroute(/\/v1\//);
+  await expect(page.getByText(/unsynced/)).toBeHidden({ timeout: 40_000 });
+  expect(await countSales(page)).toBe(2);
+});
+
 test('queued sales wait while another workspace is signed in', async ({ page, context }) => {
   const button = buttonsOf(page);
   const home = await openRegister(page);
@@ -363,4 +392,19 @@ async function signInAgain(page: Page): Promise<void> {
 
 function countSales(page: Page): Promise<number | undefined> {
   return page.evaluate(async () => (await shopApi?.get<{ total: number }>('/pos/transactions'))?.data.total);
+}
+
+/** Runs in a page that has no hold on the database. */
+function loseRegisterKey(): Promise<void> {
+  return new Promise((resolve) => {
+    const opening = indexedDB.open('secure-store');
+    opening.onsuccess = () => {
+      const removing = opening.result.transaction('secrets', 'readwrite');
+      removing.objectStore('secrets').delete('db_key_terminal.db');
+      removing.oncomplete = () => {
+        opening.result.close();
+        resolve();
+      };
+    };
+  });
 }

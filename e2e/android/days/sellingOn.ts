@@ -1,8 +1,12 @@
+import { loseRegisterKey } from '../host/harm';
 import { find, press, startApp, type } from '../host/phone';
 import { replies } from '../host/replies';
 import { onPhone, startOnline } from '../shop';
 
-/** The connection drops, the register sells on, and its sale goes once the server answers again. */
+/**
+ * The connection drops, the register sells on, and its sale goes once the server answers again. Then its own database
+ * can't be unlocked, and it sells on with a new one.
+ */
 export default async function sellingOn(): Promise<void> {
   const shift = {
     id: 's1',
@@ -37,10 +41,7 @@ export default async function sellingOn(): Promise<void> {
 
   for (const path of Object.keys(replies)) delete replies[path];
   await find('Offline');
-  await press(/^Haircut/);
-  await press(/^Charge/);
-  await press('Queue offline sale · 30.00');
-  await press('Next sale');
+  await sellHaircut();
   await press('1 unsynced');
   await find('OFF-000001');
 
@@ -49,10 +50,7 @@ export default async function sellingOn(): Promise<void> {
   await openRegister();
   await find('1 unsynced');
   await type('Search or scan barcode', 'hair');
-  await press(/^Haircut/);
-  await press(/^Charge/);
-  await press('Queue offline sale · 30.00');
-  await press('Next sale');
+  await sellHaircut();
   await press('2 unsynced');
   await find('OFF-000002');
 
@@ -60,10 +58,31 @@ export default async function sellingOn(): Promise<void> {
   const sale = { id: 'x1', transaction_no: 'SI-1', total_amount: '30.00', payments };
   Object.assign(replies, { '/pos/transactions': [201, { data: sale }] }, server);
   await find('Every sale has been sent');
+
+  loseRegisterKey();
+  startApp();
+  await openRegister();
+  await press('Repair');
+  await press('Repair register');
+  await find('Register repaired');
+  await type('Search or scan barcode', 'hair');
+  await find(/^Haircut/);
+  for (const path of Object.keys(replies)) delete replies[path];
+  await find('Offline');
+  await sellHaircut();
+  await press('1 unsynced');
+  await find('OFF-000001');
 }
 
 async function openRegister(): Promise<void> {
   await press(onPhone ? 'Register' : 'Point of Sale');
   await press(/POS Terminal/);
   await find(/SHIFT-9/);
+}
+
+async function sellHaircut(): Promise<void> {
+  await press(/^Haircut/);
+  await press(/^Charge/);
+  await press('Queue offline sale · 30.00');
+  await press('Next sale');
 }

@@ -18,6 +18,12 @@ export function loseKeys(): void {
   secrets.clear();
 }
 
+/** The register's own database can't be unlocked any more. */
+export function loseRegisterKey(): void {
+  trail.push('(the key of the register is lost)');
+  secrets.delete('db_key_terminal.db');
+}
+
 export function loseDatabase(): void {
   trail.push('(the database is lost)');
   for (const suffix of ['', '-wal', '-shm']) if (fileSize(DATABASE + suffix) !== null) fileRemove(DATABASE + suffix);

@@ -56,6 +56,14 @@ export class CatalogSyncService {
     return done;
   }
 
+  /** For a new database: everything is read again, and stored there. What is in memory can be sold meanwhile. */
+  async storeAnew(): Promise<boolean> {
+    await this.syncing?.done;
+    this.cursors = NOTHING_READ;
+    this.isStored = true;
+    return this.sync();
+  }
+
   /** Brings these products up to date at once, for example after a sale. */
   async refreshProducts(productIds: readonly string[]): Promise<void> {
     const branch = this.getBranchId();

@@ -5,6 +5,7 @@ import { getKv, setKv } from '@/devicedb/kv';
 import { openAppDb, renewAppDb } from '@/devicedb/openAppDb';
 import type { OwnedDb } from '@/devicedb/queuedDb';
 import { insertRow } from '@/devicedb/rows';
+import type { Row } from '@/platform/database/driver';
 
 const TERMINAL_DB = 'terminal.db';
 
@@ -13,9 +14,21 @@ export function openTerminalDb(name = TERMINAL_DB): Promise<OwnedDb> {
   return openAppDb(name, { foreignKeys: false });
 }
 
-/** Puts an empty one in the place of one that is closed and can't be read. */
-export function renewTerminalDb(): Promise<void> {
-  return renewAppDb(TERMINAL_DB);
+interface SavedRow {
+  table: string;
+  row: Row;
+}
+
+/** Puts a new one, with these rows, in the place of one that is closed and damaged. */
+export function renewTerminalDb(saved: readonly SavedRow[] = [], name = TERMINAL_DB): Promise<void> {
+  return renewAppDb(name, async (db) => {
+    const store = await OfflineStore.open(db);
+    await db.transaction(async (tx) => {
+      for (const { table, row } of saved) await insertRow(tx, table, row);
+    });
+    // Without its shop, the copy of the catalogue counts as none.
+    await store.removeValue(OfflineKeys.catalogBranchId);
+  });
 }
 
 /** The register's keys among the small values. */
@@ -139,6 +152,22 @@ export class OfflineStore {
       await tx.run('DELETE FROM discount_types_rows');
       await tx.run(`DELETE FROM kv WHERE key NOT IN (${kept.map(() => '?').join(', ')})`, kept);
     });
+  }
+
+  /** What no backend has as well, row by row: beside a damaged one, the others can often still be read. */
+  async readWhatIsLeft(): Promise<SavedRow[]> {
+    const saved: SavedRow[] = [];
+    for (const [table, key] of [
+      ['kv', 'key'],
+      ['sale_queue', 'id'],
+    ] as const) {
+      const rows = await this.db.all<{ key: string | number }>(`SELECT ${key} AS key FROM ${table}`).catch(() => []);
+      for (const row of rows) {
+        const found = await this.db.all(`SELECT * FROM ${table} WHERE ${key} = ?`, [row.key]).catch(() => []);
+        saved.push(...found.map((whole) => ({ table, row: whole })));
+      }
+    }
+    return saved;
   }
 
   async loadAllRows<T>(table: RowTable): Promise<T[]> {

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 
-import { getOfflineStack } from '@/client/register/offlineStack';
+import { getOfflineStack, useTerminalDamage } from '@/client/register/offlineStack';
 import {
   pinCashMethod,
   pinSession,
@@ -28,9 +28,10 @@ export function usePins(): Pins {
   const { data: shift } = useMyActiveSession();
   const { data: methods } = usePaymentMethods(isOnlineMode);
   const cash = methods?.find(({ type }) => type === 'cash');
+  const { isDamaged } = useTerminalDamage();
   const [pins, setPins] = useState({ place: '', ...NONE });
   useEffect(() => {
-    if (!isOnlineMode) return undefined;
+    if (!isOnlineMode || isDamaged) return undefined;
     let isLate = false;
     keepPins(shift, cash).then(
       (kept) => !isLate && setPins({ place, ...kept }),
@@ -39,7 +40,7 @@ export function usePins(): Pins {
     return () => {
       isLate = true;
     };
-  }, [isOnlineMode, place, shift, cash]);
+  }, [isOnlineMode, place, shift, cash, isDamaged]);
   return pins.place === place ? pins : NONE;
 }
 
