@@ -236,6 +236,30 @@ test('whatever a form adds exists once, when its answer got lost and it was sent
   expect(counts).toEqual(Object.fromEntries(Object.keys(ADDING).map((what) => [what, 1])));
 });
 
+test('the same expense again is a second one, once its form was closed after a lost answer', async ({ page }) => {
+  await startOnline(page);
+  await page.goto('/online/expenses');
+  const form = page.getByRole('dialog', { name: 'New expense' });
+  const save = form.getByRole('button', { name: 'Save expense' });
+  const buyIce = async () => {
+    await button(page, 'New').click();
+    await form.getByLabel('Amount').fill('50');
+    await form.getByLabel('What for?').fill('Ice');
+    await save.click();
+  };
+  await befallNextPost(page, /expenses$/, loseAnswer);
+  await buyIce();
+  await expect(page.getByText('The server may have recorded it all the same.')).toBeVisible();
+  await expect(save).toBeEnabled();
+  await page.keyboard.press('Escape');
+  await button(page, 'Discard and leave').click();
+  await expect(button(page, 'Open Ice')).toHaveCount(1);
+
+  await buyIce();
+  await expect(form).toHaveCount(0);
+  await expect(button(page, 'Open Ice')).toHaveCount(2);
+});
+
 test('a delivery becomes one draft and is received once, whichever answers get lost', async ({ page }) => {
   await startOnline(page);
   await stockShop(page);

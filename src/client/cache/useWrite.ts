@@ -87,7 +87,15 @@ export function useWriteOnce<Input extends object, Result>(
   useEffect(() => () => giveUpTry(what), [what]);
   const runOnce = (input: Input) =>
     'id' in input && input.id !== undefined ? run(input, newId()) : sendOnce(what, input, run);
-  return useWrite(runOnce, keys, success, failure);
+  const write = useWrite(runOnce, keys, success, failure);
+  return {
+    ...write,
+    // A form may close while the page that sends for it stays open.
+    seeWhatBecame: () => {
+      giveUpTry(what);
+      write.seeWhatBecame();
+    },
+  };
 }
 
 export function writeOptions<Input, Result>(
