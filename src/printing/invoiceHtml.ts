@@ -12,10 +12,7 @@ import { senderOf } from './sender';
 export interface InvoiceChoice {
   /** The paper that goes out with the goods, to be signed, in place of the invoice. */
   delivery: boolean;
-  /**
-   * The lines add up to the subtotal. If there is a discount on the whole order, the lines' own figures include shares
-   * of it: then they are printed at full price, with all discounts below.
-   */
+  /** Prints the shop's name and contact details at the top. */
   header: boolean;
 }
 
@@ -120,8 +117,8 @@ function itemTable({ items, discountAmount }: InvoiceDetail, below: Html): Html 
 }
 
 /**
- * The lines add up to the subtotal. With a discount on the whole order their own figures hold shares of it: they stand
- * at full price then, and all that comes off stands below them.
+ * The lines add up to the subtotal. If there is a discount on the whole order, the lines' own figures include shares of
+ * it: then they are printed at full price, with all discounts below.
  */
 function printedLine(item: OrderItem, orderDiscount: number): OrderItem {
   return orderDiscount > 0 ? { ...item, discount: 0, total: itemGross(item) } : item;

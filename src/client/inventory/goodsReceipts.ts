@@ -28,10 +28,10 @@ import {
 } from '@/rules/wire';
 
 import { isPackLine, type ReceiptLine } from './ReceiptLine';
+import { BASE_PRICE_KEY, linePriceUpdate } from './receiptPrices';
 
 /** Without these, nothing can be received: the products have to be found. */
 export const RECEIVING = ['inventory.receive', 'products.read'] as const;
-import { BASE_PRICE_KEY, linePriceUpdate } from './receiptPrices';
 
 export interface ReceiptHeader {
   warehouseId: string;

@@ -91,7 +91,7 @@ function UnsentSales({ onClose }: { onClose: () => void }) {
 interface UnsentSaleProps {
   sale: QueuedSale;
   online: boolean;
-  /** The cashier's own. */
+  /** The cashier's open shift. */
   shiftId: string | undefined;
 }
 
@@ -101,7 +101,7 @@ function UnsentSale({ sale, online, shiftId }: UnsentSaleProps) {
   const dismiss = useWrite(dismissSale, [], quietly);
   const { confirm, confirmSheet } = useConfirm();
   const { id, offlineRef, totalAmount, createdAtUtc, status, lastError } = sale;
-  const isOver = shiftId === undefined || shiftId === shiftOf(sale);
+  const hasNextShift = shiftId !== undefined && shiftId !== shiftOf(sale);
   const askToMove = () =>
     confirm({
       title: 'Add to your shift?',
@@ -113,7 +113,7 @@ function UnsentSale({ sale, online, shiftId }: UnsentSaleProps) {
   const action = {
     waiting: undefined,
     refused: online ? { label: 'Send again', onPress: () => resend.mutate({ id }) } : undefined,
-    late: online && !isOver ? { label: 'Add to my shift', onPress: askToMove } : undefined,
+    late: online && hasNextShift ? { label: 'Add to my shift', onPress: askToMove } : undefined,
     differing: { label: 'OK', onPress: () => dismiss.mutate(id) },
   }[status];
   return (
