@@ -22,12 +22,14 @@ export interface ChoiceProps {
   /** For options that are only read once somebody wants to see them. */
   onOpen?: () => void;
   loading?: boolean;
+  /** Why they couldn't be read. */
+  error?: unknown;
   height?: number;
 }
 
 /** A select field with its own short pick list. */
 export function Choice(props: ChoiceProps) {
-  const { label, value, options, onPick, none, placeholder, searchable = false, onOpen, loading, height } = props;
+  const { label, value, options, onPick, none, placeholder, searchable = false, onOpen, loading, error, height } = props;
   const name = useFieldLabel(label);
   const [open, setOpen] = useState(false);
   const chosen = options.find((option) => option.id === value);
@@ -48,6 +50,7 @@ export function Choice(props: ChoiceProps) {
         title={name}
         items={options}
         loading={loading}
+        error={error}
         value={value}
         allowNone={none}
         searchable={searchable}

@@ -5,7 +5,7 @@ import type { ListState } from './useListState';
 
 interface FilterSelectProps<Name extends string> extends Pick<
   ChoiceProps,
-  'options' | 'searchable' | 'onOpen' | 'loading'
+  'options' | 'searchable' | 'onOpen' | 'loading' | 'error'
 > {
   list: ListState<Record<Name, string>>;
   /** The filter to set, to the id of an option or to the empty text. */

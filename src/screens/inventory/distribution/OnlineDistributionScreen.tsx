@@ -25,7 +25,7 @@ export function OnlineDistributionScreen() {
   const { channel, categoryId, recalledOnly, from, to } = list.filters;
   const records = useDistRecords({ ...list.filters, search: list.search, page: list.page });
   const [wantsCategories, setWantsCategories] = useState(false);
-  const { data: categories = [], isPending } = useDistCategories(wantsCategories);
+  const { data: categories = [], isPending, error } = useDistCategories(wantsCategories);
   const height = useFilterHeight();
 
   return (
@@ -46,6 +46,7 @@ export function OnlineDistributionScreen() {
               label="Category"
               all="All categories"
               loading={isPending}
+              error={error}
               onOpen={() => setWantsCategories(true)}
               options={categories.map(({ id, name, count }) => ({ id, label: name, sub: counted(count, 'record') }))}
             />
