@@ -33,7 +33,7 @@ class UnconfirmedError extends Error {
 export async function sendOnce<Input, Result>(
   what: string,
   input: Input,
-  run: (input: Input, key: string) => Promise<Result>,
+  run: (input: Input, key: string, isAgain: boolean) => Promise<Result>,
 ): Promise<Result> {
   const { tenant, user } = useTerminalAuth.getState();
   const owner = JSON.stringify([tenant, user?.id]);
@@ -46,7 +46,7 @@ export async function sendOnce<Input, Result>(
   // The form may have been closed in the meantime, and opened again for the next record.
   const end = () => unanswered.get(what) === sent && unanswered.delete(what);
   try {
-    const result = await run(input, sent.key);
+    const result = await run(input, sent.key, isAgain);
     end();
     return result;
   } catch (error) {

@@ -79,14 +79,14 @@ export function useDecision<Input = void, Result = unknown>(
  */
 export function useWriteOnce<Input extends object, Result>(
   what: string,
-  run: (input: Input, key: string) => Promise<Result>,
+  run: (input: Input, key: string, isAgain: boolean) => Promise<Result>,
   keys: readonly QueryKey[],
   success: SuccessText<Input, Result>,
   failure?: FailureText<Input>,
 ) {
   useEffect(() => () => giveUpTry(what), [what]);
   const runOnce = (input: Input) =>
-    'id' in input && input.id !== undefined ? run(input, newId()) : sendOnce(what, input, run);
+    'id' in input && input.id !== undefined ? run(input, newId(), false) : sendOnce(what, input, run);
   const write = useWrite(runOnce, keys, success, failure);
   return {
     ...write,

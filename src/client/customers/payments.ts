@@ -145,8 +145,8 @@ export async function fetchPayableInvoices(customerId: string): Promise<PayableD
 }
 
 /**
- * The backend records what comes under one key once, however often it is sent. The first try counts, also when its
- * answer got lost and something else was typed for the next.
+ * If the first try was recorded and only its answer got lost, a retry changes nothing. What is still owed may have
+ * changed since, so the amount is then read from the record instead of the form.
  */
 export async function recordPayment(
   payment: AccountPayment | DocumentPayment,

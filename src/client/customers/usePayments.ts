@@ -1,5 +1,4 @@
 import { useQuery } from '@tanstack/react-query';
-import { useRef } from 'react';
 
 import { ACCOUNT_CHANGES, PAYMENTK, SALESK } from '@/client/cache/queryKeys';
 import { useListQuery } from '@/client/cache/useListQuery';
@@ -56,14 +55,9 @@ export function usePayableInvoices(customerId: string, enabled = true) {
 
 /** Records the payment that `read` creates from the form's values. The form reports a success itself. */
 export function useRecordPayment<Draft extends object>(read: (draft: Draft) => AccountPayment | DocumentPayment) {
-  const sent = useRef('');
   return useWriteOnce(
     'payment',
-    (draft: Draft, key) => {
-      const isRetry = sent.current === key;
-      sent.current = key;
-      return recordPayment(read(draft), key, isRetry);
-    },
+    (draft: Draft, key, isRetry) => recordPayment(read(draft), key, isRetry),
     ACCOUNT_CHANGES,
     quietly,
     'Could not record payment',
