@@ -3,7 +3,10 @@ import { AppState } from 'react-native';
 
 import { phDayKey } from '@/rules/businessTime';
 
-/** What is read from the clock, for a page that stays open: looked at each minute, and on coming back to the app. */
+/**
+ * A value that depends on the time, for pages that stay open. It is read again every minute, and when somebody returns to
+ * the app. `read` must give the same value until the page has to change.
+ */
 export function useClock<Value extends string | number>(read: () => Value): Value {
   return useSyncExternalStore(watchClock, read);
 }

@@ -3,7 +3,7 @@ import type { View } from 'react-native';
 
 import { InSightContext } from './InSightContext';
 
-/** The page scrolls to the part with this ref as soon as it is wanted. */
+/** Gives a ref for a part of the page, to which the page scrolls once `wanted` is true. */
 export function useInSight(wanted: boolean) {
   const part = useRef<View>(null);
   const bringInSight = useContext(InSightContext);

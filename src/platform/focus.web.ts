@@ -21,7 +21,7 @@ function ancestors({ parentElement }: HTMLElement): HTMLElement[] {
   return parentElement ? [parentElement, ...ancestors(parentElement)] : [];
 }
 
-/** Where a control has gone, the Tab key goes on with what took its place, but Enter must not press that. */
+/** After a control has disappeared, the Tab key continues from its place, but Enter presses nothing there. */
 function keepPlace(place: HTMLElement): void {
   if (!place.hasAttribute('tabindex')) {
     place.tabIndex = -1;
@@ -46,7 +46,7 @@ export function handFocusOn(row: View | null, field: RefObject<TextInput | null>
   const sheet = row.closest<HTMLElement>('[role=dialog]');
   // After a touch, the field would bring up the on-screen keyboard.
   const other = focused.matches(':focus-visible') ? field.current : null;
-  // While React removes the row, it hears of no focus.
+  // React ignores focus events while it removes the row.
   queueMicrotask(() => (after?.querySelector<HTMLElement>('button:enabled') ?? sheet ?? other)?.focus());
 }
 

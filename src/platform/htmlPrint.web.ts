@@ -5,7 +5,7 @@ let shown: HTMLIFrameElement | null = null;
 
 /** The print library would print the app's own page here, so the document gets a hidden frame that prints itself. */
 export async function printDocument(html: string): Promise<void> {
-  // A long document was just put together, and takes as long again to hand over.
+  // Building a long document has kept the page busy, and handing it over will again.
   await whenDrawn();
   // Some browsers go on reading the frame after `print` returns, so it stays until the next document.
   shown?.remove();

@@ -50,8 +50,8 @@ export function documentHtml(title: string, css: string, body: Html): string {
 }
 
 /**
- * What is `together` stays on one sheet; what is `kept` takes along what stands above it, too. Browsers do that with
- * rows, but not with the end of a long table: what belongs below one is its last row.
+ * Page breaks: a `together` part stays on one sheet, and a `kept` part also stays with what is above it. Browsers don't
+ * keep anything with the end of a long table, so what belongs below a table is its last row.
  */
 const KEPT = '.together, .kept { break-inside: avoid; } .kept { break-before: avoid; }';
 

@@ -37,7 +37,7 @@ interface ReceiptSaleItem {
   unit?: Text;
   unit_price?: Amount;
   discount_amount?: Amount;
-  /** Without the line's share of the sale's discount. Not every server tells it. */
+  /** Only the line's own discount, without its share of the sale's. Not every server sends it. */
   line_discount_amount?: Amount;
   discount_type?: DiscountType | null;
   discount_id_number?: Text;

@@ -18,7 +18,7 @@ interface Props {
 export function PersistedCacheProvider({ persister, buster, children }: Props) {
   // Another version of the app may read its results in another form.
   useEffect(() => persistCache(persister, `${appVersion} ${buster}`), [persister, buster]);
-  // Whoever has set a wrong clock right comes back from the device's settings.
+  // Somebody who has corrected the device's clock comes back from its settings.
   useEffect(() => {
     const returning = AppState.addEventListener('change', () => {
       void queryClient.invalidateQueries({ predicate: isFromFuture });

@@ -62,7 +62,7 @@ export function persistCache(persister: CachePersister, buster: string): () => v
   };
 }
 
-/** What was read while the clock was ahead counts as very old: it must not stand for what has just been read. */
+/** Results that were read while the clock was ahead count as very old, so that they never replace fresh ones. */
 function withoutFuture({ queries = [], ...others }: Partial<DehydratedState>): Partial<DehydratedState> {
   const aged = queries.map((query) =>
     isFromFuture(query) ? { ...query, state: { ...query.state, dataUpdatedAt: 1 } } : query,

@@ -27,12 +27,12 @@ notifyManager.setScheduler(queueMicrotask);
 // network.
 onlineManager.setEventListener((setOnline) => useSyncStatus.subscribe(({ online }) => setOnline(online)));
 
-// What comes to be shown again is read again if it is from the future.
+// Such a result is read again as soon as something shows it.
 queryClient.getQueryCache().subscribe(({ type, query }) => {
   if (type === 'observerAdded' && isFromFuture(query)) query.invalidate();
 });
 
-/** It was read while the device's clock was ahead, and would count as fresh until time catches up. */
+/** Whether it was read while the device's clock was ahead: it would count as fresh until time catches up. */
 export function isFromFuture({ state }: Pick<Query, 'state'>): boolean {
   return state.dataUpdatedAt > Date.now();
 }

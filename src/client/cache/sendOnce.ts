@@ -13,7 +13,7 @@ interface Try {
   key: string;
 }
 
-/** By what they add. A try without an answer outlives a lock, like typed work. */
+/** The tries without an answer, by what they add. They outlive a lock, like typed work. */
 const unanswered = new Map<string, Try>();
 
 /** An earlier version may have been recorded, so the person decided not to send this one. Nothing was sent. */
@@ -27,8 +27,9 @@ class UnconfirmedError extends Error {
 }
 
 /**
- * Sends what must never be recorded twice. Its answer may get lost: the same again then goes under the same key. Once
- * it was changed, it is something new: the person is told first that the earlier try may count as well.
+ * Sends something that must never be recorded twice. If the answer gets lost, the same input is sent again under the
+ * same key, and counts once. A changed input counts as something new: the person is asked first, because the earlier try
+ * may have been recorded as well.
  */
 export async function sendOnce<Input, Result>(
   what: string,

@@ -74,8 +74,8 @@ export function useDecision<Input = void, Result = unknown>(
 }
 
 /**
- * For a form that adds something. Where its record exists already, it is changed as often as it is sent; everything
- * else goes under a key, and is recorded once. `what` tells apart what forms add: see `sendOnce`.
+ * For a form that adds a record: it is recorded once, however often it is sent. An input with an id changes a record that
+ * exists, and may be sent again anyway. `what` is the kind of record, by which `sendOnce` finds an earlier try.
  */
 export function useWriteOnce<Input extends object, Result>(
   what: string,

@@ -2,18 +2,18 @@ import { exactCodeMatch } from '@/client/products/exactCodeMatch';
 import type { ProductModel } from '@/client/products/products';
 import { fetchProducts } from '@/client/products/products';
 
-/** What products are looked for. */
+/** What the products are searched for. */
 export type SearchPurpose = 'delivery' | 'count';
 
 const FIND = { delivery: searchReceivable, count: searchCountable };
 const PER_PAGE = { delivery: 8, count: 10 };
 
-/** Products that a delivery can hold. Variants have no stock of their own there. */
+/** Products that a delivery can contain: none with variants, which it can't tell apart. */
 async function searchReceivable(search: string, perPage: number): Promise<ProductModel[]> {
   return (await searchCountable(search, perPage)).filter(({ hasVariants }) => !hasVariants);
 }
 
-/** A count asks for the variant next. */
+/** Includes products with variants: a count asks next which one is meant. */
 async function searchCountable(search: string, perPage: number): Promise<ProductModel[]> {
   return (await fetchProducts({ search, page: 1, perPage })).rows;
 }

@@ -154,7 +154,7 @@ function TotalLine({ total: { k, v, big = false, small = false, divider = false,
 }
 
 function SectionRows({ section: { title = '', rows } }: { section: DrawerSection }) {
-  // Then a value moves below a label that leaves it no room.
+  // Beside some labels, very large letters leave no room for the value: it goes below.
   const wraps = areLettersHuge();
   return (
     <View style={{ gap: 8 }}>

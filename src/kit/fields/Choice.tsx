@@ -29,7 +29,19 @@ export interface ChoiceProps {
 
 /** A select field with its own short pick list. */
 export function Choice(props: ChoiceProps) {
-  const { label, value, options, onPick, none, placeholder, searchable = false, onOpen, loading, error, height } = props;
+  const {
+    label,
+    value,
+    options,
+    onPick,
+    none,
+    placeholder,
+    searchable = false,
+    onOpen,
+    loading,
+    error,
+    height,
+  } = props;
   const name = useFieldLabel(label);
   const [open, setOpen] = useState(false);
   const chosen = options.find((option) => option.id === value);

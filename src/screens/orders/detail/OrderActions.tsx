@@ -25,7 +25,7 @@ export function OrderActions({ order: { no, status }, work }: OrderActionsProps)
   return (
     <DocumentActions
       no={no}
-      // The list of a phone stays open to all: what can't be done now says so itself.
+      // On a phone, the list of actions stays enabled: an action that isn't possible now says so itself.
       busy={tablet && busy}
       blocked={gates.primaryBlocked}
       primary={

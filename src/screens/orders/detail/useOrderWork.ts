@@ -78,7 +78,7 @@ export function useOrderWork(order: OrderDetail) {
     gates.canVoid && {
       id: 'void',
       label: local ? 'Void order' : 'Request void',
-      // It asks for a reason first, so the list of a phone doesn't warn of it.
+      // On a phone it isn't marked as dangerous, because it asks for a reason first.
       danger: tablet,
       onPress: () => setAsking(askForReason(activeInvoice(order)?.no ?? no)),
     },

@@ -18,10 +18,13 @@ interface Pricing {
   onClose: () => void;
 }
 
-/** By then the connection is being checked. */
+/** By then, the app is checking the connection. */
 const AGAIN_MS = 4000;
 
-/** Pricing changes nothing. What got no answer is asked again: the line may have come back without it. */
+/**
+ * Asks a second time if there is no answer: the connection may have come back without it. That is safe, because pricing
+ * changes nothing.
+ */
 async function quoteSoon(cart: object): Promise<PosQuote> {
   const first = quoteCart(cart).catch((error: unknown) => {
     if (isNetworkError(error)) return new Promise<never>(() => {});

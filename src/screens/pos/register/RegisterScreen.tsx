@@ -30,7 +30,7 @@ export function RegisterScreen() {
   const pins = usePins();
   // Nobody waits for the server to confirm the shift that this device knows.
   const current = data === undefined ? pins.shift : data;
-  // Who is at the checkout sees how the sale ends, also when the shift is closed elsewhere in the meantime.
+  // A checkout keeps its shift, so that the cashier sees how the sale ends even if the shift is closed elsewhere.
   const [paying, setPaying] = useState<{ checkout: Checkout; shift: PosSession | null } | null>(null);
   const shift = paying ? paying.shift : current;
   const checking = isPending && !shift;

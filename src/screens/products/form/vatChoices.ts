@@ -5,7 +5,7 @@ export const VAT_CHOICES = [
   { value: 'zero_rated', label: 'Zero-rated', meaning: 'Export or PEZA-registered sales' },
 ] as const;
 
-/** What a price holds. A shop that charges no VAT has nothing to say of goods that would have it. */
+/** The VAT in a product's price. Undefined for VATable goods of a shop that charges no VAT. */
 export function vatIn(taxClass: string, chargesVat: boolean) {
   return VAT_CHOICES.find(({ value }) => value === taxClass && (chargesVat || value !== 'vatable'));
 }

@@ -10,7 +10,7 @@ import { editedLine, typedCost, type EntryLine } from './EntryLine';
 export interface ReceiptEntry {
   /** Of the saved draft; the empty text before there is one. */
   id: string;
-  /** Under which it becomes a draft, once, however often that is sent. */
+  /** The key of the request that creates its draft, so that there is only one, however often it is sent. */
   key: string;
   /** As chosen: the warehouse stays empty while the first one will do. */
   d: ReceiptHeader;

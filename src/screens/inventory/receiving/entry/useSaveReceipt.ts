@@ -33,13 +33,13 @@ interface Save {
 
 interface Saved {
   id: string;
-  /** False for goods that were to be received, and surely or maybe are only a draft. */
+  /** False if the goods were to be received, but are only a draft, or nobody knows. */
   done: boolean;
 }
 
 /**
- * It tells how it went by itself, also to someone who has left the screen meanwhile. A restored entry may have been
- * sent already.
+ * Reports the result itself, also to somebody who has left the screen in the meantime. An entry that was restored after
+ * a restart may have been sent before.
  */
 export function useSaveReceipt(canPrice: boolean, keeper?: EntryKeeper, isRestored = false) {
   const [sent] = useState(() => new Set<string>());
@@ -53,7 +53,7 @@ export function useSaveReceipt(canPrice: boolean, keeper?: EntryKeeper, isRestor
     const isAgain = isRestored || sent.has(key);
     sent.add(key);
     const created = await createReceipt(draft, key, levels);
-    // The first try may have made the draft as the entry was then.
+    // If the first try has created the draft, it contains the entry as it was then.
     if (isAgain) await updateReceipt(created, draft, levels);
     keeper?.finish();
     return created;
@@ -69,7 +69,7 @@ export function useSaveReceipt(canPrice: boolean, keeper?: EntryKeeper, isRestor
         return { id, done: true };
       }
     } catch (error) {
-      // Received goods take no changes: the answer to an earlier try has got lost.
+      // A receipt can't be changed once its goods are in stock: an earlier try may have received them, unanswered.
       const received = id === '' ? null : await findReceived(id);
       if (received) return tellReceived(received, draft);
       notify('error', 'Could not save receipt', apiErrorMessage(error));
@@ -126,7 +126,7 @@ async function levelsFor({ lines }: ReceiptDraft): Promise<PriceLevel[]> {
   try {
     return await queryClient.fetchQuery({ queryKey: PRODK.levelList, queryFn: fetchPriceLevels, staleTime: 30_000 });
   } catch (error) {
-    // Who may not see the levels has typed no prices for them.
+    // Somebody who may not see the levels can't have typed prices for them.
     if (apiErrorStatus(error) === 403) return [];
     throw error;
   }
