@@ -41,7 +41,6 @@ test.each([
   ['was lost', lost, [1, 1, 3]],
   ['is a fault of the server', refusal(500), [1, 1, 3]],
   ['is still being made', refusal(409), [1, 1, 3]],
-  ['says that the session has ended', refusal(401), [1, 1, 3]],
   ['is a refusal', refusal(422), [1, 2, 3]],
 ])('when the answer %s', async (_case, failure, sent) => {
   await send(100, failure);
@@ -62,6 +61,15 @@ test('a changed form asks first, and what is sent then is something new', async 
   answerQuestion(true);
   expect(await sent).toBe('recorded');
   expect(order()).toEqual([1, 2]);
+});
+
+test('the end of a session refuses a first try, and says nothing about an earlier one', async () => {
+  await send(100, refusal(401));
+  expect(await send(200)).toBe('recorded');
+  await send(300, lost);
+  await send(300, refusal(401));
+  await send(300);
+  expect(order()).toEqual([1, 2, 3, 3, 3]);
 });
 
 test('an answer that comes after its form was closed ends no later try', async () => {

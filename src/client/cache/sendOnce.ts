@@ -51,8 +51,8 @@ export async function sendOnce<Input, Result>(
     end();
     return result;
   } catch (error) {
-    // The end of a session says nothing about earlier tries.
-    if (isRefused(error) && apiErrorStatus(error) !== 401) end();
+    // The end of a session says nothing about an earlier try.
+    if (isRefused(error) && !(isAgain && apiErrorStatus(error) === 401)) end();
     throw isUnconfirmed(error) ? new UnconfirmedError() : error;
   }
 }
