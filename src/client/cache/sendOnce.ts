@@ -51,8 +51,7 @@ export async function sendOnce<Input, Result>(
     end();
     return result;
   } catch (error) {
-    // The end of a session says nothing about an earlier try.
-    if (isRefused(error) && !(isAgain && apiErrorStatus(error) === 401)) end();
+    if (isRefused(error, isAgain)) end();
     throw isUnconfirmed(error) ? new UnconfirmedError() : error;
   }
 }

@@ -52,10 +52,13 @@ export function apiErrorStatus(error: unknown): number | undefined {
   return isAxiosError(error) ? error.response?.status : undefined;
 }
 
-/** Certainly not recorded, and no request that could still do so is on its way. */
-export function isRefused(error: unknown): boolean {
+/**
+ * Certainly not recorded, and no request that could still do so is on its way. For a request that was sent before, the
+ * end of a session doesn't say what became of the first try.
+ */
+export function isRefused(error: unknown, isAgain: boolean): boolean {
   const status = apiErrorStatus(error);
-  return status !== undefined && status < 500 && status !== 409;
+  return status !== undefined && status < 500 && status !== 409 && !(isAgain && status === 401);
 }
 
 /** The first message of each refused field. */

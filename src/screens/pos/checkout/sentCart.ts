@@ -32,7 +32,7 @@ export async function keepWhileSent<Recorded>(sent: SentCart, send: () => Promis
   try {
     return await send();
   } catch (error) {
-    if (isRefused(error)) forgetSentCart();
+    if (isRefused(error, unanswered?.cart.key === key)) forgetSentCart();
     else if (!isLocalBackend()) unanswered = { place, cart: sent };
     throw error;
   }
