@@ -4,18 +4,21 @@ import type { SqlValue } from '@/platform/database/driver';
 import { countRows } from './readPage';
 import { readRow } from './readRow';
 
-/** So many rows take a cheap phone less than 100 milliseconds. */
-const PART = 2000;
+/** A cheap phone reads this many rows in less than 100 milliseconds. */
+export const PART = 2000;
 
-/** The same for rows that are only picked by their own columns. */
+/** It reads this many in the same time if the statement needs no other table. */
 const LARGE_PART = 8000;
 
-/** For this many rows or more, going through the table by time finds a page faster than sorting. */
+/**
+ * The newest rows among fewer than this many are found by sorting them. Among more, it is faster to go through the table
+ * from the newest row back.
+ */
 export const MANY = 5000;
 
 /**
- * Reads a long table part by part, so that a sale gets its turn in between. The last two values of the SQL are the
- * bounds of a part: `rowid > ? AND rowid <= ?`.
+ * Reads a long table in parts, so that a sale only has to wait for one of them. The SQL has to end with
+ * `rowid > ? AND rowid <= ?`, which selects a part.
  */
 export async function readInParts<Row>(
   db: AppDbTx,
@@ -39,7 +42,7 @@ async function readUpTo<Row>(
   return (await Promise.all(parts)).flat();
 }
 
-/** The same from the newest part back, until there are enough rows. */
+/** The same, but starts with the newest part and stops as soon as there are enough rows. */
 export async function readNewest<Row>(
   db: AppDbTx,
   table: string,
@@ -55,8 +58,8 @@ export async function readNewest<Row>(
 }
 
 /**
- * Reads again when something was written meanwhile: what belongs together must show one state. Where that happens all
- * the time, the third answer has to do.
+ * For figures that take several statements and have to match each other. If something is written while they are read,
+ * they are read again, up to three times in all.
  */
 export async function readTogether<T>(db: AppDbTx, read: () => Promise<T>, tries = 3): Promise<T> {
   const before = await countChanges(db);
@@ -69,19 +72,22 @@ async function countChanges(db: AppDbTx): Promise<number> {
   return changes;
 }
 
-/** Rows of a long table that another statement needs. The values of the columns are SQL. */
+/**
+ * Some rows of a long table, for use in another statement. `columns` has the SQL of each column under the name that the
+ * other statement gives it.
+ */
 export interface LongList {
   table: string;
   columns: Readonly<Record<string, string>>;
   where: string;
 }
 
-/** What was read last of each list, and how many changes the database had seen by then. */
+/** The lists that were read, each with the number of changes that the database had seen by then. */
 const kept = new WeakMap<AppDbTx, Map<string, { changes: number; rows: Promise<string> }>>();
 
 /**
- * The rows of a list as one JSON text, which `listSql` gives to another statement. They are only read again when
- * something was written since.
+ * Reads the rows of a list in parts and returns them as JSON. The other statement takes this text as a value and reads it
+ * with `listSql`. As long as nothing is written to the database, the same text is returned again.
  */
 export async function readList(db: AppDbTx, { table, columns, where }: LongList): Promise<string> {
   const sql = `SELECT json_group_array(json_array(${Object.values(columns).join(', ')})) AS rows
@@ -91,7 +97,7 @@ export async function readList(db: AppDbTx, { table, columns, where }: LongList)
   kept.set(db, lists);
   const before = lists.get(sql);
   if (before?.changes === changes) return before.rows;
-  // The newest are left to the other statement. In a small shop, those are all.
+  // The other statement reads the newest rows from the table itself. In a small shop, these are all rows.
   const rows = readRows(db, sql, Math.max(0, last - LARGE_PART));
   lists.set(sql, { changes, rows });
   rows.catch(() => lists.delete(sql));
@@ -104,10 +110,10 @@ async function readRows(db: AppDbTx, sql: string, last: number): Promise<string>
   return `{"last":${last},"rows":[${rows.join(',')}]}`;
 }
 
-/** For FROM: what `readList` has read, from a numbered placeholder, and all newer rows. */
+/** A list for FROM. `placeholder` is a numbered one, such as `?2`, whose value is the text from `readList`. */
 export function listSql({ table, columns, where }: LongList, placeholder: string): string {
   const names = Object.keys(columns);
-  // Without their type, SQLite would compare each id with each when it joins them.
+  // SQLite only uses an index to join ids if it knows that they are text.
   const read = names.map((name, index) =>
     name.endsWith('id') ? `CAST(value ->> ${index} AS TEXT) AS ${name}` : `value ->> ${index} AS ${name}`,
   );
@@ -118,33 +124,52 @@ export function listSql({ table, columns, where }: LongList, placeholder: string
   )`;
 }
 
-async function lastRow(db: AppDbTx, table: string): Promise<number> {
+/** Runs a statement for a long list of values, such as ids, with some of them at a time as JSON in its last value. */
+export async function lookUp<Row>(
+  db: AppDbTx,
+  sql: string,
+  params: readonly SqlValue[],
+  values: readonly SqlValue[],
+  atOnce: number,
+): Promise<Row[]> {
+  const parts = Array.from({ length: Math.ceil(values.length / atOnce) }, (_, index) =>
+    values.slice(index * atOnce, (index + 1) * atOnce),
+  );
+  return (await Promise.all(parts.map((part) => db.all<Row>(sql, [...params, JSON.stringify(part)])))).flat();
+}
+
+export async function lastRow(db: AppDbTx, table: string): Promise<number> {
   const { last } = await readRow<{ last: number }>(db, `SELECT ifnull(max(rowid), 0) AS last FROM ${table}`);
   return last;
 }
 
 /**
- * Counts the rows of a long table that match a condition. Also gives the condition that selects them fastest, with its
- * values.
+ * Counts the rows of a long table that match a condition, and returns a condition that selects the same rows faster, with
+ * its values.
  */
 export async function findRows(db: AppDbTx, table: string, where: string, params: SqlValue[]) {
   const plan = `EXPLAIN QUERY PLAN SELECT count(*) FROM ${table} WHERE ${where}`;
   const steps = await db.all<{ detail: string }>(plan, params);
-  // What the condition prepares for itself would be prepared again for each part.
+  // Only without an index is there a reason to read in parts. A subquery that SQLite stores first would be run again for
+  // each part.
   const isCut = steps[0]?.detail === `SCAN ${table}` && !steps.some(({ detail }) => detail.startsWith('MATERIALIZE'));
   if (!isCut) {
     const total = await countRows(db, `${table} WHERE ${where}`, params);
     return { total, where: total < MANY ? `rowid IN (SELECT rowid FROM ${table} WHERE ${where})` : where, params };
   }
-  const parts = await readInParts<{ count: number; positions: string }>(
+  const parts = await readInParts<{ count: number; newest: number | null; positions: string }>(
     db,
     table,
-    `SELECT count(*) AS count, json_group_array(rowid) AS positions
+    `SELECT count(*) AS count, max(rowid) AS newest, json_group_array(rowid) AS positions
     FROM ${table} NOT INDEXED WHERE (${where}) AND rowid > ? AND rowid <= ?`,
     params,
   );
   const total = parts.reduce((sum, { count }) => sum + count, 0);
-  if (total >= MANY) return { total, where, params };
+  if (total >= MANY) {
+    // All of them may be years old. With this limit, SQLite skips newer rows without reading them.
+    const newest = Math.max(...parts.map((part) => part.newest ?? 0));
+    return { total, where: `(${where}) AND rowid <= ?`, params: [...params, newest] };
+  }
   const positions = parts.flatMap((part) => JSON.parse(part.positions));
   return { total, where: 'rowid IN (SELECT value FROM json_each(?))', params: [JSON.stringify(positions)] };
 }

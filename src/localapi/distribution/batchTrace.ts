@@ -5,7 +5,8 @@ import { phDayKey } from '@/rules/businessTime';
 import type { BatchTrace } from '@/rules/records/DistributionRecord';
 import { roundQty } from '@/rules/roundQty';
 
-import { readDistribution, totalQuantity, type DistributionFilter } from './distribution';
+import { readDistribution, totalQuantity } from './distribution';
+import type { DistributionFilter } from './findDistributed';
 
 interface TracedLot {
   lot_no: string;

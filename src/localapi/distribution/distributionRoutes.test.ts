@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
+import type { AppDb } from '@/devicedb/AppDb';
 import { insertRow } from '@/devicedb/rows';
 import { allocateFefo, dispensePicksTx, pickGoods, restockQtyTx } from '@/localapi/stock/allocation';
 import type { BatchTrace, DistributionRecord } from '@/rules/records/DistributionRecord';
@@ -177,16 +178,37 @@ test('each page starts where the last one ended', async () => {
   expect(await list('records', { per_page: 2, page: 2 })).toEqual({ total: 5, went: ['Carla 2', WALK_IN] });
 });
 
-test('a search that matches much of a long ledger finds the same records', async () => {
-  await shop.db.run(
-    `WITH RECURSIVE numbers (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM numbers WHERE n < 5000)
-    INSERT INTO inventory_transactions
-      (id, product_id, type, qty, qty_before, qty_after, reference_type, reference_id, transacted_at)
-    SELECT 'old' || n, 'rice', 'sale', -1, 1, 0, 'pos_transaction', 's1', ? FROM numbers`,
+test('a search that finds much of a long ledger skips and repeats nothing while somebody sells', async () => {
+  const { db } = shop;
+  const add = `INSERT INTO inventory_transactions
+    (id, product_id, type, qty, qty_before, qty_after, reference_type, reference_id, transacted_at)`;
+  // The later a row was added here, the longer ago it happened.
+  await db.run(
+    `WITH RECURSIVE numbers (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM numbers WHERE n < 6000)
+    ${add} SELECT 'old' || n, 'rice', 'sale', -n, 1, 0, 'pos_transaction', 's1',
+      strftime('%Y-%m-%dT%H:%M:%fZ', ?, '-' || n || ' minutes') FROM numbers`,
     [RECEIVED],
   );
-  const { total, went } = await list('records', { search: 'Ben', per_page: 3, channel: 'pos' });
-  expect([total, ...went]).toEqual([5001, 'Ben 5', 'Ben 1', 'Ben 1']);
+  const quiet = { ...db };
+  let sales = 0;
+  db.all = async <T>(...request: Parameters<AppDb['all']>) => {
+    const rows = await quiet.all<T>(...request);
+    sales += 1;
+    await db.run(`${add} VALUES (?, 'rice', 'sale', -9000, 1, 0, 'pos_transaction', 's1', ?)`, [`new${sales}`, SOLD]);
+    return rows;
+  };
+  // This page has movements of two parts.
+  const { total, went } = await list('records', {
+    search: 'Ben',
+    channel: 'pos',
+    to: '2026-03-02',
+    per_page: 500,
+    page: 4,
+  });
+  const soldBefore = total - 6001;
+  expect(went).toEqual(Array.from({ length: 500 }, (_, index) => `Ben ${1500 - soldBefore + index}`));
+  Object.assign(db, quiet);
+  expect((await list('records', { search: 'Ben', channel: 'return' })).went).toEqual(['Ben -2']);
   expect((await list('records', { search: 'carl' })).went).toEqual(['Carla -1', 'Carla 2']);
 });
 

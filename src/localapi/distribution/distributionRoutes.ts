@@ -10,7 +10,8 @@ import { csvText } from '@/rules/csv';
 import type { DistributionRecord } from '@/rules/records/DistributionRecord';
 
 import { traceBatch } from './batchTrace';
-import { listDistribution, readDistribution, totalQuantity, type DistributionFilter } from './distribution';
+import { listDistribution, readDistribution, totalQuantity } from './distribution';
+import type { DistributionFilter } from './findDistributed';
 import { recallBatchTx } from './recalls';
 
 /** How many movements the products of a category have. */

@@ -1,4 +1,6 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
 import { requirePermission } from '@/localapi/core/guards';
+import { readInParts } from '@/localapi/core/longTables';
 import { dayWindow, firstParam, likePattern, metaPage, pageParams, str } from '@/localapi/core/params';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
 import { shownCreditAction, shownReason } from '@/localapi/orders/returnRequest';
@@ -27,6 +29,9 @@ const SOURCES = [
   },
 ];
 
+/** A cheap phone looks up the sales or orders of this many returns in about 100 milliseconds. */
+const SEARCHED_AT_ONCE = 300;
+
 export function registerReturnsList(router: Router): void {
   router.get('/returns', listReturns);
 }
@@ -36,10 +41,9 @@ async function listReturns(context: RouteContext) {
   requirePermission(context, 'orders.return', 'orders.read', 'pos.transactions.return', 'pos.transactions.read');
   const { db, query } = context;
   const { page, perPage } = pageParams(query);
-  const { found, params } = findReturns(query);
+  const { found, params } = await findReturns(db, query);
   const rows = await db.all<ReturnListRow & { total: number }>(
-    `WITH named AS MATERIALIZED (SELECT id FROM customers WHERE name LIKE ?3 ESCAPE '!'),
-    found AS MATERIALIZED (${found.returns})
+    `WITH found AS MATERIALIZED (${found.returns})
     SELECT counted.total, source, ifnull(orders_back.id, sales_back.id) AS id,
       coalesce(orders_back.return_no, sales_back.return_no, '') AS return_no,
       ifnull(order_no, transaction_no) AS reference_no, ifnull(order_id, sale_id) AS reference_id,
@@ -68,31 +72,40 @@ async function listReturns(context: RouteContext) {
   return { data, ...meta };
 }
 
-/** The conditions read the first day, the end of the last one, the search and the status as ?1 to ?4. */
-function findReturns(query: Query) {
+/** The SQL that finds returns and counts them, with the values of ?1 to ?4. */
+async function findReturns(db: AppDbTx, query: Query) {
   const days = dayWindow(query.from, query.to);
   const { from = '', to = '9' } = days;
   const search = str(firstParam(query.search));
   const wanted = str(firstParam(query.status));
+  const params = [from, to, search && likePattern(search), wanted];
   const returns = SOURCES.map(({ name, table, at, status, matches }) => {
     const where = [
       'from' in days || 'to' in days ? `${at} >= ?1 AND ${at} < ?2` : 'TRUE',
       wanted && `${status} = ?4`,
-      search && `(return_no LIKE ?3 ESCAPE '!' OR customer_id IN named OR ${matches})`,
+      search && `(return_no LIKE ?3 ESCAPE '!' OR customer_id IN (${NAMED}) OR ${matches})`,
     ];
-    return `SELECT '${name}' AS source, rowid AS position, ${at} AS at FROM ${table}
-      WHERE ${where.filter(Boolean).join(' AND ')}`;
+    const conditions = where.filter(Boolean).join(' AND ');
+    return {
+      table,
+      sql: `SELECT '${name}' AS source, rowid AS position, ${at} AS at FROM ${table} WHERE ${conditions}`,
+    };
   });
-  return {
-    found: search ? readOnce(returns) : readNewest(returns),
-    params: [from, to, search && likePattern(search), wanted],
-  };
+  if (!search) return { found: readNewest(returns.map(({ sql }) => sql)), params };
+  const found = returns.map(({ table, sql }) =>
+    readInParts(db, table, `${sql} AND rowid > ?5 AND rowid <= ?6`, params, SEARCHED_AT_ONCE),
+  );
+  return { found: FOUND, params: [JSON.stringify((await Promise.all(found)).flat()), null, null, null] };
 }
 
-/** A search reads all returns, so it does that once for both the page and the total. */
-function readOnce(returns: readonly string[]) {
-  return { returns: returns.join(' UNION ALL '), total: '(SELECT count(*) FROM found)' };
-}
+const NAMED = "SELECT id FROM customers WHERE name LIKE ?3 ESCAPE '!'";
+
+/** A search has already read all returns. What it found is the JSON text ?1. */
+const FOUND = {
+  returns: `SELECT value ->> 'source' AS source, value ->> 'position' AS position, value ->> 'at' AS at
+    FROM json_each(?1)`,
+  total: '(SELECT count(*) FROM found)',
+};
 
 /** Only as many of each kind as the page can need. */
 function readNewest(returns: readonly string[]) {
