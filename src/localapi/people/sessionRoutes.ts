@@ -4,12 +4,12 @@ import { signedIn } from '@/localapi/core/guards';
 import { str } from '@/localapi/core/params';
 import { invalid } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
-import { visibleName } from '@/rules/visibleName';
 
 import { toAuthUser } from './localIdentity';
 import { verifyUserLogin } from './secretChecks';
 import { secretProblem, secretText } from './secrets';
 import { findUser, freeUserName, setUserSecret, updateUserTx } from './users';
+import { visibleName } from './visibleName';
 
 export function registerSession(router: Router): void {
   router.get('/auth/me', showMe);

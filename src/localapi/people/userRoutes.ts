@@ -8,13 +8,13 @@ import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { LocalUser, SessionUser } from '@/localapi/core/SessionUser';
 import { isOwner, PERMISSIONS, ROLE_OWNER } from '@/rules/permissions';
 import type { UserRecord } from '@/rules/records/PeopleRecords';
-import { visibleName } from '@/rules/visibleName';
 
 import { localBranch, splitName } from './localIdentity';
 import { listRoles, type LocalRole } from './roles';
 import { verifyUserLogin } from './secretChecks';
 import { hashSecret, isPin, secretText, validateSecret } from './secrets';
 import { findUser, freeUserName, insertUserTx, listUsers, setUserSecretTx, updateUserTx } from './users';
+import { visibleName } from './visibleName';
 
 export function registerUsers(router: Router): void {
   router.get('/users', searchUsers);

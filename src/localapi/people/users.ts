@@ -7,10 +7,10 @@ import type { LocalUser, SessionUser } from '@/localapi/core/SessionUser';
 import { UserError } from '@/localapi/core/UserError';
 import { newId } from '@/rules/newId';
 import { isOwner, PERMISSIONS } from '@/rules/permissions';
-import { visibleName } from '@/rules/visibleName';
 
 import { hashSecret, validateSecret, type SecretHash, type SecretMethod } from './secrets';
 import { forgetAttempts } from './throttle';
+import { visibleName } from './visibleName';
 
 /** Who makes the change: a user, or the system before anyone has signed in and for a user's own secret. */
 type Actor = SessionUser | 'bootstrap';

@@ -2,8 +2,9 @@ import { logoHtml, NO_EXTRAS } from '@/printing/companyExtras';
 import { breakable, documentHtml, html, lastRow, type Html } from '@/printing/html';
 import { formatDate } from '@/rules/displayPrefs';
 import { fmt, peso } from '@/rules/fmt';
-import { mapInPieces } from '@/rules/mapInPieces';
 import { grouped } from '@/rules/money';
+
+import { mapInPieces } from './mapInPieces';
 
 const COLORS = {
   gray: '#808080',

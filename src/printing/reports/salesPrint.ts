@@ -4,9 +4,9 @@ import { html, type Html } from '@/printing/html';
 import { docNoun } from '@/rules/activeMode';
 import { counted, fmt, peso } from '@/rules/fmt';
 import type { PrintedCollection, PrintedReturn, PrintedSale, SalesPrintData } from '@/rules/records/ReportRecords';
-import { mapInPieces } from '@/rules/mapInPieces';
 import { num, record, rows, text, type Untrusted } from '@/rules/wire';
 
+import { mapInPieces } from './mapInPieces';
 import {
   heavyRule,
   n0,

@@ -1,6 +1,6 @@
 const PIECE_MS = 40;
 
-/** Works through a list of any length. Between its pieces the page draws, and answers who taps. */
+/** Maps a list of any length piece by piece, so that the page can draw and react to taps in between. */
 export async function mapInPieces<Item, Result>(
   items: readonly Item[],
   work: (item: Item) => Result,

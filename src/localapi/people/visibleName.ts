@@ -1,4 +1,4 @@
-/** A name as people see it: without signs that show nothing, and with one blank where there are several. */
+/** A name as people see it: without invisible characters, and with single blanks between its words. */
 export function visibleName(name: string): string {
   return name
     .normalize('NFKC')
