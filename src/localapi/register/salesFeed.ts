@@ -1,6 +1,7 @@
 import { requirePermission } from '@/localapi/core/guards';
 import { dayWindow, firstParam, likePattern, metaPage, pageParams, str } from '@/localapi/core/params';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
+import { POSTED_SQL } from '@/localapi/customers/orderAccount';
 import type { SalesFeedRow } from '@/rules/records/PosTransaction';
 
 /** Which sales and orders remain for each value of `voided`. Any other value keeps all of them. */
@@ -85,7 +86,7 @@ function feedFilters(query: Query) {
   ];
   const order = [
     dated ? 'order_date >= ?1 AND order_date < ?2' : 'TRUE',
-    "(status NOT IN ('pending', 'cancelled') OR voided_at IS NOT NULL)",
+    `(${POSTED_SQL} OR voided_at IS NOT NULL)`,
     source === 'pos' && 'FALSE',
     kept?.order,
     search && `(order_no LIKE ?3 ESCAPE '!' OR ${named})`,

@@ -1,4 +1,5 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { POSTED_SQL } from '@/localapi/customers/orderAccount';
 import { LOCAL_BRANCH_ID, splitName } from '@/localapi/people/localIdentity';
 import { pesos } from '@/rules/money';
 import { METHOD_TRAITS, readMethodType } from '@/rules/paymentMethodTypes';
@@ -36,8 +37,7 @@ export function shiftRowsSql(where: string): string {
       (SELECT count(*) FROM pos_transactions WHERE shift_id = shifts.id)
         + (SELECT count(*) FROM orders WHERE shift_id = shifts.id AND status <> 'pending') AS sale_count,
       (SELECT total(total_amount) FROM pos_transactions WHERE shift_id = shifts.id AND status = 'completed')
-        + (SELECT total(total_amount) FROM orders
-          WHERE shift_id = shifts.id AND status NOT IN ('pending', 'cancelled')) AS sale_total
+        + (SELECT total(total_amount) FROM orders WHERE shift_id = shifts.id AND ${POSTED_SQL}) AS sale_total
     FROM (
       SELECT rowid AS position, * FROM shifts WHERE ${where} ORDER BY opened_at DESC, rowid DESC LIMIT ? OFFSET ?
     ) AS shifts
