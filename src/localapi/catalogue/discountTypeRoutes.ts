@@ -16,6 +16,7 @@ import {
   discountRecord,
   listDiscountRows,
   PLAIN_DISCOUNT,
+  removesVat,
   type DiscountTypeRow,
 } from './discountTypes';
 
@@ -90,9 +91,9 @@ function readDiscount(body: JsonObject, stored: DiscountTypeRow): DiscountTypeRo
     requires_approval: flag('requires_approval'),
     requires_vat_exemption: flag('requires_vat_exemption'),
   };
-  const removesVat = discount.type === 'fixed_amount' && discount.requires_vat_exemption === 1;
+  const isWrong = discount.requires_vat_exemption === 1 && !removesVat(discount);
   // A type that was stored before this rule existed can still be switched off.
-  if (removesVat && ('requires_vat_exemption' in body || discount.is_active === 1)) {
+  if (isWrong && ('requires_vat_exemption' in body || discount.is_active === 1)) {
     invalid('requires_vat_exemption', 'A discount that removes VAT must be a percentage.');
   }
   return discount;

@@ -28,7 +28,7 @@ export interface DiscountTypeRow {
   updated_at: string | null;
 }
 
-/** What a new discount type is unless it says otherwise. */
+/** The defaults of a new discount type. */
 export const PLAIN_DISCOUNT: Omit<DiscountTypeRow, 'id' | 'name' | 'type' | 'value'> = {
   code: null,
   requires_id: 0,
@@ -90,13 +90,14 @@ export async function listAllDiscountTypes(db: AppDbTx): Promise<SaleDiscount[]>
   }));
 }
 
+/** Only a percentage can remove VAT. */
 export function removesVat(discount: Pick<DiscountTypeRow, 'type' | 'requires_vat_exemption'>): boolean {
   return discount.requires_vat_exemption === 1 && discount.type === 'percentage';
 }
 
-/** A fixed amount that removes VAT counts as switched off, because that rule reads every value as a percentage. */
+/** A fixed amount that should remove VAT counts as switched off. */
 export function isUsable(discount: DiscountTypeRow): boolean {
-  return discount.is_active === 1 && !(discount.type === 'fixed_amount' && discount.requires_vat_exemption === 1);
+  return discount.is_active === 1 && (discount.requires_vat_exemption === 0 || removesVat(discount));
 }
 
 /** The modules that offer the discount, or null if it names none. */
