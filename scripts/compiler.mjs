@@ -35,7 +35,7 @@ function compileApart(files) {
 /** A verdict on each component and hook of a file: why it is skipped, or `COMPILED`. */
 function compile(file) {
   const code = readFileSync(join(root, file), 'utf8');
-  // Whatever the compiler takes calls a hook or draws something.
+  // Components and hooks always call a hook or return elements. The compiler ignores everything else.
   if (!/\buse[A-Z(]|<\/|\/>/.test(code)) return [];
   const verdicts = [];
   const logEvent = (_file, { kind, fnLoc, detail, reason, data }) => {
@@ -47,7 +47,7 @@ function compile(file) {
     const name = /\b(use)?[A-Z]\w*/.exec(code.split('\n')[fnLoc.start.line - 1])?.[0];
     verdicts.push(`${file}:${line} ${name}: ${detail?.reason ?? reason ?? data}`);
   };
-  // Those that the build uses.
+  // The same versions that the build uses.
   const expo = createRequire(join(root, 'node_modules/expo/package.json'));
   const preset = createRequire(expo.resolve('babel-preset-expo'));
   preset('@babel/core').transformSync(code, {

@@ -30,11 +30,11 @@ const WAY_THERE = /^ +at .*(\(native\)|InternalBytecode|Libraries\/Renderer)/;
 const LIMIT = 10 * 60_000;
 /** The prefix of the lines in which a phone asks the server. */
 const ASKS = '(asks the server) ';
-/** And what it does with its own files. */
+/** The prefix of the lines in which a phone reads or writes one of its files. */
 const USES_DISK = '(uses the disk) ';
 
 const steps = join(root, 'e2e/android');
-/** Named, built here, or lying beside the project. */
+/** The engine is in the folder that PHONE_ENGINE names, in the one where it was built, or beside the project. */
 const engines = process.env.PHONE_ENGINE ? [process.env.PHONE_ENGINE] : [BUILT_ENGINE, '../shared/stack/phone-engine'];
 const engine = engines.map((folder) => resolve(root, folder, 'phone')).find((file) => existsSync(file));
 const compiler = join(root, 'node_modules/hermes-compiler/hermesc/linux64-bin/hermesc');
@@ -143,7 +143,7 @@ function runOn(device, name, script, app) {
   });
 }
 
-/** Reads a file, one sign a byte, or writes bytes into it. The phone waits for the answer. */
+/** Writes bytes into a file, or reads it as a text with one character per byte. The phone waits for the answer. */
 function useDisk({ path, at, bytes, answer }) {
   if (bytes !== undefined) {
     const file = openSync(path, existsSync(path) ? 'r+' : 'w');

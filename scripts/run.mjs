@@ -39,7 +39,7 @@ export function exportWeb(folder, env) {
   nameWorker(join(root, folder));
 }
 
-/** After its content, like all other code: a page of an older version must not start a newer worker. */
+/** Names the worker after its content, like all other code, so that a page of an older version never starts a newer one. */
 function nameWorker(folder) {
   const hash = createHash('md5');
   for (const type of ['js', 'wasm']) hash.update(readFileSync(join(folder, `db-worker.${type}`)));

@@ -45,7 +45,7 @@ for (const what of leftOut) console.log(`\n!!! NOT TESTED !!! ${what}`);
 console.log(`${total.passed} passed, ${total.failed} failed`);
 process.exit(total.failed === 0 ? 0 : 1);
 
-/** Which journeys can run, now that this is what was found of their browser. */
+/** The projects that can run in a browser: none if it wasn't found. */
 function projectsIn(browser, found, names) {
   if (found) return names;
   leftOut.push(`The journeys in ${browser} (e2e/): install it, or name one in ${browser.toUpperCase()}.`);

@@ -23,7 +23,7 @@ let replies: WorkerReply[] = [];
 let received = 0;
 let isWorking = false;
 
-/** For how many milliseconds requests are answered in one go. After that, one that has come meanwhile may go first. */
+/** After this many milliseconds of work, newer requests are let in, because they may have to go first. */
 const AT_A_TIME = 4;
 const channel = new MessageChannel();
 let endPause = () => {};
@@ -59,7 +59,7 @@ function sendReplies() {
   replies = [];
 }
 
-/** Ends behind the messages that are already there. */
+/** Resolves once all messages that have already arrived were received. */
 function letMessagesIn(): Promise<void> {
   return new Promise((resolve) => {
     channel.port1.onmessage = () => resolve();
@@ -67,7 +67,7 @@ function letMessagesIn(): Promise<void> {
   });
 }
 
-/** Ends early when a message comes. */
+/** Resolves after a pause, or as soon as a message arrives. */
 function pause(): Promise<void> {
   return new Promise((resolve) => {
     endPause = resolve;
@@ -121,7 +121,7 @@ function keep(connection: SqlConnection): number {
   return lastConnection;
 }
 
-/** Where a browser can't keep a database, that is what it says first. */
+/** If the browser can't keep a database at all, that error comes first. */
 async function open(): Promise<SqlConnection> {
   const opening = openWithStoredKey(self.name);
   opening.catch(() => {});

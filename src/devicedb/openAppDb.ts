@@ -20,8 +20,8 @@ export async function openAppDb(name = DEVICE_DB, { foreignKeys = true } = {}): 
 }
 
 /**
- * Puts a new database in the place of one that can't be read. That one stays until the new one is filled and whole;
- * then `letGo` closes it.
+ * Replaces a database that can't be read with a new one. The old file is kept until the new one is complete. Then
+ * `letGo` closes it, if it is open.
  */
 export async function renewAppDb(
   name: string,

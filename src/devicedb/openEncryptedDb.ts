@@ -6,5 +6,5 @@ export { openSuccessor } from './openWithStoredKey';
 
 export const openEncryptedDb = openWithStoredKey;
 
-/** Where one connection can read while another one writes. */
+/** Opens a second connection that can read while the first one writes. Undefined where that is impossible. */
 export const openBeside = sqlEngine.readsBesideWrites ? openBesideWithKey : undefined;

@@ -145,7 +145,7 @@ function connect(database: string): Send {
     });
 }
 
-/** Some browsers keep the page that somebody has left, and would keep its database closed to every other one. */
+/** Some browsers keep a page in memory after it was left. Its worker would then lock the database for all other pages. */
 function endWhenLeft(worker: Worker): void {
   window.addEventListener('pagehide', ({ persisted }) => {
     if (persisted) worker.terminate();

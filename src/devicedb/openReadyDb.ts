@@ -25,7 +25,7 @@ export async function isNewDevice(): Promise<boolean> {
   return (await current.applied) === null && !current.isReady;
 }
 
-/** Puts a new database in the place of the device's, which can't be read. The app must start anew. */
+/** Replaces the device's database, which can't be read, with a new one. The app has to start again afterwards. */
 export function renewDb(fill: (db: AppDb) => Promise<void>): Promise<void> {
   const fillAll = async (db: AppDb) => {
     await runMigrations(db);
@@ -35,7 +35,7 @@ export function renewDb(fill: (db: AppDb) => Promise<void>): Promise<void> {
   return renewAppDb(DEVICE_DB, fillAll, async () => {
     const before = opening;
     opening = undefined;
-    // Closed later, SQLite would clear away what then lies beside the new one.
+    // If it were closed later, SQLite would delete the log of the new one, which has the same name.
     await before?.opened.then((db) => db.close()).catch(() => {});
   });
 }

@@ -22,21 +22,21 @@ export async function openWithStoredKey(name: string): Promise<SqlConnection> {
   return exclusively(`open ${name}`, () => open(name));
 }
 
-/** A second connection to a database that is open: its files belong to the first. */
+/** Opens a second connection to a database. The first one has already encrypted and mended the files. */
 export async function openBesideWithKey(name: string): Promise<SqlConnection> {
   return sqlEngine.open(name, await readSecret(keyEntry(name)));
 }
 
-/** An empty database that can take the place of another one. */
+/** An empty database that can replace another one. */
 export interface Successor {
   connection: SqlConnection;
-  /** Closes it and puts it in place. The other one must be closed by then. */
+  /** Closes it and replaces the other one, which has to be closed before. */
   takePlace(): Promise<void>;
-  /** Half a database only takes up room. */
+  /** Deletes it. An unfinished database only wastes space. */
   discard(): Promise<void>;
 }
 
-/** It gets the stored key, or where that is lost a new one. */
+/** Uses the stored key, or a new one if that is lost. */
 export async function openSuccessor(name: string): Promise<Successor> {
   const successor = `${name}.new`;
   const stored = await readSecret(keyEntry(name));
@@ -46,7 +46,7 @@ export async function openSuccessor(name: string): Promise<Successor> {
   return {
     connection,
     async takePlace() {
-      // All of it must be in the one file that moves.
+      // Only one file is moved, so the log beside it has to be written into it first.
       const [mode] = await connection.all<{ journal_mode: string }>('PRAGMA journal_mode = DELETE');
       await connection.close();
       if (mode?.journal_mode !== 'delete') throw new Error(`The new database ${name} could not be finished.`);
@@ -94,7 +94,7 @@ async function mustBePlain(name: string): Promise<void> {
 
 async function tryOpen(name: string, key: string | null): Promise<SqlConnection | null> {
   const connection = await sqlEngine.open(name, key);
-  // If it can't be mended, on a full disk for one, the connection stays open: its end would cut the log for good.
+  // If mending fails, for example on a full disk, the connection stays open: closing it would cut the log for good.
   const [fits, isMended] = await Promise.all([unlocks(connection), sqlEngine.mend(name, connection)]);
   if (fits && !isMended) return connection;
   await connection.close();

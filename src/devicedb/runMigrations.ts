@@ -26,7 +26,7 @@ export async function runMigrations(db: AppDb, migrations: readonly Migration[] 
   return pending.length;
 }
 
-/** After a way back to an older version: it would read the tables wrongly, and write into them. */
+/** An older version of the app would misread the tables, and write wrong data into them. */
 function refuseNewer(found: number): void {
   const known = Math.max(...allMigrations.map(({ version }) => version));
   if (found <= known) return;

@@ -10,19 +10,19 @@ import { importData } from './importData';
 import type { BackupFile } from './readBackup';
 import { resetDevice } from './resetDevice';
 
-/** A shop that can be read, with who has unlocked it. */
+/** A shop that can be read, and the user who has unlocked it. */
 export interface OpenShop {
   db: AppDb;
   user: { permissions: readonly string[] };
 }
 
-// Where a shop can't be read, a new database takes its place once it is whole. Nobody can be asked for a PIN then, and
-// anybody could clear the app's storage as well.
+// If the shop can't be read, a new database replaces it. Nobody can be asked for a PIN then, but anybody who holds the
+// device could also clear the app's storage.
 
 export async function restoreShop(file: BackupFile, shop: OpenShop | null): Promise<void> {
   if (shop && (await isReadable(() => importData(shop.db, file, shop.user)))) return;
   await renewDb(async (db) => {
-    // No backup carries it.
+    // Backups don't contain the mode.
     await saveAppMode(db, 'offline');
     await importData(db, file, { permissions: [WILDCARD] });
   });
