@@ -49,7 +49,7 @@ export function dayOfDate(value: string): string {
   return value.length === 10 ? value : phDayKey(value);
 }
 
-/** Days of 24 hours after the given time, or before it if there are fewer than none. */
+/** The time that is this many periods of 24 hours later, or earlier for a negative number. */
 export function daysLater(instant: Instant, days: number): string {
   return new Date(new Date(instant).getTime() + days * DAY).toISOString();
 }

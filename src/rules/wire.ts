@@ -1,11 +1,11 @@
 import { isObject } from './jsonObject';
 
-/** What came from outside in the place of a record: its names are checked, and each value may be anything. */
+/** A record from outside. The types check the names of its fields, but every value can be missing or anything else. */
 export type Untrusted<T> = { readonly [K in keyof T]?: [Inner<T[K]>] extends [never] ? unknown : Part<Inner<T[K]>> };
 
 type Inner<Value> = Extract<Value, object>;
 
-/** What stands where a record should hold another one or a list. `record` and `rows` know from it which. */
+/** The value of a field that should contain a record or a list. It tells `record` and `rows` the type to expect. */
 interface Part<T> {
   readonly [inner]?: T;
 }
@@ -41,8 +41,8 @@ export function numOrNull(value: unknown): number | null {
 }
 
 /**
- * A reply's object, or an empty one in place of anything else. Nothing can be read of it until `T` names the record;
- * what stands inside a named record is known by its name there.
+ * A reply's object, or an empty one in place of anything else. `T` says which record it should be: without that, no
+ * field can be read. For a field of another record, `T` is already known.
  */
 export function record<T>(value: Part<T> | null | undefined): Untrusted<T>;
 export function record<T>(value: unknown): Untrusted<T>;
@@ -57,12 +57,12 @@ export function rows<T>(value: unknown): Untrusted<T>[] {
   return Array.isArray(value) ? value.map((row) => record<T>(row)) : [];
 }
 
-/** The list of a reply, which stands under `data` or is the whole reply. */
+/** The list in a reply, either under `data` or as the whole reply. */
 export function listOf<T>(reply: unknown): Untrusted<T>[] {
   return rows(Array.isArray(reply) ? reply : record<Envelope>(reply).data);
 }
 
-/** The name of a record that came inside another, such as an order's customer or a lot's warehouse. */
+/** The name of a record that is part of another, such as an order's customer or a lot's warehouse. */
 export function nameOf(value: unknown): string | null {
   return str(record<{ name: string }>(value).name);
 }

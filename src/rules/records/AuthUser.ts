@@ -19,7 +19,7 @@ export interface AuthUser {
   modules: Record<string, boolean>;
 }
 
-/** The workspace as far as a sign-in tells of it. */
+/** The workspace in the reply to a sign-in, which may leave out anything but the name. */
 export interface AuthTenant extends Omit<Untrusted<ShopProfile>, 'name'> {
   name: string;
   preferences?: TenantPreferences;

@@ -1,5 +1,4 @@
-/** What products are sorted, packed and priced by. */
-
+/** A category of products. */
 export interface CategoryRecord {
   id: string;
   name: string;
@@ -49,19 +48,19 @@ export interface BranchProductRecord {
   notes: string | null;
 }
 
-/** What an import would read of a file. */
+/** What was found in a file, before it is imported. */
 export interface ImportPreviewReply {
   summary: { total_products: number; unnamed_rows: number };
-  /** The first ones. */
+  /** Only the first products of the file. */
   products: { name: string }[];
   has_more: boolean;
 }
 
-/** What became of an imported file. */
+/** The result of an import. */
 export interface ImportReply {
   success: boolean;
   message: string;
   results: { products_created: number; products_updated: number; errors: unknown[]; warnings: unknown[] };
-  /** Of a file that was refused. */
+  /** Why the file was refused. */
   errors?: unknown;
 }

@@ -12,7 +12,7 @@ export interface CollectionRecord {
   payment_method: { name: string };
   reference_no: string | null;
   collection_total: number;
-  /** Of a server's list of checks. */
+  /** Only in a server's list of checks. */
   check_total?: number;
   source_ref?: string;
   /** The part that went to orders. The rest stays on the account. */

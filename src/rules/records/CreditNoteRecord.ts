@@ -13,7 +13,7 @@ export interface CreditNoteRecord {
   remaining_amount: number;
 }
 
-/** All that a customer has. */
+/** All credit notes of a customer. */
 export interface CustomerCreditNotes {
   data: CreditNoteRecord[];
   summary: { total_available: number };

@@ -1,4 +1,4 @@
-/** All that the dashboard shows. Money is in pesos. */
+/** Everything that the dashboard shows. Money is in pesos. */
 export interface DashboardRecord {
   summary: DashboardSummary;
   revenue_chart: { data: { period: string; total: number; expenses: number }[] };
@@ -46,7 +46,7 @@ export interface RecentEvent {
   occurred_at: string;
   color: string;
   reference?: string | null;
-  /** The page that shows it, or the drawer that does. */
+  /** Either the page that shows the event, or the drawer. */
   url?: string;
   drawer_source?: string;
   drawer_id?: string;

@@ -4,7 +4,7 @@ export interface GoodsReceiptRecord {
   receipt_no: string | null;
   supplier_id: string | null;
   supplier: { id: string; name: string } | null;
-  /** Of a supplier that a server has no record of. */
+  /** A server may only know the name of the supplier. */
   supplier_name?: string;
   /** The supplier's own delivery or invoice number. */
   reference_no: string | null;
@@ -76,7 +76,7 @@ export interface LevelPrice {
   pivot?: { price: number };
 }
 
-/** The whole name stands in `first_name`. */
+/** `first_name` contains the whole name. */
 interface Person {
   first_name: string;
   last_name: null;

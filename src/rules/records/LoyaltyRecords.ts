@@ -17,12 +17,12 @@ export interface LoyaltyEntryRecord {
   transacted_at: string;
   description: string | null;
   performed_by: string | null;
-  /** Below zero for points that went. */
+  /** Negative for points that were redeemed or taken away. */
   points: number;
   balance_after: number;
 }
 
-/** As it was saved: readers convert. */
+/** The settings exactly as they were saved, so they have to be converted before use. */
 export interface LoyaltyConfig {
   is_enabled: unknown;
   /** Points for each peso of a document's total. */

@@ -71,7 +71,7 @@ export interface PosTransactionItem {
   unit_price: number;
   /** Includes the line's share of the discount on the whole sale. */
   discount_amount: number;
-  /** Without that share, or null if it can't be told any more. */
+  /** Without that share, or null if it can't be calculated any more. */
   line_discount_amount: number | null;
   discount_type: DiscountLabel | null;
   discount_id_number: string | null;

@@ -59,7 +59,7 @@ export interface DrugDetail {
 }
 
 export interface ProductLevelPrice {
-  /** Of a variant's price, which only a server sends. */
+  /** Set for the price of a variant, which only a server sends. */
   variant_id?: string | null;
   price_level_id: string;
   price_level_name: string;

@@ -1,4 +1,4 @@
-/** What a search found of one kind. */
+/** The results of a search that are of the same kind, such as customers. */
 export interface SearchGroupRecord {
   type: string;
   count: number;

@@ -1,10 +1,10 @@
-/** Goods as the stock pages get them. Quantities are in the base unit. */
-
+/** A product, variant, branch or warehouse that a record refers to. */
 interface Named {
   id: string;
   name: string;
 }
 
+/** The stock of a product. Quantities are in base units, as in all records of this file. */
 export interface StockLevelRecord {
   id: string;
   product_id: string;
@@ -18,7 +18,7 @@ export interface StockLevelRecord {
   warehouse: Named;
 }
 
-/** What a product has at one place, as its own page shows it. */
+/** The stock of a product in one warehouse, for the product's own page. */
 export interface ProductStockRecord {
   id: string;
   product_id: string;
@@ -29,7 +29,7 @@ export interface ProductStockRecord {
   qty_on_hand: number;
   qty_reserved: number;
   reorder_point: number;
-  /** Null for who may not see costs. */
+  /** Null for people who may not see costs. */
   avg_cost: number | null;
 }
 
@@ -39,7 +39,7 @@ export interface MovementRecord {
   product: Named;
   variant: Named | null;
   type: string;
-  /** Below zero for what went. */
+  /** Negative for goods that left the stock. */
   qty: number;
   qty_before: number;
   qty_after: number;
@@ -59,9 +59,9 @@ export interface AdjustmentRecord {
   adjustment_no: string | null;
   status: string;
   adjustment_type: 'count_correction' | 'batch_correction';
-  /** Below zero for what is taken off the books. */
+  /** Negative for missing goods. */
   quantity: number;
-  /** Null until it is approved, like the one after it. */
+  /** Both quantities are null until the adjustment is approved. */
   qty_before: number | null;
   qty_after: number | null;
   product: Named;
@@ -77,7 +77,7 @@ export interface AdjustmentRecord {
   reviewed_at: string | null;
 }
 
-/** What a product has to count. */
+/** The stock of a product that can be counted. */
 export interface LotsToAdjust {
   data: LotToAdjust[];
   inventory_total: number;
@@ -103,7 +103,7 @@ export interface ExpiringLotRecord {
   lot_number: string;
   batch_no: string;
   expiry_date: string;
-  /** 0 on the last day, below it afterwards. */
+  /** 0 on the last day, negative afterwards. */
   days_until_expiry: number;
   urgency_level: string;
   remaining_quantity: number;
@@ -112,7 +112,7 @@ export interface ExpiringLotRecord {
   has_pending_disposal: boolean;
 }
 
-/** How many lots each window holds; they overlap. */
+/** The number of lots in each period before their expiry. The periods overlap. */
 export type ExpirySummary = Record<'expired' | 'critical' | 'warning' | 'monitor' | 'pending_approval', number>;
 
 interface Person {

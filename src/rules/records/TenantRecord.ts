@@ -1,6 +1,6 @@
 import type { TenantPreferences } from '@/rules/displayPrefs';
 
-/** Who the shop is. */
+/** The name, address and registrations of the shop. */
 export interface ShopProfile {
   name: string;
   tagline: string;
@@ -15,7 +15,7 @@ export interface ShopProfile {
   tin: string;
   fda_license_no: string;
   business_permit_no: string;
-  /** Prices hold VAT. */
+  /** Whether prices include VAT. */
   vat_enabled: boolean;
   vat_registered: boolean;
   logo_url: string | null;
@@ -23,7 +23,7 @@ export interface ShopProfile {
   owner_email: string;
 }
 
-/** The workspace as its settings hold it. */
+/** The whole settings of a workspace. */
 export interface TenantRecord extends ShopProfile {
   preferences: TenantPreferences;
 }
