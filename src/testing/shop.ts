@@ -95,7 +95,7 @@ async function makeTemplate(): Promise<Template> {
   return { file, key, owner };
 }
 
-/** Finds what a query forgot to select: the types trust the query, and the client would show 0 or nothing. */
+/** Finds columns that a query forgot to select. The types can't notice that, and the client would show 0 or nothing. */
 function refuseGaps(value: unknown, place: string): void {
   if (value === undefined) throw new Error(`Nothing was read for ${place}.`);
   if (typeof value !== 'object' || value === null) return;

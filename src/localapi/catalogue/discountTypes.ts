@@ -116,7 +116,7 @@ export function visibleIn(discount: DiscountTypeRow, module: string): boolean {
   return modules.length === 0 || modules.includes(module);
 }
 
-/** The discount type as it travels to the settings screen and to the register. */
+/** The discount type in the form that the settings screen and the register receive. */
 export function discountRecord(discount: DiscountTypeRow) {
   const isAmount = discount.type === 'fixed_amount';
   const value = isAmount ? pesos(discount.value) : discount.value;

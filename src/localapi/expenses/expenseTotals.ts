@@ -7,10 +7,10 @@ import { expenseRowsSql, type ExpenseFilter, type ExpenseRow } from './expenses'
 /** In centavos. */
 export interface ExpenseTotals {
   total: number;
-  /** The part of it that somebody asked to void. */
+  /** The part of the total that is waiting to be voided. */
   pending: number;
   count: number;
-  /** On how many business days there were any. */
+  /** The number of business days with expenses. */
   days: number;
 }
 

@@ -47,7 +47,7 @@ export interface ExpenseRow {
   creator_name: string | null;
 }
 
-/** One page, newest first unless told otherwise. Only its expenses meet the other tables. */
+/** One page, newest first by default. The other tables are only joined to its expenses. */
 export function expenseRowsSql(where: string, order = 'expense_date DESC, position DESC'): string {
   return `SELECT page.*, expense_categories.name AS category_name, color AS category_color,
       payment_methods.name AS method_name, creators.name AS creator_name, deciders.name AS decider_name
@@ -75,13 +75,13 @@ const STATUS_CONDITIONS: Readonly<Record<string, string>> = {
   paid: 'FALSE',
 };
 
-/** A condition on `expenses`, with the values that it binds. */
+/** A condition for the rows of `expenses`, with its values. */
 export interface ExpenseFilter {
   where: string;
   params: SqlValue[];
 }
 
-/** What a list or a report asks for. Without a status that it knows, `otherwise` holds. */
+/** The expenses that a list or a report requests. Without a known status, the condition `otherwise` applies. */
 export function expenseFilter(query: Query, otherwise?: string): ExpenseFilter {
   const status = String(firstParam(query.status));
   return expensesWhere(Object.hasOwn(STATUS_CONDITIONS, status) ? STATUS_CONDITIONS[status] : otherwise, {
@@ -92,15 +92,15 @@ export function expenseFilter(query: Query, otherwise?: string): ExpenseFilter {
 }
 
 interface ExpenseChoice {
-  /** Instants: from the first up to, and without, the second. */
+  /** Timestamps. Expenses at `to` itself are left out. */
   from?: string;
   to?: string;
-  /** Null asks for expenses without a category. */
+  /** Null selects expenses without a category. */
   categoryId?: string | null;
   search?: string;
 }
 
-/** The expenses that count: not the voided ones. */
+/** The expenses that count, which are all except the voided ones. */
 export function recordedExpenses(choice: ExpenseChoice = {}): ExpenseFilter {
   return expensesWhere("status = 'recorded'", choice);
 }

@@ -7,7 +7,7 @@ import { newId } from '@/rules/newId';
 import type { ExpenseRow } from './expenses';
 import { momentForShift } from './momentForShift';
 
-/** What an expense is unless it says otherwise. */
+/** The defaults of a new expense. */
 const PLAIN_EXPENSE = {
   tax_amount: 0,
   category_id: null,
@@ -24,7 +24,7 @@ const PLAIN_EXPENSE = {
 type NewExpense = Pick<ExpenseRow, 'description' | 'amount'> &
   Partial<Pick<ExpenseRow, keyof typeof PLAIN_EXPENSE | 'id' | 'expense_date'>>;
 
-/** Records an expense, of today if it names no other day, and answers its id. */
+/** Records an expense and returns its id. Its date is today unless another one is given. */
 export async function insertExpenseTx(tx: AppDbTx, given: NewExpense): Promise<string> {
   const today = phDayStartUtc(phDayKey(Date.now()));
   const expense = { ...PLAIN_EXPENSE, id: newId(), expense_date: today, ...given };

@@ -27,7 +27,7 @@ import { insertOrderTx, readOrderRequest } from './newOrder';
 import type { OrderLine } from './orderLines';
 import { postOrderTx } from './postOrder';
 
-/** Lets an order exceed the customer's credit limit. Only code can set this. No request can. */
+/** Lets an order exceed the customer's credit limit. Only code can set this, never a request. */
 interface LimitOverride {
   overrideCreditLimit?: boolean;
   /** The seller by default. Must be allowed to approve it. */

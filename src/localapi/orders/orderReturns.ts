@@ -39,7 +39,7 @@ export interface GoodsBack {
   id: string;
   items: readonly ReturnedItem[];
   reason: string;
-  /** As it was asked for. */
+  /** As it was requested. */
   creditAction: string;
   note: string | null;
   requestedBy: string;
@@ -139,7 +139,7 @@ export async function takeBackTx(
   return { ...made, credit_note_id: creditNoteId };
 }
 
-/** What becomes of the money. The result is the id of the credit note that it takes, or null. */
+/** How the money is returned. Each way gives the id of the credit note that it issues, or null. */
 const SETTLE = { adjust_order: deductTx, credit_note: creditRefundTx, refund: refundTx, none: async () => null };
 
 /** Reduces what the order still owes. The part that was already paid becomes a credit note that never expires. */

@@ -3,7 +3,7 @@ import { postEntryTx } from '@/localapi/customers/arLedger';
 import { issueCreditNoteTx, type CreditNoteIssue } from '@/localapi/customers/creditNotes';
 import { daysLater, phDayKey } from '@/rules/businessTime';
 
-/** Options of a return that only code can set. No request can. */
+/** Options of a return that only code can set, never a request. */
 export interface ReturnTerms {
   /** How many days a requested credit note can be used. Without it, the note never expires. */
   creditNoteValidDays?: number;

@@ -65,7 +65,7 @@ export function readReturnedItems({ items: list }: JsonObject, idField: string):
   );
 }
 
-/** Checks a return that code makes like one that was requested. */
+/** Applies the checks of a requested return to one that is made by code. */
 export function checkReturn<Goods extends { items: readonly ReturnedItem[]; reason: string; note: string | null }>(
   actor: Actor,
   goods: Goods,

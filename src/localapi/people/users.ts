@@ -60,8 +60,8 @@ export async function knownUserId(db: AppDbTx, value: unknown): Promise<string |
 }
 
 /**
- * The name as it is stored, or null if somebody else's looks the same: whoever has it could be taken for them. People
- * keep the name that they have.
+ * The name in the form to store, or null if it looks like the name of somebody else, who could then be confused with
+ * this user. Users can always keep their present name.
  */
 export async function freeUserName(db: AppDbTx, wanted: string, present?: LocalUser): Promise<string | null> {
   if (wanted === present?.name) return wanted;

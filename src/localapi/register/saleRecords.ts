@@ -85,8 +85,9 @@ export async function transactionJson(db: AppDbTx, id: string): Promise<PosTrans
 }
 
 /**
- * What each line took off by itself: it is stored together with the line's share of the discount on the whole sale.
- * Null if a discount type has changed since.
+ * The discounts of the lines themselves. Only their sums with the shares of the discount on the whole sale are stored,
+ * so they are calculated again. Null if that gives another subtotal, because a discount type has changed since or the
+ * cashier entered an amount.
  */
 function ownDiscounts(items: readonly ItemRow[], subtotal: number | undefined): number[] | null {
   const sale = computeSale(

@@ -106,7 +106,7 @@ async function listReturns(context: RouteContext): Promise<ReturnHistory<SaleRet
   };
 }
 
-/** Pays back from the drawer. A request that comes again is answered with its return, and pays nothing more. */
+/** Refunds from the drawer. A repeated request is answered with its return, and refunds nothing more. */
 async function returnGoods(context: RouteContext) {
   const user = requirePermission(context, PERMISSIONS.returnsProcess);
   const { body, db, params } = context;

@@ -22,8 +22,9 @@ export const BESIDE_SALES = `(
 )`;
 
 /**
- * Counts the movements of some types, among which are all sales: the whole ledger less the few others. Its rows are
- * numbered, and the app never deletes one. Only where a damaged backup lost some, the count is a little high.
+ * Counts movements by a condition on their type that includes all sales, by subtracting the few others from the whole
+ * ledger. The app never deletes a movement, so the last row's number is the length of the ledger. It is only a little
+ * too high if a damaged backup has lost some rows.
  */
 export async function countSold(db: AppDbTx, types: string, params: SqlValue[] = []): Promise<number> {
   const [{ last }, others] = await Promise.all([

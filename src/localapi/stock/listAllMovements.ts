@@ -2,13 +2,13 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { givenFilters } from '@/localapi/core/givenFilters';
 import { likePattern, str } from '@/localapi/core/params';
 
-/** A row of the stock ledger with the names that belong to it. */
+/** A row of the stock ledger, with the names of its product, lot and approver. */
 export interface MovementEntry {
   id: string;
   productId: string;
   productName: string;
   type: string;
-  /** In base units, below zero for goods that went out. */
+  /** In base units, negative for goods that left the stock. */
   qty: number;
   qtyBefore: number;
   qtyAfter: number;
@@ -19,17 +19,17 @@ export interface MovementEntry {
   referenceId: string | null;
   note: string | null;
   transactedAt: string;
-  /** Who approved it, where somebody had to. */
+  /** Who approved it, if it needed an approval. */
   decidedBy: string | null;
 }
 
 interface MovementFilter {
   productId?: string;
   types?: readonly string[];
-  /** Instants: from the first up to, and without, the second. */
+  /** Timestamps. Movements at `to` itself are left out. */
   from?: string;
   to?: string;
-  /** In the product's name or in the note. */
+  /** Searches the product's name and the note. */
   search?: string;
   limit?: number;
   offset?: number;
@@ -40,7 +40,7 @@ export async function listAllMovements(db: AppDbTx, filter: MovementFilter = {})
   const { productId, types, from, to, limit = 50, offset = 0 } = filter;
   const search = str(filter.search);
   const { where, params } = givenFilters([
-    // First, so that ?1 is its value.
+    // This has to be the first condition, because it uses its value twice, as ?1.
     [
       "(note LIKE ?1 ESCAPE '!' OR product_id IN (SELECT id FROM products WHERE name LIKE ?1 ESCAPE '!'))",
       search && likePattern(search),
@@ -53,7 +53,7 @@ export async function listAllMovements(db: AppDbTx, filter: MovementFilter = {})
   return db.all(movementsSql('inventory_transactions', where), [...params, limit, offset]);
 }
 
-/** One page of the ledger, newest first. Only its movements meet the other tables. */
+/** One page of the ledger, newest first. The other tables are only joined to its movements. */
 export function movementsSql(ledger: string, where: string): string {
   return `SELECT moved.id, moved.product_id AS productId, products.name AS productName, moved.type, moved.qty,
       qty_before AS qtyBefore, qty_after AS qtyAfter, moved.unit_cost AS unitCost, lot_no AS lotNo,

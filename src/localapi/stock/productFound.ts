@@ -1,2 +1,2 @@
-/** The condition on a product's columns that a search for its name, its SKU or its barcode sets. */
+/** The condition for products whose name, SKU or barcode contains a text. */
 export const PRODUCT_FOUND = "concat_ws(char(10), name, sku, barcode) LIKE ? ESCAPE '!'";

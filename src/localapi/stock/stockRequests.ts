@@ -7,7 +7,7 @@ export interface StockRequest {
   status: 'pending' | 'approved';
 }
 
-/** A change of stock that somebody asked for. */
+/** A requested change of stock. */
 export interface AskedChange {
   id: string;
   productId: string;
@@ -25,7 +25,7 @@ export interface RequestFilter {
   limit?: number;
 }
 
-/** The table of each kind of request, and how it is called. */
+/** The table of each kind of request, and its name in messages. */
 const KINDS = {
   adjustment: { table: 'stock_adjustments', name: 'Adjustment' },
   disposal: { table: 'batch_disposals', name: 'Disposal' },
@@ -51,7 +51,7 @@ export async function listRequests<Asked extends AskedChange>(
   );
 }
 
-/** A request is only decided once. */
+/** Finds a request that is still undecided, and refuses any other. */
 export async function findPending<Row extends { status: string }>(
   tx: AppDbTx,
   kind: keyof typeof KINDS,

@@ -52,7 +52,7 @@ export function registerOfflineSales(router: Router, device: Router): void {
   });
 }
 
-/** Sales that were made before still name the products that are gone. */
+/** Remembers the target, because offline sales from before the merge still name the merged products. */
 async function mergeProducts(device: Router, context: RouteContext): Promise<unknown> {
   const reply = await answerAsDevice(device, context);
   const { source_ids: sources, target_id: target } = context.body;

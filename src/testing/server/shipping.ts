@@ -21,7 +21,7 @@ export function registerShipping(router: Router, device: Router): void {
     ['/orders/complete', completeOrder],
   ] as const) {
     router.post(path, async (context) => {
-      // One that was taken before is answered again.
+      // A repeated order is answered again, even if the customer has been blocked since.
       if (!(await getSavedOrder(context.db, await requestId(context)))) await refuseBlocked(context);
       const reply = await save(context, shippingOf(context));
       const { id, order } = record<{ id: string; order: unknown }>(reply.data);
