@@ -1,5 +1,5 @@
 import { AxiosError, type AxiosAdapter } from 'axios';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 
 import { useSyncStatus } from '@/client/http/useSyncStatus';
 import { catalogApi } from '@/client/register/catalogApi';
@@ -25,6 +25,8 @@ const byKey = (one: { key: string }, other: { key: string }) => (one.key < other
 
 let shop: Awaited<ReturnType<typeof openServerShop>>;
 
+// Test files share one cart, and others leave something in it.
+beforeEach(() => useCartStore.getState().clear());
 afterEach(() => {
   useCartStore.getState().clear();
   forgetSentCart();
