@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test';
 
-import { button, startShop, test, unlock } from './shop';
+import { button, openPage, startShop, test, unlock } from './shop';
 
 const field = (page: Page, name: string) => page.getByLabel(name, { exact: true });
 
@@ -112,4 +112,47 @@ test('a messy price list comes in, and products are merged and deleted', async (
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
   await expect(page.getByText('1 deleted')).toBeVisible();
   await expect(page.getByText('No matches')).toBeVisible();
+});
+
+test('prices that were changed while the clock stood in 2010 are on the register once it is right', async ({
+  page,
+}) => {
+  await startShop(page);
+  await page.evaluate(async () => {
+    for (const name of ['Salt', 'Soap']) {
+      await shopApi?.post('/products', { name, sku: name, type: 'service', cost_price: 1, selling_price: 10 });
+    }
+    await shopApi?.post('/pos/sessions/open', { terminal_id: 'local-terminal', opening_cash: 0 });
+  });
+  // What was created a moment ago is read again anyway.
+  const today = Date.now() + 60 * 60_000;
+  await page.clock.setSystemTime(today);
+  await openPage(page, '/online');
+  await expect(button(page, /^Soap.*10\.00/)).toBeVisible();
+  const setRight = async () => {
+    // Answered behind what the register asks for by itself: nobody sets a clock that fast.
+    await page.evaluate(() => shopApi?.get('/pos/products/sync', { params: { ids: ['none'] } }));
+    await page.clock.setSystemTime(today);
+  };
+
+  await openPage(page, '/online/products');
+  await button(page, 'Open Soap').click();
+  await button(page, 'Edit').first().click();
+  await field(page, 'Selling price').fill('77');
+  await page.clock.setSystemTime('2010-01-01T08:00:00+08:00');
+  await button(page, 'Save Changes').click();
+  await expect(page.getByText('Product updated')).toBeVisible();
+  await setRight();
+  await openPage(page, '/online');
+  await expect(button(page, /^Soap.*77\.00/)).toBeVisible();
+
+  await openPage(page, '/online/products');
+  await button(page, 'Import').click();
+  await importCsv(page, ['name,sku,selling_price', 'Salt,Salt,88']);
+  await page.clock.setSystemTime('2010-01-01T08:00:00+08:00');
+  await page.getByRole('dialog').getByRole('button', { name: 'Import' }).click();
+  await expect(page.getByText('0 created · 1 matched')).toBeVisible();
+  await setRight();
+  await openPage(page, '/online');
+  await expect(button(page, /^Salt.*88\.00/)).toBeVisible();
 });

@@ -54,6 +54,26 @@ test('a start reads the stored copy, then only what has changed', async () => {
   expect(offline.lists.getState().discounts).toHaveLength(2);
 });
 
+test.each(['2010', '2040'])(
+  'a price from a day in %s stays when the clock is set right, and soon comes no more',
+  async (year) => {
+    const register = start();
+    await register.sync();
+    const price = () => register.lists.getState().products.find(({ id }) => id === 'Soap')?.price;
+    shop.at(`${year}-03-02T10:00:00+08:00`);
+    await shop.api.put('/products/Soap', { name: 'Soap', selling_price: 77 });
+    await register.sync();
+    expect(price()).toBe(77);
+
+    for (const minute of [10, 11, 12]) {
+      shop.at(`2026-03-02T10:${minute}:00+08:00`);
+      await register.sync();
+      expect(price()).toBe(77);
+    }
+    expect(await asked.mock.results.at(-1)?.value).toMatchObject({ data: [] });
+  },
+);
+
 test('a sale shows at once, and screens hear of nothing that stayed the same', async () => {
   const register = start();
   await register.sync();

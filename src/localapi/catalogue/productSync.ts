@@ -49,6 +49,7 @@ async function syncProducts(context: RouteContext) {
 }
 
 async function readSyncPage(tx: AppDbTx, query: Query) {
+  if ((readSince(query) ?? 0) > Date.now()) await redateFutureChanges(tx);
   const { where, params } = selection(query);
   const perPage = Math.min(pageParams(query, MAX_PER_PAGE).perPage, MAX_PER_PAGE);
   const found = await readPage<ProductRow>(
@@ -69,6 +70,13 @@ async function readSyncPage(tx: AppDbTx, query: Query) {
     last_page,
     total,
   };
+}
+
+/** The clock was ahead, and is right again. Until it is that late, each request would bring these products anew. */
+async function redateFutureChanges(tx: AppDbTx): Promise<void> {
+  const now = new Date().toISOString();
+  await tx.run('UPDATE products SET updated_at = ?1 WHERE updated_at > ?1', [now]);
+  await tx.run('UPDATE inventory SET updated_at = ?1 WHERE updated_at > ?1', [now]);
 }
 
 /** Includes inactive and deleted products, so that the register learns to drop them. */
