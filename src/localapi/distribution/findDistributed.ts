@@ -4,7 +4,7 @@ import { likePattern, slicePage, type PageEnvelope } from '@/localapi/core/param
 import { partsOfTime, readPageOfParts, type PartOfTime } from '@/localapi/core/partsOfTime';
 import { readPage } from '@/localapi/core/readPage';
 import type { Query } from '@/localapi/core/Router';
-import { countSold, ledgerFor } from '@/localapi/stock/ledgerFor';
+import { countSold, IN_PART, LEDGER_BY_TIME, ledgerFor } from '@/localapi/stock/ledgerFor';
 import type { SqlValue } from '@/platform/database/driver';
 
 /** The filters. Null and missing ones set no limit. */
@@ -97,7 +97,7 @@ export async function findAll(db: AppDbTx, filter: DistributionFilter): Promise<
 
 async function find(db: AppDbTx, filter: DistributionFilter): Promise<Found> {
   const { search, channel, categoryId, productId, batchId, recalledOnly, from = '', to = '9' } = filter;
-  const where = [DISTRIBUTED, 'transacted_at >= ?1 AND transacted_at < ?2 AND moved.rowid <= ?3'];
+  const where = [DISTRIBUTED, IN_PART];
   const params: SqlValue[] = [];
   const bind = (value: SqlValue) => `?${params.push(value) + 3}`;
   if (channel) where.push(CHANNELS.get(channel) ?? 'FALSE');
@@ -117,14 +117,12 @@ async function find(db: AppDbTx, filter: DistributionFilter): Promise<Found> {
   }
   const condition = where.join(' AND ');
   const few = chosen ?? searched;
-  if (!few) {
-    return { parts, from: `inventory_transactions AS moved INDEXED BY idx_inv_txn_at WHERE ${condition}`, params };
-  }
+  if (!few) return { parts, from: `${LEDGER_BY_TIME} WHERE ${condition}`, params };
   const moved = await lookUp<Position & { at: string }>(
     db,
-    `SELECT moved.rowid AS position, transacted_at AS at
+    `SELECT rowid AS position, transacted_at AS at
     FROM (SELECT value AS wanted FROM json_each(?${params.length + 4}))
-    CROSS JOIN inventory_transactions AS moved ON moved.rowid = wanted
+    CROSS JOIN inventory_transactions ON rowid = wanted
     WHERE ${condition}`,
     [from, to, Number.MAX_SAFE_INTEGER, ...params],
     [...new Set(few.map(({ position }) => position))].sort((a, b) => a - b),

@@ -4,9 +4,15 @@ import { countRows } from '@/localapi/core/readPage';
 import { readRow } from '@/localapi/core/readRow';
 import type { SqlValue } from '@/platform/database/driver';
 
+/** The ledger, for FROM, to read it in the order of time. */
+export const LEDGER_BY_TIME = 'inventory_transactions INDEXED BY idx_inv_txn_at';
+
+/** The condition for the movements of a `PartOfTime`, whose values are ?1 to ?3. */
+export const IN_PART = 'transacted_at >= ?1 AND transacted_at < ?2 AND rowid <= ?3';
+
 /** The ledger, for FROM, to read a page of this many matching rows in the order of their time. */
 export function ledgerFor(matches: number): string {
-  return matches < MANY ? 'inventory_transactions' : 'inventory_transactions INDEXED BY idx_inv_txn_at';
+  return matches < MANY ? 'inventory_transactions' : LEDGER_BY_TIME;
 }
 
 /** The ledger, for FROM, to read only rows that match BESIDE_SALES. */
