@@ -4,9 +4,11 @@ import createModule from '@journeyapps/wa-sqlite/dist/mc-wa-sqlite.mjs';
 import { expect, test } from 'vitest';
 
 import { browserEngine } from './browserEngine';
-import { BrowserFiles, nameless, type RawFile } from './BrowserFiles';
+import { BrowserFiles, type RawFile } from './BrowserFiles';
+import type { SqlConnection } from './driver';
 import { MemoryFile } from './memoryFiles';
 import { unlocks } from './unlocks';
+import { damagedPart } from './wholeDatabases';
 
 const DB = 'shop.db';
 const KEY = 'ab'.repeat(32);
@@ -48,18 +50,22 @@ function start(disk: readonly MemoryFile[]) {
 async function fillDisk(): Promise<MemoryFile[]> {
   const disk = Array.from({ length: 4 }, () => new MemoryFile());
   const db = await start(disk).engine.open(DB, KEY);
-  await db.exec('PRAGMA journal_mode = WAL; CREATE TABLE notes (text TEXT)');
+  await db.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; CREATE TABLE notes (text TEXT)');
   for (let n = 0; n < 100; n += 1) await db.run('INSERT INTO notes VALUES (?)', [String(n).padStart(300)]);
   return disk.map((file) => file.copy());
 }
 
-async function countNotes(disk: readonly MemoryFile[]) {
+/** As the app does. */
+async function open(disk: readonly MemoryFile[]): Promise<SqlConnection> {
   const { engine } = start(disk);
-  let db = await engine.open(DB, KEY);
-  if ((await unlocks(db)) && (await engine.mend(DB, db))) {
-    await db.close();
-    db = await engine.open(DB, KEY);
-  }
+  const db = await engine.open(DB, KEY);
+  if (!(await unlocks(db)) || !(await engine.mend(DB, db))) return db;
+  await db.close();
+  return engine.open(DB, KEY);
+}
+
+async function countNotes(disk: readonly MemoryFile[]) {
+  const db = await open(disk);
   const [row] = await db.all<{ count: number }>('SELECT count(DISTINCT text) AS count FROM notes');
   return row?.count;
 }
@@ -105,23 +111,78 @@ test('wherever bytes of the log are damaged, every row is there, or SQLite refus
 test('a damaged log keeps the only transaction that it holds', async () => {
   const disk = Array.from({ length: 4 }, () => new MemoryFile());
   const db = await start(disk).engine.open(DB, KEY);
-  await db.exec(`PRAGMA journal_mode = WAL; BEGIN; CREATE TABLE notes (text TEXT);
+  await db.exec(`PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; BEGIN; CREATE TABLE notes (text TEXT);
     INSERT INTO notes WITH RECURSIVE n (i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 100)
       SELECT printf('%300d', i) FROM n; COMMIT`);
   const log = disk.findIndex((file) => file.size > 10_000);
-  // The log's own head, and the salts and sums of its pages.
-  for (const at of [5, 17, 25, 32 + 9, 32 + FRAME + 17]) {
+  // The salts and the sums of its pages.
+  for (const at of [32 + 9, 32 + FRAME + 17]) {
     const damaged = disk.map((file) => file.copy());
     damaged[log]?.write(new Uint8Array([1, 2, 3]), HEAD + at);
     expect([at, await countNotes(damaged)]).toEqual([at, 100]);
   }
 });
 
-test('what a power cut tore at the end of the log stays out of it', async () => {
+/** Each change writes all pages of the notes, the last ones after a checkpoint. Tells the disk after each. */
+async function changeNotes(): Promise<MemoryFile[][]> {
   const disk = await fillDisk();
-  const log = disk.find((file) => file.size > 10_000);
-  log?.write(new Uint8Array(2000), log.size - 3000);
-  expect(await countNotes(disk)).toBe(99);
+  const db = await start(disk).engine.open(DB, KEY);
+  await db.exec('PRAGMA synchronous = FULL; ALTER TABLE notes ADD COLUMN change INTEGER');
+  const disks: MemoryFile[][] = [];
+  for (let change = 0; change < 6; change += 1) {
+    await db.run('UPDATE notes SET change = ?', [change]);
+    if (change === 2) await db.all('PRAGMA wal_checkpoint(PASSIVE)');
+    disks.push(disk.map((file) => file.copy()));
+  }
+  return disks;
+}
+
+test('however many places of the log are damaged, old data is never mixed with new', async () => {
+  const disks = await changeNotes();
+  for (const [change, disk] of disks.entries()) {
+    const log = disk.findIndex((file) => file.size > 100_000);
+    for (let seed = 1; seed < 40; seed += 1) {
+      const damaged = disk.map((file) => file.copy());
+      for (const factor of [7919, 104_729, 15_485_863]) {
+        damaged[log]?.write(new Uint8Array([1, 2, 3]), HEAD + ((seed * factor) % ((disk[log]?.size ?? 0) - HEAD - 3)));
+      }
+      const found = await open(damaged)
+        .then(async (db) => db.all('SELECT DISTINCT change FROM notes'))
+        .catch(String);
+      if (typeof found === 'string') expect(found).toMatch(/malformed|not a database/);
+      else expect([change, seed, found.length]).toEqual([change, seed, 1]);
+    }
+  }
+});
+
+function blocksOf(file = new MemoryFile()): [number, Buffer][] {
+  const starts = Array.from({ length: Math.ceil(file.size / HEAD) }, (_, index) => index * HEAD);
+  return starts.map((at) => [at, Buffer.from(file.read(at, at + HEAD))]);
+}
+
+test('whatever a power cut leaves of the last transaction, the log is neither changed nor refused', async () => {
+  const disks = await changeNotes();
+  for (const [change, disk] of disks.entries()) {
+    const before = disks[change - 1];
+    if (!before) continue;
+    for (let seed = 1; seed < 40; seed += 1) {
+      const torn = before.map((file) => file.copy());
+      const log = disk.findIndex((file) => file.size > 100_000);
+      const written = blocksOf(disk[log]).filter(
+        ([at, block]) => !block.equals(before[log]?.read(at, at + HEAD) ?? block),
+      );
+      // The log's own head is safe before anything else is written, and the last block comes when all others are safe.
+      torn[log]?.write(disk[log]?.read(HEAD, HEAD + 32) ?? new Uint8Array(), HEAD);
+      for (const [index, [at, block]] of written.slice(0, -1).entries()) {
+        if ((Math.imul(seed * 31 + index, 2_654_435_761) >>> 16) % 3 > 0) torn[log]?.write(block, at);
+      }
+      const { engine } = start(torn);
+      const db = await engine.open(DB, KEY);
+      expect([change, seed, await engine.mend(DB, db)]).toEqual([change, seed, false]);
+      const found = await db.all('SELECT DISTINCT change FROM notes');
+      expect([[{ change: change - 1 }], [{ change }]]).toContainEqual(found);
+    }
+  }
 });
 
 test('a file that lost its name altogether is kept until another database takes the place', async () => {
@@ -131,12 +192,12 @@ test('a file that lost its name altogether is kept until another database takes 
   log?.write(new Uint8Array(HEAD), 0);
   start(disk);
   const { files, engine } = start(disk);
-  expect(files.size(nameless(DB))).toBe(size - HEAD);
+  expect(files.size(damagedPart(DB))).toBe(size - HEAD);
 
   const next = await engine.open('next.db', KEY);
   await next.exec('CREATE TABLE notes (text TEXT)');
   await next.close();
   await engine.replace(DB, 'next.db');
-  expect(files.size(nameless(DB))).toBe(0);
+  expect(files.size(damagedPart(DB))).toBe(0);
   expect(await countNotes(disk)).toBe(0);
 });

@@ -3,7 +3,7 @@ import { FacadeVFS } from '@journeyapps/wa-sqlite/src/FacadeVFS.js';
 
 import { isDiskFull } from '@/platform/isDiskFull';
 
-import type { DatabaseFiles } from './wholeDatabases';
+import { damagedPart, type DatabaseFiles } from './wholeDatabases';
 
 const OK = 0;
 const IO_ERROR = 10;
@@ -14,7 +14,11 @@ const CREATE = 4;
 const DELETE_ON_CLOSE = 8;
 const UNDELETABLE_WHEN_OPEN = 0x800;
 
-/** Each file begins with a head, twice: its name, a mark without which earlier versions empty it, and a digest. */
+/**
+ * The browser's files have random names. So the first 4096 bytes of each hold the name that SQLite knows it by, a mark
+ * (earlier versions of the app empty a file without it) and a checksum of both. All this stands there twice, in case
+ * that some bytes get damaged.
+ */
 const HEAD = 4096;
 const MARK_AT = 512;
 const DIGEST_AT = 516;
@@ -33,26 +37,22 @@ export interface RawFile {
 
 interface Place {
   raw: RawFile;
-  /** Empty while it is free. */
+  /** As SQLite knows it. Empty while the file is free. */
   name: string;
 }
 
-/** Files with content that nothing names any more belong to the database: it is damaged without them. */
-export function nameless(database: string): string {
-  return `${database}-nameless`;
-}
-
 /**
- * The files of one database in the browser's private storage, all held open from the start. Whatever the browser
- * refuses reaches SQLite as its own code: an exception would tear it out of its work and leave it in the middle.
+ * The files of one database in the browser's private storage. They stay open all the time, because SQLite can't wait for
+ * a file to open. When the browser refuses something, SQLite gets an error code: an exception would interrupt it in the
+ * middle of its work.
  */
 export class BrowserFiles extends FacadeVFS implements DatabaseFiles {
   readonly #places: Place[];
-  readonly #open = new Map<number, { place: Place; isPassing: boolean }>();
+  readonly #open = new Map<number, { place: Place; isTemporary: boolean }>();
 
   constructor(folder: string, sqlite: WasmSqlite, database: string, files: readonly RawFile[]) {
     super(folder, sqlite);
-    this.#places = files.map((raw) => takeIn(raw, nameless(database)));
+    this.#places = files.map((raw) => takeIn(raw, damagedPart(database)));
   }
 
   size(name: string): number {
@@ -82,18 +82,18 @@ export class BrowserFiles extends FacadeVFS implements DatabaseFiles {
   }
 
   override jOpen(name: string | null, id: number, flags: number, outFlags: DataView): number {
-    const isPassing = name === null || (flags & DELETE_ON_CLOSE) !== 0;
+    const isTemporary = name === null || (flags & DELETE_ON_CLOSE) !== 0;
     let [place] = name === null ? [] : this.#find(name);
     if (!place && (flags & CREATE) !== 0) {
       [place] = this.#find('');
       if (!place) return CANNOT_OPEN;
       const free = place;
-      // Without a head of its own, what passes is gone at the next start.
-      if (isPassing) free.name = name ?? `passing ${id}`;
+      // A temporary file gets no name on the disk, so the next start finds it free.
+      if (isTemporary) free.name = name ?? `temporary ${id}`;
       else if (codeOf(() => rename(free, name)) !== OK) return CANNOT_OPEN;
     }
     if (!place) return CANNOT_OPEN;
-    this.#open.set(id, { place, isPassing });
+    this.#open.set(id, { place, isTemporary });
     outFlags.setInt32(0, flags, true);
     return OK;
   }
@@ -101,7 +101,7 @@ export class BrowserFiles extends FacadeVFS implements DatabaseFiles {
   override jClose(id: number): number {
     const file = this.#open.get(id);
     this.#open.delete(id);
-    return codeOf(() => (file?.isPassing ? rename(file.place, '') : file?.place.raw.flush()));
+    return codeOf(() => (file?.isTemporary ? rename(file.place, '') : file?.place.raw.flush()));
   }
 
   override jRead(id: number, buffer: Uint8Array<ArrayBuffer>, offset: number): number {
@@ -158,7 +158,10 @@ export class BrowserFiles extends FacadeVFS implements DatabaseFiles {
   }
 }
 
-/** A few damaged bytes leave one of the two heads whole. A file with content but without a name is never emptied. */
+/**
+ * Finds out the name of a file. If both copies of it are damaged, a file with content is kept under the name `unknown`: it
+ * may hold the whole shop.
+ */
 function takeIn(raw: RawFile, unknown: string): Place {
   const bytes = new Uint8Array(COPY_AT + HEAD_BYTES);
   raw.read(bytes, { at: 0 });
@@ -167,12 +170,12 @@ function takeIn(raw: RawFile, unknown: string): Place {
   const name = heads[0] ?? heads[1] ?? (isEmpty ? '' : null);
   if (name === null) return { raw, name: unknown };
   const place = { raw, name };
-  // A free file with content was given up a moment before a stop.
+  // Repairs a damaged copy. And a free file is emptied, if the app was stopped before it could do so.
   if (heads.includes(null) || (name === '' && !isEmpty)) rename(place, name);
   return place;
 }
 
-/** One write, which a stop doesn't tear apart. */
+/** In a single write, so that the file has either its old name or the new one when the app is stopped. */
 function rename(place: Place, name: string): void {
   const head = new Uint8Array(HEAD_BYTES);
   if (name !== '') {
@@ -189,7 +192,7 @@ function rename(place: Place, name: string): void {
   if (name === '') place.raw.truncate(HEAD);
 }
 
-/** Null where it is damaged. */
+/** The name, or null if this copy of the head is damaged. */
 function readHead(bytes: Uint8Array): string | null {
   const digest = digestOf(bytes);
   if (!digest.every((byte, index) => byte === bytes[DIGEST_AT + index])) return null;

@@ -1,6 +1,6 @@
 import type { WasmSqlite } from '@journeyapps/wa-sqlite/dist/mc-wa-sqlite.mjs';
 
-import { nameless, type BrowserFiles } from './BrowserFiles';
+import type { BrowserFiles } from './BrowserFiles';
 import type { SqlEngine } from './driver';
 import { wasmEngine } from './wasmEngine';
 import { wholeDatabases } from './wholeDatabases';
@@ -12,7 +12,6 @@ export function browserEngine(sqlite: WasmSqlite, files: BrowserFiles): SqlEngin
   return {
     async open(name, key) {
       databases.settle(name);
-      if (files.size(nameless(name)) > 0) throw new Error('database disk image is malformed');
       return wasm.open(name, key);
     },
     mend: databases.mend,
