@@ -35,6 +35,14 @@ test('whatever happens to the files of a shop is told, and its backup brings it 
   await unlock(page);
   expect(await productsOf(page)).toEqual(['Soap']);
 
+  // Nobody can read a log without its own head.
+  await spoil(page, `${DATABASE}-wal`, HEAD + 5);
+  await page.goto('/');
+  await expect(page.getByText('The data on this device is damaged.')).toBeVisible();
+  await page.reload();
+  await expect(page.getByText('The data on this device is damaged.')).toBeVisible();
+  await restore();
+
   await spoil(page, DATABASE, HEAD + 5);
   await page.goto('/');
   await expect(page.getByText('cannot be unlocked with the stored key')).toBeVisible();

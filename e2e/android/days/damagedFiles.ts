@@ -17,6 +17,7 @@ export default async function damagedFiles(): Promise<void> {
   await signIn();
 
   for (const [befall, told] of [
+    [() => damageDatabase(5, '-wal'), /The data on this device is damaged/],
     [() => damageDatabase(5), LOCKED],
     [loseKeys, LOCKED],
     [loseDatabase, /A shop was kept on this device/],

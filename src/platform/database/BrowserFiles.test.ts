@@ -14,6 +14,8 @@ const DB = 'shop.db';
 const KEY = 'ab'.repeat(32);
 /** Where the content of a file begins. */
 const HEAD = 4096;
+/** What a disk writes whole or not at all. */
+const SECTOR = 512;
 /** A page in the log. */
 const FRAME = 4120;
 
@@ -155,28 +157,34 @@ test('however many places of the log are damaged, old data is never mixed with n
   }
 });
 
-function blocksOf(file = new MemoryFile()): [number, Buffer][] {
-  const starts = Array.from({ length: Math.ceil(file.size / HEAD) }, (_, index) => index * HEAD);
-  return starts.map((at) => [at, Buffer.from(file.read(at, at + HEAD))]);
+/**
+ * The sectors that a change has written: those that are safe when it is confirmed, and the last few, for which SQLite
+ * doesn't wait.
+ */
+function sectorsWritten(before: MemoryFile, after: MemoryFile) {
+  const sectors = Array.from({ length: Math.ceil(after.size / SECTOR) }, (_, index) => index * SECTOR);
+  const written = sectors.filter((at) => String(before.read(at, at + SECTOR)) !== String(after.read(at, at + SECTOR)));
+  const end = Math.floor((written.at(-1) ?? 0) / HEAD) * HEAD;
+  return { safe: written.filter((at) => at < end), late: written.filter((at) => at >= end) };
 }
 
 test('whatever a power cut leaves of the last transaction, the log is neither changed nor refused', async () => {
   const disks = await changeNotes();
-  for (const [change, disk] of disks.entries()) {
-    const before = disks[change - 1];
-    if (!before) continue;
+  const log = disks[0]?.findIndex((file) => file.size > 100_000) ?? 0;
+  const logs = disks.flatMap((disk) => disk[log] ?? []);
+  for (const [change, after] of logs.entries()) {
+    const [disk, earlier, before] = [disks[change - 1], logs[change - 2], logs[change - 1]];
+    if (!disk || !earlier || !before) continue;
+    const { late } = sectorsWritten(earlier, before);
+    const { safe } = sectorsWritten(before, after);
     for (let seed = 1; seed < 40; seed += 1) {
-      const torn = before.map((file) => file.copy());
-      const log = disk.findIndex((file) => file.size > 100_000);
-      const written = blocksOf(disk[log]).filter(
-        ([at, block]) => !block.equals(before[log]?.read(at, at + HEAD) ?? block),
-      );
-      // The log's own head is safe before anything else is written, and the last block comes when all others are safe.
-      torn[log]?.write(disk[log]?.read(HEAD, HEAD + 32) ?? new Uint8Array(), HEAD);
-      for (const [index, [at, block]] of written.slice(0, -1).entries()) {
-        if ((Math.imul(seed * 31 + index, 2_654_435_761) >>> 16) % 3 > 0) torn[log]?.write(block, at);
-      }
-      const { engine } = start(torn);
+      const torn = before.copy();
+      const isLost = (at: number) => (Math.imul(seed * 31 + at / SECTOR, 2_654_435_761) >>> 16) % 8 === 0;
+      for (const at of late) if (isLost(at)) torn.write(earlier.read(at, at + SECTOR), at);
+      for (const at of safe) if (!isLost(at)) torn.write(after.read(at, at + SECTOR), at);
+      // SQLite writes nothing else before the log's own head is safe.
+      torn.write(after.read(HEAD, HEAD + 32), HEAD);
+      const { engine } = start(disk.map((file, index) => (index === log ? torn : file.copy())));
       const db = await engine.open(DB, KEY);
       expect([change, seed, await engine.mend(DB, db)]).toEqual([change, seed, false]);
       const found = await db.all('SELECT DISTINCT change FROM notes');
