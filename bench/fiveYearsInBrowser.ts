@@ -14,6 +14,8 @@ const EMPTY_PAGE = '/online/hub/manage';
 const CLOSER = {
   'the dashboard': ['/dashboard'],
   'a customer’s distribution': ['/distribution/by-customer/CUSTOMER?per_page=20'],
+  'search of distribution that finds much': ['/distribution/records?search=99'],
+  'search of returns': ['/returns?search=99'],
   'all sales among the movements': ['/inventory/movements?type=sale'],
   'categories of distribution': ['/distribution/categories'],
   'report of customers': ['/reports/customers/balances/summary', '/reports/customers/balances'],

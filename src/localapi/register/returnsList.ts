@@ -29,8 +29,8 @@ const SOURCES = [
   },
 ];
 
-/** A cheap phone looks up the sales or orders of this many returns in about 100 milliseconds. */
-const SEARCHED_AT_ONCE = 300;
+/** A cheap phone looks up the sales or orders of this many returns in less than 100 milliseconds. */
+const SEARCHED_AT_ONCE = 150;
 
 export function registerReturnsList(router: Router): void {
   router.get('/returns', listReturns);
