@@ -15,7 +15,7 @@ export function eyebrowWidth(text: string, inLongRow = false): number {
 /** The caption of a block. Callers write its text in capitals. */
 export function Eyebrow({ children, color = 'color-text-subtle' }: { children: string; color?: ThemeToken }) {
   return (
-    <Text size={SIZE} weight="bold" color={color} numberOfLines={linesOf(1)} style={{ letterSpacing: 0.6 }}>
+    <Text size={SIZE} weight="bold" color={color} numberOfLines={linesOf(2)} style={{ letterSpacing: 0.6 }}>
       {children}
     </Text>
   );

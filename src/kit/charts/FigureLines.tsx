@@ -7,7 +7,7 @@ import { fgColor, type CardFigure } from './chartModels';
 import { Eyebrow } from '@/kit/Eyebrow';
 import { FittingFigure } from '@/kit/FittingFigure';
 
-/** A figure between its label and its remark, a line each. */
+/** A figure between its label and its remark. */
 export function FigureLines({ figure, size }: { figure: CardFigure; size: number }) {
   const { label, value, sub = '', fg } = figure;
   const ink = useInk(fgColor(useThemeColors(), fg));
@@ -18,7 +18,7 @@ export function FigureLines({ figure, size }: { figure: CardFigure; size: number
         {value}
       </FittingFigure>
       {sub !== '' && (
-        <Text size={11} color="color-text-muted" numberOfLines={linesOf(1)}>
+        <Text size={11} color="color-text-muted" numberOfLines={linesOf(3)}>
           {sub}
         </Text>
       )}

@@ -148,7 +148,7 @@ function SpreadTexts({ columns, ...props }: ListingRowProps & { columns: Columns
       <View style={{ flex: titleShare }}>
         <Title {...props} lines={3} />
       </View>
-      <View style={{ flex: metaShare }}>{isShown(meta) && <Meta lines={2}>{meta}</Meta>}</View>
+      <View style={{ flex: metaShare }}>{isShown(meta) && <Meta lines={3}>{meta}</Meta>}</View>
       {extraShare > 0 && (
         <View style={{ flex: extraShare }}>
           {isShown(extra) && (
@@ -204,7 +204,7 @@ function StackedMeta({ children }: { children: string }) {
   if (moment === undefined) return <Meta lines={3}>{facts}</Meta>;
   return (
     <View style={{ flexDirection: 'row', flexWrap: 'wrap', columnGap: 8 }}>
-      <Meta lines={2}>{facts}</Meta>
+      <Meta lines={3}>{facts}</Meta>
       <Meta lines={2}>{moment}</Meta>
     </View>
   );

@@ -63,7 +63,7 @@ function ActionTile({ action, waiting, onPress }: ActionTileProps) {
   const { label, sub, icon } = action;
   const module = MODULES[action.module];
   const colors = useThemeColors();
-  const lines = linesOf(1);
+  const lines = linesOf(2);
   return (
     <Tappable
       accessibilityLabel={label}
