@@ -1,18 +1,11 @@
-import { AxiosError, AxiosHeaders } from 'axios';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { answerQuestion, useQuestion } from '@/platform/question';
+import { LOST, refused } from '@/testing/failures';
 import { guest } from '@/testing/guest';
 
 import { giveUpTry, sendOnce } from './sendOnce';
-
-const config = { headers: new AxiosHeaders() };
-const lost = new AxiosError('Network Error', 'ERR_NETWORK', config, {});
-
-function refusal(status: number) {
-  return new AxiosError('', '', config, {}, { status, data: {}, statusText: '', headers: {}, config });
-}
 
 /** The key of each request, in the order in which they were sent. */
 let keys: string[] = [];
@@ -38,10 +31,10 @@ afterEach(() => {
 const order = () => keys.map((key) => keys.indexOf(key) + 1);
 
 test.each([
-  ['was lost', lost, [1, 1, 3]],
-  ['is a fault of the server', refusal(500), [1, 1, 3]],
-  ['is still being made', refusal(409), [1, 1, 3]],
-  ['is a refusal', refusal(422), [1, 2, 3]],
+  ['was lost', LOST, [1, 1, 3]],
+  ['is a fault of the server', refused(500), [1, 1, 3]],
+  ['is still being made', refused(409), [1, 1, 3]],
+  ['is a refusal', refused(422), [1, 2, 3]],
 ])('when the answer %s', async (_case, failure, sent) => {
   await send(100, failure);
   expect(await send(100)).toBe('recorded');
@@ -50,7 +43,7 @@ test.each([
 });
 
 test('a changed form asks first, and what is sent then is something new', async () => {
-  await send(100, lost);
+  await send(100, LOST);
   const held = send(200);
   expect(useQuestion.getState()?.message).toContain('may have been recorded');
   answerQuestion(false);
@@ -64,10 +57,10 @@ test('a changed form asks first, and what is sent then is something new', async 
 });
 
 test('the end of a session refuses a first try, and says nothing about an earlier one', async () => {
-  await send(100, refusal(401));
+  await send(100, refused(401));
   expect(await send(200)).toBe('recorded');
-  await send(300, lost);
-  await send(300, refusal(401));
+  await send(300, LOST);
+  await send(300, refused(401));
   await send(300);
   expect(order()).toEqual([1, 2, 3, 3, 3]);
 });
@@ -75,26 +68,26 @@ test('the end of a session refuses a first try, and says nothing about an earlie
 test('an answer that comes after its form was closed ends no later try', async () => {
   const slow = sendOnce('adjustment', { amount: 100 }, () => new Promise((resolve) => setTimeout(resolve, 20)));
   giveUpTry('adjustment');
-  await send(200, lost);
+  await send(200, LOST);
   await slow;
   await send(200);
   expect(order()).toEqual([1, 1]);
 });
 
 test('a lock keeps what was not answered for the same person in the same workspace alone', async () => {
-  await send(100, lost);
+  await send(100, LOST);
   useTerminalAuth.setState({ user: null });
   giveUpTry('adjustment');
   useTerminalAuth.setState({ user: guest({ id: 'ben' }) });
   const ask = vi.spyOn(useQuestion, 'setState');
-  await send(200, lost);
+  await send(200, LOST);
   useTerminalAuth.setState({ tenant: 'another shop' });
   await send(200);
   expect(ask).not.toHaveBeenCalled();
   expect(order()).toEqual([1, 2, 3]);
 
   useTerminalAuth.setState({ user: guest({ id: 'ana' }) });
-  await send(100, lost);
+  await send(100, LOST);
   useTerminalAuth.setState({ user: null });
   giveUpTry('adjustment');
   useTerminalAuth.setState({ user: guest({ id: 'ana' }) });

@@ -1,9 +1,9 @@
 import { MutationObserver, onlineManager, QueryObserver } from '@tanstack/react-query';
-import { AxiosError, AxiosHeaders } from 'axios';
 import { afterEach, expect, test, vi } from 'vitest';
 
 import { useSyncStatus } from '@/client/http/useSyncStatus';
 import { useNotices } from '@/platform/notices';
+import { refused } from '@/testing/failures';
 
 import { queryClient } from './queryClient';
 import { writeOptions } from './useWrite';
@@ -45,10 +45,8 @@ test('a write refreshes the whole families of its keys and reports what it did, 
 test('a failed write shows the reason, and what it may have changed is only read again by the next page', async () => {
   const orders = onScreen(['orders']);
   await vi.waitFor(() => expect(queryClient.isFetching()).toBe(0));
-  const config = { headers: new AxiosHeaders() };
-  const reply = { status: 422, data: { message: 'The name is taken.' }, statusText: '', headers: {}, config };
   const options = writeOptions(
-    () => Promise.reject(new AxiosError('failed', 'ERR', config, {}, reply)),
+    () => Promise.reject(refused(422, { message: 'The name is taken.' })),
     [['orders']],
     'Saved',
     'Could not save',

@@ -1,11 +1,9 @@
-import { AxiosError, AxiosHeaders } from 'axios';
+import { AxiosError } from 'axios';
 import { expect, test } from 'vitest';
 
-import { apiErrorCode, apiErrorMessage, apiErrorStatus, fieldErrors, isNetworkError } from './errors';
+import { LOST, refused } from '@/testing/failures';
 
-const config = { headers: new AxiosHeaders() };
-const refused = (status: number, data: unknown) =>
-  new AxiosError('failed', 'ERR', config, {}, { status, data, statusText: '', headers: {}, config });
+import { apiErrorCode, apiErrorMessage, apiErrorStatus, fieldErrors, isNetworkError } from './errors';
 
 test.each([
   ['a reply with a message', refused(500, { message: 'Out of paper' }), 'Out of paper'],
@@ -21,9 +19,8 @@ test.each([
 });
 
 test('a request without a reply names the server', () => {
-  const silent = new AxiosError('timeout', 'ECONNABORTED', config, {});
-  expect(isNetworkError(silent)).toBe(true);
-  expect(apiErrorMessage(silent, 'http://shop.test/v1')).toBe(
+  expect(isNetworkError(LOST)).toBe(true);
+  expect(apiErrorMessage(LOST, 'http://shop.test/v1')).toBe(
     "Can't reach the server at http://shop.test/v1. Check the connection and try again.",
   );
 });

@@ -1,17 +1,10 @@
-import { AxiosError, AxiosHeaders } from 'axios';
 import { expect, test } from 'vitest';
+
+import { refused } from '@/testing/failures';
 
 import { readRefusals, standing } from './refusals';
 
-const config = { headers: new AxiosHeaders() };
 const errors = { contact_person: ['Too long.'], branch: ['Closed.'] };
-const refused = new AxiosError(
-  '',
-  '',
-  config,
-  {},
-  { status: 422, data: { errors }, statusText: '', headers: {}, config },
-);
 
 const SENT = { name: 'Mercury', contactPerson: 'Ana' };
 
@@ -21,5 +14,5 @@ test.each([
   ['with the refused field changed', { contactPerson: 'An' }, []],
 ])('what the backend refused, in a draft %s', (_, change, standingTexts) => {
   const draft = { ...SENT, ...change };
-  expect(standing(readRefusals(refused, SENT), draft).map(({ text }) => text)).toEqual(standingTexts);
+  expect(standing(readRefusals(refused(422, { errors }), SENT), draft).map(({ text }) => text)).toEqual(standingTexts);
 });

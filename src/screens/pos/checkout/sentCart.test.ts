@@ -1,17 +1,13 @@
-import { AxiosError, AxiosHeaders } from 'axios';
 import { afterEach, expect, test } from 'vitest';
 
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { useCartStore } from '@/screens/pos/cart/useCartStore';
 import { catalogProduct } from '@/testing/catalogProduct';
+import { LOST, refused } from '@/testing/failures';
 import { guest } from '@/testing/guest';
 
 import { cartNow } from './cartNow';
 import { forgetSentCart, keepWhileSent, unansweredSale } from './sentCart';
-
-const config = { headers: new AxiosHeaders() };
-const lost = new AxiosError('Network Error', 'ERR_NETWORK', config, {});
-const signedOut = new AxiosError('', '', config, {}, { status: 401, data: {}, statusText: '', headers: {}, config });
 
 afterEach(() => {
   useCartStore.getState().clear();
@@ -20,8 +16,8 @@ afterEach(() => {
 });
 
 test.each([
-  ['after a try without an answer, the session ends', [lost, signedOut], 'The last sale was not answered'],
-  ['the session had ended before', [signedOut], undefined],
+  ['after a try without an answer, the session ends', [LOST, refused(401)], 'The last sale was not answered'],
+  ['the session had ended before', [refused(401)], undefined],
 ])('when %s, a changed cart warns of what may have been recorded', async (_case, failures, warning) => {
   useTerminalAuth.setState({ token: 'a token', tenant: 'shop', branchId: 'main', user: guest({ id: 'ana' }) });
   useCartStore.getState().addItem(catalogProduct('soap'));
