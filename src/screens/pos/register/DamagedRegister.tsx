@@ -4,12 +4,10 @@ import { useWrite } from '@/client/cache/useWrite';
 import { repairRegister } from '@/client/register/repairRegister';
 import { Note } from '@/kit/display/Note';
 import { useConfirm } from '@/kit/sheets/useConfirm';
-import { useThemeColor } from '@/kit/theme/tokens';
 import { isLocalBackend } from '@/rules/activeMode';
 
 /** What the register can't do without its own database, and the way to a new one. */
 export function DamagedRegister() {
-  const soft = useThemeColor('color-danger-soft');
   const repair = useWrite(repairRegister, [], 'Register repaired', 'Could not repair the register');
   const { confirm, confirmSheet } = useConfirm();
   const [missing, lost] = isLocalBackend()
@@ -26,7 +24,7 @@ export function DamagedRegister() {
       onConfirm: () => repair.mutate(),
     });
   return (
-    <View style={{ backgroundColor: soft }}>
+    <View style={{ padding: 10 }}>
       <Note
         tone="danger"
         text={`The register’s data on this device is damaged. Repair it to ${missing}.`}
