@@ -1,7 +1,11 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { fortnights } from '@/localapi/core/fortnights';
 import { requirePermission } from '@/localapi/core/guards';
 import { dayWindow, firstParam, likePattern, metaPage, pageParams, str } from '@/localapi/core/params';
+import { readRow } from '@/localapi/core/readRow';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
 import { POSTED_SQL } from '@/localapi/customers/orderAccount';
+import { daysLater } from '@/rules/businessTime';
 import type { SalesFeedRow } from '@/rules/records/PosTransaction';
 
 /** Which sales and orders remain for each value of `voided`. Any other value keeps all of them. */
@@ -20,7 +24,7 @@ async function listFeed(context: RouteContext) {
   requirePermission(context, 'reports.read');
   const { db, query } = context;
   const { page, perPage } = pageParams(query);
-  const { pos, order, search, params } = feedFilters(query);
+  const { pos, order, search } = feedFilters(query);
   // A search reads all rows, so it does that once for both the page and the total. Without one, an index gives each of
   // them faster.
   const found = search
@@ -29,8 +33,7 @@ async function listFeed(context: RouteContext) {
         kept: 'NOT MATERIALIZED',
         total: `(SELECT count(*) FROM pos_transactions WHERE ${pos}) + (SELECT count(*) FROM orders WHERE ${order})`,
       };
-  const rows = await db.all<SalesFeedRow & { total: number }>(
-    `WITH named AS MATERIALIZED (SELECT id FROM customers WHERE name LIKE ?3 ESCAPE '!'),
+  const sql = `WITH named AS MATERIALIZED (SELECT id FROM customers WHERE name LIKE ?3 ESCAPE '!'),
     found (source, position, at) AS ${found.kept} (
       SELECT 'pos', rowid, transacted_at FROM pos_transactions WHERE ${pos}
       UNION ALL
@@ -55,46 +58,60 @@ async function listFeed(context: RouteContext) {
     LEFT JOIN pos_transactions sales ON source = 'pos' AND sales.rowid = position
     LEFT JOIN orders ON source = 'order' AND orders.rowid = position
     LEFT JOIN customers ON customers.id = ifnull(sales.customer_id, orders.customer_id)
-    ORDER BY at DESC, position DESC`,
-    [...params, perPage, (page - 1) * perPage],
-  );
+    ORDER BY at DESC, position DESC`;
   const sales: SalesFeedRow[] = [];
   let total = 0;
-  for (const { total: counted, ...sale } of rows) {
-    total = counted;
-    // A page beyond the last one has the total alone.
-    if (sale.id !== null) sales.push(sale);
+  let skipped = (page - 1) * perPage;
+  for (const { from, to } of [...fortnights(await readWindow(db, query))].reverse()) {
+    const rows = await db.all<SalesFeedRow & { total: number }>(sql, [
+      from,
+      to,
+      search && likePattern(search),
+      perPage - sales.length,
+      skipped,
+    ]);
+    const counted = rows[0]?.total ?? 0;
+    total += counted;
+    skipped = Math.max(0, skipped - counted);
+    // Where nothing belongs on the page, there is the total alone.
+    for (const { total: _, ...sale } of rows) if (sale.id !== null) sales.push(sale);
   }
   return metaPage(sales, total, page, perPage);
 }
 
-/** The conditions read the first day, the end of the last one and the search as ?1, ?2 and ?3. */
+/** The chosen days. A side that is left open ends with the first or the last that there is. */
+async function readWindow(db: AppDbTx, query: Query): Promise<{ from: string; to: string }> {
+  const { from, to } = dayWindow(query.from, query.to);
+  if (from !== undefined && to !== undefined) return { from, to };
+  const { first, last } = await readRow<Record<'first' | 'last', string | null>>(
+    db,
+    `SELECT min(first) AS first, max(last) AS last FROM (
+      SELECT (SELECT min(transacted_at) FROM pos_transactions) AS first,
+        (SELECT max(transacted_at) FROM pos_transactions) AS last
+      UNION ALL SELECT (SELECT min(order_date) FROM orders), (SELECT max(order_date) FROM orders)
+    )`,
+  );
+  return { from: from ?? first ?? '', to: to ?? daysLater(last ?? new Date().toISOString(), 1) };
+}
+
+/** The conditions read the beginning, the end and the search as ?1, ?2 and ?3. */
 function feedFilters(query: Query) {
-  const days = dayWindow(query.from, query.to);
-  const { from = '', to = '9' } = days;
   const source = firstParam(query.source);
   const kept = KEPT.get(firstParam(query.voided) ?? '');
   const search = str(firstParam(query.search));
   const named = 'customer_id IN named';
-  // A search over all days reads the tables in their stored order, because going by date takes longer.
-  const dated = search === null || 'from' in days || 'to' in days;
   const pos = [
-    dated ? 'transacted_at >= ?1 AND transacted_at < ?2' : 'TRUE',
+    'transacted_at >= ?1 AND transacted_at < ?2',
     source === 'order' && 'FALSE',
     kept?.pos,
     search && `(transaction_no LIKE ?3 ESCAPE '!' OR customer_name LIKE ?3 ESCAPE '!' OR ${named})`,
   ];
   const order = [
-    dated ? 'order_date >= ?1 AND order_date < ?2' : 'TRUE',
+    'order_date >= ?1 AND order_date < ?2',
     `(${POSTED_SQL} OR voided_at IS NOT NULL)`,
     source === 'pos' && 'FALSE',
     kept?.order,
     search && `(order_no LIKE ?3 ESCAPE '!' OR ${named})`,
   ];
-  return {
-    pos: pos.filter(Boolean).join(' AND '),
-    order: order.filter(Boolean).join(' AND '),
-    search,
-    params: [from, to, search && likePattern(search)],
-  };
+  return { pos: pos.filter(Boolean).join(' AND '), order: order.filter(Boolean).join(' AND '), search };
 }

@@ -2,6 +2,8 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { listSql, readList, type LongList } from '@/localapi/core/longTables';
 import { OPEN_SQL } from '@/localapi/customers/orderAccount';
 
+import { inGroupSql } from './customerGroups';
+
 /** The open orders of all years: all that is needed to add them up. */
 const OPEN_ORDERS = {
   table: 'orders',
@@ -31,9 +33,9 @@ export function readShownOrders(db: AppDbTx): Promise<string> {
 }
 
 /**
- * For FROM: what customers owe at ?1 by the open orders ?2, with one row for each open order and one for each balance
- * that is larger than its customer's open orders. A smaller balance includes credit, which pays the orders that were
- * due first: the rest is owed on those that are due last.
+ * For FROM: what a group of customers owes at ?1 by the open orders ?2, with one row for each open order and one for each
+ * balance that is larger than its customer's open orders. A smaller balance includes credit, which pays the orders that
+ * were due first: the rest is owed on those that are due last. `readByCustomers` gives the values.
  */
 export const AGING_ORDERS = agingOrdersSql(OPEN_ORDERS);
 
@@ -50,7 +52,7 @@ function agingOrdersSql(orders: LongList, ofOrder = '', ofAccount = ''): string 
       SELECT *, sum(open) OVER (
         PARTITION BY customer_id ORDER BY due_date DESC, created_at DESC, rowid DESC
       ) AS open_from_here
-      FROM ${listSql(orders, '?2')}
+      FROM ${listSql(orders, '?2')} WHERE ${inGroupSql('customer_id')}
     ), aging AS (
       SELECT customer_id, name AS customer_name, due_date,
         min(open, current_balance - (open_from_here - open)) AS outstanding${ofOrder}
@@ -66,7 +68,7 @@ function agingOrdersSql(orders: LongList, ofOrder = '', ofAccount = ''): string 
         ), ?1) AS due_date
         FROM customers
         LEFT JOIN (SELECT customer_id, sum(open) AS open FROM open_orders GROUP BY customer_id) ON customer_id = customers.id
-        WHERE rest > 0
+        WHERE rest > 0 AND ${inGroupSql('id')}
       )
     )
     SELECT *, ${daysOverdueSql('?1', 'due_date')} AS days_overdue FROM aging WHERE outstanding > 0

@@ -29,22 +29,27 @@ const OWING_ACCOUNTS: LongList = {
   where: 'is_void = 0 AND customer_id IN (SELECT id FROM customers WHERE current_balance > 0)',
 };
 
-/** The accounts of all who owe something, as OWING_CUSTOMERS takes them. */
+/** The accounts of all who owe something, as `owingCustomersSql` takes them. */
 export function readOwingAccounts(db: AppDbTx): Promise<string> {
   return readList(db, OWING_ACCOUNTS);
 }
 
 /**
- * For FROM: the customers who owe something at ?1, by their accounts ?2. A part of it that the account cannot age is in
- * no bucket.
+ * For FROM: the chosen customers, with what they owe at ?1 by the accounts ?2. A part of it that the account cannot age
+ * is in no bucket. `chosen` is SQL that filters, sorts or limits them.
  */
-export const OWING_CUSTOMERS = `(
-  SELECT id AS customer_id, customer_no, name, ${CONTACT_SQL} AS phone, current_balance AS balance, ifnull(current, 0) AS current,
-    ifnull(d1_30, 0) AS d1_30, ifnull(d31_60, 0) AS d31_60, ifnull(d61_90, 0) AS d61_90, ifnull(over_90, 0) AS over_90,
-    ifnull(total, 0) AS total
-  FROM customers LEFT JOIN ${agingSql('?1', listSql(OWING_ACCOUNTS, '?2'))} ON customer_id = customers.id
-  WHERE current_balance > 0
-)`;
+export function owingCustomersSql(chosen = ''): string {
+  const entries = `(
+    SELECT * FROM ${listSql(OWING_ACCOUNTS, '?2')} WHERE customer_id IN (SELECT id FROM chosen)
+  )`;
+  return `(
+    WITH chosen AS MATERIALIZED (SELECT * FROM customers WHERE current_balance > 0 ${chosen})
+    SELECT id AS customer_id, customer_no, name, ${CONTACT_SQL} AS phone, current_balance AS balance,
+      ifnull(current, 0) AS current, ifnull(d1_30, 0) AS d1_30, ifnull(d31_60, 0) AS d31_60,
+      ifnull(d61_90, 0) AS d61_90, ifnull(over_90, 0) AS over_90, ifnull(total, 0) AS total
+    FROM chosen AS customers LEFT JOIN ${agingSql('?1', entries)} ON customer_id = customers.id
+  )`;
+}
 
 /** In centavos. */
 interface OwingCustomer {
@@ -63,7 +68,7 @@ export async function receivablesReport(
   const rows = await db.all<Omit<OwingCustomer, 'aging'> & ArAging>(
     `SELECT owing.customer_id AS customerId, name, balance, ifnull(late.count, 0) AS overdueOrders,
       current, d1_30, d31_60, d61_90, over_90, total
-    FROM ${OWING_CUSTOMERS} owing
+    FROM ${owingCustomersSql()} owing
     LEFT JOIN (
       SELECT customer_id, count(*) AS count FROM orders
       WHERE ${OPEN_SQL} AND ifnull(due_date, order_date) < ?1 GROUP BY customer_id

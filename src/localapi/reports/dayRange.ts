@@ -1,8 +1,5 @@
 import { dayWindow, firstParam } from '@/localapi/core/params';
 import type { Query } from '@/localapi/core/Router';
-import { DAY } from '@/rules/businessTime';
-
-const FORTNIGHT = 14 * DAY;
 
 /** From the first timestamp up to the second, exclusive. */
 export interface ReportWindow {
@@ -30,16 +27,4 @@ export function openWindow({ from = '', to = '9' }: Partial<ReportWindow> = {}):
 /** The end of a period in which records with exactly the current time still count. */
 export function justAfter(now: Date): string {
   return new Date(now.getTime() + 1).toISOString();
-}
-
-/** A long period in parts, the earliest first. A sale waits until what is read at once has been read. */
-export function* fortnights({ from, to }: ReportWindow): Generator<ReportWindow> {
-  let start = from;
-  // A window without a beginning or an end stays whole.
-  while (Date.parse(start) + FORTNIGHT < Date.parse(to)) {
-    const next = new Date(Date.parse(start) + FORTNIGHT).toISOString();
-    yield { from: start, to: next };
-    start = next;
-  }
-  yield { from: start, to };
 }

@@ -1,3 +1,4 @@
+import { fortnights } from '@/localapi/core/fortnights';
 import { requirePermission } from '@/localapi/core/guards';
 import { listSql, readList, type LongList } from '@/localapi/core/longTables';
 import { firstParam, likePattern, metaPage, pageParams, str } from '@/localapi/core/params';
@@ -6,7 +7,7 @@ import { sinceFirstSql, untilLastSql } from '@/localapi/stock/soldLines';
 import { pesos } from '@/rules/money';
 import type { DiscountReportSummary, DiscountUsageRow } from '@/rules/records/ReportRecords';
 
-import { dayRange, fortnights } from './dayRange';
+import { dayRange } from './dayRange';
 import { customerFoundSql } from './foundCustomers';
 
 interface UseRow extends Omit<DiscountUsageRow, 'transacted_at' | 'discount_amount' | 'branch_name'> {

@@ -1,8 +1,9 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { fortnights } from '@/localapi/core/fortnights';
 import { TENDER_NAME } from '@/localapi/register/tenderName';
 import { sinceFirstSql, untilLastSql } from '@/localapi/stock/soldLines';
 
-import { fortnights, type ReportWindow } from './dayRange';
+import type { ReportWindow } from './dayRange';
 
 /** What was received by one payment method, in centavos. */
 export interface MethodTotal {

@@ -94,6 +94,37 @@ test('debts are aged by their due date', async () => {
   });
 });
 
+test('debts that are worked out in groups of customers are listed and added up together', async () => {
+  // One customer for each digit that an id begins with. Each name belongs to four of them.
+  for (const [index, id] of [...'0123456789abcdef'].entries()) {
+    await addCustomer(shop.db, id, { name: `Customer ${index % 4}`, current_balance: 50_000 });
+  }
+  await shop.db.run(
+    `INSERT INTO orders (rowid, id, order_no, customer_id, status, order_date, created_at, subtotal, total_amount)
+    SELECT value, value, printf('SO-%05d', value), format('%x', value % 16), 'confirmed',
+      strftime('%Y-%m-%dT%H:%M:%fZ', ?1, '-' || value || ' minutes'), ?1, 100, 100
+    FROM json_each(?2)`,
+    [NOW, JSON.stringify(Array.from({ length: 8000 }, (_, index) => index + 1))],
+  );
+  // So that the others are no longer among the newest.
+  await addOrder(shop.db, 'newest', NOW, 0, { rowid: 20_000, customer_id: '0' });
+
+  expect(await report('aging/summary')).toMatchObject({ total: { amount: 8000, count: 8000 } });
+  const { data: customers } = await report<{ data: object[] }>('aging/by-customer');
+  expect(customers).toMatchObject([0, 1, 2, 3].map((index) => ({ customer_name: `Customer ${index}`, total: 2000 })));
+  const { data: orders, meta } = await report<{ data: AgingInvoiceRow[]; meta: object }>('aging/invoices', {
+    page: 2,
+    per_page: 3,
+  });
+  expect(orders.map(({ id }) => id)).toEqual(['7997', '7996', '7995']);
+  expect(meta).toMatchObject({ total: 8000 });
+  const { data: dashboard } = await shop.api.get('/dashboard');
+  expect(dashboard.outstanding_ar).toMatchObject({
+    total_outstanding: 8000,
+    top_unpaid: [0, 1, 2].map(() => ({ outstanding: 500 })),
+  });
+});
+
 test('balances come with the age of their account', async () => {
   await addCustomer(shop.db, 'Ana', {
     current_balance: 10_000,

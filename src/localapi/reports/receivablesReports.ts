@@ -1,8 +1,7 @@
 import { givenFilters } from '@/localapi/core/givenFilters';
 import { requirePermission } from '@/localapi/core/guards';
-import { firstParam, likePattern, str } from '@/localapi/core/params';
+import { firstParam, likePattern, metaPage, pageParams, str } from '@/localapi/core/params';
 import { countRows, readMetaPage } from '@/localapi/core/readPage';
-import { readRow } from '@/localapi/core/readRow';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { pesos } from '@/rules/money';
 import type {
@@ -14,8 +13,11 @@ import type {
   CustomerBalanceRow,
 } from '@/rules/records/ReportRecords';
 
+import { addUp } from './addUp';
 import { AGING_ORDERS, readOpenOrders, readShownOrders, SHOWN_AGING_ORDERS } from './agingOrders';
-import { OWING_CUSTOMERS, readOwingAccounts } from './customerBalances';
+import { owingCustomersSql, readOwingAccounts } from './customerBalances';
+import { inGroupSql, readByCustomers } from './customerGroups';
+import { nameFoundSql } from './foundCustomers';
 
 const BUCKETS = ['current', 'days_31', 'days_61', 'over_90'] as const;
 
@@ -29,14 +31,18 @@ const WITH_BUCKET = `SELECT *, CASE
 const AGING = `(${WITH_BUCKET} FROM ${AGING_ORDERS})`;
 
 /** For FROM: the same customers with the buckets of these reports. */
-const BALANCES = `(
-  SELECT customer_id, customer_no, name, phone, balance AS total, current + d1_30 AS current, d31_60 AS days_31,
-    d61_90 AS days_61, over_90
-  FROM ${OWING_CUSTOMERS}
-)`;
+function balancesSql(chosen: string): string {
+  return `(
+    SELECT customer_id, customer_no, name, phone, balance AS total, current + d1_30 AS current, d31_60 AS days_31,
+      d61_90 AS days_61, over_90
+    FROM ${owingCustomersSql(chosen)}
+  )`;
+}
 
 /** In centavos. */
 type Amounts = Record<AgingBucket | 'total', number>;
+
+const NOTHING_OWED: Amounts = { current: 0, days_31: 0, days_61: 0, over_90: 0, total: 0 };
 
 type CustomerBalance = Amounts & Pick<CustomerBalanceRow, 'customer_id' | 'customer_no' | 'phone'> & { name: string };
 
@@ -52,10 +58,12 @@ export function registerReceivablesReports(router: Router): void {
 
 async function showAging(context: RouteContext): Promise<AgingSummary> {
   requirePermission(context, 'reports.read');
-  const rows = await context.db.all<{ bucket: AgingBucket; amount: number; count: number }>(
+  const groups = await readByCustomers<{ bucket: AgingBucket; amount: number; count: number }>(
+    context.db,
     `SELECT bucket, sum(outstanding) AS amount, count(*) AS count FROM ${AGING} GROUP BY bucket`,
     [now(), await readOpenOrders(context.db)],
   );
+  const rows = groups.flat();
   const figures = (buckets: typeof rows) => ({
     amount: pesos(buckets.reduce((sum, { amount }) => sum + amount, 0)),
     count: buckets.reduce((sum, { count }) => sum + count, 0),
@@ -74,16 +82,17 @@ async function showAging(context: RouteContext): Promise<AgingSummary> {
 async function listAgingCustomers(context: RouteContext): Promise<{ data: AgingCustomerRow[] }> {
   requirePermission(context, 'reports.read');
   const sums = BUCKETS.map((name) => `total(outstanding) FILTER (WHERE bucket = '${name}') AS ${name}`);
-  const customers = await context.db.all<Amounts & { customer_name: string }>(
-    `SELECT customer_name, ${sums.join(', ')}, sum(outstanding) AS total FROM ${AGING}
-    GROUP BY customer_name ORDER BY total DESC, customer_name`,
+  const groups = await readByCustomers<Amounts & { customer_name: string }>(
+    context.db,
+    `SELECT customer_name, ${sums.join(', ')}, sum(outstanding) AS total FROM ${AGING} GROUP BY customer_name`,
     [now(), await readOpenOrders(context.db)],
   );
-  return { data: customers.map(agingCustomerRow) };
-}
-
-function agingCustomerRow(customer: Amounts & { customer_name: string }): AgingCustomerRow {
-  return { customer_name: customer.customer_name, ...inPesos(customer) };
+  const byName = new Map<string, Amounts>();
+  for (const { customer_name: name, ...amounts } of groups.flat()) {
+    byName.set(name, addUp(byName.get(name) ?? NOTHING_OWED, [amounts]));
+  }
+  const customers = [...byName].sort(([a, { total }], [b, other]) => other.total - total || (a < b ? -1 : 1));
+  return { data: customers.map(([name, amounts]) => Object.assign({ customer_name: name }, inPesos(amounts))) };
 }
 
 /** Open orders, and debts outside of orders, in the order of their due dates. */
@@ -99,14 +108,31 @@ async function listAgingOrders(context: RouteContext) {
     ],
     ['bucket = ?', str(firstParam(query.bucket))],
   ]);
-  const found = `(${WITH_BUCKET} FROM ${SHOWN_AGING_ORDERS}) WHERE ${filters.where}`;
-  const params = [now(), await readShownOrders(db), ...filters.params];
-  const page = await readMetaPage<AgingOrder>(db, query, {
-    total: await countRows(db, found, params),
-    sql: `SELECT * FROM ${found} ORDER BY due_date, order_no, id LIMIT ? OFFSET ?`,
-    params,
-  });
-  return { ...page, data: page.data.map(agingInvoiceRow) };
+  const { page, perPage } = pageParams(query);
+  const skipped = (page - 1) * perPage;
+  // A group may hold all of the orders up to the end of the page.
+  const groups = await readByCustomers<AgingOrder & { found: number }>(
+    db,
+    `SELECT *, count(*) OVER () AS found FROM (${WITH_BUCKET} FROM ${SHOWN_AGING_ORDERS}) WHERE ${filters.where}
+    ORDER BY due_date, order_no, id LIMIT ?`,
+    [now(), await readShownOrders(db)],
+    [...filters.params, skipped + perPage],
+  );
+  const total = groups.reduce((sum, [first]) => sum + (first?.found ?? 0), 0);
+  const orders = groups
+    .flat()
+    .sort(byDueDate)
+    .slice(skipped, skipped + perPage);
+  return metaPage(orders.map(agingInvoiceRow), total, page, perPage);
+}
+
+/** As SQL sorts by `due_date, order_no, id`. */
+function byDueDate(a: AgingOrder, b: AgingOrder): number {
+  for (const column of ['due_date', 'order_no', 'id'] as const) {
+    const [first, second] = [a[column] ?? '', b[column] ?? ''];
+    if (first !== second) return first < second ? -1 : 1;
+  }
+  return 0;
 }
 
 function agingInvoiceRow(order: AgingOrder): AgingInvoiceRow {
@@ -126,11 +152,12 @@ function agingInvoiceRow(order: AgingOrder): AgingInvoiceRow {
 async function showBalances(context: RouteContext): Promise<BalanceReportSummary> {
   requirePermission(context, 'reports.read');
   const sums = [...BUCKETS, 'total'].map((name) => `total(${name}) AS ${name}`);
-  const { count, ...amounts } = await readRow<Amounts & { count: number }>(
+  const groups = await readByCustomers<Amounts & { count: number }>(
     context.db,
-    `SELECT ${sums.join(', ')}, count(*) AS count FROM ${BALANCES}`,
+    `SELECT ${sums.join(', ')}, count(*) AS count FROM ${balancesSql(`AND ${inGroupSql('id')}`)}`,
     [now(), await readOwingAccounts(context.db)],
   );
+  const { count, ...amounts } = addUp({ ...NOTHING_OWED, count: 0 }, groups.flat());
   const { total, ...buckets } = inPesos(amounts);
   return { total_outstanding: total, customer_count: count, buckets };
 }
@@ -139,14 +166,12 @@ async function showBalances(context: RouteContext): Promise<BalanceReportSummary
 async function listBalances(context: RouteContext) {
   requirePermission(context, 'reports.read');
   const { db, query } = context;
-  const search = str(firstParam(query.search));
-  const filters = givenFilters([
-    ["concat_ws(char(10), name, customer_no) LIKE ? ESCAPE '!'", search && likePattern(search)],
-  ]);
+  const pattern = likePattern(str(firstParam(query.search)) ?? '');
+  const balances = balancesSql(`AND ${nameFoundSql('?3')} ORDER BY current_balance DESC, name, id LIMIT ?4 OFFSET ?5`);
   const page = await readMetaPage<CustomerBalance>(db, query, {
-    total: await countRows(db, `customers WHERE current_balance > 0 AND ${filters.where}`, filters.params),
-    sql: `SELECT * FROM ${BALANCES} WHERE ${filters.where} ORDER BY total DESC, name, customer_id LIMIT ? OFFSET ?`,
-    params: [now(), await readOwingAccounts(db), ...filters.params],
+    total: await countRows(db, `customers WHERE current_balance > 0 AND ${nameFoundSql('?')}`, [pattern]),
+    sql: `SELECT * FROM ${balances} ORDER BY total DESC, name, customer_id`,
+    params: [now(), await readOwingAccounts(db), pattern],
   });
   return { ...page, data: page.data.map(balanceRow) };
 }

@@ -1,6 +1,8 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { fortnights } from '@/localapi/core/fortnights';
 import { bizSqlOffset } from '@/rules/businessTime';
 
+import { addUp } from './addUp';
 import type { ReportWindow } from './dayRange';
 
 /** The money received in a period, in centavos. */
@@ -25,17 +27,31 @@ const PERIODS = {
 /** The periods with revenue, oldest first. */
 export async function revenueSeries(
   db: AppDbTx,
-  { from, to }: ReportWindow,
+  window: ReportWindow,
   grouping: keyof typeof PERIODS = 'daily',
 ): Promise<RevenuePeriod[]> {
-  return db.all<RevenuePeriod>(
-    `SELECT ${PERIODS[grouping]} AS period, sum(pos_gross - pos_returns) AS pos, sum(pos_count) AS posCount,
-      sum(ar_gross - order_refunds) AS orders, sum(ar_count) AS arCount
-    FROM ${cashFlowSql((instant) => `date(${instant}, ${bizSqlOffset()})`)}
-    GROUP BY period ORDER BY period`,
-    [from, to],
+  const parts = await Promise.all(
+    Array.from(fortnights(window), ({ from, to }) =>
+      db.all<RevenuePeriod>(
+        `SELECT ${PERIODS[grouping]} AS period, sum(pos_gross - pos_returns) AS pos, sum(pos_count) AS posCount,
+          sum(ar_gross - order_refunds) AS orders, sum(ar_count) AS arCount
+        FROM ${cashFlowSql((instant) => `date(${instant}, ${bizSqlOffset()})`)}
+        GROUP BY period ORDER BY period`,
+        [from, to],
+      ),
+    ),
   );
+  // A week or a month may lie in two parts.
+  const periods = new Map<string, RevenuePeriod>();
+  for (const row of parts.flat()) {
+    const { period } = row;
+    const before = periods.get(period);
+    periods.set(period, before ? { period, ...addUp(NO_REVENUE, [before, row]) } : row);
+  }
+  return [...periods.values()];
 }
+
+const NO_REVENUE = { pos: 0, posCount: 0, orders: 0, arCount: 0 };
 
 /** For FROM: money received and refunded from ?1 up to ?2, with the business `day` of each timestamp. */
 export function cashFlowSql(day: (instant: string) => string): string {

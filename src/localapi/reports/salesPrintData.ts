@@ -1,4 +1,5 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { fortnights } from '@/localapi/core/fortnights';
 import { POSTED_SQL } from '@/localapi/customers/orderAccount';
 import { recordedExpenses } from '@/localapi/expenses/expenses';
 import { expenseTotals } from '@/localapi/expenses/expenseTotals';
@@ -6,7 +7,7 @@ import { pesos } from '@/rules/money';
 import type { PrintedCollection, PrintedReturn, PrintedSale, SalesPrintData } from '@/rules/records/ReportRecords';
 
 import { arPaymentFilter, arPaymentsSql, type ArPaymentRow } from './arPayments';
-import { fortnights, type ReportWindow } from './dayRange';
+import type { ReportWindow } from './dayRange';
 import { paymentMethodTotals, type MethodTotal } from './paymentMethodTotals';
 import { salesTotals, type SalesTotals } from './salesTotals';
 

@@ -1,8 +1,10 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import { fortnights } from '@/localapi/core/fortnights';
 import { readRow } from '@/localapi/core/readRow';
 import { POSTED_SQL } from '@/localapi/customers/orderAccount';
 
-import { AR_SUMMARY } from './customerBalances';
+import { addUp } from './addUp';
+import { arSummary } from './customerBalances';
 import type { ReportWindow } from './dayRange';
 import { cashFlowSql } from './revenueSeries';
 
@@ -26,11 +28,35 @@ export interface SalesTotals {
   outstandingAr: number;
 }
 
-export async function salesTotals(db: AppDbTx, { from, to }: ReportWindow): Promise<SalesTotals> {
-  return readRow<SalesTotals>(
+const NOTHING_SOLD: SalesTotals = {
+  posGross: 0,
+  posCount: 0,
+  posReturns: 0,
+  pos: 0,
+  arGross: 0,
+  orderRefunds: 0,
+  ar: 0,
+  revenue: 0,
+  ordered: 0,
+  orderCount: 0,
+  creditNotesRedeemed: 0,
+  outstandingAr: 0,
+};
+
+export async function salesTotals(db: AppDbTx, window: ReportWindow): Promise<SalesTotals> {
+  const [owed, ...parts] = await Promise.all([
+    arSummary(db),
+    ...Array.from(fortnights(window), (part) => totalsWithin(db, part)),
+  ]);
+  // As much as all open orders and accounts together: credit pays them first.
+  return { ...addUp(NOTHING_SOLD, parts), outstandingAr: owed.totalOutstanding };
+}
+
+async function totalsWithin(db: AppDbTx, { from, to }: ReportWindow): Promise<SalesTotals> {
+  return readRow(
     db,
     `SELECT *, posGross - posReturns AS pos, arGross - orderRefunds AS ar,
-      posGross - posReturns + arGross - orderRefunds AS revenue
+      posGross - posReturns + arGross - orderRefunds AS revenue, 0 AS outstandingAr
     FROM (
       SELECT total(pos_gross) AS posGross, total(pos_count) AS posCount, total(pos_returns) AS posReturns,
         total(ar_gross) AS arGross, total(order_refunds) AS orderRefunds
@@ -40,9 +66,6 @@ export async function salesTotals(db: AppDbTx, { from, to }: ReportWindow): Prom
       WHERE ${POSTED_SQL} AND order_date >= ?1 AND order_date < ?2
     ), (
       SELECT total(amount) AS creditNotesRedeemed FROM credit_applications WHERE applied_at >= ?1 AND applied_at < ?2
-    ), (
-      -- As much as all open orders and accounts together: credit pays them first.
-      SELECT totalOutstanding AS outstandingAr FROM ${AR_SUMMARY}
     )`,
     [from, to],
   );
