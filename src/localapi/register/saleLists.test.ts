@@ -128,3 +128,14 @@ test('reading sales needs its permission', async () => {
     await expect(shop.api.get(path)).rejects.toMatchObject({ response: { status: 403 } });
   }
 });
+
+test('the sales feed goes back through all years', async () => {
+  for (const [no, at] of [
+    ['older', '2025-12-01T04:00:00.000Z'],
+    ['oldest', '2023-06-01T04:00:00.000Z'],
+  ] as const) {
+    await insertRow(shop.db, 'pos_transactions', { id: no, transaction_no: no, transacted_at: at, created_at: at });
+  }
+  const { data } = await shop.api.get('/reports/sales/transactions', { params: { page: 2, per_page: 6 } });
+  expect(data).toMatchObject({ data: [{ id: 'SI-1' }, { id: 'older' }, { id: 'oldest' }], meta: { total: 9 } });
+});

@@ -139,7 +139,8 @@ test.each([
   await addSale(shop.db, 'last of June', '2024-06-30T15:59:00.000Z', 1000);
   await addSale(shop.db, 'first of July', '2024-06-30T16:00:00.000Z', 1000);
   await addPayment(shop.db, 'Wednesday', '2025-01-01T04:00:00.000Z', 1000);
-  const { data } = await report<{ data: { period: string }[] }>('sales/chart', { group_by: grouping });
+  const days = { from: '2024-06-09', to: '2025-01-01' };
+  const { data } = await report<{ data: { period: string }[] }>('sales/chart', { group_by: grouping, ...days });
   expect(data.map(({ period }) => period)).toEqual(periods);
   expect(data.at(-1)).toEqual({ period: periods.at(-1), orders_revenue: 10, pos_revenue: 0, total_revenue: 10 });
 });
