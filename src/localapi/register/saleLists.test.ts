@@ -122,13 +122,6 @@ test('a sale shows how much of it was returned, and an older payment shows its m
   expect(statuses).toEqual(['partially_returned', 'partially_returned', 'fully_returned']);
 });
 
-test('reading sales needs its permission', async () => {
-  shop.as(await addStaff(shop.db, 'Ben', ['pos.transactions.create']));
-  for (const path of ['/pos/transactions', '/pos/transactions/SI-1', '/reports/sales/transactions']) {
-    await expect(shop.api.get(path)).rejects.toMatchObject({ response: { status: 403 } });
-  }
-});
-
 test('the sales feed goes back through all years', async () => {
   for (const [no, at] of [
     ['older', '2025-12-01T04:00:00.000Z'],
@@ -138,4 +131,11 @@ test('the sales feed goes back through all years', async () => {
   }
   const { data } = await shop.api.get('/reports/sales/transactions', { params: { page: 2, per_page: 6 } });
   expect(data).toMatchObject({ data: [{ id: 'SI-1' }, { id: 'older' }, { id: 'oldest' }], meta: { total: 9 } });
+});
+
+test('reading sales needs its permission', async () => {
+  shop.as(await addStaff(shop.db, 'Ben', ['pos.transactions.create']));
+  for (const path of ['/pos/transactions', '/pos/transactions/SI-1', '/reports/sales/transactions']) {
+    await expect(shop.api.get(path)).rejects.toMatchObject({ response: { status: 403 } });
+  }
 });

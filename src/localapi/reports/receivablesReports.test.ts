@@ -96,7 +96,7 @@ test('debts are aged by their due date', async () => {
 
 test('debts that are worked out in groups of customers are listed and added up together', async () => {
   // One customer for each digit that an id begins with. Each name belongs to four of them.
-  for (const [index, id] of [...'0123456789abcdef'].entries()) {
+  for (const [index, id] of Array.from('0123456789abcdef').entries()) {
     await addCustomer(shop.db, id, { name: `Customer ${index % 4}`, current_balance: 50_000 });
   }
   await shop.db.run(
