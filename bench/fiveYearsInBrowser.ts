@@ -22,7 +22,13 @@ const CLOSER = {
   'report of aging': ['/reports/aging/summary', '/reports/aging/by-customer', '/reports/aging/invoices'],
   'search in the header': ['/search?q=zzzz'],
   'search among all sales': ['/pos/transactions?search=99'],
+  'search in the history': ['/reports/sales/transactions?search=99'],
+  'report of all sales': ['/reports/sales?from=2020-01-01&to=2030-12-31'],
 };
+
+/** `PAGES=payments,aging npm run bench -- fiveYearsInBrowser` measures only what has one of these words in its name. */
+const WANTED = process.env.PAGES?.split(',') ?? [''];
+const isWanted = (name: string) => WANTED.some((word) => name.includes(word));
 
 interface Load {
   name: string;
@@ -43,7 +49,8 @@ await onPhone('4392', (options) =>
     await open(page, EMPTY_PAGE);
 
     const loads: Load[] = [];
-    for (const path of await page.evaluate(() => Object.keys(globalThis.shopPages ?? {}))) {
+    const pages = await page.evaluate(() => Object.keys(globalThis.shopPages ?? {}));
+    for (const path of pages.filter(isWanted)) {
       const floor = await open(page, EMPTY_PAGE);
       const { time, requests } = await open(page, path);
       printRow(`${path} (floor: an empty page)`, time, floor.time);
@@ -52,7 +59,7 @@ await onPhone('4392', (options) =>
 
     const customer = await page.evaluate(async () => (await shopApi?.get('/customers'))?.data.data[0].id);
     for (const [name, urls] of Object.entries(CLOSER)) {
-      loads.push({ name, requests: urls.map((url) => url.replace('CUSTOMER', customer)) });
+      if (isWanted(name)) loads.push({ name, requests: urls.map((url) => url.replace('CUSTOMER', customer)) });
     }
     await openPage(page, '/online');
     for (const { name, requests } of loads) {

@@ -181,7 +181,7 @@ function statements(size: typeof SIZE): string[] {
     ) ${rows(orders)}
     SELECT ${id(ORDER, 'n')}, printf('SO-%06d', n + 1), ${customerOf('n')}, iif(n < ${confirmed}, 'confirmed', 'pending'),
       ${instant('n', orders)}, 3000, 3000, '${OWNER.id}', ${instant('n', orders)}, 'net30', 321, 2679,
-      ${instant('n', orders)}, iif(${isPaid}, 3000, 0)
+      iif(n < ${confirmed}, ${instant('n', orders)}, NULL), iif(${isPaid}, 3000, 0)
     FROM numbers`,
     `INSERT INTO order_items (
       id, order_id, product_id, product_name, unit, tax_class, vat_rate, quantity, unit_price, line_total

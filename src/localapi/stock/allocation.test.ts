@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
 import { insertRow } from '@/devicedb/rows';
-import { addDraft, addLot, addProduct } from '@/testing/rows';
+import { addOrder } from '@/testing/documents';
+import { addCustomer, addDraft, addLot, addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 
 import { allocateFefo, dispensePicksTx, pickGoods, restockForReferenceTx, restockQtyTx } from './allocation';
@@ -97,15 +98,20 @@ test('what has expired is judged by the day of the sale', async () => {
   ]);
 });
 
-test('pending orders reserve goods against others, not against themselves', async () => {
-  await addProduct(shop.db, 'soap', { onHand: 30 });
-  await addDraft(shop.db, 'o1', 'soap', 2, 12);
-  await addDraft(shop.db, 'o2', 'soap', 1);
-  expect(await availableQty(shop.db, 'soap')).toBe(5);
-  expect(await availableQty(shop.db, 'soap', { excludeOrderId: 'o1' })).toBe(29);
-  await expect(sell('soap', 6)).rejects.toThrow('Insufficient stock for soap: have 5, need 6');
-  await sell('soap', 29, { referenceType: 'order', referenceId: 'o1' });
-});
+test.each([0, 600])(
+  'beside %d cancelled orders, pending ones reserve goods against others alone',
+  async (cancelled) => {
+    await addCustomer(shop.db, 'Ana');
+    for (let no = 0; no < cancelled; no += 1) await addOrder(shop.db, `${no}`, NOW, 0, { status: 'cancelled' });
+    await addProduct(shop.db, 'soap', { onHand: 30 });
+    await addDraft(shop.db, 'o1', 'soap', 2, 12);
+    await addDraft(shop.db, 'o2', 'soap', 1);
+    expect(await availableQty(shop.db, 'soap')).toBe(5);
+    expect(await availableQty(shop.db, 'soap', { excludeOrderId: 'o1' })).toBe(29);
+    await expect(sell('soap', 6)).rejects.toThrow('Insufficient stock for soap: have 5, need 6');
+    await sell('soap', 29, { referenceType: 'order', referenceId: 'o1' });
+  },
+);
 
 test('goods that are left after overselling are also reserved for pending orders', async () => {
   await addProduct(shop.db, 'syrup', { onHand: 3, track_batches: 1 });

@@ -3,16 +3,32 @@ import { roundQty } from '@/rules/roundQty';
 
 import { readProductStock, sellable, todayKey, type ProductStock } from './lots';
 
+/** With more orders than this, it takes less time to go through an index that tells pending orders from others. */
+const FEW = 500;
+
+/**
+ * For IN: the pending orders. Only they have no due date, and those that were cancelled before they got one. So an index
+ * leads to them, past years of other orders.
+ */
+const PENDING_ORDERS = `
+  WITH undated AS MATERIALIZED (
+    SELECT count(*) AS count FROM (SELECT 1 FROM orders WHERE due_date IS NULL LIMIT ${FEW})
+  )
+  SELECT orders.rowid FROM undated CROSS JOIN orders INDEXED BY idx_orders_due_date
+  WHERE count < ${FEW} AND due_date IS NULL AND status = 'pending'
+  UNION ALL
+  SELECT orders.rowid FROM undated CROSS JOIN orders WHERE count = ${FEW} AND status = 'pending'`;
+
 /**
  * How much pending orders have reserved of each product, in a single query. An order that is being sold leaves itself
  * out.
  */
 export async function readReservations(db: AppDbTx, excludeOrderId = ''): Promise<ReadonlyMap<string, number>> {
-  // Goes from the few drafts to their lines. The inner query for the drafts only needs an index.
+  // Goes from the few drafts to their lines.
   const rows = await db.all<{ product_id: string; reserved: number }>(
     `SELECT item.product_id, sum(item.quantity * ifnull(item.pack_size, 1)) AS reserved
     FROM orders draft CROSS JOIN order_items item ON item.order_id = draft.id
-    WHERE draft.rowid IN (SELECT rowid FROM orders WHERE status = 'pending') AND draft.id <> ?
+    WHERE draft.rowid IN (${PENDING_ORDERS}) AND draft.id <> ?
     GROUP BY item.product_id`,
     [excludeOrderId],
   );

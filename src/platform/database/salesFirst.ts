@@ -8,8 +8,9 @@ interface Waiting {
 }
 
 /**
- * Makes a connection that answers in the order of the calls let a sale go first: reads outside of transactions are sent
- * one at a time, and none while a sale is being written.
+ * Lets a sale go first on a connection that answers all calls in their order. Reads outside of transactions are kept
+ * here and passed on one at a time, so that a sale waits for one of them at most. While a sale is being written, none is
+ * passed on.
  */
 export function salesFirst(connection: SqlConnection): SqlConnection {
   const waiting = new WaitingRequests<Waiting>();

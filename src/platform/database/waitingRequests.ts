@@ -1,13 +1,19 @@
 /**
- * For how many milliseconds a transaction that has written nothing keeps reads waiting: a backup goes on for longer.
+ * Reads wait until a transaction has ended, but no longer than this many milliseconds if it hasn't written anything: a
+ * backup only reads, and takes minutes.
  */
 const PATIENCE = 1000;
 
-/** A slow read waits for this long after a quick answer. Whoever got that may have more to ask: a sale does. */
+/**
+ * For this many milliseconds after a quick answer, no slow read begins. A sale asks one thing after the other, and its
+ * next request may already be on its way.
+ */
 export const PAUSE = 10;
+
+/** An answer is quick if it took fewer milliseconds than this. */
 const QUICK = 4;
 
-/** What must not wait, as the time that it would take. */
+/** Counts as the time of requests that must not wait, so that they come before all reads. */
 const FIRST = -1;
 
 interface DatabaseRequest {
@@ -18,8 +24,9 @@ interface DatabaseRequest {
 }
 
 /**
- * The requests to a database, ordered so that a sale waits for no list: writes and transactions come first, then reads,
- * beginning with those that were quickest the last time. What a transaction has written is read when it is complete.
+ * Decides which request a database answers next, so that a sale never waits behind a queue of lists. Writes and
+ * transactions come first. Then come the reads, beginning with the one that took the least time when it was last
+ * answered. A read outside of a transaction never sees half of what that writes.
  */
 export class WaitingRequests<Request extends DatabaseRequest> {
   readonly #waiting: Request[] = [];
@@ -36,7 +43,10 @@ export class WaitingRequests<Request extends DatabaseRequest> {
     for (const request of requests) this.#waiting.push(request);
   }
 
-  /** The next request to answer. Undefined when it is better to wait for others: then ask again after a pause. */
+  /**
+   * Removes and returns the request to answer next. Returns nothing if a more urgent one may be about to come: then call
+   * this again after a `PAUSE`, or when a request has come.
+   */
   take(now: number): Request | undefined {
     const transaction = this.#transaction;
     if (transaction && now - transaction.since > PATIENCE) {
@@ -54,7 +64,7 @@ export class WaitingRequests<Request extends DatabaseRequest> {
     return isHeld && least !== FIRST ? undefined : this.#waiting.splice(next, 1)[0];
   }
 
-  /** Takes note of an answered request and the milliseconds that it took. */
+  /** Must be told of each request once it is answered, and how many milliseconds that took. */
   note({ action, connection, sql = '', inTransaction }: DatabaseRequest, took: number, now: number): void {
     if (action === 'begin') this.#transaction = { since: now, connection, hasWritten: false };
     if (action === 'run' && /^(COMMIT|ROLLBACK)$/.test(sql)) this.#transaction = null;
@@ -66,14 +76,14 @@ export class WaitingRequests<Request extends DatabaseRequest> {
     if (took < QUICK) this.#lastQuick = now;
   }
 
-  /** Whether a request would read what a transaction has only written in part. */
+  /** Whether a request would read what an open transaction has written so far. */
   #seesHalf({ action, connection, inTransaction }: DatabaseRequest): boolean {
     const isBeside = action === 'all' && !inTransaction && this.#transaction?.connection === connection;
     return isBeside && this.#transaction?.hasWritten === true;
   }
 
   #timeOf({ action, sql = '', inTransaction }: DatabaseRequest): number {
-    // Reads that were asked for before the end are still answered.
+    // A connection is only closed when all reads have been answered.
     if (action === 'close' || action === 'takePlace') return Infinity;
     if (action !== 'all' || inTransaction) return FIRST;
     return this.#times.get(sql) ?? 0;
