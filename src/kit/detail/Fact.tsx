@@ -28,7 +28,7 @@ export function Fact({ l, v, more, bad = false, width = '50%' }: FactProps) {
           size={11.5}
           weight={bad ? 'bold' : undefined}
           color={bad ? 'color-danger' : 'color-text-muted'}
-          numberOfLines={linesOf(1)}
+          numberOfLines={linesOf(2)}
         >
           {more}
         </Text>
