@@ -69,8 +69,6 @@ test.each(Array.from({ length: 12 }, (_, index) => index + 1))(
     const snapshotId = (await shop.api.get('/pos/price-snapshot')).data.data.id;
     const network = unluckyNetwork(roll);
     const cart = useCartStore.getState;
-    // Tests of other files may have left something in it.
-    cart().clear();
     let sessionId = await openShift(shop);
 
     /** The totals that the cashier saw, by the key of the sale. */
