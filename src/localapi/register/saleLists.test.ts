@@ -129,6 +129,8 @@ test('the sales feed goes back through all years', async () => {
   ] as const) {
     await insertRow(shop.db, 'pos_transactions', { id: no, transaction_no: no, transacted_at: at, created_at: at });
   }
+  // As in a shop with so many sales that they are read in parts.
+  await shop.db.run("UPDATE pos_transactions SET rowid = 20000 WHERE id = 'oldest'");
   const { data } = await shop.api.get('/reports/sales/transactions', { params: { page: 2, per_page: 6 } });
   expect(data).toMatchObject({ data: [{ id: 'SI-1' }, { id: 'older' }, { id: 'oldest' }], meta: { total: 9 } });
 });

@@ -1,6 +1,7 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { fortnights } from '@/localapi/core/fortnights';
 import { requirePermission } from '@/localapi/core/guards';
+import { lastRow } from '@/localapi/core/longTables';
 import { dayWindow, firstParam, likePattern, metaPage, pageParams, str } from '@/localapi/core/params';
 import { readRow } from '@/localapi/core/readRow';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
@@ -14,6 +15,9 @@ const KEPT = new Map([
   ['only', { pos: "status = 'voided'", order: "status = 'cancelled'" }],
   ['pending', { pos: "void_status = 'pending'", order: 'FALSE' }],
 ]);
+
+/** A cheap phone searches fewer sales than this in less than 200 milliseconds. */
+const FEW = 10_000;
 
 export function registerSalesFeed(router: Router): void {
   router.get('/reports/sales/transactions', listFeed);
@@ -62,7 +66,9 @@ async function listFeed(context: RouteContext) {
   const sales: SalesFeedRow[] = [];
   let total = 0;
   let skipped = (page - 1) * perPage;
-  for (const { from, to } of [...fortnights(await readWindow(db, query))].reverse()) {
+  const window = await readWindow(db, query);
+  const parts = (await lastRow(db, 'pos_transactions')) < FEW ? [window] : [...fortnights(window)].reverse();
+  for (const { from, to } of parts) {
     const rows = await db.all<SalesFeedRow & { total: number }>(sql, [
       from,
       to,
