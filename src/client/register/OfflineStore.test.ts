@@ -1,10 +1,13 @@
-import { expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 
 import { MemoryFile, memoryFiles } from '@/platform/database/memoryFiles';
+import { sqlEngine } from '@/platform/database/sqlEngine';
 
 import { OfflineKeys, OfflineStore, openTerminalDb, renewTerminalDb } from './OfflineStore';
 
 const PAGE = 4096;
+
+afterEach(() => vi.restoreAllMocks());
 
 test('values outlive a restart', async () => {
   const store = await OfflineStore.open(await openTerminalDb());
@@ -25,9 +28,10 @@ test('wherever a database is damaged, a new one takes over what can still be rea
   const rows = Array.from({ length: 200 }, (_, n) => ({ id: `product ${n}`, text: 'x'.repeat(300) }));
   await store.changeRows('catalog_products', { rows, values: { [OfflineKeys.catalogBranchId]: 'main' } });
   await store.setValue('printer_profile', 'A4');
-  const sale = { workspace: 'shop', branchId: 'main', payloadJson: '{}', totalAmount: 5 };
-  for (const idempotencyKey of ['first', 'second']) await store.enqueue({ ...sale, idempotencyKey });
+  const sale = { workspace: 'shop', branchId: 'main', payloadJson: JSON.stringify('x'.repeat(900)), totalAmount: 5 };
+  for (let n = 0; n < 40; n += 1) await store.enqueue({ ...sale, idempotencyKey: `sale ${n}` });
   await db.close();
+  endAtDamage();
 
   const whole = memoryFiles.get(name) ?? new MemoryFile();
   const kept = [];
@@ -35,20 +39,35 @@ test('wherever a database is damaged, a new one takes over what can still be rea
     const damaged = whole.copy();
     damaged.write(Uint8Array.of(1, 2, 3), at);
     memoryFiles.set(name, damaged);
-    const before = await openTerminalDb(name).catch(() => null);
-    const saved = before ? await (await OfflineStore.open(before)).readWhatIsLeft() : [];
-    await before?.close();
 
-    await renewTerminalDb(saved, name);
+    await renewTerminalDb(name);
     const renewed = await openTerminalDb(name);
     const next = await OfflineStore.open(renewed);
-    kept.push([(await next.listQueued('shop')).length, await next.getValue('printer_profile')]);
+    kept.push({ sales: (await next.listQueued('shop')).length, printer: await next.getValue('printer_profile') });
     expect(await next.getValue(OfflineKeys.catalogBranchId)).toBeNull();
     expect(await next.enqueue({ ...sale, idempotencyKey: 'next' })).toMatchObject({ isNew: true });
     await renewed.close();
   }
   const [head, ...others] = kept;
-  expect(head).toEqual([0, null]);
-  expect(others.filter(([sales, printer]) => sales === 2 && printer === 'A4').length).toBeGreaterThan(20);
-  expect(others.filter(([sales, printer]) => sales !== 2 && printer !== 'A4')).toEqual([]);
+  expect(head).toEqual({ sales: 0, printer: null });
+  // Nobody can find the rows of a table without its first page.
+  expect(others.filter(({ printer }) => printer !== 'A4')).toEqual([{ sales: 40, printer: null }]);
+  expect(others.filter(({ sales }) => sales < 36)).toEqual([{ sales: 0, printer: 'A4' }]);
 });
+
+/** As on Android, where a connection that has met a damaged page reads nothing any more. */
+function endAtDamage() {
+  const open = sqlEngine.open.bind(sqlEngine);
+  vi.spyOn(sqlEngine, 'open').mockImplementation(async (...file) => {
+    const connection = await open(...file);
+    const read = connection.all.bind(connection);
+    let last: Promise<unknown> = Promise.resolve();
+    connection.all = async <T>(...query: Parameters<typeof read>) => {
+      await last;
+      const rows = read<T>(...query);
+      last = rows;
+      return rows;
+    };
+    return connection;
+  });
+}

@@ -22,6 +22,7 @@ import {
   ringOfflineSale,
 } from './offlineSales';
 import { pinSession, readPinnedSession, readPinnedSnapshotId } from './pins';
+import { repairRegister } from './repairRegister';
 import type { PosSaleRequest } from './sales';
 import { fetchOpenSession } from './shifts';
 import { useSyncStatus } from '@/client/http/useSyncStatus';
@@ -218,6 +219,17 @@ test('whoever asks is told of each sale with what the server recorded', async ()
   await drainNow();
   saleSync.onSaleSynced = null;
   expect(told).toEqual([`${references[0]} is SI-000001`, `${references[1]} is SI-000002`]);
+});
+
+test('a repair of the register loses no sale that is being stored or sent', async () => {
+  await ring(saleOf('Soap', 1));
+  fault = async (config, answer) => {
+    await Promise.all([ring(saleOf('Soap', 2)), repairRegister()]);
+    return answer(config);
+  };
+  await drainNow();
+  await vi.waitFor(() => expect(useSyncStatus.getState()).toMatchObject({ pending: 0, lastError: null }));
+  expect(await recorded()).toEqual([10, 20]);
 });
 
 test('sales wait while another workspace is signed in', async () => {

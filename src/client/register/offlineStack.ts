@@ -72,9 +72,8 @@ async function replaceStack(before: Promise<OfflineStack>): Promise<OfflineStack
     if (!(error instanceof DamagedTerminalError)) throw error;
     return null;
   });
-  const saved = await damaged?.store.readWhatIsLeft();
   await damaged?.close();
-  await renewTerminalDb(saved);
+  await renewTerminalDb();
   return openStack();
 }
 

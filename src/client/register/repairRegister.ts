@@ -8,7 +8,8 @@ import { catalog, renewOfflineStack } from './offlineStack';
 export async function repairRegister(): Promise<void> {
   await renewOfflineStack();
   void catalog.storeAnew();
-  void drainNow();
+  // An upload that has begun with the old database fails there.
+  void drainNow().then(drainNow);
   for (const queryKey of [DEVICEK.printerProfile, DEVICEK.orderHeaderChoice]) {
     void queryClient.invalidateQueries({ queryKey });
   }
