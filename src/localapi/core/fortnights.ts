@@ -7,11 +7,14 @@ const MOST_PARTS = 200;
 
 /**
  * A long period in parts, the earliest first. A sale waits until what is read at once has been read. Of a period that is
- * longer than any shop's past, the parts are longer.
+ * longer than any shop's past, the parts are longer, and `atOnce` makes one part of several fortnights.
  */
-export function* fortnights({ from, to }: { from: string; to: string }): Generator<{ from: string; to: string }> {
+export function* fortnights(
+  { from, to }: { from: string; to: string },
+  atOnce = 1,
+): Generator<{ from: string; to: string }> {
   const end = Date.parse(to);
-  const length = Math.max(FORTNIGHT, (end - Date.parse(from)) / MOST_PARTS);
+  const length = Math.max(atOnce * FORTNIGHT, (end - Date.parse(from)) / MOST_PARTS);
   let start = from;
   // A window without a beginning or an end stays whole.
   while (Date.parse(start) + length < end) {

@@ -67,7 +67,7 @@ async function listFeed(context: RouteContext) {
   let total = 0;
   let skipped = (page - 1) * perPage;
   const window = await readWindow(db, query);
-  const parts = (await lastRow(db, 'pos_transactions')) < FEW ? [window] : [...fortnights(window)].reverse();
+  const parts = (await lastRow(db, 'pos_transactions')) < FEW ? [window] : [...fortnights(window, 4)].reverse();
   for (const { from, to } of parts) {
     const rows = await db.all<SalesFeedRow & { total: number }>(sql, [
       from,
