@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
+import type { AppDb } from '@/devicedb/AppDb';
 import { insertRow } from '@/devicedb/rows';
 import type { ReturnListRow } from '@/rules/records/ReturnRecord';
 import { addCustomer } from '@/testing/rows';
@@ -101,6 +102,17 @@ test('both kinds are listed in one form, by the same reads however many there ar
     status: 'completed',
     requested_at: '2026-03-01T15:59:59.000Z',
   });
+});
+
+test.each([{}, { search: 'so-0' }])('%j leaves out a request that is decided at that moment', async (params) => {
+  const quiet = { ...shop.db };
+  shop.db.all = async <T>(...request: Parameters<AppDb['all']>) => {
+    const rows = await quiet.all<T>(...request);
+    if (JSON.stringify(rows).includes('"position"')) await quiet.run("DELETE FROM order_returns WHERE id = 'r5'");
+    return rows;
+  };
+  const { data } = await list(params);
+  expect(data.map(({ id }) => id)).toEqual((await list(params)).data.map(({ id }) => id));
 });
 
 test('one of four rights opens the list', async () => {

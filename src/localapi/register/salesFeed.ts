@@ -16,7 +16,7 @@ const KEPT = new Map([
   ['pending', { pos: "void_status = 'pending'", order: 'FALSE' }],
 ]);
 
-/** A cheap phone searches fewer sales than this in less than 200 milliseconds. */
+/** A cheap phone searches fewer sales and orders than this in less than 200 milliseconds. */
 const FEW = 10_000;
 
 export function registerSalesFeed(router: Router): void {
@@ -67,7 +67,8 @@ async function listFeed(context: RouteContext) {
   let total = 0;
   let skipped = (page - 1) * perPage;
   const window = await readWindow(db, query);
-  const parts = (await lastRow(db, 'pos_transactions')) < FEW ? [window] : [...fortnights(window, 4)].reverse();
+  const [sold, ordered] = await Promise.all([lastRow(db, 'pos_transactions'), lastRow(db, 'orders')]);
+  const parts = sold + ordered < FEW ? [window] : [...fortnights(window, 4)].reverse();
   for (const { from, to } of parts) {
     const rows = await db.all<SalesFeedRow & { total: number }>(sql, [
       from,

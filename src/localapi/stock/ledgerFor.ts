@@ -1,7 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
-import { MANY } from '@/localapi/core/longTables';
+import { lastRow, MANY } from '@/localapi/core/longTables';
 import { countRows } from '@/localapi/core/readPage';
-import { readRow } from '@/localapi/core/readRow';
 import type { SqlValue } from '@/platform/database/driver';
 
 /** The ledger, for FROM, to read it in the order of time. */
@@ -33,8 +32,8 @@ export const BESIDE_SALES = `(
  * too high if a damaged backup has lost some rows.
  */
 export async function countSold(db: AppDbTx, types: string, params: SqlValue[] = []): Promise<number> {
-  const [{ last }, others] = await Promise.all([
-    readRow<{ last: number }>(db, 'SELECT ifnull(max(rowid), 0) AS last FROM inventory_transactions'),
+  const [last, others] = await Promise.all([
+    lastRow(db, 'inventory_transactions'),
     countRows(db, `${LEDGER_BESIDE_SALES} WHERE NOT ${types} AND ${BESIDE_SALES}`, params),
   ]);
   return last - others;
