@@ -1,6 +1,9 @@
-/** Whether SQLite has reported a damaged database. */
+/**
+ * Whether SQLite has reported a damaged database. On Android, it also refuses to write into one as if it were read-only,
+ * once the connection has met a damaged page.
+ */
 export function isDamaged(error: unknown): boolean {
-  return /disk image is malformed|file is not a database/.test(String(error));
+  return /disk image is malformed|file is not a database|readonly database/.test(String(error));
 }
 
 /** Whether a database can't be opened any more, because it is damaged or its key is lost. */

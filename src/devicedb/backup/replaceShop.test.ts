@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
 import { getAppMode } from '@/devicedb/appMode';
 import { openAppDb } from '@/devicedb/openAppDb';
@@ -75,6 +75,14 @@ test('whichever page of an open shop is damaged, the backup brings it back', asy
     await eraseShop(null);
     expect(await lookAtShop()).toEqual({ products: 0, mode: null });
   }
+});
+
+test('an open shop is restored though Android calls it read-only, which it does once a page was found damaged', async () => {
+  await fillFile();
+  const db = await openReadyDb();
+  vi.spyOn(db, 'replaceData').mockRejectedValue(new Error('attempt to write a readonly database'));
+  await restoreShop(backup, { db, user: owner });
+  expect(await lookAtShop()).toEqual({ products: 30, mode: 'offline' });
 });
 
 test('a restore that fails leaves the damaged file as it was, and nothing else', async () => {
