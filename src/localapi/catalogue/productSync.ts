@@ -32,6 +32,7 @@ interface ProductRow {
   is_active: number;
   deleted_at: string | null;
   on_hand: number;
+  changed_at: string;
 }
 
 export function registerProductSync(router: Router): void {
@@ -49,7 +50,6 @@ async function syncProducts(context: RouteContext) {
 }
 
 async function readSyncPage(tx: AppDbTx, query: Query) {
-  if ((readSince(query) ?? 0) > Date.now()) await redateFutureChanges(tx);
   const { where, params } = selection(query);
   const perPage = Math.min(pageParams(query, MAX_PER_PAGE).perPage, MAX_PER_PAGE);
   const found = await readPage<ProductRow>(
@@ -62,6 +62,8 @@ async function readSyncPage(tx: AppDbTx, query: Query) {
     },
   );
   const { data: products, current_page, last_page, total } = found;
+  const now = new Date().toISOString();
+  if (products.some((product) => product.changed_at > now)) await redateFutureChanges(tx, now);
   return {
     data: await catalogueRows(tx, products.filter(isSellable)),
     removed_ids: products.filter((product) => !isSellable(product)).map(({ id }) => id),
@@ -73,8 +75,7 @@ async function readSyncPage(tx: AppDbTx, query: Query) {
 }
 
 /** The clock was ahead, and is right again. Until it is that late, each request would bring these products anew. */
-async function redateFutureChanges(tx: AppDbTx): Promise<void> {
-  const now = new Date().toISOString();
+async function redateFutureChanges(tx: AppDbTx, now: string): Promise<void> {
   await tx.run('UPDATE products SET updated_at = ?1 WHERE updated_at > ?1', [now]);
   await tx.run('UPDATE inventory SET updated_at = ?1 WHERE updated_at > ?1', [now]);
 }
@@ -101,7 +102,7 @@ function selection(query: Query): { where: string; params: SqlValue[] } {
 function productRowsSql(where: string): string {
   return `SELECT products.id, products.name, sku, barcode, categories.name AS category, selling_price, tax_class, base_unit,
       purchase_pack_unit, purchase_pack_size, is_trackable, track_batches, products.is_active, deleted_at,
-      ifnull(qty_on_hand, 0) AS on_hand
+      ifnull(qty_on_hand, 0) AS on_hand, max(products.updated_at, ifnull(inventory.updated_at, '')) AS changed_at
     FROM products
     LEFT JOIN inventory ON inventory.product_id = products.id
     LEFT JOIN categories ON categories.id = category_id
