@@ -148,6 +148,27 @@ test('the top products count sales from the register and from orders', async () 
   });
 });
 
+test('the top products of three months are added up over all of them', async () => {
+  for (const [days, product, total] of [
+    [80, 'Rice', 300],
+    [80, 'Soap', 400],
+    [40, 'Rice', 300],
+    [0, 'Milk', 500],
+  ] as const) {
+    await addSale(shop.db, `${product} ${days}`, ago(days), 0);
+    await addSaleLine(shop.db, `${product} ${days}`, product, 1, total);
+  }
+  expect(await dashboard('90d')).toMatchObject({
+    top_products: {
+      data: [
+        { product_id: 'Rice', total_revenue: 6, total_qty: 2 },
+        { product_id: 'Milk', total_revenue: 5, total_qty: 1 },
+        { product_id: 'Soap', total_revenue: 4, total_qty: 1 },
+      ],
+    },
+  });
+});
+
 test('what customers owe follows their balances, oldest first', async () => {
   // Ana's balance covers both orders and a register sale.
   await owe('Ana', 100_000);

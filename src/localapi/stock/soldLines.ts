@@ -10,10 +10,12 @@ export function soldLinesSql(time: string, productIds?: string): string {
   const lines = productIds
     ? `pos_transaction_items INDEXED BY idx_pos_item_product WHERE product_id IN (${productIds}) AND`
     : 'pos_transaction_items NOT INDEXED WHERE';
-  // Few or none of the sales since the first one fail the condition.
-  return `${lines} ${sinceFirstSql('pos_transaction_items', time)} AND transaction_id NOT IN (
+  // Few or none of the sales from the first one to the last fail the condition.
+  return `${lines} ${sinceFirstSql('pos_transaction_items', time)} AND ${untilLastSql('pos_transaction_items', time)}
+    AND transaction_id NOT IN (
       SELECT id FROM pos_transactions NOT INDEXED
-      WHERE rowid >= ${firstSql('pos_transactions', time)} AND NOT (${time} AND status = 'completed')
+      WHERE rowid BETWEEN ${firstSql('pos_transactions', time)} AND ${lastSaleSql(time)}
+        AND NOT (${time} AND status = 'completed')
     )`;
 }
 
@@ -38,7 +40,7 @@ export function sinceFirstSql(table: keyof typeof PARTS, time: string): string {
 export function untilLastSql(table: 'pos_transaction_items' | 'pos_payments', time: string): string {
   return `rowid <= (
       SELECT part.rowid FROM pos_transactions until CROSS JOIN ${table} part ON part.transaction_id = until.id
-      WHERE until.rowid <= (SELECT max(+rowid) FROM pos_transactions WHERE ${time})
+      WHERE until.rowid <= ${lastSaleSql(time)}
       ORDER BY until.rowid DESC, part.rowid DESC LIMIT 1
     )`;
 }
@@ -46,4 +48,8 @@ export function untilLastSql(table: 'pos_transaction_items' | 'pos_payments', ti
 /** The plus makes SQLite look up the first one by its time. Without it, SQLite goes through all earlier documents. */
 function firstSql(documents: string, time: string): string {
   return `(SELECT min(+rowid) FROM ${documents} WHERE ${time})`;
+}
+
+function lastSaleSql(time: string): string {
+  return `(SELECT max(+rowid) FROM pos_transactions WHERE ${time})`;
 }
