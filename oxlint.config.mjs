@@ -98,6 +98,14 @@ export default defineConfig({
     'unicorn/no-array-reverse': 'off',
     'typescript/no-unsafe-type-assertion': 'off',
   },
-  overrides: [...floorRules, ...roomRules],
+  overrides: [
+    {
+      files: ['src/**'],
+      excludeFiles: ['**/*.test.ts', 'src/testing/**'],
+      rules: { 'no-restricted-properties': ['error', { property: 'toSorted', message: 'Android’s engine lacks it.' }] },
+    },
+    ...floorRules,
+    ...roomRules,
+  ],
   ignorePatterns: ['node_modules', '/dist*', '/android', '.expo', '/public'],
 });

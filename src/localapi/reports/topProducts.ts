@@ -28,7 +28,7 @@ export async function topProducts(db: AppDbTx, window: ReportWindow): Promise<To
   }
   const byRevenue = (one: TopProduct, other: TopProduct) =>
     other.revenue - one.revenue || (one.product_id < other.product_id ? -1 : 1);
-  return [...products.values()].toSorted(byRevenue).slice(0, MOST);
+  return [...products.values()].sort(byRevenue).slice(0, MOST);
 }
 
 /** By default all products that were sold. */
