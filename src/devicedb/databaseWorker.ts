@@ -29,7 +29,10 @@ const channel = new MessageChannel();
 let endPause = () => {};
 
 self.onmessage = ({ data }: MessageEvent<WorkerRequest[]>) => {
-  waiting.add(data.map((request) => ({ ...request, number: received++ })));
+  waiting.add(
+    data.map((request) => ({ ...request, number: received++ })),
+    performance.now(),
+  );
   endPause();
   if (!isWorking) void work();
 };

@@ -13,6 +13,12 @@ export const PAUSE = 10;
 /** An answer is quick if it took fewer milliseconds than this. */
 const QUICK = 4;
 
+/**
+ * If others have overtaken the oldest request for this many milliseconds, it is answered next. Otherwise a slow list could
+ * wait for ever while the app keeps asking for something else.
+ */
+const LONGEST = 3000;
+
 /** Counts as the time of requests that must not wait, so that they come before all reads. */
 const FIRST = -1;
 
@@ -32,14 +38,18 @@ export class WaitingRequests<Request extends DatabaseRequest> {
   readonly #waiting: Request[] = [];
   /** How long each statement took the last time. */
   readonly #times = new Map<string, number>();
-  #transaction: { since: number; connection?: number; hasWritten: boolean } | null = null;
+  /** The open transaction of each connection. */
+  readonly #transactions = new Map<number | undefined, { since: number; hasWritten: boolean }>();
   #lastQuick = -Infinity;
+  /** When the oldest request was last answered, or began to wait. */
+  #lastOldest = 0;
 
   get isEmpty(): boolean {
     return this.#waiting.length === 0;
   }
 
-  add(requests: readonly Request[]): void {
+  add(requests: readonly Request[], now: number): void {
+    if (this.isEmpty) this.#lastOldest = now;
     for (const request of requests) this.#waiting.push(request);
   }
 
@@ -48,38 +58,35 @@ export class WaitingRequests<Request extends DatabaseRequest> {
    * this again after a `PAUSE`, or when a request has come.
    */
   take(now: number): Request | undefined {
-    const transaction = this.#transaction;
-    if (transaction && now - transaction.since > PATIENCE) {
-      const oldest = this.#waiting.findIndex((request) => !this.#seesHalf(request));
-      return oldest === -1 ? undefined : this.#waiting.splice(oldest, 1)[0];
-    }
-    let next = 0;
+    const open = [...this.#transactions.values()];
+    const isInOrder = now - this.#lastOldest > LONGEST || open.some(({ since }) => now - since > PATIENCE);
+    let next = -1;
     let least = Infinity;
     for (const [index, request] of this.#waiting.entries()) {
+      if (this.#seesHalf(request)) continue;
       const time = this.#timeOf(request);
-      if (time < least) [next, least] = [index, time];
-      if (time === FIRST) break;
+      if (next === -1 || time < least) [next, least] = [index, time];
+      if (isInOrder || time === FIRST) break;
     }
-    const isHeld = transaction !== null || (least > QUICK && now - this.#lastQuick < PAUSE);
-    return isHeld && least !== FIRST ? undefined : this.#waiting.splice(next, 1)[0];
+    const isHeld = open.length > 0 || (least > QUICK && now - this.#lastQuick < PAUSE);
+    if (next === -1 || (isHeld && !isInOrder && least !== FIRST)) return undefined;
+    if (next === 0) this.#lastOldest = now;
+    return this.#waiting.splice(next, 1)[0];
   }
 
   /** Must be told of each request once it is answered, and how many milliseconds that took. */
   note({ action, connection, sql = '', inTransaction }: DatabaseRequest, took: number, now: number): void {
-    if (action === 'begin') this.#transaction = { since: now, connection, hasWritten: false };
-    if (action === 'run' && /^(COMMIT|ROLLBACK)$/.test(sql)) this.#transaction = null;
-    const transaction = this.#transaction;
-    if (transaction && action === 'run' && inTransaction && transaction.connection === connection) {
-      transaction.hasWritten = true;
-    }
+    if (action === 'begin') this.#transactions.set(connection, { since: now, hasWritten: false });
+    if (action === 'run' && /^(COMMIT|ROLLBACK)$/.test(sql)) this.#transactions.delete(connection);
+    const transaction = this.#transactions.get(connection);
+    if (transaction && action === 'run' && inTransaction) transaction.hasWritten = true;
     if (action === 'all') this.#times.set(sql, took);
     if (took < QUICK) this.#lastQuick = now;
   }
 
   /** Whether a request would read what an open transaction has written so far. */
   #seesHalf({ action, connection, inTransaction }: DatabaseRequest): boolean {
-    const isBeside = action === 'all' && !inTransaction && this.#transaction?.connection === connection;
-    return isBeside && this.#transaction?.hasWritten === true;
+    return action === 'all' && !inTransaction && this.#transactions.get(connection)?.hasWritten === true;
   }
 
   #timeOf({ action, sql = '', inTransaction }: DatabaseRequest): number {
