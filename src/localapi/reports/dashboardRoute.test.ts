@@ -149,19 +149,19 @@ test('the top products count sales from the register and from orders', async () 
 });
 
 test('the top products of three months are added up over all of them', async () => {
-  for (const [days, product, total] of [
-    [80, 'Rice', 300],
-    [80, 'Soap', 400],
-    [40, 'Rice', 300],
-    [0, 'Milk', 500],
+  for (const [days, product, quantity, total] of [
+    [80, 'Rice', 0.1, 300],
+    [80, 'Soap', 1, 400],
+    [40, 'Rice', 0.2, 300],
+    [0, 'Milk', 1, 500],
   ] as const) {
     await addSale(shop.db, `${product} ${days}`, ago(days), 0);
-    await addSaleLine(shop.db, `${product} ${days}`, product, 1, total);
+    await addSaleLine(shop.db, `${product} ${days}`, product, quantity, total);
   }
   expect(await dashboard('90d')).toMatchObject({
     top_products: {
       data: [
-        { product_id: 'Rice', total_revenue: 6, total_qty: 2 },
+        { product_id: 'Rice', total_revenue: 6, total_qty: 0.3 },
         { product_id: 'Milk', total_revenue: 5, total_qty: 1 },
         { product_id: 'Soap', total_revenue: 4, total_qty: 1 },
       ],

@@ -2,6 +2,7 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { fortnights } from '@/localapi/core/fortnights';
 import { POSTED_SQL } from '@/localapi/customers/orderAccount';
 import { sinceFirstSql, soldLinesSql } from '@/localapi/stock/soldLines';
+import { roundQty } from '@/rules/roundQty';
 
 import type { ReportWindow } from './dayRange';
 
@@ -24,7 +25,7 @@ export async function topProducts(db: AppDbTx, window: ReportWindow): Promise<To
   const products = new Map<string, TopProduct>();
   for (const sold of (await Promise.all(parts.map((part) => soldWithin(db, part)))).flat()) {
     const { revenue, qty } = products.get(sold.product_id) ?? { revenue: 0, qty: 0 };
-    products.set(sold.product_id, { ...sold, revenue: revenue + sold.revenue, qty: qty + sold.qty });
+    products.set(sold.product_id, { ...sold, revenue: revenue + sold.revenue, qty: roundQty(qty + sold.qty) });
   }
   const byRevenue = (one: TopProduct, other: TopProduct) =>
     other.revenue - one.revenue || (one.product_id < other.product_id ? -1 : 1);
