@@ -29,8 +29,8 @@ export async function partsOfTime(db: AppDbTx, table: string, at: string, from =
 }
 
 /**
- * Reads a page of the rows that several parts have in all. `from` stands after FROM and finds the rows of one part, and
- * `sql` reads them, newest first, with LIMIT ? OFFSET ? at its end. In both, the part is ?1 to ?3.
+ * Reads a page of a list that is divided into parts. `from` comes after FROM and finds the rows of one part. `sql` reads
+ * them, newest first, and ends with LIMIT ? OFFSET ?. In both, ?1 to ?3 are the values of the part.
  */
 export async function readPageOfParts<Row>(
   db: AppDbTx,

@@ -212,6 +212,17 @@ test('a search that finds much of a long ledger skips and repeats nothing while 
   expect((await list('records', { search: 'carl' })).went).toEqual(['Carla -1', 'Carla 2']);
 });
 
+test('a search finds orders of very many lines', async () => {
+  await shop.db.run(
+    `WITH RECURSIVE numbers (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM numbers WHERE n < 130000)
+    INSERT INTO inventory_transactions
+      (id, product_id, type, qty, qty_before, qty_after, reference_type, reference_id, transacted_at)
+    SELECT 'm' || n, 'rice', 'sale', -1, 1, 0, 'order', 'o1', ? FROM numbers`,
+    [ORDERED],
+  );
+  expect((await list('records', { search: 'so-' })).total).toBe(130_002);
+});
+
 test('walk-in customers who left a name can be found by it', async () => {
   await shop.db.run("UPDATE pos_transactions SET customer_name = 'Dindo' WHERE id = 's2'");
   expect(await list('records', { search: 'dind' })).toEqual({ total: 1, went: ['Dindo 1.5'] });

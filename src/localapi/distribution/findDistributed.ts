@@ -149,7 +149,7 @@ async function findChosen(db: AppDbTx, filter: DistributionFilter): Promise<Posi
 /** All movements that a search finds, or null if there are so many that looking at each one in the ledger is faster. */
 async function findSearched(db: AppDbTx, pattern: string): Promise<Position[] | null> {
   const like = "LIKE ?1 ESCAPE '!'";
-  const moved = await db.all<Position>(
+  let moved = await db.all<Position>(
     `${POSITIONS} WHERE ${productSql(like)} UNION ALL ${POSITIONS} WHERE ${lotSql(like)} LIMIT ${MANY}`,
     [pattern],
   );
@@ -159,7 +159,7 @@ async function findSearched(db: AppDbTx, pattern: string): Promise<Position[] | 
     const sql = `SELECT id FROM ${table} NOT INDEXED WHERE ${soldSql(document, like)} AND rowid > ?2 AND rowid <= ?3`;
     const sold = await readNewest<{ id: string }>(db, table, sql, [pattern], MANY);
     if (sold.length === MANY) return null;
-    moved.push(...(await findMoved(db, document, sold)));
+    moved = moved.concat(await findMoved(db, document, sold));
   }
   return moved.length < MANY ? moved : null;
 }

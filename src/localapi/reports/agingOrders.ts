@@ -1,5 +1,5 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
-import { listSql, readList, type LongList } from '@/localapi/core/longTables';
+import { listSql, readList, type LongList } from '@/localapi/core/longList';
 import { OPEN_SQL } from '@/localapi/customers/orderAccount';
 
 import { inGroupSql } from './customerGroups';

@@ -1,5 +1,5 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
-import { listSql, readList, type LongList } from '@/localapi/core/longTables';
+import { listSql, readList, type LongList } from '@/localapi/core/longList';
 import { readRow } from '@/localapi/core/readRow';
 import { agingSql, type ArAging } from '@/localapi/customers/aging';
 import { CONTACT_SQL } from '@/localapi/customers/contactSql';

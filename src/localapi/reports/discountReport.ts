@@ -1,6 +1,6 @@
 import { fortnights } from '@/localapi/core/fortnights';
 import { requirePermission } from '@/localapi/core/guards';
-import { listSql, readList, type LongList } from '@/localapi/core/longTables';
+import { listSql, readList, type LongList } from '@/localapi/core/longList';
 import { firstParam, likePattern, metaPage, pageParams, str } from '@/localapi/core/params';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { sinceFirstSql, untilLastSql } from '@/localapi/stock/soldLines';
