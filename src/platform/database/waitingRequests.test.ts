@@ -24,8 +24,8 @@ test('a sale overtakes reads, and quick reads overtake slow ones', () => {
   requests = new WaitingRequests();
   requests.note(read('slow list'), 50, 0);
   requests.note(read('who sells'), 1, 0);
-  requests.add([read('slow list'), CLOSE, read('who sells'), BEGIN, inSale('sale'), COMMIT], 0);
-  expect(takeAll(5)).toEqual([BEGIN, inSale('sale'), COMMIT, read('who sells')]);
+  requests.add([read('slow list'), CLOSE, read('new list'), read('who sells'), BEGIN, inSale('sale'), COMMIT], 0);
+  expect(takeAll(5)).toEqual([BEGIN, inSale('sale'), COMMIT, read('who sells'), read('new list')]);
   // Whoever sells may ask for more.
   expect(takeAll(11)).toEqual([read('slow list'), CLOSE]);
 });

@@ -93,6 +93,7 @@ export class WaitingRequests<Request extends DatabaseRequest> {
     // A connection is only closed when all reads have been answered.
     if (action === 'close' || action === 'takePlace') return Infinity;
     if (action !== 'all' || inTransaction) return FIRST;
-    return this.#times.get(sql) ?? 0;
+    // A new one may be slow.
+    return this.#times.get(sql) ?? QUICK;
   }
 }
