@@ -4,6 +4,7 @@ import { apiErrorMessage } from '@/client/http/errors';
 import { CenteredPage } from '@/kit/CenteredPage';
 import { ErrorState } from '@/kit/ErrorState';
 import { LoadingState } from '@/kit/LoadingState';
+import { restartApp } from '@/platform/restartApp';
 
 import { readCode } from './readCode';
 import { shopToRescue } from './rescue/shopToRescue';
@@ -47,22 +48,36 @@ export function Gate<T>({ open, waiting, failed, children }: GateProps<T>) {
     setOutcome(null);
     setOpening(open());
   };
-  const shop = outcome && shopToRescue(outcome.failure);
+  if (outcome) return <OpeningFailure failure={outcome.failure} title={failed} onRetry={retry} />;
+  return (
+    <CenteredPage>
+      <LoadingState label={waiting} />
+    </CenteredPage>
+  );
+}
+
+interface OpeningFailureProps {
+  failure: unknown;
+  title?: string;
+  onRetry: () => void;
+}
+
+/** Says why the app can't go on. If that is because its data can't be read, a backup can be restored here. */
+export function OpeningFailure({ failure, title, onRetry }: OpeningFailureProps) {
+  const shop = shopToRescue(failure);
+  const told = { title, message: apiErrorMessage(failure) };
   if (shop) {
-    const rescue = { shop, title: failed, message: apiErrorMessage(outcome.failure), onRetry: retry };
+    // On Android, an open database reads nothing more once it has met damaged data. A new start opens it anew.
+    const retry = () => void restartApp().catch(onRetry);
     return (
       <Gate open={readRescue} waiting="" failed="Part of the app did not load">
-        {({ RescuePage }) => <RescuePage {...rescue} />}
+        {({ RescuePage }) => <RescuePage shop={shop} {...told} onRetry={retry} />}
       </Gate>
     );
   }
   return (
     <CenteredPage>
-      {outcome ? (
-        <ErrorState title={failed} message={apiErrorMessage(outcome.failure)} onRetry={retry} />
-      ) : (
-        <LoadingState label={waiting} />
-      )}
+      <ErrorState {...told} onRetry={onRetry} />
     </CenteredPage>
   );
 }

@@ -1,5 +1,5 @@
-import { damageDatabase, loseDatabase, loseKeys } from '../host/harm';
-import { find, pickSaved, press, startApp } from '../host/phone';
+import { damageDatabase, loseDatabase, loseKeys, loseUnreadPages } from '../host/harm';
+import { find, pickSaved, press, startApp, type } from '../host/phone';
 import { openSettings, signIn, startShop } from '../shop';
 
 const LOCKED = /cannot be unlocked with the stored key/;
@@ -25,15 +25,26 @@ export default async function damagedFiles(): Promise<void> {
     befall();
     startApp();
     await find(told);
-    await press('Restore from backup');
-    await press('Restore');
-    await find('Restore complete.');
-    await signIn();
+    await restore();
   }
+
+  startApp();
+  await type('PIN', '1234');
+  loseUnreadPages();
+  await press('Sign in');
+  await find(/Failed to sign in/);
+  await restore();
 
   damageDatabase(5);
   startApp();
   await press('Erase this device');
   await press('Erase everything');
   await startShop();
+}
+
+async function restore(): Promise<void> {
+  await press('Restore from backup');
+  await press('Restore');
+  await find('Restore complete.');
+  await signIn();
 }

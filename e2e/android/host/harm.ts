@@ -4,6 +4,7 @@ import { documentPath, fileCopy, fileMove, fileRemove, fileSize } from './engine
 import { secrets } from './expoModules';
 import { trail } from './faults';
 
+const PAGE = 4096;
 const DATABASE = `${documentPath}/SQLite/quorvel-mirelund.db`;
 
 /** Changes three bytes of the database, or of the log beside it. */
@@ -11,6 +12,12 @@ export function damageDatabase(at: number, suffix: '' | '-wal' = ''): void {
   trail.push(`(bytes are damaged${suffix && ' in the log'})`);
   letGo();
   writeDisk(DATABASE + suffix, Uint8Array.of(1, 2, 3), at);
+}
+
+/** The disk loses all but the first page while the app is open, which notices it when it needs another one. */
+export function loseUnreadPages(): void {
+  trail.push('(pages are lost)');
+  writeDisk(DATABASE, new Uint8Array((fileSize(DATABASE) ?? 0) - PAGE), PAGE);
 }
 
 export function loseKeys(): void {

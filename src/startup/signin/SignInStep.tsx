@@ -9,6 +9,7 @@ import { SPACE } from '@/kit/theme/spacing';
 import type { LocalUser, SessionUser } from '@/localapi/core/SessionUser';
 import { verifyUserLogin } from '@/localapi/people/secretChecks';
 import { FailureLine } from '@/startup/FailureLine';
+import { shopToRescue } from '@/startup/rescue/shopToRescue';
 
 import { PersonLine } from './PersonLine';
 import { useSecretAttempt } from './useSecretAttempt';
@@ -19,9 +20,11 @@ interface SignInStepProps {
   onSelect: (user: LocalUser) => void;
   onUnlocked: (user: SessionUser) => void;
   onForgotten: () => void;
+  /** Called if nobody can sign in, because the data can't be read. */
+  onUnreadable: (failure: unknown) => void;
 }
 
-export function SignInStep({ users, selected, onSelect, onUnlocked, onForgotten }: SignInStepProps) {
+export function SignInStep({ users, selected, onSelect, onUnlocked, onForgotten, onUnreadable }: SignInStepProps) {
   const db = useDb();
   const field = useRef<TextInput>(null);
   const [entry, setEntry] = useState('');
@@ -44,7 +47,13 @@ export function SignInStep({ users, selected, onSelect, onUnlocked, onForgotten 
     field.current?.focus();
     return `Incorrect ${noun}.`;
   };
-  const submit = () => void attempt(signIn);
+  const submit = () =>
+    void attempt(() =>
+      signIn().catch((error: unknown) => {
+        if (shopToRescue(error)) onUnreadable(error);
+        throw error;
+      }),
+    );
   const ready = selected !== null && entry !== '' && !rests;
 
   return (

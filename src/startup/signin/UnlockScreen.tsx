@@ -6,7 +6,7 @@ import { Note } from '@/kit/display/Note';
 import { UpdatePrompt } from '@/kit/settings/UpdatePrompt';
 import type { LocalUser, SessionUser } from '@/localapi/core/SessionUser';
 import { ownerToRecover } from '@/localapi/people/ownerRecovery';
-import { Gate } from '@/startup/Gate';
+import { Gate, OpeningFailure } from '@/startup/Gate';
 
 import { LockPage } from './LockPage';
 import { readPeople, type People } from './people';
@@ -36,9 +36,13 @@ export function UnlockScreen({ people, ...props }: UnlockScreenProps & { people?
 function Unlock({ users, resettable, firstUserId, restored = false, onUnlocked, onReset }: UnlockScreenProps & People) {
   const [selected, setSelected] = useState(users.find(({ id }) => id === firstUserId) ?? users[0] ?? null);
   const [resetting, setResetting] = useState(false);
+  const [unreadable, setUnreadable] = useState<{ failure: unknown } | null>(null);
   // What becomes known later must not push the button away from under a thumb: the bell tells of it.
   const [updatable] = useState(() => isUpdateKnown(useUpdateStore.getState()));
   const noun = selected?.secretMethod === 'password' ? 'password' : 'PIN';
+  if (unreadable) {
+    return <OpeningFailure {...unreadable} title="Failed to sign in" onRetry={() => setUnreadable(null)} />;
+  }
   return (
     <LockPage
       title="Welcome back"
@@ -60,6 +64,7 @@ function Unlock({ users, resettable, firstUserId, restored = false, onUnlocked, 
           onSelect={setSelected}
           onUnlocked={onUnlocked}
           onForgotten={() => setResetting(true)}
+          onUnreadable={(failure) => setUnreadable({ failure })}
         />
       )}
     </LockPage>
