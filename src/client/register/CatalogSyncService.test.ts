@@ -74,6 +74,17 @@ test.each(['2010', '2040'])(
   },
 );
 
+test('what a backup brings from a clock that was ahead soon comes no more', async () => {
+  await shop.db.run("UPDATE products SET updated_at = '2040-03-02T02:00:00.000Z'");
+  const register = start();
+  for (const minute of [10, 11, 12]) {
+    shop.at(`2026-03-02T10:${minute}:00+08:00`);
+    await register.sync();
+  }
+  expect(register.lists.getState().products).toHaveLength(3);
+  expect(await asked.mock.results.at(-1)?.value).toMatchObject({ data: [] });
+});
+
 test('a sale shows at once, and screens hear of nothing that stayed the same', async () => {
   const register = start();
   await register.sync();
