@@ -17,7 +17,7 @@ const UNDELETABLE_WHEN_OPEN = 0x800;
 /**
  * The browser's files have random names. So the first 4096 bytes of each hold the name that SQLite knows it by, a mark
  * (earlier versions of the app empty a file without it) and a checksum of both. All this stands there twice, in case
- * that some bytes get damaged.
+ * some bytes get damaged.
  */
 const HEAD = 4096;
 const MARK_AT = 512;
