@@ -28,6 +28,8 @@ test('a first day in Firefox, from the first start to the lock', async ({
   const type = (field: string, text: string) => page.locator(`input[aria-label="${field}"]`).fill(text);
   /** A sheet leaves slowly, and takes what is pressed meanwhile. */
   const untilGone = (name: string) => page.waitForSelector(named(name), { hidden: true });
+  /** Puppeteer’s `goBack` waits for another page, and some versions report none when the app keeps its page open. */
+  const goBack = () => page.evaluate(() => window.history.back());
   const path = () => page.evaluate(() => window.location.pathname);
   const unlock = async () => {
     await type('PIN', OWNER.pin);
@@ -49,15 +51,15 @@ test('a first day in Firefox, from the first start to the lock', async ({
     await open('/online/suppliers');
     await press('Add supplier');
     await type('Supplier name', 'Mercury');
-    await page.goBack();
+    await goBack();
     await press('Keep editing');
     await untilGone('Keep editing');
     expect(await path()).toBe('/online/supplier-form');
-    await page.goBack();
+    await goBack();
     await press('Discard and leave');
     await untilGone('Discard and leave');
     await press('Add supplier');
-    await page.goBack();
+    await goBack();
     await button('Add supplier').wait();
 
     await page.evaluate(async () => {
@@ -68,10 +70,10 @@ test('a first day in Firefox, from the first start to the lock', async ({
     await type('Opening cash', '0');
     await press('Open shift', 'Soap', 'Charge');
     await button('Complete sale').wait();
-    await page.goBack();
+    await goBack();
     await untilGone('Complete sale');
     await press('Charge', 'Complete sale', 'Next sale');
-    await page.goBack();
+    await goBack();
     await button('Open POS Terminal').wait();
 
     await page.reload();

@@ -27,11 +27,15 @@ async function savePassword(browser: BrowserContext, url: string | undefined, us
   await manager.close();
 }
 
-/** Tells whether the password manager has decided to offer saving something. */
-async function watchOffers(browser: BrowserContext) {
+/** Reads what the password manager has done so far. Its words depend on the browser's version. */
+async function watchManager(browser: BrowserContext) {
   const log = await browser.newPage();
   await log.goto('chrome://password-manager-internals');
-  return async () => (await log.locator('body').innerText()).includes('PENDING_PASSWORD');
+  const says = async (words: RegExp) => words.test(await log.locator('body').innerText());
+  return {
+    hasOffered: () => says(/PENDING_PASSWORD|Show password prompt/),
+    hasLogin: () => says(/OnFillPasswordForm/),
+  };
 }
 
 test('a browser neither saves the PINs and passwords of a shared device nor fills them in', async ({
@@ -40,7 +44,7 @@ test('a browser neither saves the PINs and passwords of a shared device nor fill
   page,
 }) => {
   await savePassword(context, baseURL, '', OWNER.pin);
-  const hasOffered = await watchOffers(context);
+  const { hasOffered } = await watchManager(context);
   await startShop(page);
   for (const { name, password } of [{ name: OWNER.name, password: OWNER.pin }, BEN]) {
     await page.reload();
@@ -67,13 +71,16 @@ test('a browser neither saves the PINs and passwords of a shared device nor fill
 });
 
 test('a browser offers to save the password of an account, and fills it in', async ({ baseURL, context, page }) => {
-  const hasOffered = await watchOffers(context);
+  const { hasOffered, hasLogin } = await watchManager(context);
   await startOnline(page);
   await expect.poll(hasOffered).toBe(true);
+  expect(await hasLogin()).toBe(false);
   await savePassword(context, baseURL, ACCOUNT.email, ACCOUNT.password);
   await button(page, 'Account').click();
   await button(page, 'Log out').click();
   await button(page, 'Sign out').click();
   await page.getByLabel('Workspace').click();
-  await expect(page.getByLabel('Password', { exact: true })).toHaveValue(ACCOUNT.password);
+  // Some versions fill it in at once. Others have it ready, and wait until the person picks it.
+  const password = page.getByLabel('Password', { exact: true });
+  await expect.poll(async () => (await password.inputValue()) === ACCOUNT.password || hasLogin()).toBe(true);
 });
