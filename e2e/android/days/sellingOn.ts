@@ -36,14 +36,7 @@ export default async function sellingOn(): Promise<void> {
   Object.assign(replies, server);
   await startOnline({ id: 3, name: 'Main' });
   await openRegister();
-  await type('Search or scan barcode', 'hair');
-  await find(/^Haircut/);
-
-  for (const path of Object.keys(replies)) delete replies[path];
-  await find('Offline');
-  await sellHaircut();
-  await press('1 unsynced');
-  await find('OFF-000001');
+  await sellOnceOffline();
 
   // Closed and opened without a connection, it sells at once.
   startApp();
@@ -65,6 +58,16 @@ export default async function sellingOn(): Promise<void> {
   await press('Repair');
   await press('Repair register');
   await find('Register repaired');
+  await sellOnceOffline();
+}
+
+async function openRegister(): Promise<void> {
+  await press(onPhone ? 'Register' : 'Point of Sale');
+  await press(/POS Terminal/);
+  await find(/SHIFT-9/);
+}
+
+async function sellOnceOffline(): Promise<void> {
   await type('Search or scan barcode', 'hair');
   await find(/^Haircut/);
   for (const path of Object.keys(replies)) delete replies[path];
@@ -72,12 +75,6 @@ export default async function sellingOn(): Promise<void> {
   await sellHaircut();
   await press('1 unsynced');
   await find('OFF-000001');
-}
-
-async function openRegister(): Promise<void> {
-  await press(onPhone ? 'Register' : 'Point of Sale');
-  await press(/POS Terminal/);
-  await find(/SHIFT-9/);
 }
 
 async function sellHaircut(): Promise<void> {
