@@ -18,9 +18,10 @@ import { useDeviceLayout } from '@/shell/useDeviceLayout';
 import { refusalToLeave } from './leaving';
 import { RegisterHeader } from './RegisterHeader';
 import { RegisterMenu } from './RegisterMenu';
-import { SellingArea, type Checkout } from './SellingArea';
+import { SellingArea } from './SellingArea';
 import { SyncError } from './SyncError';
 import { usePins } from './usePins';
+import type { Checkout } from './useWayToPayment';
 
 /** Where cashiers sell all day. Selling needs an open shift. */
 export function RegisterScreen() {
