@@ -97,6 +97,8 @@ export default defineConfig({
     'unicorn/no-array-sort': 'off',
     'unicorn/no-array-reverse': 'off',
     'typescript/no-unsafe-type-assertion': 'off',
+    // It doesn't see that an amount in `Centavos` or `Pesos` is a number.
+    'typescript/no-unsafe-unary-minus': 'off',
   },
   overrides: [
     {

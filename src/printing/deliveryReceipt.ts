@@ -16,7 +16,7 @@ import { fetchOrderReturns, type ReturnEntry } from '@/client/orders/returnHisto
 import { fetchTenant } from '@/client/settings/tenantSettings';
 import { titleCase } from '@/kit/detail/wording';
 import type { TenantPreferences } from '@/rules/displayPrefs';
-import { formatPeso, pesosToCentavos } from '@/rules/money';
+import { formatPeso, type Pesos, pesosToCentavos } from '@/rules/money';
 import { personName } from '@/rules/personName';
 import type { AuthUser } from '@/rules/records/AuthUser';
 import type { SalesOrderDetail } from '@/rules/records/SalesOrder';
@@ -256,7 +256,7 @@ function fmtWhen(value: string | null): string {
   return `${month}/${date}/${year}${isDay ? '' : ` ${time.slice(0, 5)}`}`;
 }
 
-function money(amount: number): string {
+function money(amount: Pesos): string {
   const centavos = pesosToCentavos(amount);
   return `${centavos < 0 ? '-' : ''}${formatPeso(Math.abs(centavos))}`;
 }

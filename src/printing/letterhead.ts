@@ -1,5 +1,5 @@
 import type { StoreSettings } from '@/devicedb/storeSettings';
-import { formatPeso } from '@/rules/money';
+import { type Centavos, formatPeso } from '@/rules/money';
 
 import { extraLinesHtml, logoHtml, NO_EXTRAS, type CompanyExtras } from './companyExtras';
 import { html, type Html } from './html';
@@ -31,8 +31,7 @@ export function letterhead(sender: LetterheadInput): Html {
 
 interface TotalsRow {
   label: string;
-  /** In centavos. */
-  amount: number;
+  amount: Centavos;
   hideIfZero?: boolean;
   grand?: boolean;
 }

@@ -1,7 +1,7 @@
 import type { PaymentAck } from '@/client/customers/paymentAck';
 import { docNoun } from '@/rules/activeMode';
 import { peso } from '@/rules/fmt';
-import { pesos } from '@/rules/money';
+import { type Centavos, pesos } from '@/rules/money';
 import { isSignaturePath } from '@/rules/signaturePath';
 
 import { companyExtras, extraLinesHtml, logoHtml } from './companyExtras';
@@ -234,11 +234,11 @@ function apart(...texts: (string | null)[]): string {
   return texts.filter(Boolean).join('  ·  ');
 }
 
-function money(centavos: number): string {
+function money(centavos: Centavos): string {
   return peso(pesos(centavos));
 }
 
-function moneyOrDash(centavos: number | null): string {
+function moneyOrDash(centavos: Centavos | null): string {
   return centavos === null ? '—' : money(centavos);
 }
 

@@ -1,7 +1,7 @@
 import type { PaymentAck } from '@/client/customers/paymentAck';
 import { docNoun } from '@/rules/activeMode';
 import { currencySymbol } from '@/rules/displayPrefs';
-import { formatPeso } from '@/rules/money';
+import { type Centavos, formatPeso } from '@/rules/money';
 import { isSignaturePath } from '@/rules/signaturePath';
 
 import { companyExtras } from './companyExtras';
@@ -65,7 +65,7 @@ function lines(texts: readonly string[]): string {
   return `${texts.map(ascii).join('\n')}\n`;
 }
 
-function money(centavos: number): string {
+function money(centavos: Centavos): string {
   const symbol = currencySymbol();
   return formatPeso(centavos, { symbol: symbol === '₱' ? 'P' : symbol });
 }

@@ -1,5 +1,5 @@
 import { currencySymbol, formatDayKey } from '@/rules/displayPrefs';
-import { formatPeso } from '@/rules/money';
+import { type Centavos, formatPeso } from '@/rules/money';
 
 import { extraLinesHtml, joined, logoHtml, NO_EXTRAS, type CompanyExtras } from './companyExtras';
 import { dayOf, deviceTime } from './deviceTime';
@@ -165,7 +165,7 @@ function signature(caption: string, name: string, ids: string): Html {
 }
 
 /** With the minus before the currency sign. */
-function money(centavos: number): string {
+function money(centavos: Centavos): string {
   return `${centavos < 0 ? '-' : ''}${currencySymbol()}${formatPeso(Math.abs(centavos), { symbol: '' })}`;
 }
 

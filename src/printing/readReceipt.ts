@@ -1,4 +1,4 @@
-import { pesosToCentavos, roundCentavos } from '@/rules/money';
+import { type Centavos, pesosToCentavos, roundCentavos } from '@/rules/money';
 import { num, str } from '@/rules/wire';
 
 type Amount = number | string | null;
@@ -53,17 +53,17 @@ export interface Receipt {
   customer: string;
   discountIds: string[];
   lines: ReceiptLine[];
-  gross: number;
-  lineDiscounts: number;
-  subtotal: number;
-  discount: number;
+  gross: Centavos;
+  lineDiscounts: Centavos;
+  subtotal: Centavos;
+  discount: Centavos;
   discountCode: string;
-  total: number;
-  creditNotes: { number: string; amount: number }[];
+  total: Centavos;
+  creditNotes: { number: string; amount: Centavos }[];
   pointsRedeemed: number;
   pointsEarned: number;
-  payments: { method: string; amount: number }[];
-  change: number;
+  payments: { method: string; amount: Centavos }[];
+  change: Centavos;
 }
 
 export interface ReceiptLine {
@@ -71,9 +71,9 @@ export interface ReceiptLine {
   variant: string;
   quantity: number;
   unit: string;
-  unitPrice: number;
-  gross: number;
-  discount: number;
+  unitPrice: Centavos;
+  gross: Centavos;
+  discount: Centavos;
   discountCode: string;
   lot: string;
   expiry: string;
@@ -130,7 +130,7 @@ export function txnDiscountCaption(sale: ReceiptSale): string {
   return ['Discount', type, ids && `ID ${ids}`].filter(Boolean).join(' · ');
 }
 
-function readLine(item: ReceiptSaleItem, discount: number): ReceiptLine {
+function readLine(item: ReceiptSaleItem, discount: Centavos): ReceiptLine {
   return {
     name: text(item.product_name),
     variant: text(item.variant_name),
@@ -145,7 +145,7 @@ function readLine(item: ReceiptSaleItem, discount: number): ReceiptLine {
   };
 }
 
-function grossOf(item: ReceiptSaleItem): number {
+function grossOf(item: ReceiptSaleItem): Centavos {
   return roundCentavos(num(item.quantity) * centavos(item.unit_price));
 }
 
@@ -153,7 +153,7 @@ function grossOf(item: ReceiptSaleItem): number {
  * How much each line takes off by itself. The backend's figures may include the line's share of the sale's discount,
  * which is printed only once, below. Then the lines with a discount of their own share the total of all line discounts.
  */
-function ownDiscounts(items: readonly ReceiptSaleItem[], total: number): number[] {
+function ownDiscounts(items: readonly ReceiptSaleItem[], total: Centavos): Centavos[] {
   const sent = items.map((item) => centavos(item.line_discount_amount ?? item.discount_amount));
   if (sum(sent) === total) return sent;
   const grosses = items.filter((item) => item.discount_type).map(grossOf);
@@ -162,7 +162,7 @@ function ownDiscounts(items: readonly ReceiptSaleItem[], total: number): number[
   return items.map((item) => (item.discount_type && all.shift()) || 0);
 }
 
-function centavos(amount: Amount | undefined): number {
+function centavos(amount: Amount | undefined): Centavos {
   return pesosToCentavos(num(amount));
 }
 
@@ -170,6 +170,6 @@ function text(value: Text | undefined): string {
   return str(value)?.trim() ?? '';
 }
 
-function sum(amounts: readonly number[]): number {
+function sum(amounts: readonly Centavos[]): Centavos {
   return amounts.reduce((total, amount) => total + amount, 0);
 }

@@ -1,4 +1,4 @@
-import { formatPeso } from '@/rules/money';
+import { type Centavos, formatPeso } from '@/rules/money';
 
 /** Lines of at most `width` characters: those of the text, broken further at spaces where there are any. */
 export function wrap(text: string, width: number): string[] {
@@ -31,7 +31,7 @@ export function twoCol(left: string, right: string, width: number): string {
 }
 
 /** 1,234.50, without a currency sign. */
-export function amount(centavos: number): string {
+export function amount(centavos: Centavos): string {
   return formatPeso(centavos, { symbol: '' });
 }
 

@@ -1,10 +1,12 @@
+import type { Centavos } from './money';
+
 const ONES = 'zero one two three four five six seven eight nine'.split(' ');
 const TEENS = 'ten eleven twelve thirteen fourteen fifteen sixteen seventeen eighteen nineteen'.split(' ');
 const TENS = 'none ten twenty thirty forty fifty sixty seventy eighty ninety'.split(' ');
 const SCALES = ['', 'thousand', 'million', 'billion', 'trillion'];
 
 /** Centavos, not below 0, as a receipt spells them out: "One thousand five hundred pesos and 50 cents only". */
-export function amountInWords(centavos: number): string {
+export function amountInWords(centavos: Centavos): string {
   const pesos = Math.floor(centavos / 100);
   const cents = Math.round(centavos % 100);
   const words = wholeInWords(pesos);

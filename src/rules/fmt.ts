@@ -1,18 +1,18 @@
 import { formatDate, formatDateTime } from './displayPrefs';
-import { formatPeso, grouped, pesosToCentavos } from './money';
+import { formatPeso, grouped, type Pesos, pesosToCentavos } from './money';
 
 /** As it arrives from a request: a number, or a text that starts with one. */
-type Amount = number | string | null | undefined;
+type Sent<Amount extends number> = Amount | string | null | undefined;
 
 /** How all screens write amounts, quantities, dates and times. */
 export const fmt = {
-  money: (pesos: Amount) => formatPeso(pesosToCentavos(read(pesos)), { symbol: '' }),
-  qty: (quantity: Amount) => {
+  money: (pesos: Sent<Pesos>) => formatPeso(pesosToCentavos(read(pesos)), { symbol: '' }),
+  qty: (quantity: Sent<number>) => {
     const number = read(quantity);
     return Number.isInteger(number) ? String(number) : number.toFixed(2);
   },
   /** A change: "+3", "-2.50". */
-  signedQty: (quantity: Amount) => `${read(quantity) > 0 ? '+' : ''}${fmt.qty(quantity)}`,
+  signedQty: (quantity: Sent<number>) => `${read(quantity) > 0 ? '+' : ''}${fmt.qty(quantity)}`,
   /** A count for the screen: 10,000. */
   count: (howMany: number) => grouped(String(howMany)),
   dateShort: formatDate,
@@ -20,7 +20,7 @@ export const fmt = {
 };
 
 /** ₱1,234.50, with a real minus sign before the symbol. */
-export function peso(pesos: Amount): string {
+export function peso(pesos: Sent<Pesos>): string {
   const centavos = pesosToCentavos(read(pesos));
   return `${centavos < 0 ? '−' : ''}${formatPeso(Math.abs(centavos))}`;
 }
@@ -30,7 +30,7 @@ export function counted(howMany: number, one: string, many = `${one}s`): string 
   return `${fmt.count(howMany)} ${howMany === 1 ? one : many}`;
 }
 
-function read(value: Amount): number {
+function read(value: Sent<number>): number {
   const number = Number.parseFloat(String(value ?? 0));
   return Number.isFinite(number) ? number : 0;
 }

@@ -1,31 +1,37 @@
 import { currencySymbol } from './displayPrefs';
 
+/** Whole centavos, as money is stored and calculated. The compiler refuses them where pesos belong. */
+export type Centavos = number & { readonly unit?: 'centavo' };
+
+/** As money travels over HTTP, and as screens keep it. */
+export type Pesos = number & { readonly unit?: 'peso' };
+
 export const VAT_RATE = 0.12;
 
 /**
  * Pesos from a request as centavos, rounding halves up. Something that isn't a number gives NaN: routes check amounts
  * before converting them.
  */
-export function cents(amount: unknown): number {
+export function cents(amount: unknown): Centavos {
   if (typeof amount === 'object' && amount !== null) return Number.NaN;
   return Math.round(Number(amount ?? 0) * 100);
 }
 
-export function pesos(centavos: number | null | undefined): number {
+export function pesos(centavos: Centavos | null | undefined): Pesos {
   return Math.round(centavos ?? 0) / 100;
 }
 
 /** Rounds calculated amounts to whole centavos, halves away from zero. */
-export function roundCentavos(amount: number): number {
+export function roundCentavos(amount: Centavos): Centavos {
   return Math.sign(amount) * Math.round(Math.abs(amount)) + 0;
 }
 
-export function pesosToCentavos(amount: number): number {
+export function pesosToCentavos(amount: Pesos): Centavos {
   return roundCentavos(amount * 100);
 }
 
 /** ₱1,234.50. The digits are grouped here, because engines differ in their locale data. */
-export function formatPeso(centavos: number, { symbol = currencySymbol() }: { symbol?: string } = {}): string {
+export function formatPeso(centavos: Centavos, { symbol = currencySymbol() }: { symbol?: string } = {}): string {
   const [whole = '0', decimals = '00'] = (Math.abs(centavos) / 100).toFixed(2).split('.');
   const sign = centavos < 0 ? '-' : '';
   return `${symbol}${sign}${grouped(whole)}.${decimals}`;

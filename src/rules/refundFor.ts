@@ -1,16 +1,16 @@
-import { roundCentavos } from './money';
+import { type Centavos, roundCentavos } from './money';
 import { roundQty } from './roundQty';
 
-/** A line of a sale or an order, and what was returned of it so far. Money is in centavos. */
+/** A line of a sale or an order, and what was returned of it so far. */
 export interface RefundedLine {
   quantity: number;
-  lineTotal: number;
+  lineTotal: Centavos;
   returned: number;
-  refunded: number;
+  refunded: Centavos;
 }
 
 /** What was paid for a quantity of the line. The return that takes the last of it gets what rounding has left. */
-export function refundFor({ quantity, lineTotal, returned, refunded }: RefundedLine, qty: number): number {
+export function refundFor({ quantity, lineTotal, returned, refunded }: RefundedLine, qty: number): Centavos {
   const rest = Math.max(0, lineTotal - refunded);
   if (roundQty(quantity - returned - qty) <= 0) return rest;
   return Math.min(rest, roundCentavos((lineTotal * qty) / quantity));

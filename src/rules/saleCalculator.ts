@@ -1,4 +1,4 @@
-import { roundCentavos, VAT_RATE } from './money';
+import { type Centavos, roundCentavos, VAT_RATE } from './money';
 
 export type TaxClass = 'vatable' | 'zero_rated' | 'vat_exempt';
 
@@ -16,57 +16,57 @@ export interface SaleLine {
   taxClass: TaxClass;
   vatRate: number;
   quantity: number;
-  unitPrice: number;
+  unitPrice: Centavos;
   lineDiscount?: DiscountRule | null;
 }
 
 export interface ComputedLine<L extends SaleLine = SaleLine> {
   input: L;
-  gross: number;
-  lineDiscountAmount: number;
+  gross: Centavos;
+  lineDiscountAmount: Centavos;
   /** The line's share of the sale's discount. */
-  txnDiscountAmount: number;
-  discountAmount: number;
+  txnDiscountAmount: Centavos;
+  discountAmount: Centavos;
   vatStripped: boolean;
-  lineTotal: number;
+  lineTotal: Centavos;
 }
 
 export interface SaleComputation<L extends SaleLine = SaleLine> extends TaxBreakdown {
   lines: ComputedLine<L>[];
   /** After the lines' own discounts, before the sale's. */
-  subtotal: number;
-  transactionDiscountAmount: number;
-  total: number;
+  subtotal: Centavos;
+  transactionDiscountAmount: Centavos;
+  total: Centavos;
 }
 
 /** How a discount is made up. Amounts are in centavos, and each is rounded separately. */
 export interface DiscountBreakdown {
   /** The removed VAT plus the discount on the price. */
-  discountAmount: number;
-  vatDeducted: number;
-  discountOnPrice: number;
-  finalPrice: number;
+  discountAmount: Centavos;
+  vatDeducted: Centavos;
+  discountOnPrice: Centavos;
+  finalPrice: Centavos;
   /** The VAT was removed, there was no VAT to remove, or the VAT stays. */
   computation: 'vat_exempt' | 'vat_exempt_non_vat_price' | 'standard';
 }
 
-/** What a line adds to the tax figures. Amounts are in centavos. */
+/** What a line adds to the tax figures. */
 interface TaxLine {
   taxClass: TaxClass;
   vatRate?: number;
   /** Before any discount, the same as `net` by default. */
-  gross?: number;
-  net: number;
+  gross?: Centavos;
+  net: Centavos;
   /** A discount removed the VAT. */
   vatStripped?: boolean;
 }
 
 /** Each figure is rounded separately, so together they need not give the total. */
 export interface TaxBreakdown {
-  vatableSales: number;
-  taxAmount: number;
-  vatExemptSales: number;
-  zeroRatedSales: number;
+  vatableSales: Centavos;
+  taxAmount: Centavos;
+  vatExemptSales: Centavos;
+  zeroRatedSales: Centavos;
 }
 
 export function computeSale<L extends SaleLine>(
@@ -106,7 +106,7 @@ export function computeSale<L extends SaleLine>(
 }
 
 /** A discount that removes VAT first takes the VAT out of the price, then its percentage off the rest. */
-export function computeDiscount(rule: DiscountRule, amount: number, inclusive = true): DiscountBreakdown {
+export function computeDiscount(rule: DiscountRule, amount: Centavos, inclusive = true): DiscountBreakdown {
   const { type, value, requiresVatExemption } = rule;
   const price = requiresVatExemption && inclusive ? amount / (1 + VAT_RATE) : amount;
   const vat = amount - price;
@@ -154,9 +154,9 @@ export function includesVat({ taxClass, vatRate }: Pick<SaleLine, 'taxClass' | '
 /** The lines' shares add up to the discount: the last line that isn't free gets the difference from rounding. */
 function shareDiscount(
   rule: DiscountRule,
-  lines: readonly { net: number; inclusive: boolean }[],
-  subtotal: number,
-): number[] {
+  lines: readonly { net: Centavos; inclusive: boolean }[],
+  subtotal: Centavos,
+): Centavos[] {
   if (rule.requiresVatExemption) {
     return lines.map(({ net, inclusive }) => computeDiscount(rule, net, inclusive).discountAmount);
   }
@@ -167,6 +167,6 @@ function shareDiscount(
   return shares.map((share, index) => (index === last ? share + rest : share));
 }
 
-function sum(amounts: readonly number[]): number {
+function sum(amounts: readonly Centavos[]): Centavos {
   return amounts.reduce((total, amount) => total + amount, 0);
 }

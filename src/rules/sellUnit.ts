@@ -1,4 +1,4 @@
-import { roundCentavos } from './money';
+import { type Centavos, roundCentavos } from './money';
 
 /** The base unit, or a pack in which a product is also sold. */
 export interface SellUnit {
@@ -7,13 +7,13 @@ export interface SellUnit {
   /** Base units in one. */
   packSize: number;
   /** Centavos for the whole pack, whatever the price level. */
-  explicitPrice: number | null;
+  explicitPrice: Centavos | null;
 }
 
 export const BASE_UNIT: SellUnit = { uomId: null, name: null, packSize: 1, explicitPrice: null };
 
 /** The price of one selling unit, from the price of one base unit. */
-export function packPrice(unitPrice: number, { packSize, explicitPrice }: SellUnit): number {
+export function packPrice(unitPrice: Centavos, { packSize, explicitPrice }: SellUnit): Centavos {
   return packSize === 1 ? unitPrice : (explicitPrice ?? roundCentavos(unitPrice * packSize));
 }
 

@@ -3,7 +3,8 @@ import { isObject } from './jsonObject';
 /** A record from outside. The types check the names of its fields, but every value can be missing or anything else. */
 export type Untrusted<T> = { readonly [K in keyof T]?: [Inner<T[K]>] extends [never] ? unknown : Part<Inner<T[K]>> };
 
-type Inner<Value> = Extract<Value, object>;
+/** Amounts of money are numbers, though their type also looks like that of an object. */
+type Inner<Value> = Extract<Exclude<Value, number>, object>;
 
 /** The value of a field that should contain a record or a list. It tells `record` and `rows` the type to expect. */
 interface Part<T> {

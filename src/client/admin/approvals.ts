@@ -2,6 +2,7 @@ import { api } from '@/client/http/api';
 import { recordOf } from '@/client/http/recordOf';
 import { moduleEnabled, userHasPermission } from '@/client/session/access';
 import { isLocalBackend } from '@/rules/activeMode';
+import type { Pesos } from '@/rules/money';
 import type { ApprovalCounts, ApprovalRecord } from '@/rules/records/ApprovalRecord';
 import type { AuthUser } from '@/rules/records/AuthUser';
 import { num, pageOf, record, str, text } from '@/rules/wire';
@@ -32,7 +33,7 @@ export interface Approval {
   referenceNo: string | null;
   description: string | null;
   detail: string | null;
-  amount: number | null;
+  amount: Pesos | null;
   requestedBy: string | null;
   requestedAt: string | null;
   status: string;

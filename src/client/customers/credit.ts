@@ -1,6 +1,7 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { once } from '@/client/http/once';
+import type { Pesos } from '@/rules/money';
 import type {
   ArLedgerEntry,
   CreditAccount,
@@ -11,12 +12,12 @@ import type {
 import type { OrderInvoice } from '@/rules/records/SalesOrder';
 import { bool, listOf, nameOf, num, record, rows, str, text, type Untrusted } from '@/rules/wire';
 
-/** What a customer may owe and does. Money is in pesos. */
+/** What a customer may owe and does. */
 export interface CustomerCredit {
-  balance: number;
+  balance: Pesos;
   /** 0 without a limit. */
-  creditLimit: number;
-  availableCredit: number;
+  creditLimit: Pesos;
+  availableCredit: Pesos;
   terms: string | null;
   onHold: boolean;
   holdReason: string | null;
@@ -24,7 +25,7 @@ export interface CustomerCredit {
   interestRate: number;
   gracePeriodDays: number;
   /** By days past due. */
-  aging: { current: number; d1_30: number; d31_60: number; d61_90: number; over90: number } | null;
+  aging: { current: Pesos; d1_30: Pesos; d31_60: Pesos; d61_90: Pesos; over90: Pesos } | null;
   /** Newest first. */
   recent: LedgerEntry[];
 }
@@ -37,28 +38,28 @@ export interface LedgerEntry {
   date: string | null;
   description: string | null;
   ref: string | null;
-  debit: number;
-  credit: number;
+  debit: Pesos;
+  credit: Pesos;
   /** After this entry. */
-  balance: number;
+  balance: Pesos;
   isVoid: boolean;
   reversible: boolean;
 }
 
 /** The ledger of a period, oldest first. */
 export interface ArStatement {
-  opening: number;
-  closing: number;
-  charges: number;
-  payments: number;
+  opening: Pesos;
+  closing: Pesos;
+  charges: Pesos;
+  payments: Pesos;
   entries: LedgerEntry[];
 }
 
 /** Every sales document of a customer, newest first, with what they come to. */
 export interface InvoiceStatement {
-  invoiced: number;
-  paid: number;
-  balance: number;
+  invoiced: Pesos;
+  paid: Pesos;
+  balance: Pesos;
   invoices: StatementDocument[];
 }
 
@@ -67,8 +68,8 @@ export interface StatementDocument {
   no: string | null;
   issued: string | null;
   due: string | null;
-  total: number;
-  amountDue: number;
+  total: Pesos;
+  amountDue: Pesos;
   status: string;
 }
 
@@ -85,7 +86,7 @@ export interface CreditLog {
 
 export interface CreditSettings {
   /** 0 for none. */
-  creditLimit: number;
+  creditLimit: Pesos;
   paymentTerms: string;
   interestRate: number;
   gracePeriodDays: number;

@@ -2,10 +2,11 @@ import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { once } from '@/client/http/once';
 import { isLocalBackend } from '@/rules/activeMode';
+import type { Pesos } from '@/rules/money';
 import type { CreditNoteRecord, CustomerCreditNotes } from '@/rules/records/CreditNoteRecord';
 import { bool, listOf, num, record, rows, str, text } from '@/rules/wire';
 
-/** Value that the shop owes a customer. Money is in pesos. */
+/** Value that the shop owes a customer. */
 export interface CreditNote {
   id: string;
   no: string | null;
@@ -15,8 +16,8 @@ export interface CreditNote {
   issueDate: string | null;
   expiryDate: string | null;
   isExpired: boolean;
-  amount: number;
-  remaining: number;
+  amount: Pesos;
+  remaining: Pesos;
   /** It can pay an order today. */
   usable: boolean;
 }
@@ -34,7 +35,7 @@ export const CREDIT_REASONS = [
 
 export interface CreditNoteIssue {
   customerId: string;
-  amount: number;
+  amount: Pesos;
   reason: string;
   notes: string;
   /** The last business day on which it can pay; without one it never expires. */
@@ -50,9 +51,7 @@ export interface CreditNoteDraft {
 
 export const NEW_CREDIT_NOTE: CreditNoteDraft = { amount: '', reason: CREDIT_REASONS[0].value, notes: '' };
 
-export async function fetchCustomerCreditNotes(
-  customerId: string,
-): Promise<{ notes: CreditNote[]; available: number }> {
+export async function fetchCustomerCreditNotes(customerId: string): Promise<{ notes: CreditNote[]; available: Pesos }> {
   const { data, summary } = record<CustomerCreditNotes>(
     (await api.get<unknown>(EP.CUSTOMERS.CREDIT_NOTES(customerId))).data,
   );
@@ -93,7 +92,7 @@ export async function voidCreditNote(id: string, reason: string): Promise<void> 
 }
 
 /** As much of a note as a document can use. */
-export function applyAmount(remaining: number, due: number): number {
+export function applyAmount(remaining: Pesos, due: Pesos): Pesos {
   return Math.round(Math.min(remaining, due) * 100) / 100;
 }
 

@@ -1,10 +1,11 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { recordOf } from '@/client/http/recordOf';
+import type { Pesos } from '@/rules/money';
 import type { CustomerAddress, CustomerDetail, CustomerRecord, CustomerRef } from '@/rules/records/CustomerRecord';
 import { bool, nameOf, num, numOrNull, pageOf, record, rows, str, text, type Page, type Untrusted } from '@/rules/wire';
 
-/** A customer as lists and pickers show it. Money is in pesos. */
+/** A customer as lists and pickers show it. */
 export interface CustomerSummary {
   id: string;
   customerNo: string | null;
@@ -12,9 +13,9 @@ export interface CustomerSummary {
   phone: string | null;
   email: string | null;
   /** Null without a limit. */
-  creditLimit: number | null;
-  balance: number;
-  availableCredit: number | null;
+  creditLimit: Pesos | null;
+  balance: Pesos;
+  availableCredit: Pesos | null;
   daysPastDue: number | null;
   paymentTerms: string | null;
   accountStatus: string | null;
@@ -24,7 +25,7 @@ export interface CustomerSummary {
   preferredPriceLevelId: string | null;
 }
 
-/** A customer as their own page shows them. Money is in pesos. */
+/** A customer as their own page shows them. */
 export interface CustomerAccount {
   id: string;
   customerNo: string | null;
@@ -41,13 +42,13 @@ export interface CustomerAccount {
   isBlocked: boolean;
   status: string;
   creditHold: boolean;
-  balance: number;
+  balance: Pesos;
   /** 0 without a limit. */
-  creditLimit: number;
-  availableCredit: number | null;
+  creditLimit: Pesos;
+  availableCredit: Pesos | null;
   loyaltyPoints: number | null;
   /** By days past due; `current` goes up to 30. */
-  aging: { current: number; d31: number; d61: number; d91: number } | null;
+  aging: { current: Pesos; d31: Pesos; d61: Pesos; d91: Pesos } | null;
   addresses: AddressLines[];
 }
 

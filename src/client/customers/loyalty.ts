@@ -1,6 +1,7 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { once } from '@/client/http/once';
+import type { Pesos } from '@/rules/money';
 import { personName } from '@/rules/personName';
 import type { LoyaltyAccount, LoyaltyEntryRecord } from '@/rules/records/LoyaltyRecords';
 import { bool, num, pageOf, record, str, text } from '@/rules/wire';
@@ -9,7 +10,7 @@ import { bool, num, pageOf, record, str, text } from '@/rules/wire';
 export interface LoyaltySummary {
   balance: number;
   /** What the balance is worth. */
-  peso: number;
+  peso: Pesos;
   earned: number;
   redeemed: number;
   minRedeem: number;

@@ -1,11 +1,11 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { isObject } from '@/rules/jsonObject';
-import { cents } from '@/rules/money';
+import { type Centavos, cents } from '@/rules/money';
 import type { PaymentReceiptData } from '@/rules/records/PaymentReceiptData';
 import { num, record, rows, str, type Untrusted } from '@/rules/wire';
 
-/** What the acknowledgement of a payment prints. Money is in centavos. */
+/** What the acknowledgement of a payment prints. */
 export type PaymentAck = ReturnType<typeof mapPaymentAck>;
 
 export async function fetchPaymentAck(paymentIds: readonly string[]): Promise<PaymentAck> {
@@ -91,10 +91,10 @@ function mapPrint(print: Untrusted<PaymentReceiptData['print']>): AckPrint {
   };
 }
 
-function centavos(pesos: unknown): number {
+function centavos(pesos: unknown): Centavos {
   return cents(num(pesos));
 }
 
-function centavosOrNull(pesos: unknown): number | null {
+function centavosOrNull(pesos: unknown): Centavos | null {
   return pesos === null || pesos === undefined ? null : centavos(pesos);
 }

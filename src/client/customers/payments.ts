@@ -4,6 +4,7 @@ import { once } from '@/client/http/once';
 import { recordOf } from '@/client/http/recordOf';
 import { docNoun, isLocalBackend } from '@/rules/activeMode';
 import { counted } from '@/rules/fmt';
+import type { Pesos } from '@/rules/money';
 import type { CollectionRecord } from '@/rules/records/CollectionRecord';
 import type { OrderInvoice, OrderPayment } from '@/rules/records/SalesOrder';
 import { listOf, nameOf, num, pageOf, record, rows, str, text, type Page, type Untrusted } from '@/rules/wire';
@@ -20,11 +21,11 @@ export interface Collection {
   date: string | null;
   method: string | null;
   reference: string | null;
-  total: number;
-  appliedTotal: number;
-  cashTotal: number;
-  creditNoteTotal: number;
-  change: number;
+  total: Pesos;
+  appliedTotal: Pesos;
+  cashTotal: Pesos;
+  creditNoteTotal: Pesos;
+  change: Pesos;
   /** The document's number, how many there are, or "—". */
   invoiceLabel: string;
   /** It names a bank, an account or a check. */
@@ -47,7 +48,7 @@ export interface CollectionAllocation {
   invoiceId: string | null;
   payNo: string | null;
   invoiceNo: string | null;
-  amount: number;
+  amount: Pesos;
   date: string | null;
 }
 
@@ -57,7 +58,7 @@ export interface PayableDoc {
   invoiceNo: string | null;
   issueDate: string | null;
   dueDate: string | null;
-  amountDue: number;
+  amountDue: Pesos;
 }
 
 /** In the form of the request. */
@@ -67,18 +68,18 @@ export interface BankDetails {
   account_number?: string;
   check_number?: string;
   check_date?: string;
-  check_amount?: number;
+  check_amount?: Pesos;
 }
 
 /** Money as the customer hands it over, in pesos. */
 export interface TenderInput {
-  amount: number;
+  amount: Pesos;
   /** The business day. */
   paymentDate: string;
   paymentMethodId: string | null;
   referenceNo: string;
   /** More than the amount where change goes back. */
-  cashTendered: number | null;
+  cashTendered: Pesos | null;
   notes: string;
   bankDetails: BankDetails | null;
   signature: string | null;
@@ -93,7 +94,7 @@ export interface AccountPayment extends TenderInput {
 /** One document, paid with money, with credit notes, or with both. */
 export interface DocumentPayment extends TenderInput {
   invoiceId: string;
-  credits: readonly { creditNoteId: string; amount: number }[];
+  credits: readonly { creditNoteId: string; amount: Pesos }[];
 }
 
 export interface PaymentResult {

@@ -2,7 +2,7 @@ import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { once } from '@/client/http/once';
 import { recordOf } from '@/client/http/recordOf';
-import { pesosToCentavos } from '@/rules/money';
+import { type Pesos, pesosToCentavos } from '@/rules/money';
 import { personName } from '@/rules/personName';
 import type { ExpenseRecord } from '@/rules/records/ExpenseRecord';
 import { bool, nameOf, num, pageOf, record, str, text, type Page } from '@/rules/wire';
@@ -12,8 +12,8 @@ export interface Expense {
   id: string;
   no: string | null;
   description: string;
-  tax: number;
-  total: number;
+  tax: Pesos;
+  total: Pesos;
   /** The business day. */
   date: string | null;
   /** pending, approved, rejected, paid or voided */
@@ -37,8 +37,8 @@ export interface Expense {
 /** A new expense, in pesos. */
 export interface ExpenseInput {
   description: string;
-  amount: number;
-  taxAmount: number;
+  amount: Pesos;
+  taxAmount: Pesos;
   /** The business day. */
   expenseDate: string;
   categoryId: string | null;
@@ -99,7 +99,7 @@ export function expenseBody(expense: ExpenseInput): Readonly<Record<string, stri
   };
 }
 
-function twoDecimals(pesos: number): string {
+function twoDecimals(pesos: Pesos): string {
   return (pesosToCentavos(pesos) / 100).toFixed(2);
 }
 

@@ -1,4 +1,5 @@
 import { baseQuantity } from '@/rules/baseQuantity';
+import type { Pesos } from '@/rules/money';
 
 /** One product of a delivery. */
 export interface ReceiptLine {
@@ -14,18 +15,18 @@ export interface ReceiptLine {
   uom: 'base' | 'pack';
   /** In the received unit, as is the cost in pesos. */
   qty: number;
-  unitCost: number;
+  unitCost: Pesos;
   lot: string;
   /** A day key, or the empty text. */
   expiry: string;
   /** New selling prices as they were typed, by the key of their row. */
   price: Readonly<Record<string, string>> | null;
   /** The prices that hold now: the selling price, and those of the other levels by their id. */
-  cur: { base: number | null; tiers: Readonly<Record<string, number>> };
+  cur: { base: Pesos | null; tiers: Readonly<Record<string, number>> };
   /** Per base unit, before this delivery. */
-  prevCost: number | null;
+  prevCost: Pesos | null;
   /** As calculated by the backend, on a line that was read back. */
-  lineTotal?: number;
+  lineTotal?: Pesos;
 }
 
 /** A pack that contains one unit isn't a pack. */
@@ -37,6 +38,6 @@ export function baseQty(line: ReceiptLine): number {
   return isPackLine(line) ? baseQuantity(line.qty, line.packSize) : line.qty;
 }
 
-export function baseUnitCost(line: ReceiptLine): number {
+export function baseUnitCost(line: ReceiptLine): Pesos {
   return isPackLine(line) ? line.unitCost / line.packSize : line.unitCost;
 }

@@ -4,6 +4,7 @@ import { once } from '@/client/http/once';
 import { recordOf } from '@/client/http/recordOf';
 import type { PriceLevel } from '@/client/products/priceLevels';
 import { isObject } from '@/rules/jsonObject';
+import type { Pesos } from '@/rules/money';
 import { personName } from '@/rules/personName';
 import type {
   GoodsReceiptDetail,
@@ -55,7 +56,7 @@ export interface ReceiptSummary {
   receivedDate: string | null;
   warehouse: string | null;
   status: string;
-  total: number;
+  total: Pesos;
   /** How many there are, where the reply tells. */
   lines: number | null;
 }

@@ -1,6 +1,7 @@
 import type { PriceLevel } from '@/client/products/priceLevels';
 import type { PriceUpdate } from '@/rules/records/GoodsReceiptRecord';
 import { impliedMarkup } from '@/rules/markup';
+import type { Pesos } from '@/rules/money';
 import { readNumber } from '@/rules/readNumber';
 
 import { baseUnitCost, type ReceiptLine } from './ReceiptLine';
@@ -16,13 +17,13 @@ export interface ReceiptPriceRow {
   name: string;
   /** The product's selling price. It comes first. */
   isBase: boolean;
-  cur: number | null;
+  cur: Pesos | null;
   /** The new price as typed, else the current one. */
   val: string;
 }
 
 /** Null for a blank, and for what is no amount. */
-export function typedPrice(text: string): number | null {
+export function typedPrice(text: string): Pesos | null {
   const price = readNumber(text, null);
   return price === 'unreadable' ? null : price;
 }

@@ -4,7 +4,7 @@ import { EP } from '@/client/http/endpoints';
 import { once } from '@/client/http/once';
 import { recordOf } from '@/client/http/recordOf';
 import { isLocalBackend } from '@/rules/activeMode';
-import { pesos, pesosToCentavos } from '@/rules/money';
+import { pesos, type Pesos, pesosToCentavos } from '@/rules/money';
 import { personName } from '@/rules/personName';
 import type { OrderDocument, SalesOrderItem } from '@/rules/records/SalesOrder';
 import type { BranchRecord } from '@/rules/records/SettingsRecords';
@@ -12,7 +12,7 @@ import { num, pageOf, record, rows, str, text, type Page, type Untrusted } from 
 
 import { mapItem, mapPayment, type OrderItem, type OrderPayment } from './orders';
 
-/** An invoice as its list shows it. Money is in pesos. */
+/** An invoice as its list shows it. */
 export interface InvoiceListRow {
   id: string;
   invoiceNo: string | null;
@@ -21,9 +21,9 @@ export interface InvoiceListRow {
   customerId: string | null;
   issueDate: string | null;
   dueDate: string | null;
-  total: number;
-  amountPaid: number;
-  amountDue: number;
+  total: Pesos;
+  amountPaid: Pesos;
+  amountDue: Pesos;
   status: string;
   /** Of the last request to void it. */
   voidStatus: string | null;
@@ -31,12 +31,12 @@ export interface InvoiceListRow {
 
 export interface InvoiceDetail extends InvoiceListRow {
   /** After the lines' own discounts, before that on the whole order. */
-  subtotal: number;
+  subtotal: Pesos;
   /** On the whole order. */
-  discountAmount: number;
-  taxAmount: number;
-  vatableSales: number;
-  vatExemptSales: number;
+  discountAmount: Pesos;
+  taxAmount: Pesos;
+  vatableSales: Pesos;
+  vatExemptSales: Pesos;
   terms: string | null;
   notes: string | null;
   orderNo: string | null;

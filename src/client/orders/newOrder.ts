@@ -4,10 +4,11 @@ import { EP } from '@/client/http/endpoints';
 import { once } from '@/client/http/once';
 import { recordOf } from '@/client/http/recordOf';
 import { isLocalBackend } from '@/rules/activeMode';
+import type { Pesos } from '@/rules/money';
 import type { OrderInvoice, SalesOrder } from '@/rules/records/SalesOrder';
 import { num, record, str, text } from '@/rules/wire';
 
-/** An order as it is asked for. Money is in pesos. */
+/** An order as it is asked for. */
 export interface OrderInput {
   customerId: string;
   lines: readonly OrderLineInput[];
@@ -17,7 +18,7 @@ export interface OrderInput {
   notes: string;
   /** Where a server has several to ship from. */
   warehouseId?: string | null;
-  shippingAmount?: number;
+  shippingAmount?: Pesos;
 }
 
 /** An order that is sold at once, with what comes off it and what is paid of it. */
@@ -36,11 +37,11 @@ export interface SoldLineInput {
   /** In the selling unit, as the price is of one. */
   quantity: number;
   sellUom: 'base' | 'pack';
-  unitPrice: number;
+  unitPrice: Pesos;
   /** Null for a typed price. */
   priceLevelId: string | null;
   /** What it comes to. */
-  discountAmount: number;
+  discountAmount: Pesos;
   discountTypeId?: string | null;
   /** Of the card that allows it. */
   discountIdNumber?: string | null;
@@ -55,7 +56,7 @@ export interface SavedOrder {
   /** Empty where the reply names none. */
   orderId: string;
   orderNo: string | null;
-  total: number;
+  total: Pesos;
 }
 
 /** A server may have issued an invoice with it. */

@@ -2,7 +2,7 @@ import { customerName } from '@/client/customers/customers';
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { recordOf } from '@/client/http/recordOf';
-import { pesos, pesosToCentavos, roundCentavos } from '@/rules/money';
+import { pesos, type Pesos, pesosToCentavos, roundCentavos } from '@/rules/money';
 import { termsLabel } from '@/rules/paymentTerms';
 import { personName } from '@/rules/personName';
 import type { CustomerRef } from '@/rules/records/CustomerRecord';
@@ -19,13 +19,13 @@ import { nameOf, num, pageOf, record, rows, str, text, type Page, type Untrusted
 /** Without these, no order can be made: it is for a customer, who has to be found. */
 export const ORDERING = ['orders.create', 'customers.read'] as const;
 
-/** An order as its list shows it. Money is in pesos. */
+/** An order as its list shows it. */
 export interface OrderListRow {
   id: string;
   no: string;
   customerName: string | null;
   orderDate: string | null;
-  total: number;
+  total: Pesos;
   /** "pending" is a draft. */
   status: string;
   paymentStatus: string;
@@ -33,7 +33,7 @@ export interface OrderListRow {
   invoiceStatus: string | null;
 }
 
-/** An order as its own page shows it. Money is in pesos. */
+/** An order as its own page shows it. */
 export interface OrderDetail {
   id: string;
   no: string;
@@ -45,14 +45,14 @@ export interface OrderDetail {
   deliverBy: string | null;
   deliveredAt: string | null;
   /** After the lines' own discounts, before the order's. */
-  subtotal: number;
+  subtotal: Pesos;
   /** On the whole order. */
-  discount: number;
-  shipping: number;
-  tax: number;
-  total: number;
-  paid: number;
-  due: number;
+  discount: Pesos;
+  shipping: Pesos;
+  tax: Pesos;
+  total: Pesos;
+  paid: Pesos;
+  due: Pesos;
   notes: string | null;
   createdBy: string | null;
   discountApprovedBy: string | null;
@@ -82,10 +82,10 @@ export interface OrderItem {
   /** In `unit`: packs for a line that sold packs. */
   qty: number;
   unit: string | null;
-  price: number;
+  price: Pesos;
   /** With the line's share of the discount on the whole order. */
-  discount: number;
-  total: number;
+  discount: Pesos;
+  total: Pesos;
   lot: string | null;
   expiry: string | null;
   returned: number;
@@ -101,30 +101,30 @@ export interface OrderInvoice {
   voidRequestedAt: string | null;
   issueDate: string | null;
   dueDate: string | null;
-  total: number;
-  paid: number;
-  due: number;
+  total: Pesos;
+  paid: Pesos;
+  due: Pesos;
   payments: OrderPayment[];
 }
 
 export interface OrderPayment {
   id: string;
   method: string;
-  amount: number;
-  change: number;
+  amount: Pesos;
+  change: Pesos;
   reference: string | null;
   date: string | null;
 }
 
-/** How an order fits into its customer's credit. Money is in pesos. */
+/** How an order fits into its customer's credit. */
 export interface OrderCreditCheck {
   /** The customer has a limit. */
   applicable: boolean;
   allowed: boolean;
-  limit: number;
-  outstanding: number;
-  orderTotal: number;
-  overBy: number;
+  limit: Pesos;
+  outstanding: Pesos;
+  orderTotal: Pesos;
+  overBy: Pesos;
 }
 
 export interface OrderFilters {
@@ -173,7 +173,7 @@ export function orderGross({ items }: Pick<OrderDetail, 'items'>): number {
 }
 
 /** What the lines take off by themselves, before the discount on the whole order. */
-export function lineDiscounts(order: Pick<OrderDetail, 'items' | 'subtotal'>): number {
+export function lineDiscounts(order: Pick<OrderDetail, 'items' | 'subtotal'>): Pesos {
   return Math.max(0, pesos(pesosToCentavos(orderGross(order)) - pesosToCentavos(order.subtotal)));
 }
 

@@ -1,14 +1,15 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import type { Pesos } from '@/rules/money';
 import { personName } from '@/rules/personName';
 import type { OrderReturn, ReturnHistory as Returned } from '@/rules/records/ReturnRecord';
 import { nameOf, num, record, rows, str, text, type Untrusted } from '@/rules/wire';
 
-/** The returns of one order or register sale, the newest first. Money is in pesos. */
+/** The returns of one order or register sale, the newest first. */
 export interface ReturnHistory {
   rows: ReturnEntry[];
   count: number;
-  value: number;
+  value: Pesos;
 }
 
 export interface ReturnEntry {
@@ -17,10 +18,10 @@ export interface ReturnEntry {
   no: string;
   approval: string;
   reason: string | null;
-  total: number;
+  total: Pesos;
   creditAction: string | null;
   createdAt: string | null;
-  items: { name: string; qty: number; value: number }[];
+  items: { name: string; qty: number; value: Pesos }[];
   approvedBy: string | null;
 }
 

@@ -2,7 +2,7 @@ import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { once } from '@/client/http/once';
 import { recordOf } from '@/client/http/recordOf';
-import { pesosToCentavos } from '@/rules/money';
+import { type Pesos, pesosToCentavos } from '@/rules/money';
 import type {
   ReturnableLine as ReturnableLineRecord,
   ReturnListRow,
@@ -30,8 +30,7 @@ export interface ReturnableLine extends RefundedLine {
   batchId: string | null;
   /** What no return has taken or asks for. */
   returnable: number;
-  /** In pesos. */
-  unitPrice: number;
+  unitPrice: Pesos;
 }
 
 export const RETURN_CONDITIONS = ['good', 'opened', 'damaged', 'expired'] as const;
@@ -59,11 +58,10 @@ export interface ReturnOutcome {
   /** Null until a manager has approved it. */
   returnNo: string | null;
   pending: boolean;
-  /** In pesos. */
-  total: number;
+  total: Pesos;
 }
 
-/** A return in the list of all of them. Money is in pesos. */
+/** A return in the list of all of them. */
 export interface ReturnRow {
   id: string;
   source: ReturnSource['kind'];
@@ -74,7 +72,7 @@ export interface ReturnRow {
   customerName: string;
   reason: string;
   creditAction: string;
-  total: number;
+  total: Pesos;
   status: string;
   date: string | null;
 }

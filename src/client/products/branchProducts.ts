@@ -1,6 +1,7 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { amountOf } from '@/rules/amountOf';
+import type { Pesos } from '@/rules/money';
 import type { BranchProductRecord } from '@/rules/records/CatalogueRecords';
 import { nameOf, num, numOrNull, pageOf, record, str, text, type Page } from '@/rules/wire';
 
@@ -11,10 +12,10 @@ export interface BranchProductModel {
   name: string;
   sku: string | null;
   category: string | null;
-  defaultPrice: number;
+  defaultPrice: Pesos;
   /** Null where the branch sells at the default price. */
-  branchPrice: number | null;
-  effectivePrice: number;
+  branchPrice: Pesos | null;
+  effectivePrice: Pesos;
   isActive: boolean;
   notes: string | null;
 }

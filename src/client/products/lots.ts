@@ -2,6 +2,7 @@ import { allPages } from '@/client/http/allPages';
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { DAY, phDayKey, type Instant } from '@/rules/businessTime';
+import type { Pesos } from '@/rules/money';
 import type { LotRecord } from '@/rules/records/ProductRecord';
 import { nameOf, num, numOrNull, pageOf, record, str, text } from '@/rules/wire';
 
@@ -17,7 +18,7 @@ export interface BatchModel {
   expiry: string | null;
   remaining: number;
   receivedQty: number;
-  costPerUnit: number | null;
+  costPerUnit: Pesos | null;
   isActive: boolean;
   reserved: boolean;
 }

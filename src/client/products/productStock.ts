@@ -1,5 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import type { Pesos } from '@/rules/money';
 import type { DistributionRecord } from '@/rules/records/DistributionRecord';
 import type { VariantRecord } from '@/rules/records/ProductRecord';
 import type { ProductStockRecord } from '@/rules/records/StockRecords';
@@ -15,7 +16,7 @@ export interface InventoryRow {
   onHand: number;
   reserved: number;
   reorderPoint: number;
-  avgCost: number | null;
+  avgCost: Pesos | null;
   isLow: boolean;
 }
 
@@ -24,8 +25,8 @@ export interface ProductVariant {
   name: string;
   sku: string | null;
   barcode: string | null;
-  sellingPrice: number;
-  costPrice: number | null;
+  sellingPrice: Pesos;
+  costPrice: Pesos | null;
   isActive: boolean;
 }
 

@@ -6,6 +6,7 @@ import { recordOf } from '@/client/http/recordOf';
 import { amountOf } from '@/rules/amountOf';
 import { isObject } from '@/rules/jsonObject';
 import { impliedMarkup, priceFromMarkup } from '@/rules/markup';
+import type { Pesos } from '@/rules/money';
 import { isStockedType } from '@/rules/productTypes';
 import type { DrugDetail, ProductRecord } from '@/rules/records/ProductRecord';
 import {
@@ -34,12 +35,12 @@ export interface ProductModel {
   description: string | null;
   categoryId: string | null;
   categoryName: string | null;
-  sellingPrice: number;
-  effectivePrice: number;
+  sellingPrice: Pesos;
+  effectivePrice: Pesos;
   /** Null for who may not see costs. */
-  costPrice: number | null;
+  costPrice: Pesos | null;
   /** The maximum retail price. */
-  mrp: number | null;
+  mrp: Pesos | null;
   baseUnit: string;
   packUnit: string | null;
   packSize: number;
@@ -51,7 +52,7 @@ export interface ProductModel {
   taxClass: string | null;
   taxRateName: string | null;
   drug: DrugInfo | null;
-  variants: { id: string; name: string; sku: string | null; sellingPrice: number }[];
+  variants: { id: string; name: string; sku: string | null; sellingPrice: Pesos }[];
   tiers: ProductTier[];
 }
 
@@ -62,7 +63,7 @@ export interface ProductTier {
   code: string | null;
   note: string | null;
   isDefault: boolean;
-  price: number;
+  price: Pesos;
 }
 
 export interface DrugInfo {

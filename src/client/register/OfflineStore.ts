@@ -8,6 +8,7 @@ import type { OwnedDb } from '@/devicedb/queuedDb';
 import { insertRow } from '@/devicedb/rows';
 import type { Row, SqlConnection } from '@/platform/database/driver';
 import { isUnreadable } from '@/platform/isDamaged';
+import type { Pesos } from '@/rules/money';
 
 const TERMINAL_DB = 'terminal.db';
 
@@ -95,8 +96,7 @@ export interface QueuedSale extends SalePlace {
   idempotencyKey: string;
   offlineRef: string;
   payloadJson: string;
-  /** In pesos. */
-  totalAmount: number;
+  totalAmount: Pesos;
   createdAtUtc: string;
   attempts: number;
   status: QueuedSaleStatus;
@@ -114,7 +114,7 @@ interface QueueState {
 interface NewSale extends SalePlace {
   idempotencyKey: string;
   payloadJson: string;
-  totalAmount: number;
+  totalAmount: Pesos;
 }
 
 const QUEUED_SALE = `id, workspace, branch_id AS branchId, idempotency_key AS idempotencyKey, offline_ref AS offlineRef,

@@ -5,6 +5,7 @@ import { EP } from '@/client/http/endpoints';
 import { fieldErrors } from '@/client/http/errors';
 import { recordOf } from '@/client/http/recordOf';
 import { branchParam } from '@/client/session/branchParam';
+import type { Pesos } from '@/rules/money';
 import { readMethodType, type PaymentMethodType } from '@/rules/paymentMethodTypes';
 import type { PosQuote } from '@/rules/records/PosQuote';
 import type { PosTransaction, SalesFeedRow } from '@/rules/records/PosTransaction';
@@ -28,14 +29,14 @@ export interface PosSaleRequest {
     product_batch_id: string | null;
     quantity: number;
     sell_uom: 'base' | 'pack';
-    unit_price: number;
+    unit_price: Pesos;
     price_level_id: string | null;
-    discount_amount: number;
+    discount_amount: Pesos;
     discount_type_id: string | null;
     discount_id_number: string | null;
     is_vat_inclusive: boolean;
   }[];
-  payments: { payment_method_id: string; amount: number; reference_no: string | null }[];
+  payments: { payment_method_id: string; amount: Pesos; reference_no: string | null }[];
 }
 
 export interface PaymentMethod {

@@ -1,12 +1,12 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import type { TerminalRef } from '@/client/session/storedSession';
-import { cents } from '@/rules/money';
+import { cents, type Pesos } from '@/rules/money';
 import { personName } from '@/rules/personName';
 import type { PosSession, PosSessionSummary } from '@/rules/records/PosSession';
 import { nameOf, num, pageOf, record, str, text, type Page } from '@/rules/wire';
 
-/** A shift as lists show it. Money is in pesos. */
+/** A shift as lists show it. */
 export interface SessionRow {
   id: string;
   no: string | null;
@@ -16,12 +16,12 @@ export interface SessionRow {
   openedAt: string | null;
   closedAt: string | null;
   transactions: number;
-  totalSales: number;
-  openingCash: number;
+  totalSales: Pesos;
+  openingCash: Pesos;
   /** Null until the drawer is counted. */
-  expectedCash: number | null;
-  closingCash: number | null;
-  variance: number | null;
+  expectedCash: Pesos | null;
+  closingCash: Pesos | null;
+  variance: Pesos | null;
   notes: string | null;
 }
 
@@ -69,7 +69,7 @@ export async function fetchSessionSummary(id: string): Promise<PosSessionSummary
 
 export interface ClosingCount {
   sessionId: string;
-  closingCash: number;
+  closingCash: Pesos;
   notes?: string;
   /** A manager's PIN, needed if the count is far from what it should be. */
   adminPin?: string;

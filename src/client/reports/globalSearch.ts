@@ -1,5 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import type { Pesos } from '@/rules/money';
 import type { SearchGroupRecord, SearchHit } from '@/rules/records/SearchRecords';
 import { num, numOrNull, record, rows, str, text, type Untrusted } from '@/rules/wire';
 
@@ -7,8 +8,7 @@ export interface SearchRow {
   id: string;
   title: string;
   subtitle: string | null;
-  /** In pesos. */
-  value: number | null;
+  value: Pesos | null;
   status: string | null;
   /** What it is, in a word. */
   kind: string | null;

@@ -1,14 +1,15 @@
 import { peso } from '@/rules/fmt';
+import type { Pesos } from '@/rules/money';
 
 import { RailCard } from './RailCard';
 import { TotalRow } from './TotalRow';
 
 interface TotalsCardProps {
   /** The sums that lead to the total. */
-  parts: readonly { l: string; v: number }[];
-  total: number;
-  paid: number;
-  due: number;
+  parts: readonly { l: string; v: Pesos }[];
+  total: Pesos;
+  paid: Pesos;
+  due: Pesos;
 }
 
 /** A document's total, and what is still due. Money is in pesos. */

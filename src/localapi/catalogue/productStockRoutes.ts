@@ -10,7 +10,7 @@ import type { RouteContext, Router } from '@/localapi/core/Router';
 import { localBranch } from '@/localapi/people/localIdentity';
 import { reservedQty } from '@/localapi/stock/availability';
 import { phDayKey } from '@/rules/businessTime';
-import { pesos } from '@/rules/money';
+import { type Centavos, pesos } from '@/rules/money';
 import type { LotRecord } from '@/rules/records/ProductRecord';
 import type { ProductStockRecord } from '@/rules/records/StockRecords';
 import { roundQty } from '@/rules/roundQty';
@@ -25,7 +25,7 @@ interface LotRow {
   qty_remaining: number;
   /** Everything that was ever received, or null if nothing was. */
   received: number | null;
-  unit_cost: number;
+  unit_cost: Centavos;
   received_at: string;
   is_active: number;
 }
@@ -40,7 +40,7 @@ async function showStock(context: RouteContext) {
   requirePermission(context, 'products.read');
   const { db } = context;
   const { id } = await findProduct(db, context.params.id);
-  const [stock] = await db.all<{ qty_on_hand: number; reorder_point: number; avg_cost: number }>(
+  const [stock] = await db.all<{ qty_on_hand: number; reorder_point: number; avg_cost: Centavos }>(
     'SELECT qty_on_hand, reorder_point, avg_cost FROM inventory WHERE product_id = ?',
     [id],
   );

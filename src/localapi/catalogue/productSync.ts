@@ -8,7 +8,7 @@ import { readReservations, unreserved } from '@/localapi/stock/availability';
 import { readStocks, sellableLots, todayKey, type Lot } from '@/localapi/stock/lots';
 import { QTY_TOLERANCE } from '@/localapi/stock/movements';
 import type { SqlValue } from '@/platform/database/driver';
-import { pesos } from '@/rules/money';
+import { type Centavos, pesos } from '@/rules/money';
 
 import { listPriceLevels, type PriceLevel } from './priceLevels';
 import { loadLevelPrices, type LevelPrices } from './sellPricing';
@@ -22,7 +22,7 @@ interface ProductRow {
   sku: string | null;
   barcode: string | null;
   category: string | null;
-  selling_price: number;
+  selling_price: Centavos;
   tax_class: string;
   base_unit: string;
   purchase_pack_unit: string | null;

@@ -1,7 +1,7 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { insertRow, saveRow } from '@/devicedb/rows';
 import { QTY_TOLERANCE } from '@/localapi/stock/movements';
-import { VAT_RATE } from '@/rules/money';
+import { type Centavos, VAT_RATE } from '@/rules/money';
 import { newId } from '@/rules/newId';
 import { roundQty } from '@/rules/roundQty';
 
@@ -16,9 +16,9 @@ export interface ProductFields {
   category_id: string | null;
   product_type: string;
   tax_class: string;
-  selling_price: number;
-  cost_price: number;
-  mrp: number | null;
+  selling_price: Centavos;
+  cost_price: Centavos;
+  mrp: Centavos | null;
   base_unit: string;
   purchase_pack_unit: string | null;
   purchase_pack_size: number | null;

@@ -1,14 +1,15 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import type { Centavos } from '@/rules/money';
 
-/** What a customer owes in centavos, by how long it is past due. */
+/** What a customer owes, by how long it is past due. */
 export interface ArAging {
   /** Not a whole day past due. */
-  current: number;
-  d1_30: number;
-  d31_60: number;
-  d61_90: number;
-  over_90: number;
-  total: number;
+  current: Centavos;
+  d1_30: Centavos;
+  d31_60: Centavos;
+  d61_90: Centavos;
+  over_90: Centavos;
+  total: Centavos;
 }
 
 const NOTHING_OWED: ArAging = { current: 0, d1_30: 0, d31_60: 0, d61_90: 0, over_90: 0, total: 0 };

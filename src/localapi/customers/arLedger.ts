@@ -4,6 +4,7 @@ import { insertRow, saveRow } from '@/devicedb/rows';
 import { assertSafe } from '@/localapi/core/assertSafe';
 import { nextRefTx } from '@/localapi/core/sequences';
 import { daysLater } from '@/rules/businessTime';
+import type { Centavos } from '@/rules/money';
 import { newId } from '@/rules/newId';
 
 type EntryType = 'charge' | 'payment' | 'credit_note' | 'adjustment' | 'reversal' | 'opening_balance';
@@ -12,9 +13,9 @@ interface Posting {
   id?: string;
   customerId: string;
   entryType: EntryType;
-  /** The amount that raises the balance, in centavos. An entry only uses one of the two sides. */
-  debit?: number;
-  credit?: number;
+  /** The amount that raises the balance. An entry only uses one of the two sides. */
+  debit?: Centavos;
+  credit?: Centavos;
   referenceType?: string | null;
   referenceId?: string | null;
   note?: string | null;
@@ -23,9 +24,8 @@ interface Posting {
   dueDate?: string | null;
 }
 
-/** Amounts are in centavos. */
 interface Payment extends Omit<Posting, 'entryType' | 'debit' | 'credit' | 'dueDate'> {
-  amount: number;
+  amount: Centavos;
 }
 
 interface Charge extends Payment {
@@ -36,7 +36,7 @@ interface Charge extends Payment {
 export async function postEntryTx(tx: AppDbTx, posting: Posting): Promise<number> {
   const { customerId, entryType, debit = 0, credit = 0, referenceType = null, referenceId = null } = posting;
   const now = new Date().toISOString();
-  const [customer] = await tx.all<{ current_balance: number }>('SELECT current_balance FROM customers WHERE id = ?', [
+  const [customer] = await tx.all<{ current_balance: Centavos }>('SELECT current_balance FROM customers WHERE id = ?', [
     customerId,
   ]);
   const balance = (customer?.current_balance ?? 0) + debit - credit;

@@ -7,7 +7,7 @@ import { givenFilters } from '@/localapi/core/givenFilters';
 import { notFound } from '@/localapi/core/replies';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
 import type { CollectionRecord } from '@/rules/records/CollectionRecord';
-import { pesos } from '@/rules/money';
+import { type Centavos, pesos } from '@/rules/money';
 
 import { customerRefFrom } from './customerRecord';
 import { customerJsonSql } from './customers';
@@ -17,7 +17,7 @@ interface CollectionRow extends TenderDetails {
   id: string;
   payment_no: string | null;
   customer: string | null;
-  amount: number;
+  amount: Centavos;
   method: string;
   method_name: string | null;
   reference_no: string | null;
@@ -39,13 +39,13 @@ interface PaymentFilter {
   offset?: number;
 }
 
-/** A payment with the names of its customer and its receiver. The amount is in centavos. */
+/** A payment with the names of its customer and its receiver. */
 export interface ListedPayment {
   id: string;
   paymentNo: string | null;
   customerId: string;
   customerName: string;
-  amount: number;
+  amount: Centavos;
   method: string;
   methodName: string | null;
   referenceNo: string | null;

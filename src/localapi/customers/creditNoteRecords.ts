@@ -2,17 +2,17 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { givenFilters } from '@/localapi/core/givenFilters';
 import { phDayKey } from '@/rules/businessTime';
 import type { CreditNoteRecord } from '@/rules/records/CreditNoteRecord';
-import { pesos } from '@/rules/money';
+import { type Centavos, pesos } from '@/rules/money';
 
 import { isExpiredOn, type CreditNoteRow } from './creditNotes';
 
-/** A credit note with its state on a business day. Amounts are in centavos. */
+/** A credit note with its state on a business day. */
 interface ListedCreditNote {
   id: string;
   cnNo: string | null;
   customerId: string;
-  amount: number;
-  remaining: number;
+  amount: Centavos;
+  remaining: Centavos;
   reason: string;
   issuedAt: string;
   expiresAt: string | null;

@@ -3,19 +3,20 @@ import { insertRow, saveRow } from '@/devicedb/rows';
 import { nextRefTx } from '@/localapi/core/sequences';
 import { UserError } from '@/localapi/core/UserError';
 import { phDayKey } from '@/rules/businessTime';
+import type { Centavos } from '@/rules/money';
 import { newId } from '@/rules/newId';
 
 import { postEntryTx } from './arLedger';
 import { isPostedOrder } from './orderAccount';
 
-/** A row of `credit_notes`. Money is in centavos. */
+/** A row of `credit_notes`. */
 export interface CreditNoteRow {
   id: string;
   cn_no: string | null;
   customer_id: string;
-  amount: number;
+  amount: Centavos;
   /** The part that has not been applied to an order yet. */
-  remaining: number;
+  remaining: Centavos;
   reason: string;
   issued_at: string;
   /** The last business day on which it can be applied, or null. */
@@ -27,7 +28,7 @@ export interface CreditNoteIssue {
   /** The id of the new note, for requests that may be repeated. */
   id?: string;
   customerId: string;
-  amount: number;
+  amount: Centavos;
   reason: string;
   /** The return that it was issued for. */
   source?: { type: 'pos_return' | 'order_return'; id: string };
@@ -73,7 +74,7 @@ export interface CreditApplication {
   id?: string;
   creditNoteId: string;
   orderId: string;
-  amount: number;
+  amount: Centavos;
   at: string;
 }
 

@@ -6,7 +6,7 @@ import { invalid } from '@/localapi/core/replies';
 import type { CustomerAddress } from '@/rules/records/CustomerRecord';
 import { isEmail } from '@/rules/isEmail';
 import type { JsonObject } from '@/rules/jsonObject';
-import { cents } from '@/rules/money';
+import { type Centavos, cents } from '@/rules/money';
 import { newId } from '@/rules/newId';
 import { TERMS, USUAL_TERMS } from '@/rules/paymentTerms';
 import { rows, text } from '@/rules/wire';
@@ -37,8 +37,8 @@ export async function customerColumns(tx: AppDbTx, body: JsonObject, stored: Cus
   };
 }
 
-/** In centavos; 0 stands for no limit. */
-export function readCreditLimit(value: unknown): number | null {
+/** 0 stands for no limit. */
+export function readCreditLimit(value: unknown): Centavos | null {
   const limit = cents(numberFrom(value) ?? -1);
   if (limit < 0) invalid('credit_limit', 'The credit limit must be zero or more.');
   assertSafe('credit_limit', limit);

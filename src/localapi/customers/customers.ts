@@ -1,7 +1,8 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { notFound } from '@/localapi/core/replies';
+import type { Centavos } from '@/rules/money';
 
-/** A row of `customers` with the name of its price level. Money is in centavos. */
+/** A row of `customers` with the name of its price level. */
 export interface CustomerRow {
   id: string;
   customer_no: string | null;
@@ -11,9 +12,9 @@ export interface CustomerRow {
   /** A single line, taken from the default address. */
   address: string | null;
   /** Null means no limit. */
-  credit_limit: number | null;
+  credit_limit: Centavos | null;
   /** Above 0, the customer owes money. Only the ledger changes this. */
-  current_balance: number;
+  current_balance: Centavos;
   payment_terms: string;
   is_active: number;
   created_at: string;

@@ -1,19 +1,19 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import type { SqlValue } from '@/platform/database/driver';
 import type { ArLedgerEntry } from '@/rules/records/CreditAccount';
-import { pesos } from '@/rules/money';
+import { type Centavos, pesos } from '@/rules/money';
 
-/** A ledger entry with the document behind it. Money is in centavos. */
+/** A ledger entry with the document behind it. */
 export interface LedgerEntry {
   id: string;
   entry_no: string | null;
   entry_type: string;
   transaction_date: string;
   note: string | null;
-  debit: number;
-  credit: number;
+  debit: Centavos;
+  credit: Centavos;
   /** The balance after this entry in the order of the dates, which can differ from the order of posting. */
-  balance: number;
+  balance: Centavos;
   reference_type: string | null;
   reference_no: string | null;
   is_void: number;

@@ -3,6 +3,7 @@ import { getKv, setKv } from '@/devicedb/kv';
 import { saveRow } from '@/devicedb/rows';
 import { bool } from '@/localapi/core/params';
 import { parseJsonObject } from '@/rules/jsonObject';
+import type { Centavos } from '@/rules/money';
 import { newId } from '@/rules/newId';
 import type { LoyaltyConfig } from '@/rules/records/LoyaltyRecords';
 import { num } from '@/rules/wire';
@@ -45,7 +46,7 @@ export async function saveLoyaltyConfig(db: AppDbTx, config: LoyaltyConfig): Pro
   await setKv(db, LOYALTY_KEY, JSON.stringify(config));
 }
 
-export function pointsFor(config: LoyaltyConfig, totalCentavos: number, source: Source): number {
+export function pointsFor(config: LoyaltyConfig, totalCentavos: Centavos, source: Source): number {
   const isOn = bool(config.is_enabled) && bool(source === 'pos' ? config.earn_from_pos : config.earn_from_orders);
   const rate = num(config.earn_rate);
   if (!isOn || totalCentavos <= 0 || rate <= 0) return 0;
@@ -57,7 +58,7 @@ export function pointsFor(config: LoyaltyConfig, totalCentavos: number, source: 
 /** Each document earns points only once. Returns how many. */
 export async function awardPointsTx(
   tx: AppDbTx,
-  award: Document & { customerId: string | null; totalCentavos: number },
+  award: Document & { customerId: string | null; totalCentavos: Centavos },
 ): Promise<number> {
   const { source, customerId, totalCentavos, referenceId, docNo } = award;
   if (customerId === null) return 0;

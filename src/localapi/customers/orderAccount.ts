@@ -1,12 +1,12 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { notFound } from '@/localapi/core/replies';
 import { fullDaysSince, phDayKey, type Instant } from '@/rules/businessTime';
-import { pesos } from '@/rules/money';
+import { type Centavos, pesos } from '@/rules/money';
 import type { OrderInvoice, SalesOrder } from '@/rules/records/SalesOrder';
 
 import { termsOf } from './customerRecord';
 
-/** A row of `orders`. Money is in centavos. */
+/** A row of `orders`. */
 export interface OrderRow {
   id: string;
   order_no: string | null;
@@ -15,20 +15,20 @@ export interface OrderRow {
   order_date: string;
   delivery_date: string | null;
   price_level_id: string | null;
-  subtotal: number;
-  discount_amount: number;
-  total_amount: number;
+  subtotal: Centavos;
+  discount_amount: Centavos;
+  total_amount: Centavos;
   notes: string | null;
   created_by: string | null;
   credit_override_by: string | null;
   created_at: string;
   delivered_at: string | null;
   terms: string | null;
-  tax_amount: number;
-  vatable_sales: number;
-  vat_exempt_sales: number;
-  zero_rated_sales: number;
-  amount_paid: number;
+  tax_amount: Centavos;
+  vatable_sales: Centavos;
+  vat_exempt_sales: Centavos;
+  zero_rated_sales: Centavos;
+  amount_paid: Centavos;
   due_date: string | null;
   voided_at: string | null;
   void_reason: string | null;
@@ -49,16 +49,16 @@ export const OPEN_SQL = `total_amount > amount_paid AND ${POSTED_SQL}`;
 export const OPEN_ORDERS = `orders WHERE customer_id = ? AND ${OPEN_SQL}
   ORDER BY ifnull(due_date, order_date), created_at, rowid`;
 
-/** An order that a customer still owes money on. Amounts are in centavos. */
+/** An order that a customer still owes money on. */
 export interface OpenOrder {
   id: string;
   orderNo: string | null;
   orderDate: string;
   /** The order date if the order has no due date. */
   dueDate: string;
-  total: number;
-  paid: number;
-  balance: number;
+  total: Centavos;
+  paid: Centavos;
+  balance: Centavos;
   /** Full periods of 24 hours since the order was due. */
   overdueDays: number;
 }
@@ -86,8 +86,8 @@ export async function findOrder(db: AppDbTx, id = ''): Promise<OrderRow> {
   return order ?? notFound('Order');
 }
 
-/** What the order still owes, in centavos. */
-export function orderDue({ status, total_amount, amount_paid }: OrderRow): number {
+/** What the order still owes. */
+export function orderDue({ status, total_amount, amount_paid }: OrderRow): Centavos {
   return status === 'cancelled' ? 0 : total_amount - amount_paid;
 }
 

@@ -5,7 +5,7 @@ import { firstParam } from '@/localapi/core/params';
 import { invalid, notFound } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { amountInWords } from '@/rules/amountInWords';
-import { pesos } from '@/rules/money';
+import { type Centavos, pesos } from '@/rules/money';
 import type { PaymentReceiptData } from '@/rules/records/PaymentReceiptData';
 import type { TenantRecord } from '@/rules/records/TenantRecord';
 import { shopAddress } from '@/rules/shopAddress';
@@ -17,7 +17,7 @@ interface ReceivedPayment {
   id: string;
   payment_no: string | null;
   customer_id: string;
-  amount: number;
+  amount: Centavos;
   method: string;
   reference_no: string | null;
   signature: string | null;

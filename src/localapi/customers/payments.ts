@@ -5,6 +5,7 @@ import { assertCan, type Actor } from '@/localapi/core/guards';
 import { getOpenShiftId } from '@/localapi/core/openShift';
 import { nextRefTx } from '@/localapi/core/sequences';
 import { UserError } from '@/localapi/core/UserError';
+import type { Centavos } from '@/rules/money';
 import { newId } from '@/rules/newId';
 import { PERMISSIONS } from '@/rules/permissions';
 
@@ -20,8 +21,8 @@ export interface TenderMethod {
 
 /** The columns that store how a payment was made. */
 export interface TenderDetails {
-  /** Cash given back, in centavos. */
-  change_amount: number;
+  /** Cash given back. */
+  change_amount: Centavos;
   check_no: string | null;
   check_bank: string | null;
   check_date: string | null;
@@ -34,8 +35,8 @@ export interface Collection {
   /** The id of the new payment, for requests that may be repeated. */
   id?: string;
   customerId: string;
-  /** The credited amount in centavos, without the change. */
-  amount: number;
+  /** The credited amount, without the change. */
+  amount: Centavos;
   method: TenderMethod;
   referenceNo?: string | null;
   note?: string | null;
@@ -52,12 +53,12 @@ export interface CollectionResult {
   paymentNo: string;
   allocations: Allocation[];
   /** The part that no order needed: it stays on the account as credit. */
-  unallocated: number;
+  unallocated: Centavos;
 }
 
 interface Allocation {
   orderId: string;
-  amount: number;
+  amount: Centavos;
 }
 
 /** For callers in the code. Requests check the permission themselves. */

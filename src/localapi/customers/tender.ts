@@ -6,13 +6,13 @@ import { str } from '@/localapi/core/params';
 import { readDay } from '@/localapi/core/readDay';
 import { invalid } from '@/localapi/core/replies';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
-import { cents } from '@/rules/money';
+import { type Centavos, cents } from '@/rules/money';
 import { METHOD_TRAITS, readMethodType } from '@/rules/paymentMethodTypes';
 import { isSignaturePath } from '@/rules/signaturePath';
 
 import type { Collection, TenderMethod } from './payments';
 
-/** The money of a request in centavos, and how it was paid. */
+/** The money of a request, and how it was paid. */
 export type Tender = Pick<Collection, 'amount' | 'method' | 'referenceNo' | 'details'>;
 
 /** Null if nothing is paid. Inactive methods are accepted, but a debt can't be paid "on account". */
@@ -46,8 +46,8 @@ export async function readTender(
   };
 }
 
-/** The credit notes that a request applies to an order, in centavos. */
-export function readCredits({ credit_applications: list }: JsonObject): { creditNoteId: string; amount: number }[] {
+/** The credit notes that a request applies to an order. */
+export function readCredits({ credit_applications: list }: JsonObject): { creditNoteId: string; amount: Centavos }[] {
   const credits: unknown[] = Array.isArray(list) ? list : [];
   return credits.map((value, index) => {
     const credit = isObject(value) ? value : {};
@@ -56,8 +56,8 @@ export function readCredits({ credit_applications: list }: JsonObject): { credit
   });
 }
 
-/** In centavos; 0 if it was left out. */
-export function readAmount(field: string, value: unknown): number {
+/** 0 if it was left out. */
+export function readAmount(field: string, value: unknown): Centavos {
   const amount = cents(numberFrom(value || 0) ?? invalid(field, `The ${fieldWords(field)} must be a number.`));
   assertSafe(field, amount);
   return amount;

@@ -16,7 +16,7 @@ import { requireApprover } from '@/localapi/people/approvers';
 import { phDayStartUtc } from '@/rules/businessTime';
 import { isValidDayKey } from '@/rules/dateDigits';
 import type { JsonObject } from '@/rules/jsonObject';
-import { cents } from '@/rules/money';
+import { type Centavos, cents } from '@/rules/money';
 
 import { expenseFilter, expenseRecord, expenseRowsSql, findExpense, type ExpenseRow } from './expenses';
 import { approveExpenseVoidTx, rejectExpenseVoidTx, requestExpenseVoidTx } from './expenseVoids';
@@ -120,8 +120,8 @@ function readExpense(body: JsonObject) {
   };
 }
 
-/** In centavos, null when it was left out. */
-function readAmount(body: JsonObject, field: 'amount' | 'tax_amount'): number | null {
+/** Null when it was left out. */
+function readAmount(body: JsonObject, field: 'amount' | 'tax_amount'): Centavos | null {
   const value = body[field];
   if (value === undefined || value === null || value === '') return null;
   const amount = numberFrom(value);

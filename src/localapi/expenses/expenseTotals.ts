@@ -1,14 +1,14 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { readRow } from '@/localapi/core/readRow';
 import { bizSqlOffset } from '@/rules/businessTime';
+import type { Centavos } from '@/rules/money';
 
 import { expenseRowsSql, type ExpenseFilter, type ExpenseRow } from './expenses';
 
-/** In centavos. */
 export interface ExpenseTotals {
-  total: number;
+  total: Centavos;
   /** The part of the total that is waiting to be voided. */
-  pending: number;
+  pending: Centavos;
   count: number;
   /** The number of business days with expenses. */
   days: number;
@@ -19,8 +19,7 @@ export interface CategoryTotal {
   categoryId: string | null;
   name: string;
   color: string | null;
-  /** In centavos. */
-  total: number;
+  total: Centavos;
   count: number;
 }
 

@@ -9,12 +9,12 @@ import { documentFolder } from '@/platform/documentFiles';
 import { phDayKey } from '@/rules/businessTime';
 import type { ExpenseRecord } from '@/rules/records/ExpenseRecord';
 import { parseJsonList } from '@/rules/jsonObject';
-import { pesos } from '@/rules/money';
+import { type Centavos, pesos } from '@/rules/money';
 import { record, text } from '@/rules/wire';
 
 const RECEIPT_FILE = /^receipts\/\w[\w.-]*$/;
 
-/** A row of `expenses` with the names that belong to it. Money is in centavos. */
+/** A row of `expenses` with the names that belong to it. */
 export interface ExpenseRow {
   id: string;
   category_id: string | null;
@@ -22,9 +22,9 @@ export interface ExpenseRow {
   category_color: string | null;
   expense_no: string | null;
   description: string;
-  amount: number;
-  tax_amount: number;
-  total_amount: number;
+  amount: Centavos;
+  tax_amount: Centavos;
+  total_amount: Centavos;
   /** The start of its business day. */
   expense_date: string;
   vendor: string | null;

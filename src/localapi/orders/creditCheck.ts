@@ -1,17 +1,17 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { notFound } from '@/localapi/core/replies';
 import { UserError } from '@/localapi/core/UserError';
-import { pesos } from '@/rules/money';
+import { type Centavos, pesos } from '@/rules/money';
 import type { CreditCheckResult } from '@/rules/records/SalesOrder';
 
-/** How an order fits into its customer's credit. Amounts are in centavos. */
+/** How an order fits into its customer's credit. */
 export interface CreditCheck {
   /** 0 without a limit. */
-  limit: number;
-  outstanding: number;
-  orderTotal: number;
+  limit: Centavos;
+  outstanding: Centavos;
+  orderTotal: Centavos;
   /** By how much the customer would exceed the limit; 0 without one. */
-  overBy: number;
+  overBy: Centavos;
   isHeld: boolean;
 }
 

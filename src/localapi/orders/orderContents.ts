@@ -1,6 +1,7 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { orderDue, type OrderRow } from '@/localapi/customers/orderAccount';
 import type { Instant } from '@/rules/businessTime';
+import type { Centavos } from '@/rules/money';
 
 /** An order line. Amounts are in centavos, quantities in the unit that was sold. */
 export interface OrderItem {
@@ -10,18 +11,18 @@ export interface OrderItem {
   unit: string | null;
   sellUom: string | null;
   quantity: number;
-  unitPrice: number;
-  discountAmount: number;
-  lineTotal: number;
+  unitPrice: Centavos;
+  discountAmount: Centavos;
+  lineTotal: Centavos;
   returnedQty: number;
 }
 
-/** The part of a payment that went to an order. Amounts are in centavos. */
+/** The part of a payment that went to an order. */
 export interface PaymentOfOrder {
   id: string;
   paymentNo: string | null;
-  amount: number;
-  changeAmount: number;
+  amount: Centavos;
+  changeAmount: Centavos;
   paidAt: string;
   methodName: string;
   referenceNo: string | null;
@@ -33,7 +34,7 @@ export interface PaymentOfOrder {
 export interface CreditOfOrder {
   id: string;
   cnNo: string | null;
-  amount: number;
+  amount: Centavos;
   appliedAt: string;
 }
 

@@ -9,7 +9,7 @@ import { UserError } from '@/localapi/core/UserError';
 import { reversePointsTx } from '@/localapi/customers/loyalty';
 import { findOrder, isPostedOrder, orderDue, type OrderRow } from '@/localapi/customers/orderAccount';
 import type { SqlValue } from '@/platform/database/driver';
-import { formatPeso } from '@/rules/money';
+import { type Centavos, formatPeso } from '@/rules/money';
 import { newId } from '@/rules/newId';
 import { PERMISSIONS } from '@/rules/permissions';
 import { roundQty } from '@/rules/roundQty';
@@ -31,7 +31,7 @@ export interface OrderReturnRow {
   id: string;
   return_no: string | null;
   status: 'pending' | 'completed' | 'rejected';
-  amount: number;
+  amount: Centavos;
 }
 
 /** Goods that were returned, or will be once a manager has approved it. */

@@ -2,6 +2,7 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { postEntryTx } from '@/localapi/customers/arLedger';
 import { issueCreditNoteTx, type CreditNoteIssue } from '@/localapi/customers/creditNotes';
 import { daysLater, phDayKey } from '@/rules/businessTime';
+import type { Centavos } from '@/rules/money';
 
 /** Options of a return that only code can set, never a request. */
 export interface ReturnTerms {
@@ -14,17 +15,16 @@ export interface ReturnTerms {
 export interface MadeReturn {
   id: string;
   returnNo: string | null;
-  /** In centavos. */
-  refundAmount: number;
+  refundAmount: Centavos;
   /** Null if no credit note was issued. */
   creditNoteId: string | null;
 }
 
-/** What a customer gets back for a return. The amount is in centavos. */
+/** What a customer gets back for a return. */
 export interface Refund extends ReturnTerms {
   source: NonNullable<CreditNoteIssue['source']>;
   customerId: string;
-  amount: number;
+  amount: Centavos;
   note: string;
   userId: string;
   at: string;

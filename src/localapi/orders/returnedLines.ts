@@ -4,7 +4,7 @@ import { restockQtyTx } from '@/localapi/stock/allocation';
 import { QTY_TOLERANCE } from '@/localapi/stock/movements';
 import type { SqlValue } from '@/platform/database/driver';
 import { baseQuantity } from '@/rules/baseQuantity';
-import { pesos } from '@/rules/money';
+import { type Centavos, pesos } from '@/rules/money';
 import { newId } from '@/rules/newId';
 import { refundFor, type RefundedLine } from '@/rules/refundFor';
 import type { ReturnableLine } from '@/rules/records/ReturnRecord';
@@ -19,13 +19,13 @@ export interface SoldLine extends RefundedLine {
   productName: string;
   unit: string | null;
   packSize: number;
-  unitPrice: number;
+  unitPrice: Centavos;
   isTrackable: number;
 }
 
 export interface ReturnedLine extends ReturnedItem {
   line: SoldLine;
-  refund: number;
+  refund: Centavos;
 }
 
 /**
@@ -74,7 +74,7 @@ export function valueReturn(
   });
 }
 
-export function totalRefund(returned: readonly ReturnedLine[]): number {
+export function totalRefund(returned: readonly ReturnedLine[]): Centavos {
   return returned.reduce((sum, { refund }) => sum + refund, 0);
 }
 

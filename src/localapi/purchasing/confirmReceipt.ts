@@ -3,6 +3,7 @@ import { saveRow } from '@/devicedb/rows';
 import { UserError } from '@/localapi/core/UserError';
 import { ensureBatchTx } from '@/localapi/stock/lots';
 import { receiveTx } from '@/localapi/stock/movements';
+import type { Centavos } from '@/rules/money';
 import { newId } from '@/rules/newId';
 
 import { findReceiptTx } from './goodsReceiptDrafts';
@@ -14,10 +15,10 @@ interface ReceivedLine {
   is_trackable: number;
   track_batches: number;
   base_qty: number;
-  unit_cost: number;
+  unit_cost: Centavos;
   lot_no: string | null;
   expiry_date: string | null;
-  new_selling_price: number | null;
+  new_selling_price: Centavos | null;
 }
 
 /** For FROM: the staged prices of levels that still exist. At the default level the selling price applies. */

@@ -9,7 +9,7 @@ import { groupByProduct } from '@/localapi/stock/groupByProduct';
 import { baseQuantity } from '@/rules/baseQuantity';
 import { isValidDayKey } from '@/rules/dateDigits';
 import type { PriceUpdate } from '@/rules/records/GoodsReceiptRecord';
-import { roundCentavos } from '@/rules/money';
+import { type Centavos, roundCentavos } from '@/rules/money';
 import { newId } from '@/rules/newId';
 
 export interface ReceiptDraft {
@@ -24,19 +24,19 @@ export interface ReceiptLine {
   productId: string;
   /** In the received unit; the cost in centavos is for the same unit. */
   quantity: number;
-  cost: number;
+  cost: Centavos;
   /** The pack's name, or null for goods received in the base unit. */
   packUnit: string | null;
   packSize: number;
   lotNo: string | null;
   expiryDate: string | null;
   /** In centavos. */
-  priceUpdate: PriceUpdate | null;
+  priceUpdate: PriceUpdate<Centavos> | null;
 }
 
 /** The new prices of a line, as they are stored until the receipt is confirmed. */
 interface StagedPrices {
-  new_selling_price: number | null;
+  new_selling_price: Centavos | null;
   price_update: string | null;
 }
 
@@ -142,7 +142,7 @@ async function replaceLines(tx: AppDbTx, id: string, lines: readonly ReceiptLine
   await Promise.all(writes);
 }
 
-function stage(update: PriceUpdate | null): StagedPrices | undefined {
+function stage(update: PriceUpdate<Centavos> | null): StagedPrices | undefined {
   if (!update) return undefined;
   const { selling_price: price } = update;
   return { new_selling_price: price !== null && price > 0 ? price : null, price_update: JSON.stringify(update) };

@@ -8,7 +8,7 @@ import type { Query } from '@/localapi/core/Router';
 import { person, WAREHOUSE } from '@/localapi/core/wire';
 import type { GoodsReceiptDetail, GoodsReceiptItem, GoodsReceiptRecord } from '@/rules/records/GoodsReceiptRecord';
 import { parseJsonObject } from '@/rules/jsonObject';
-import { pesos, roundCentavos } from '@/rules/money';
+import { type Centavos, pesos, roundCentavos } from '@/rules/money';
 
 import { readPriceUpdate } from './priceUpdates';
 
@@ -21,7 +21,7 @@ interface ReceiptRow {
   reference_no: string | null;
   notes: string | null;
   status: GoodsReceiptRecord['status'];
-  total_cost: number;
+  total_cost: Centavos;
   items_count: number;
   created_by: string | null;
   created_at: string;
@@ -38,11 +38,11 @@ interface ItemRow {
   purchase_pack_unit: string | null;
   purchase_pack_size: number | null;
   track_batches: number;
-  selling_price: number;
-  cost_price: number;
+  selling_price: Centavos;
+  cost_price: Centavos;
   qty: number;
   pack_size: number;
-  pack_cost: number;
+  pack_cost: Centavos;
   lot_no: string | null;
   expiry_date: string | null;
   price_update: string | null;

@@ -1,10 +1,14 @@
 import { numberFrom } from '@/localapi/core/numberFrom';
 import { str } from '@/localapi/core/params';
-import type { PriceUpdate } from '@/rules/records/GoodsReceiptRecord';
 import { isObject } from '@/rules/jsonObject';
+import type { Centavos, Pesos } from '@/rules/money';
+import type { PriceUpdate } from '@/rules/records/GoodsReceiptRecord';
 
 /** Requests send them in pesos, stored lines have centavos: `convert` translates from one to the other. */
-export function readPriceUpdate(value: unknown, convert: (amount: number) => number): PriceUpdate | null {
+export function readPriceUpdate<Money extends Centavos | Pesos>(
+  value: unknown,
+  convert: (amount: number) => Money,
+): PriceUpdate<Money> | null {
   if (!isObject(value)) return null;
   const levels: unknown[] = Array.isArray(value.price_levels) ? value.price_levels : [];
   const sellingPrice = numberFrom(value.selling_price);

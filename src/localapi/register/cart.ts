@@ -2,7 +2,7 @@ import { numberFrom } from '@/localapi/core/numberFrom';
 import { bool, str } from '@/localapi/core/params';
 import { invalid } from '@/localapi/core/replies';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
-import { cents } from '@/rules/money';
+import { type Centavos, cents } from '@/rules/money';
 import { roundQty } from '@/rules/roundQty';
 import { text } from '@/rules/wire';
 
@@ -26,9 +26,9 @@ export interface CartItem extends ChosenDiscount {
   priceLevelId: string | null;
   /** The cashier has entered this price, so it applies. */
   hasOwnPrice: boolean;
-  shownPrice: number;
+  shownPrice: Centavos;
   /** If there is no discount type, the cashier has entered the amount, so it applies. */
-  shownDiscount: number;
+  shownDiscount: Centavos;
   /** Sent back to the register, and not used for anything else. */
   variantId: string | null;
   lotId: string | null;

@@ -6,6 +6,7 @@ import { getCustomerPriceLevelId } from '@/localapi/catalogue/priceLevels';
 import { loadSellPricing, type LevelPrices } from '@/localapi/catalogue/sellPricing';
 import { assertSafe } from '@/localapi/core/assertSafe';
 import { fail, invalid } from '@/localapi/core/replies';
+import type { Centavos } from '@/rules/money';
 import {
   computeSale,
   type DiscountRule,
@@ -46,7 +47,7 @@ interface ProductRow {
   name: string;
   tax_class: TaxClass;
   vat_rate: number;
-  selling_price: number;
+  selling_price: Centavos;
   base_unit: string;
   is_trackable: number;
   purchase_pack_size: number | null;

@@ -8,7 +8,7 @@ import { loadCustomer } from '@/localapi/customers/customers';
 import { awardPointsTx } from '@/localapi/customers/loyalty';
 import { dispensePicksTx, pickGoods } from '@/localapi/stock/allocation';
 import { baseQuantity } from '@/rules/baseQuantity';
-import { pesos } from '@/rules/money';
+import { type Centavos, pesos } from '@/rules/money';
 import { newId } from '@/rules/newId';
 import { METHOD_TRAITS, type PaymentMethodType } from '@/rules/paymentMethodTypes';
 
@@ -18,7 +18,7 @@ import type { PricedCart } from './cartPricing';
 export interface SalePayment {
   method: PaymentMethodType;
   /** In centavos, above 0. */
-  amount: number;
+  amount: Centavos;
   referenceNo: string | null;
   paymentMethodId: string;
   methodName: string;
@@ -150,7 +150,7 @@ async function insertPayments(tx: AppDbTx, saleId: string, { payments, at }: Sal
   );
 }
 
-function paidBy(payments: readonly SalePayment[], trait?: 'isCash' | 'isDebt'): number {
+function paidBy(payments: readonly SalePayment[], trait?: 'isCash' | 'isDebt'): Centavos {
   const counted = trait === undefined ? payments : payments.filter(({ method }) => METHOD_TRAITS[method][trait]);
   return counted.reduce((sum, { amount }) => sum + amount, 0);
 }

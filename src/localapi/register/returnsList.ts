@@ -5,7 +5,7 @@ import { dayWindow, firstParam, likePattern, slicePage, str, type PageEnvelope }
 import { countRows, readPage } from '@/localapi/core/readPage';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
 import { shownCreditAction, shownReason } from '@/localapi/orders/returnRequest';
-import { pesos } from '@/rules/money';
+import { type Centavos, pesos } from '@/rules/money';
 import type { ReturnListRow } from '@/rules/records/ReturnRecord';
 
 /** A return's place in the table of its kind. */
@@ -14,6 +14,8 @@ interface Found {
   position: number;
   at: string;
 }
+
+type ReturnRow = Omit<ReturnListRow, 'total_return_value'> & { total_return_value: Centavos };
 
 /**
  * The tables of returns, and what a search for ?4 covers besides their numbers and customers. Sales and orders are
@@ -49,7 +51,7 @@ async function listReturns(context: RouteContext) {
   requirePermission(context, 'orders.return', 'orders.read', 'pos.transactions.return', 'pos.transactions.read');
   const { db, query } = context;
   const { data: found, current_page, last_page, per_page, total } = await findReturns(db, query);
-  const rows = await db.all<ReturnListRow>(
+  const rows = await db.all<ReturnRow>(
     `SELECT source, ifnull(orders_back.id, sales_back.id) AS id,
       coalesce(orders_back.return_no, sales_back.return_no, '') AS return_no,
       ifnull(order_no, transaction_no) AS reference_no, ifnull(order_id, sale_id) AS reference_id,
@@ -104,7 +106,7 @@ function compareReturns(a: Found, b: Found): number {
   return a.source === b.source ? b.position - a.position : a.source < b.source ? -1 : 1;
 }
 
-function listedReturn(row: ReturnListRow): ReturnListRow {
+function listedReturn(row: ReturnRow): ReturnListRow {
   return {
     ...row,
     reason: shownReason(row.reason),

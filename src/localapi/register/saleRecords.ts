@@ -3,28 +3,28 @@ import { getStoreSettings } from '@/devicedb/storeSettings';
 import { removesVat, type DiscountTypeRow } from '@/localapi/catalogue/discountTypes';
 import { localBranch, splitName } from '@/localapi/people/localIdentity';
 import { QTY_TOLERANCE } from '@/localapi/stock/movements';
-import { pesos } from '@/rules/money';
+import { type Centavos, pesos } from '@/rules/money';
 import type { PosTransaction, PosTransactionItem } from '@/rules/records/PosTransaction';
 import { computeSale, type SaleLine } from '@/rules/saleCalculator';
 
 import { LOCAL_TERMINAL } from './sessionJson';
 import { TENDER_NAME } from './tenderName';
 
-/** A row of `pos_transactions` with its customer, cashier and payments. Money is in centavos. */
+/** A row of `pos_transactions` with its customer, cashier and payments. */
 export interface SaleRow {
   id: string;
   transaction_no: string;
   transacted_at: string;
-  subtotal: number;
-  discount_amount: number;
-  tax_amount: number;
-  vatable_sales: number;
-  vat_exempt_sales: number;
-  zero_rated_sales: number;
-  total_amount: number;
-  amount_charged_to_account: number;
-  cash_tendered: number;
-  change_given: number;
+  subtotal: Centavos;
+  discount_amount: Centavos;
+  tax_amount: Centavos;
+  vatable_sales: Centavos;
+  vat_exempt_sales: Centavos;
+  zero_rated_sales: Centavos;
+  total_amount: Centavos;
+  amount_charged_to_account: Centavos;
+  cash_tendered: Centavos;
+  change_given: Centavos;
   status: PosTransaction['status'];
   void_status: PosTransaction['void_status'];
   void_reason: string | null;
@@ -57,10 +57,13 @@ export interface SaleRow {
   payments: string;
 }
 
-type ItemRow = Omit<PosTransactionItem, 'discount_type' | 'line_discount_amount'> &
+type ItemRow = Omit<PosTransactionItem, 'discount_type' | 'line_discount_amount' | ItemMoney> &
+  Record<ItemMoney, Centavos> &
   Pick<SaleLine, 'taxClass' | 'vatRate'> &
   DiscountLabelRow &
   (Pick<DiscountTypeRow, 'type' | 'value' | 'requires_vat_exemption'> | { type: null });
+
+type ItemMoney = 'unit_price' | 'discount_amount' | 'line_total';
 
 type DiscountLabelRow = Pick<SaleRow, 'discount_type_id' | 'discount_name' | 'discount_code'>;
 

@@ -33,7 +33,7 @@ import {
   shownReason,
   type ReturnedItem,
 } from '@/localapi/orders/returnRequest';
-import { pesos } from '@/rules/money';
+import { type Centavos, pesos } from '@/rules/money';
 import { newId } from '@/rules/newId';
 import { PERMISSIONS } from '@/rules/permissions';
 import type { ReturnHistory, ReturnOutcome, SaleReturn } from '@/rules/records/ReturnRecord';
@@ -42,7 +42,7 @@ import type { ReturnHistory, ReturnOutcome, SaleReturn } from '@/rules/records/R
 interface ReturnRow {
   id: string;
   return_no: string;
-  refund_amount: number;
+  refund_amount: Centavos;
 }
 
 interface SaleReturnRequest extends ReturnTerms {

@@ -13,6 +13,7 @@ import { findApprover, requireApprover } from '@/localapi/people/approvers';
 import { isPin, secretText } from '@/localapi/people/secrets';
 import { restockForReferenceTx } from '@/localapi/stock/allocation';
 import type { JsonObject } from '@/rules/jsonObject';
+import type { Centavos } from '@/rules/money';
 import { isOwner, PERMISSIONS } from '@/rules/permissions';
 import type { PosTransaction } from '@/rules/records/PosTransaction';
 
@@ -27,7 +28,7 @@ interface SaleState {
   void_reason: string | null;
   void_requested_by: string | null;
   customer_id: string | null;
-  amount_charged_to_account: number;
+  amount_charged_to_account: Centavos;
   has_returns: number;
 }
 

@@ -1,7 +1,7 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { POSTED_SQL } from '@/localapi/customers/orderAccount';
 import { LOCAL_BRANCH_ID, splitName } from '@/localapi/people/localIdentity';
-import { pesos } from '@/rules/money';
+import { type Centavos, pesos } from '@/rules/money';
 import { METHOD_TRAITS, readMethodType } from '@/rules/paymentMethodTypes';
 import type { PosSession, PosSessionSummary } from '@/rules/records/PosSession';
 
@@ -18,12 +18,12 @@ export const LOCAL_TERMINAL = {
   branch_id: LOCAL_BRANCH_ID,
 } as const;
 
-type MethodTotal = PosSessionSummary['sales_by_method'][number];
+type MethodTotal = Omit<PosSessionSummary['sales_by_method'][number], 'amount'> & { amount: Centavos };
 
 export interface SessionRow extends ShiftRow {
   user_name: string | null;
   sale_count: number;
-  sale_total: number;
+  sale_total: Centavos;
 }
 
 export async function loadShift(db: AppDbTx, id: string): Promise<SessionRow | null> {

@@ -4,20 +4,21 @@ import { OPEN_SHIFT_SQL } from '@/localapi/core/openShift';
 import { fail } from '@/localapi/core/replies';
 import { nextRefTx } from '@/localapi/core/sequences';
 import { POSTED_SQL } from '@/localapi/customers/orderAccount';
+import type { Centavos } from '@/rules/money';
 import { newId } from '@/rules/newId';
 
-/** A row of `shifts`. Money is in centavos. */
+/** A row of `shifts`. */
 export interface ShiftRow {
   id: string;
   shift_no: string | null;
   opened_at: string;
-  opening_float: number;
+  opening_float: Centavos;
   /** Null, with the three amounts after it, while the shift is open. */
   closed_at: string | null;
-  counted_cash: number | null;
-  expected_cash: number | null;
+  counted_cash: Centavos | null;
+  expected_cash: Centavos | null;
   /** Counted minus expected. */
-  over_short: number | null;
+  over_short: Centavos | null;
   status: 'open' | 'closed';
   note: string | null;
   user_id: string | null;
@@ -26,27 +27,27 @@ export interface ShiftRow {
 /** What a shift sold and what went through its drawer, in centavos. */
 export interface ShiftReading {
   shiftId: string;
-  openingFloat: number;
+  openingFloat: Centavos;
   /** Completed sales of the register only, without orders. */
   salesCount: number;
-  netSales: number;
+  netSales: Centavos;
   /** Cash received minus change. */
-  cashCollected: number;
-  chargedToAccount: number;
+  cashCollected: Centavos;
+  chargedToAccount: Centavos;
   /** Sales and orders together. */
   transactionCount: number;
-  saleTotal: number;
+  saleTotal: Centavos;
   voidCount: number;
-  voidTotal: number;
+  voidTotal: Centavos;
   /** What customers paid towards their accounts in cash. */
-  cashPayments: number;
+  cashPayments: Centavos;
   refundCount: number;
-  cashRefunds: number;
+  cashRefunds: Centavos;
   /** Paid out of the drawer for expenses. */
-  cashExpenses: number;
-  changeGiven: number;
+  cashExpenses: Centavos;
+  changeGiven: Centavos;
   /** What the drawer should hold. */
-  expectedCash: number;
+  expectedCash: Centavos;
 }
 
 export async function getShift(db: AppDbTx, id: string): Promise<ShiftRow | null> {
@@ -67,7 +68,7 @@ async function getOpenShift(db: AppDbTx): Promise<ShiftRow | null> {
 /** Refuses while any shift is open, because there is only one drawer. */
 export async function openShiftTx(
   tx: AppDbTx,
-  { userId, openingFloat, note = null }: { userId: string; openingFloat: number; note?: string | null },
+  { userId, openingFloat, note = null }: { userId: string; openingFloat: Centavos; note?: string | null },
 ): Promise<string> {
   const open = await getOpenShift(tx);
   if (open?.user_id === userId) {
@@ -90,7 +91,7 @@ export async function openShiftTx(
 export async function closeShiftTx(
   tx: AppDbTx,
   id: string,
-  { countedCash, note }: { countedCash: number; note: string | null },
+  { countedCash, note }: { countedCash: Centavos; note: string | null },
 ): Promise<void> {
   const { expectedCash } = await shiftReading(tx, id);
   await saveRow(tx, 'shifts', id, {

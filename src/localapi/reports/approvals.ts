@@ -2,7 +2,7 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { readInParts } from '@/localapi/core/longTables';
 import { listAdjustments } from '@/localapi/stock/adjustments';
 import { listDisposals } from '@/localapi/stock/disposals';
-import { pesos } from '@/rules/money';
+import { type Centavos, pesos } from '@/rules/money';
 import type { Permission } from '@/rules/permissions';
 
 /** What every source tells of its requests. `path` is where the decision goes, `detail` the reason and more. */
@@ -12,8 +12,7 @@ interface Waiting {
   reference_no: string | null;
   description: string;
   detail: string | null;
-  /** In centavos. */
-  amount: number | null;
+  amount: Centavos | null;
   requested_by: string | null;
   requested_at: string | null;
 }

@@ -4,6 +4,7 @@ import { readRow } from '@/localapi/core/readRow';
 import { agingSql, type ArAging } from '@/localapi/customers/aging';
 import { CONTACT_SQL } from '@/localapi/customers/contactSql';
 import { OPEN_SQL } from '@/localapi/customers/orderAccount';
+import type { Centavos } from '@/rules/money';
 
 /** For FROM: what customers owe in all. A credit of one customer doesn't pay for another. */
 export const AR_SUMMARY = `(
@@ -11,8 +12,7 @@ export const AR_SUMMARY = `(
   FROM customers WHERE current_balance > 0
 )`;
 
-/** In centavos. */
-export async function arSummary(db: AppDbTx): Promise<{ totalOutstanding: number; customersWithBalance: number }> {
+export async function arSummary(db: AppDbTx): Promise<{ totalOutstanding: Centavos; customersWithBalance: number }> {
   return readRow(db, `SELECT * FROM ${AR_SUMMARY}`);
 }
 
@@ -51,11 +51,10 @@ export function owingCustomersSql(chosen = ''): string {
   )`;
 }
 
-/** In centavos. */
 interface OwingCustomer {
   customerId: string;
   name: string;
-  balance: number;
+  balance: Centavos;
   aging: ArAging;
   overdueOrders: number;
 }
@@ -64,7 +63,7 @@ interface OwingCustomer {
 export async function receivablesReport(
   db: AppDbTx,
   asOf = new Date().toISOString(),
-): Promise<{ total: number; overdueTotal: number; customers: OwingCustomer[] }> {
+): Promise<{ total: Centavos; overdueTotal: Centavos; customers: OwingCustomer[] }> {
   const rows = await db.all<Omit<OwingCustomer, 'aging'> & ArAging>(
     `SELECT owing.customer_id AS customerId, name, balance, ifnull(late.count, 0) AS overdueOrders,
       current, d1_30, d31_60, d61_90, over_90, total

@@ -1,6 +1,7 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { withFlags } from '@/localapi/core/withFlags';
 import { openDebitsSql } from '@/localapi/customers/aging';
+import type { Centavos } from '@/rules/money';
 
 import { daysOverdueSql } from './agingOrders';
 import { everyone } from './receivablesPosition';
@@ -9,25 +10,25 @@ import { everyone } from './receivablesPosition';
 export const PAID = `entry_type = 'payment' AND is_void = 0
   AND NOT EXISTS (SELECT 1 FROM payments WHERE id = reference_id AND status = 'void')`;
 
-/** A customer with open debits. Money is in centavos. */
+/** A customer with open debits. */
 export interface Debtor {
   customerId: string;
   name: string;
   /** What their payments and credits leave of the debits. */
-  balance: number;
+  balance: Centavos;
   /** Whole days since the oldest was due, and until the first will be when none is late. */
   daysLate: number;
   dueInDays: number | null;
-  creditLimit: number | null;
+  creditLimit: Centavos | null;
   overLimit: boolean;
   lastPaymentAt: string | null;
 }
 
 interface Receivables {
   /** Not a whole day past due, up to a week, and longer. */
-  current: number;
-  week: number;
-  older: number;
+  current: Centavos;
+  week: Centavos;
+  older: Centavos;
   overdueCount: number;
   /** Customers who are more than a week late. */
   lateCount: number;

@@ -4,7 +4,7 @@ import { listSql, readList, type LongList } from '@/localapi/core/longList';
 import { firstParam, likePattern, metaPage, pageParams, str } from '@/localapi/core/params';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { sinceFirstSql, untilLastSql } from '@/localapi/stock/soldLines';
-import { pesos } from '@/rules/money';
+import { type Centavos, pesos } from '@/rules/money';
 import type { DiscountReportSummary, DiscountUsageRow } from '@/rules/records/ReportRecords';
 
 import { dayRange } from './dayRange';
@@ -13,8 +13,7 @@ import { customerFoundSql } from './foundCustomers';
 interface UseRow extends Omit<DiscountUsageRow, 'transacted_at' | 'discount_amount' | 'branch_name'> {
   /** Null beyond the last page, which only has the totals by type. */
   at: string | null;
-  /** In centavos. */
-  amount: number;
+  amount: Centavos;
   /** The totals of each type: a JSON list of `TypeTotal`, the same on every row. */
   types: string;
 }

@@ -1,7 +1,7 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { runsLowSql, soldUnitsSql, STOCKED_PRODUCTS_SQL } from '@/localapi/stock/lowStock';
 import { daysLater, fullDaysSince } from '@/rules/businessTime';
-import { roundCentavos } from '@/rules/money';
+import { type Centavos, roundCentavos } from '@/rules/money';
 
 /** A product that needs somebody's eye. Values are in centavos, quantities in base units. */
 export interface Attention {
@@ -13,7 +13,7 @@ export interface Attention {
   units7d?: number;
   daysOfCover?: number;
   /** Of dead stock: without the days it never sold. */
-  valueAtCost?: number;
+  valueAtCost?: Centavos;
   daysSinceLastSale?: number;
 }
 
@@ -21,7 +21,7 @@ interface StockedProduct {
   productId: string;
   name: string;
   qty: number;
-  avgCost: number;
+  avgCost: Centavos;
   units: number;
   isLow: number | null;
   isDead: number;

@@ -6,7 +6,7 @@ import type { RouteContext, Router } from '@/localapi/core/Router';
 import { expiringLotsSql } from '@/localapi/stock/expiringLots';
 import { todayKey } from '@/localapi/stock/lots';
 import { PRODUCT_FOUND } from '@/localapi/stock/productFound';
-import { pesos } from '@/rules/money';
+import { type Centavos, pesos } from '@/rules/money';
 import type { InventoryReportSummary, NearExpiryRow, StockReportRow } from '@/rules/records/ReportRecords';
 
 import { EXPIRY_MONTH, expiryLotsSql, STOCK_LEVELS, stockSummary, type ExpiryLot } from './stockFigures';
@@ -17,8 +17,7 @@ interface StockLevel {
   sku: string | null;
   qty_on_hand: number;
   reorder_point: number;
-  /** In centavos. */
-  value: number;
+  value: Centavos;
   status: StockReportRow['status'];
 }
 

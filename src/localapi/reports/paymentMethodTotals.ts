@@ -2,17 +2,18 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { fortnights } from '@/localapi/core/fortnights';
 import { TENDER_NAME } from '@/localapi/register/tenderName';
 import { sinceFirstSql, untilLastSql } from '@/localapi/stock/soldLines';
+import type { Centavos } from '@/rules/money';
 
 import type { ReportWindow } from './dayRange';
 
 /** What was received by one payment method, in centavos. */
 export interface MethodTotal {
   name: string;
-  total: number;
+  total: Centavos;
   count: number;
 }
 
-type Received = Omit<MethodTotal, 'name'> & { name: string | null; cash: number };
+type Received = Omit<MethodTotal, 'name'> & { name: string | null; cash: Centavos };
 
 const IN_WINDOW = 'transacted_at >= ?1 AND transacted_at < ?2';
 

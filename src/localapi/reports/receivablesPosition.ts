@@ -1,20 +1,21 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
+import type { Centavos } from '@/rules/money';
 
 import { addUp } from './addUp';
 import { AGING_ORDERS, readOpenOrders } from './agingOrders';
 import { readByCustomers } from './customerGroups';
 
-/** What customers owe, in centavos. */
+/** What customers owe. */
 interface ReceivablesPosition {
-  total: number;
+  total: Centavos;
   /** Not yet a whole day past due, overdue for up to a week, and for longer. */
-  current: number;
-  week: number;
-  older: number;
+  current: Centavos;
+  week: Centavos;
+  older: Centavos;
   overdueCount: number;
   over30Count: number;
   /** The three customers who are the latest. */
-  topUnpaid: { customer_id: string; customer_name: string; balance: number }[];
+  topUnpaid: { customer_id: string; customer_name: string; balance: Centavos }[];
 }
 
 type Debtor = ReceivablesPosition['topUnpaid'][0] & { days_late: number };

@@ -3,7 +3,7 @@ import { requirePermission } from '@/localapi/core/guards';
 import { firstParam, likePattern, metaPage, pageParams, str } from '@/localapi/core/params';
 import { countRows, readMetaPage } from '@/localapi/core/readPage';
 import type { RouteContext, Router } from '@/localapi/core/Router';
-import { pesos } from '@/rules/money';
+import { type Centavos, type Pesos, pesos } from '@/rules/money';
 import type {
   AgingBucket,
   AgingCustomerRow,
@@ -39,14 +39,18 @@ function balancesSql(chosen: string): string {
   )`;
 }
 
-/** In centavos. */
-type Amounts = Record<AgingBucket | 'total', number>;
+type Amounts = Record<AgingBucket | 'total', Centavos>;
 
 const NOTHING_OWED: Amounts = { current: 0, days_31: 0, days_61: 0, over_90: 0, total: 0 };
 
 type CustomerBalance = Amounts & Pick<CustomerBalanceRow, 'customer_id' | 'customer_no' | 'phone'> & { name: string };
 
-type AgingOrder = Omit<AgingInvoiceRow, 'invoice_no' | 'issue_date'> & { order_no: string | null; order_date: string };
+type AgingOrder = Omit<AgingInvoiceRow, 'invoice_no' | 'issue_date' | 'total' | 'outstanding'> & {
+  order_no: string | null;
+  order_date: string;
+  total: Centavos;
+  outstanding: Centavos;
+};
 
 export function registerReceivablesReports(router: Router): void {
   router.get('/reports/aging/summary', showAging);
@@ -181,7 +185,7 @@ function balanceRow(customer: CustomerBalance): CustomerBalanceRow {
   return { customer_id, customer_no, customer_name: name, phone, ...inPesos(customer) };
 }
 
-function inPesos({ current, days_31, days_61, over_90, total }: Amounts): Amounts {
+function inPesos({ current, days_31, days_61, over_90, total }: Amounts): Record<keyof Amounts, Pesos> {
   return {
     current: pesos(current),
     days_31: pesos(days_31),

@@ -1,5 +1,5 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
-import { pesos } from '@/rules/money';
+import { type Centavos, pesos } from '@/rules/money';
 
 import { deriveSaleMethodSql } from './saleList';
 
@@ -17,7 +17,7 @@ interface Collection {
   id: string;
   payment_no: string | null;
   customer_name: string | null;
-  amount: number;
+  amount: Centavos;
   status: string;
   paid_at: string;
 }

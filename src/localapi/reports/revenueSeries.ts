@@ -1,6 +1,7 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { fortnights } from '@/localapi/core/fortnights';
 import { bizSqlOffset } from '@/rules/businessTime';
+import type { Centavos } from '@/rules/money';
 
 import { addUp } from './addUp';
 import type { ReportWindow } from './dayRange';
@@ -10,10 +11,10 @@ export interface RevenuePeriod {
   /** A business day, the Monday of a week, or a month as 2026-03. */
   period: string;
   /** Received at the register, less cash refunds. Sales on account count when they are paid. */
-  pos: number;
+  pos: Centavos;
   posCount: number;
   /** Collected on customers' accounts, less refunds for returned orders. */
-  orders: number;
+  orders: Centavos;
   arCount: number;
 }
 

@@ -2,6 +2,7 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { countRows } from '@/localapi/core/readPage';
 import { readRow } from '@/localapi/core/readRow';
 import { bizSqlOffset } from '@/rules/businessTime';
+import type { Centavos } from '@/rules/money';
 
 import { openWindow, type ReportWindow } from './dayRange';
 import { deriveSaleMethodSql, type SaleMethod } from './saleList';
@@ -9,21 +10,21 @@ import { deriveSaleMethodSql, type SaleMethod } from './saleList';
 const IN_WINDOW = 'transacted_at >= ?1 AND transacted_at < ?2';
 const SOLD = `pos_transactions sales WHERE status = 'completed' AND ${IN_WINDOW}`;
 
-/** What the register sold, in centavos, whether it was paid at once or charged to an account. */
+/** What the register sold, whether it was paid at once or charged to an account. */
 export interface SalesSummary {
   transactionCount: number;
-  netSales: number;
+  netSales: Centavos;
   /** Before the discounts on whole sales. */
-  grossSales: number;
-  discountTotal: number;
-  vatableSales: number;
-  vatAmount: number;
-  vatExemptSales: number;
-  zeroRatedSales: number;
-  cashCollected: number;
-  chargedToAccount: number;
+  grossSales: Centavos;
+  discountTotal: Centavos;
+  vatableSales: Centavos;
+  vatAmount: Centavos;
+  vatExemptSales: Centavos;
+  zeroRatedSales: Centavos;
+  cashCollected: Centavos;
+  chargedToAccount: Centavos;
   /** What came back in the same time, of orders too. */
-  returnsTotal: number;
+  returnsTotal: Centavos;
 }
 
 export async function salesSummary(db: AppDbTx, { from, to }: ReportWindow = openWindow()): Promise<SalesSummary> {
@@ -46,8 +47,8 @@ export async function salesSummary(db: AppDbTx, { from, to }: ReportWindow = ope
   );
 }
 
-/** What the goods of the register's sales had cost, in centavos. Goods that came back are not taken off. */
-export async function cogsSummary(db: AppDbTx, { from, to }: ReportWindow = openWindow()): Promise<{ cogs: number }> {
+/** What the goods of the register's sales had cost. Goods that came back are not taken off. */
+export async function cogsSummary(db: AppDbTx, { from, to }: ReportWindow = openWindow()): Promise<{ cogs: Centavos }> {
   return readRow(
     db,
     `SELECT round(total(unit_cost * -qty)) AS cogs
@@ -59,8 +60,7 @@ export async function cogsSummary(db: AppDbTx, { from, to }: ReportWindow = open
 }
 
 interface Totals {
-  /** In centavos. */
-  total: number;
+  total: Centavos;
   count: number;
 }
 

@@ -2,30 +2,31 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { givenFilters } from '@/localapi/core/givenFilters';
 import { likePattern, str } from '@/localapi/core/params';
 import { withFlags } from '@/localapi/core/withFlags';
+import type { Centavos } from '@/rules/money';
 
 import type { ReportWindow } from './dayRange';
 
 export type SaleMethod = 'utang' | 'ewallet' | 'card' | 'cash';
 
-/** A sale of the register. Money is in centavos. */
+/** A sale of the register. */
 export interface SaleListRow {
   id: string;
   transactionNo: string;
   customerId: string | null;
   customerName: string | null;
   transactedAt: string;
-  subtotal: number;
-  discountAmount: number;
+  subtotal: Centavos;
+  discountAmount: Centavos;
   /** The code or the name of the discount on the whole sale. */
   discountLabel: string | null;
-  taxAmount: number;
-  vatableSales: number;
-  vatExemptSales: number;
-  zeroRatedSales: number;
-  totalAmount: number;
-  amountChargedToAccount: number;
-  cashTendered: number;
-  changeGiven: number;
+  taxAmount: Centavos;
+  vatableSales: Centavos;
+  vatExemptSales: Centavos;
+  zeroRatedSales: Centavos;
+  totalAmount: Centavos;
+  amountChargedToAccount: Centavos;
+  cashTendered: Centavos;
+  changeGiven: Centavos;
   status: 'completed' | 'voided';
   method: SaleMethod;
   /** The names of what was sold. */
@@ -43,14 +44,14 @@ export interface SaleDetail {
     unit: string | null;
     taxClass: string;
     quantity: number;
-    unitPrice: number;
-    discountAmount: number;
+    unitPrice: Centavos;
+    discountAmount: Centavos;
     discountLabel: string | null;
     /** The discount took the VAT out of the price. */
     vatStripped: boolean;
-    lineTotal: number;
+    lineTotal: Centavos;
   }[];
-  payments: { method: string; amount: number; referenceNo: string | null }[];
+  payments: { method: string; amount: Centavos; referenceNo: string | null }[];
 }
 
 interface SaleChoice extends Partial<ReportWindow> {

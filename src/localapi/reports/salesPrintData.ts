@@ -3,7 +3,7 @@ import { fortnights } from '@/localapi/core/fortnights';
 import { POSTED_SQL } from '@/localapi/customers/orderAccount';
 import { recordedExpenses } from '@/localapi/expenses/expenses';
 import { expenseTotals } from '@/localapi/expenses/expenseTotals';
-import { pesos } from '@/rules/money';
+import { type Centavos, pesos } from '@/rules/money';
 import type { PrintedCollection, PrintedReturn, PrintedSale, SalesPrintData } from '@/rules/records/ReportRecords';
 
 import { arPaymentFilter, arPaymentsSql, type ArPaymentRow } from './arPayments';
@@ -12,8 +12,8 @@ import { paymentMethodTotals, type MethodTotal } from './paymentMethodTotals';
 import { salesTotals, type SalesTotals } from './salesTotals';
 
 type PrintedSaleRow = Pick<PrintedSale, 'reference' | 'datetime' | 'customer' | 'user_name' | 'source_type'> & {
-  amount: number;
-  paid: number;
+  amount: Centavos;
+  paid: Centavos;
 };
 
 /** Everything that the printed sales report shows. */

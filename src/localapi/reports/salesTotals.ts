@@ -2,30 +2,30 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { fortnights } from '@/localapi/core/fortnights';
 import { readRow } from '@/localapi/core/readRow';
 import { POSTED_SQL } from '@/localapi/customers/orderAccount';
+import type { Centavos } from '@/rules/money';
 
 import { addUp } from './addUp';
 import { arSummary } from './customerBalances';
 import type { ReportWindow } from './dayRange';
 import { cashFlowSql } from './revenueSeries';
 
-/** In centavos. */
 export interface SalesTotals {
   /** Paid at the register, the number of sales, and the cash refunds. */
-  posGross: number;
+  posGross: Centavos;
   posCount: number;
-  posReturns: number;
-  pos: number;
+  posReturns: Centavos;
+  pos: Centavos;
   /** Collected on customers' accounts, less refunds for returned orders. */
-  arGross: number;
-  orderRefunds: number;
-  ar: number;
-  revenue: number;
+  arGross: Centavos;
+  orderRefunds: Centavos;
+  ar: Centavos;
+  revenue: Centavos;
   /** The total of all orders, and their number. */
-  ordered: number;
+  ordered: Centavos;
   orderCount: number;
-  creditNotesRedeemed: number;
+  creditNotesRedeemed: Centavos;
   /** What all customers owe now, whatever the period. */
-  outstandingAr: number;
+  outstandingAr: Centavos;
 }
 
 const NOTHING_SOLD: SalesTotals = {

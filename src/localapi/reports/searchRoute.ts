@@ -3,7 +3,7 @@ import { staffCan } from '@/localapi/core/guards';
 import { firstParam, likePattern } from '@/localapi/core/params';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { CONTACT_SQL } from '@/localapi/customers/contactSql';
-import { pesos } from '@/rules/money';
+import { type Centavos, pesos } from '@/rules/money';
 import type { SearchGroupRecord } from '@/rules/records/SearchRecords';
 
 const MOST_HITS = 8;
@@ -12,7 +12,7 @@ interface Hit {
   id: string;
   title: string;
   subtitle: string | null;
-  amount: number | null;
+  amount: Centavos | null;
   status: string;
 }
 

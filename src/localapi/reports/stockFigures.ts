@@ -6,7 +6,7 @@ import { withFlags } from '@/localapi/core/withFlags';
 import { expiringLotsSql } from '@/localapi/stock/expiringLots';
 import { todayKey } from '@/localapi/stock/lots';
 import { PRODUCT_FOUND } from '@/localapi/stock/productFound';
-import { roundCentavos } from '@/rules/money';
+import { type Centavos, roundCentavos } from '@/rules/money';
 
 /** How far ahead the reports look for lots that expire, in days. */
 export const EXPIRY_MONTH = 30;
@@ -20,10 +20,9 @@ export const STOCK_LEVELS = `(
   WHERE is_active = 1 AND is_trackable = 1
 )`;
 
-/** Money is in centavos. */
 interface StockSummary {
   skuCount: number;
-  totalValue: number;
+  totalValue: Centavos;
   /** At or below the reorder point, even with nothing left. */
   lowCount: number;
   outCount: number;
@@ -48,8 +47,8 @@ export interface StockLevelEntry {
   qtyOnHand: number;
   reorderPoint: number;
   /** In centavos, as the value is. */
-  avgCost: number;
-  stockValue: number;
+  avgCost: Centavos;
+  stockValue: Centavos;
   trackBatches: boolean;
   /** Of the lots with stock, the expired ones included. */
   nearestExpiry: string | null;
@@ -96,8 +95,7 @@ export interface ExpiryLot {
   /** A business day. */
   expiryDate: string;
   qtyRemaining: number;
-  /** In centavos. */
-  unitCost: number;
+  unitCost: Centavos;
   daysLeft: number;
   expired: boolean;
 }

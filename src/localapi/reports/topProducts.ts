@@ -2,6 +2,7 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { fortnights } from '@/localapi/core/fortnights';
 import { POSTED_SQL } from '@/localapi/customers/orderAccount';
 import { sinceFirstSql, soldLinesSql } from '@/localapi/stock/soldLines';
+import type { Centavos } from '@/rules/money';
 import { roundQty } from '@/rules/roundQty';
 
 import type { ReportWindow } from './dayRange';
@@ -9,7 +10,7 @@ import type { ReportWindow } from './dayRange';
 interface TopProduct {
   product_id: string;
   product_name: string;
-  revenue: number;
+  revenue: Centavos;
   /** In the units that were sold: a box counts as one. */
   qty: number;
 }

@@ -1,6 +1,7 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { givenFilters } from '@/localapi/core/givenFilters';
 import { likePattern, str } from '@/localapi/core/params';
+import type { Centavos } from '@/rules/money';
 
 /** A row of the stock ledger, with the names of its product, lot and approver. */
 export interface MovementEntry {
@@ -13,7 +14,7 @@ export interface MovementEntry {
   qtyBefore: number;
   qtyAfter: number;
   /** In centavos per base unit. */
-  unitCost: number;
+  unitCost: Centavos;
   lotNo: string | null;
   referenceType: string | null;
   referenceId: string | null;

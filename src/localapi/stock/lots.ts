@@ -2,6 +2,7 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { insertRow } from '@/devicedb/rows';
 import { UserError } from '@/localapi/core/UserError';
 import { phDayKey, type Instant } from '@/rules/businessTime';
+import type { Centavos } from '@/rules/money';
 import { newId } from '@/rules/newId';
 import { roundQty } from '@/rules/roundQty';
 
@@ -15,7 +16,7 @@ export interface Lot {
   /** A business day, or null for goods that never expire. */
   expiryDate: string | null;
   qtyRemaining: number;
-  unitCost: number;
+  unitCost: Centavos;
   receivedAt: string;
   /** False for a recalled lot, which keeps its stock but can't be sold. */
   isActive: boolean;
@@ -32,7 +33,7 @@ export interface ProductStock {
   tracksBatches: boolean;
   onHand: number;
   /** Centavos per base unit. */
-  avgCost: number;
+  avgCost: Centavos;
   /** First expiry first, lots without an expiry last. */
   lots: Lot[];
 }
@@ -81,7 +82,7 @@ export function sellable(stock: ProductStock, today: string): number {
 /** The lot for a receipt, created if the product has none with this number and expiry. */
 export async function ensureBatchTx(
   tx: AppDbTx,
-  receipt: { productId: string; lotNo: string; expiryDate: string | null; unitCost: number; at: string },
+  receipt: { productId: string; lotNo: string; expiryDate: string | null; unitCost: Centavos; at: string },
 ): Promise<string> {
   const { productId, unitCost, at } = receipt;
   const lotNo = receipt.lotNo.trim();
@@ -123,13 +124,13 @@ interface StockRow {
   is_trackable: number;
   track_batches: number;
   on_hand: number;
-  avg_cost: number;
+  avg_cost: Centavos;
   /** Null, like the columns after it, if the product has no lot to list. */
   id: string | null;
   lot_no: string;
   expiry_date: string | null;
   qty_remaining: number;
-  unit_cost: number;
+  unit_cost: Centavos;
   received_at: string;
   is_active: number;
 }

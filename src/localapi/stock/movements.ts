@@ -2,7 +2,7 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { insertRow, saveRow } from '@/devicedb/rows';
 import { assertSafe } from '@/localapi/core/assertSafe';
 import { UserError } from '@/localapi/core/UserError';
-import { roundCentavos } from '@/rules/money';
+import { type Centavos, roundCentavos } from '@/rules/money';
 import { newId } from '@/rules/newId';
 import { roundQty } from '@/rules/roundQty';
 
@@ -23,7 +23,7 @@ interface Movement {
 /** The state before a movement. */
 export interface Position {
   onHand: number;
-  avgCost: number;
+  avgCost: Centavos;
   /** The quantity in the movement's lot, or null if there is no such lot. */
   inLot: number | null;
 }
@@ -48,7 +48,7 @@ export class InsufficientStockError extends UserError {
 }
 
 /** Incoming goods. Only this movement changes the average cost. */
-export async function receiveTx(tx: AppDbTx, receipt: Movement & { qty: number; unitCost: number }): Promise<void> {
+export async function receiveTx(tx: AppDbTx, receipt: Movement & { qty: number; unitCost: Centavos }): Promise<void> {
   const { qty, unitCost } = receipt;
   const position = await readPosition(tx, receipt);
   const avgCost = averageCost(position, qty, unitCost);
@@ -64,7 +64,7 @@ export async function adjustTx(tx: AppDbTx, adjustment: Movement & { delta: numb
 
 export async function dispenseTx(
   tx: AppDbTx,
-  sale: Movement & { qty: number; allowOversell?: boolean; unitCost?: number; position?: Position },
+  sale: Movement & { qty: number; allowOversell?: boolean; unitCost?: Centavos; position?: Position },
 ): Promise<void> {
   const { productId, qty, allowOversell = false, unitCost } = sale;
   const position = sale.position ?? (await readPosition(tx, sale));
@@ -78,7 +78,7 @@ export async function dispenseTx(
 /** Goods that come back from a sale, by return or void. */
 export async function restockTx(
   tx: AppDbTx,
-  goods: Movement & { qty: number; type: string; unitCost?: number },
+  goods: Movement & { qty: number; type: string; unitCost?: Centavos },
 ): Promise<void> {
   const { qty, type, unitCost } = goods;
   await moveTx(tx, goods, await readPosition(tx, goods), { type, qty, unitCost });
@@ -108,7 +108,7 @@ async function moveTx(
   tx: AppDbTx,
   { productId, batchId = null, referenceType = null, referenceId = null, note = null, at }: Movement,
   { onHand, avgCost, inLot }: Position,
-  { type, qty, unitCost = avgCost }: { type: string; qty: number; unitCost?: number },
+  { type, qty, unitCost = avgCost }: { type: string; qty: number; unitCost?: Centavos },
 ): Promise<void> {
   const now = new Date().toISOString();
   const after = roundQty(onHand + qty);

@@ -2,7 +2,7 @@ import { logoHtml, NO_EXTRAS } from '@/printing/companyExtras';
 import { breakable, documentHtml, html, lastRow, type Html } from '@/printing/html';
 import { formatDate } from '@/rules/displayPrefs';
 import { fmt, peso } from '@/rules/fmt';
-import { grouped } from '@/rules/money';
+import { grouped, type Pesos } from '@/rules/money';
 
 import { mapInPieces } from './mapInPieces';
 
@@ -208,7 +208,7 @@ export function orDash(text: string | null | undefined): string {
 }
 
 /** An amount that is taken off. */
-export function pesoNeg(amount: number): string {
+export function pesoNeg(amount: Pesos): string {
   return peso(-Math.abs(amount));
 }
 

@@ -1,3 +1,5 @@
+import type { Pesos } from '@/rules/money';
+
 /** A request that waits for a manager's decision. */
 export interface ApprovalRecord {
   type: string;
@@ -6,8 +8,7 @@ export interface ApprovalRecord {
   reference_no: string | null;
   description: string | null;
   detail: string | null;
-  /** In pesos. */
-  amount: number | null;
+  amount: Pesos | null;
   requested_by: string | null;
   requested_at: string | null;
   status: string;

@@ -1,3 +1,5 @@
+import type { Pesos } from '@/rules/money';
+
 /** A category of products. */
 export interface CategoryRecord {
   id: string;
@@ -31,7 +33,7 @@ export interface PriceLevelRecord {
   is_active: boolean;
 }
 
-/** A product as one branch of a server sells it. Money is in pesos. */
+/** A product as one branch of a server sells it. */
 export interface BranchProductRecord {
   product_id: string;
   product: {
@@ -39,11 +41,11 @@ export interface BranchProductRecord {
     name: string;
     sku: string | null;
     category: { name: string } | null;
-    selling_price: number;
+    selling_price: Pesos;
   };
   /** Null where the branch sells at the product's own price. */
-  selling_price: number | null;
-  effective_price: number;
+  selling_price: Pesos | null;
+  effective_price: Pesos;
   is_active: boolean;
   notes: string | null;
 }

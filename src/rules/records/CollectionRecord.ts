@@ -1,7 +1,9 @@
+import type { Pesos } from '@/rules/money';
+
 import type { CustomerRef } from './CustomerRecord';
 import type { PaidWithNote } from './PaymentReceiptData';
 
-/** A payment of a customer with the orders that it paid. Money is in pesos. */
+/** A payment of a customer with the orders that it paid. */
 export interface CollectionRecord {
   id: string;
   collection_no: string | null;
@@ -11,15 +13,15 @@ export interface CollectionRecord {
   created_at: string;
   payment_method: { name: string };
   reference_no: string | null;
-  collection_total: number;
+  collection_total: Pesos;
   /** Only in a server's list of checks. */
-  check_total?: number;
+  check_total?: Pesos;
   source_ref?: string;
   /** The part that went to orders. The rest stays on the account. */
-  applied_total: number;
-  cash_total: number;
+  applied_total: Pesos;
+  cash_total: Pesos;
   credit_note_total: 0;
-  change: number;
+  change: Pesos;
   invoice_count: number;
   bank_name: string | null;
   account_name: string | null;
@@ -35,7 +37,7 @@ export interface CollectionRecord {
     order_id: string;
     payment_no: string | null;
     invoice_no: string | null;
-    amount: number;
+    amount: Pesos;
     payment_date: string;
   }[];
 }

@@ -1,21 +1,23 @@
+import type { Pesos } from '@/rules/money';
+
 import type { CustomerRef } from './CustomerRecord';
 import type { OrderInvoice } from './SalesOrder';
 
-/** What a customer may owe, and what they do owe. Money is in pesos. */
+/** What a customer may owe, and what they do owe. */
 export interface CreditAccount {
   account: {
     /** Below zero if the customer has credit on account. */
-    balance: number;
+    balance: Pesos;
     /** 0 without a limit, as is the remaining credit. */
-    credit_limit: number;
-    available_credit: number;
+    credit_limit: Pesos;
+    available_credit: Pesos;
     payment_terms: string;
     credit_hold: boolean;
     credit_hold_reason: string | null;
     interest_rate: number;
     grace_period_days: number;
     /** By days past due. */
-    aging: { current: number; '1_30': number; '31_60': number; '61_90': number; over_90: number };
+    aging: { current: Pesos; '1_30': Pesos; '31_60': Pesos; '61_90': Pesos; over_90: Pesos };
   };
   /** Newest first. */
   recent_entries: ArLedgerEntry[];
@@ -30,10 +32,10 @@ export interface ArLedgerEntry {
   description: string | null;
   /** The number of the order, payment, credit note, return or reversed entry that caused it. */
   reference_no: string | null;
-  debit_amount: number;
-  credit_amount: number;
+  debit_amount: Pesos;
+  credit_amount: Pesos;
   /** The balance after this entry, in the order of the dates. */
-  running_balance: number;
+  running_balance: Pesos;
   /** A reversed entry counts as void as well. */
   is_void: boolean;
   can_reverse: boolean;
@@ -41,20 +43,20 @@ export interface ArLedgerEntry {
 
 /** The ledger of a period, oldest first. */
 export interface CreditStatement {
-  opening_balance: number;
-  closing_balance: number;
-  summary: { total_charges: number; total_payments: number };
+  opening_balance: Pesos;
+  closing_balance: Pesos;
+  summary: { total_charges: Pesos; total_payments: Pesos };
   entries: ArLedgerEntry[];
 }
 
 /** The statement of account: what was ordered and what was paid, oldest first. */
 export interface CustomerStatement {
   customer: CustomerRef;
-  total_invoiced: number;
-  total_paid: number;
-  balance: number;
+  total_invoiced: Pesos;
+  total_paid: Pesos;
+  balance: Pesos;
   invoices: OrderInvoice[];
-  payments: { id: string; payment_no: string | null; payment_date: string; amount: number; status: 'completed' }[];
+  payments: { id: string; payment_no: string | null; payment_date: string; amount: Pesos; status: 'completed' }[];
 }
 
 export interface CreditLogEntry {

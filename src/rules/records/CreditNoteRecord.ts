@@ -1,4 +1,6 @@
-/** Value that the shop owes a customer. Money is in pesos. */
+import type { Pesos } from '@/rules/money';
+
+/** Value that the shop owes a customer. */
 export interface CreditNoteRecord {
   id: string;
   credit_note_no: string | null;
@@ -9,12 +11,12 @@ export interface CreditNoteRecord {
   /** The last business day on which it can be applied, or null. */
   expiry_date: string | null;
   is_expired: boolean;
-  amount: number;
-  remaining_amount: number;
+  amount: Pesos;
+  remaining_amount: Pesos;
 }
 
 /** All credit notes of a customer. */
 export interface CustomerCreditNotes {
   data: CreditNoteRecord[];
-  summary: { total_available: number };
+  summary: { total_available: Pesos };
 }

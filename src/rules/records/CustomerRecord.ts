@@ -1,3 +1,5 @@
+import type { Pesos } from '@/rules/money';
+
 /** A customer as part of other records. */
 export interface CustomerRef {
   id: string;
@@ -31,7 +33,7 @@ export interface CustomerAddress {
   is_default: boolean;
 }
 
-/** A customer as the customer screens receive it. Money is in pesos. */
+/** A customer as the customer screens receive it. */
 export interface CustomerRecord extends CustomerRef {
   tin: string | null;
   /** As a server may call it. */
@@ -39,12 +41,12 @@ export interface CustomerRecord extends CustomerRef {
   fda_license_no: string | null;
   notes: string | null;
   /** Null without a limit. */
-  credit_limit: number | null;
+  credit_limit: Pesos | null;
   /** What the customer owes; below zero if they have credit on account. */
-  current_balance: number;
-  outstanding_balance: number;
+  current_balance: Pesos;
+  outstanding_balance: Pesos;
   /** Null without a limit. */
-  available_credit: number | null;
+  available_credit: Pesos | null;
   credit_hold: boolean;
   credit_hold_reason: string | null;
   is_active: boolean;
@@ -58,5 +60,5 @@ export interface CustomerDetail extends CustomerRecord {
   days_past_due: number;
   loyalty_points_balance: number;
   /** `current` also contains what is up to 30 days past due. */
-  aging: { current: number; days_31: number; days_61: number; days_91: number };
+  aging: { current: Pesos; days_31: Pesos; days_61: Pesos; days_91: Pesos };
 }

@@ -1,11 +1,13 @@
-/** An expense as requests and replies contain it. Money is in pesos. */
+import type { Pesos } from '@/rules/money';
+
+/** An expense as requests and replies contain it. */
 export interface ExpenseRecord {
   id: string;
   expense_no: string | null;
   description: string;
-  amount: number;
-  tax_amount: number;
-  total_amount: number;
+  amount: Pesos;
+  tax_amount: Pesos;
+  total_amount: Pesos;
   /** The business day. */
   expense_date: string;
   status: 'approved' | 'voided';

@@ -1,4 +1,6 @@
-/** A goods receipt as the backend lists it. Money is in pesos. */
+import type { Pesos } from '@/rules/money';
+
+/** A goods receipt as the backend lists it. */
 export interface GoodsReceiptRecord {
   id: string;
   receipt_no: string | null;
@@ -13,7 +15,7 @@ export interface GoodsReceiptRecord {
   warehouse: { id: string; name: string };
   branch: null;
   status: 'draft' | 'confirmed' | 'cancelled';
-  total_amount: number;
+  total_amount: Pesos;
   items_count: number;
   notes: string | null;
   created_by: Person | null;
@@ -41,8 +43,8 @@ export interface GoodsReceiptItem {
     purchase_pack_unit: string | null;
     purchase_pack_size: number | null;
     track_batches: boolean;
-    selling_price: number;
-    cost_price: number;
+    selling_price: Pesos;
+    cost_price: Pesos;
     price_levels: LevelPrice[];
     /** As a server may call them. */
     priceLevels?: LevelPrice[];
@@ -55,25 +57,25 @@ export interface GoodsReceiptItem {
   pack_size: number;
   /** In the received unit, as is the cost. */
   quantity: number;
-  unit_cost: number;
+  unit_cost: Pesos;
   lot_number: string | null;
   expiry_date: string | null;
   price_update: PriceUpdate | null;
-  line_total: number;
+  line_total: Pesos;
 }
 
 /** New prices that take effect when the receipt is confirmed. */
-export interface PriceUpdate {
-  selling_price: number | null;
-  price_levels: LevelPrice[];
+export interface PriceUpdate<Money extends number = Pesos> {
+  selling_price: Money | null;
+  price_levels: LevelPrice<Money>[];
 }
 
-export interface LevelPrice {
+export interface LevelPrice<Money extends number = Pesos> {
   price_level_id: string;
-  price: number;
+  price: Money;
   /** A server may send the level itself, with the price inside. */
   id?: string;
-  pivot?: { price: number };
+  pivot?: { price: Money };
 }
 
 /** `first_name` contains the whole name. */

@@ -1,8 +1,9 @@
+import type { Pesos } from '@/rules/money';
+
 /** A customer's points, and the terms on which they are earned and redeemed. */
 export interface LoyaltyAccount {
   balance: number;
-  /** In pesos. */
-  peso_equivalent: number;
+  peso_equivalent: Pesos;
   total_earned: number;
   total_redeemed: number;
   can_redeem: boolean;

@@ -1,4 +1,6 @@
-/** The data of an acknowledgement of one or more payments. Money is in pesos. */
+import type { Pesos } from '@/rules/money';
+
+/** The data of an acknowledgement of one or more payments. */
 export interface PaymentReceiptData {
   company: {
     name: string | null;
@@ -20,9 +22,9 @@ export interface PaymentReceiptData {
     method: string;
     reference: string | null;
     received_by: string | null;
-    amount: number;
+    amount: Pesos;
     amount_in_words: string;
-    cash_amount: number;
+    cash_amount: Pesos;
     credit_note_amount: 0;
     cash_in_words: string;
     credit_notes: PaidWithNote[];
@@ -34,18 +36,18 @@ export interface PaymentReceiptData {
     invoice_number: string | null;
     issued_at: string;
     due_at: string;
-    invoice_total: number;
-    paid_before: number;
-    amount_applied: number;
-    balance_after: number;
+    invoice_total: Pesos;
+    paid_before: Pesos;
+    amount_applied: Pesos;
+    balance_after: Pesos;
   }[];
-  account: { balance_before: number; balance_after: number };
-  open_invoices: { invoice_number: string | null; due_at: string; balance: number }[];
+  account: { balance_before: Pesos; balance_after: Pesos };
+  open_invoices: { invoice_number: string | null; due_at: string; balance: Pesos }[];
   generated_at: string;
 }
 
 /** Only a server takes credit notes and money together. */
 export interface PaidWithNote {
   number: string;
-  amount: number;
+  amount: Pesos;
 }

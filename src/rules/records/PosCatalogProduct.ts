@@ -1,3 +1,5 @@
+import type { Pesos } from '@/rules/money';
+
 /** A product in the register's copy of the catalogue. Money is in pesos, prices include VAT. */
 export interface PosCatalogProduct {
   id: string;
@@ -5,7 +7,7 @@ export interface PosCatalogProduct {
   sku: string | null;
   barcode: string | null;
   category: string | null;
-  price: number;
+  price: Pesos;
   /** Null where no VAT is charged; the rate is a percentage. */
   tax_rate: { id: string; rate: number } | null;
   /** Exactly false for services and anything else without stock. */
@@ -29,7 +31,7 @@ export interface PosCatalogProduct {
 export interface CatalogVariant {
   id: string;
   name: string;
-  price: number;
+  price: Pesos;
   price_tiers: PriceTier[];
   available_stock: number;
   has_batches: boolean;
@@ -51,7 +53,7 @@ export interface PriceTier {
   price_level_id: string;
   name: string;
   code: string | null;
-  price: number;
+  price: Pesos;
   is_default: boolean;
 }
 

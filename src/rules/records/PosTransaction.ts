@@ -1,22 +1,24 @@
-/** A register sale as the backend answers it. Money is in pesos. */
+import type { Pesos } from '@/rules/money';
+
+/** A register sale as the backend answers it. */
 export interface PosTransaction {
   id: string;
   transaction_no: string;
   transacted_at: string;
   /** After line discounts, before the discount on the whole sale. */
-  subtotal: number;
+  subtotal: Pesos;
   /** The discount on the whole sale. */
-  discount_amount: number;
-  tax_amount: number;
-  vatable_sales: number;
-  vat_exempt_sales: number;
-  zero_rated_sales: number;
-  total_amount: number;
-  amount_charged_to_account: number;
+  discount_amount: Pesos;
+  tax_amount: Pesos;
+  vatable_sales: Pesos;
+  vat_exempt_sales: Pesos;
+  zero_rated_sales: Pesos;
+  total_amount: Pesos;
+  amount_charged_to_account: Pesos;
   /** Both are amounts of cash. */
-  cash_tendered: number;
-  amount_tendered: number;
-  change_given: number;
+  cash_tendered: Pesos;
+  amount_tendered: Pesos;
+  change_given: Pesos;
   status: 'completed' | 'voided';
   is_offline: boolean;
   void_status: 'pending' | 'approved' | 'rejected' | null;
@@ -50,7 +52,7 @@ export interface PosTransaction {
 }
 
 export interface PosTransactionPayment {
-  amount: number;
+  amount: Pesos;
   reference_no: string | null;
   payment_method: { id: string; name: string; type: string };
 }
@@ -68,14 +70,14 @@ export interface PosTransactionItem {
   unit: string | null;
   sell_uom: string | null;
   pack_size: number;
-  unit_price: number;
+  unit_price: Pesos;
   /** Includes the line's share of the discount on the whole sale. */
-  discount_amount: number;
+  discount_amount: Pesos;
   /** Without that share, or null if it can't be calculated any more. */
-  line_discount_amount: number | null;
+  line_discount_amount: Pesos | null;
   discount_type: DiscountLabel | null;
   discount_id_number: string | null;
-  line_total: number;
+  line_total: Pesos;
 }
 
 /** A register sale or an order, as the history lists them together. */
@@ -85,7 +87,7 @@ export interface SalesFeedRow {
   transacted_at: string;
   customer_name: string | null;
   branch_name: null;
-  total_amount: number;
+  total_amount: Pesos;
   status: 'completed' | 'voided';
   payment_status: 'paid' | 'partial' | 'unpaid';
   void_status: PosTransaction['void_status'];

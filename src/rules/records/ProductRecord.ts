@@ -1,3 +1,5 @@
+import type { Pesos } from '@/rules/money';
+
 /** A product as the backend answers it. Money is in pesos, prices with VAT; quantities are in the base unit. */
 export interface ProductRecord {
   id: string;
@@ -8,12 +10,12 @@ export interface ProductRecord {
   description: string | null;
   category_id: string | null;
   category: { id: string; name: string | null } | null;
-  selling_price: number;
-  effective_price: number;
+  selling_price: Pesos;
+  effective_price: Pesos;
   /** Null for people who may not see costs. */
-  cost_price: number | null;
+  cost_price: Pesos | null;
   /** The maximum retail price. */
-  mrp: number | null;
+  mrp: Pesos | null;
   base_unit: string;
   purchase_pack_unit: string | null;
   purchase_pack_size: number;
@@ -40,8 +42,8 @@ export interface VariantRecord {
   name: string;
   sku: string | null;
   barcode: string | null;
-  selling_price: number;
-  cost_price: number | null;
+  selling_price: Pesos;
+  cost_price: Pesos | null;
   is_active: boolean;
 }
 
@@ -66,7 +68,7 @@ export interface ProductLevelPrice {
   price_level_code: string | null;
   price_level_description: string | null;
   is_default: boolean;
-  price: number;
+  price: Pesos;
 }
 
 /** A lot as the product's own pages list it. */
@@ -78,7 +80,7 @@ export interface LotRecord {
   expiry_date: string | null;
   remaining_quantity: number;
   received_quantity: number;
-  cost_per_unit: number | null;
+  cost_per_unit: Pesos | null;
   is_active: boolean;
   is_reserved: boolean;
   branch: { id: string; name: string } | null;

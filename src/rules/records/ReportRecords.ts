@@ -1,35 +1,37 @@
+import type { Pesos } from '@/rules/money';
+
 /** The reports as replies contain them. Money is in pesos, a day is a business day. */
 
 export interface SalesReportSummary {
-  gross_revenue: number;
-  collected: number;
-  outstanding: number;
+  gross_revenue: Pesos;
+  collected: Pesos;
+  outstanding: Pesos;
   total_invoices: number;
   total_pos: number;
   breakdown: RevenueBreakdown;
-  credit_notes_redeemed: { total: number };
+  credit_notes_redeemed: { total: Pesos };
 }
 
 interface RevenueBreakdown {
-  ar_collections: number;
-  pos: number;
+  ar_collections: Pesos;
+  pos: Pesos;
   /** Only a server has these. */
-  dispensing?: number;
-  abc?: number;
+  dispensing?: Pesos;
+  abc?: Pesos;
 }
 
 export interface PaymentMethodTotalRow {
   payment_method_name: string;
-  total_amount: number;
+  total_amount: Pesos;
   transaction_count: number;
 }
 
 export interface RevenueChartRow {
   /** A day, the Monday of a week, or a month as 2026-03. */
   period: string;
-  orders_revenue: number;
-  pos_revenue: number;
-  total_revenue: number;
+  orders_revenue: Pesos;
+  pos_revenue: Pesos;
+  total_revenue: Pesos;
 }
 
 export interface ArPaymentReportRow {
@@ -42,10 +44,10 @@ export interface ArPaymentReportRow {
   applied_to: string;
   invoice_count: number;
   method: string;
-  amount: number;
-  check_amount: number;
-  cash_tendered: number;
-  change_amount: number;
+  amount: Pesos;
+  check_amount: Pesos;
+  cash_tendered: Pesos;
+  change_amount: Pesos;
   status: string;
 }
 
@@ -55,30 +57,30 @@ export interface SalesPrintData {
   to: string;
   modules: { invoices: boolean; pos: boolean; pharmacy: boolean; abc: boolean };
   summary: {
-    total_revenue: number;
-    ar_gross: number;
-    order_returns: number;
-    pos_gross: number;
-    pos_returns: number;
-    pos_credit_notes: number;
-    loyalty_points_redeemed: number;
-    credit_notes_redeemed: number;
-    total_invoiced: number;
-    outstanding_ar: number;
+    total_revenue: Pesos;
+    ar_gross: Pesos;
+    order_returns: Pesos;
+    pos_gross: Pesos;
+    pos_returns: Pesos;
+    pos_credit_notes: Pesos;
+    loyalty_points_redeemed: Pesos;
+    credit_notes_redeemed: Pesos;
+    total_invoiced: Pesos;
+    outstanding_ar: Pesos;
     no_of_invoices: number;
     no_of_pos: number;
     /** Only a server has these. */
     no_of_dispensing?: number;
     no_of_abc?: number;
     breakdown: RevenueBreakdown;
-    total_expenses: number;
-    net_profit: number;
+    total_expenses: Pesos;
+    net_profit: Pesos;
   };
   transactions: PrintedSale[];
   returns: PrintedReturn[];
   orderReturns: PrintedReturn[];
   ar_payments: PrintedCollection[];
-  methods: { label: string; amount: number; percentage: number }[];
+  methods: { label: string; amount: Pesos; percentage: number }[];
 }
 
 export interface PrintedSale {
@@ -88,10 +90,10 @@ export interface PrintedSale {
   user_name: string;
   source: 'POS' | 'Order';
   source_type: 'pos' | 'order';
-  amount: number;
-  paid: number;
-  credit_note: number;
-  loyalty_points: number;
+  amount: Pesos;
+  paid: Pesos;
+  credit_note: Pesos;
+  loyalty_points: Pesos;
   payment_status: 'paid' | 'partial' | 'unpaid';
 }
 
@@ -102,7 +104,7 @@ export interface PrintedReturn {
   user_name: string;
   sale_reference: string;
   reason: string;
-  amount: number;
+  amount: Pesos;
 }
 
 export interface PrintedCollection {
@@ -111,7 +113,7 @@ export interface PrintedCollection {
   customer: string;
   applied_to: string;
   method: string;
-  amount: number;
+  amount: Pesos;
 }
 
 export interface DiscountUsageRow {
@@ -124,22 +126,22 @@ export interface DiscountUsageRow {
   discount_type_id: string | null;
   discount_type_name: string;
   id_number: string | null;
-  discount_amount: number;
+  discount_amount: Pesos;
   branch_name: null;
 }
 
 /** Covers all uses that were found, not only those on the page. */
 export interface DiscountReportSummary {
-  total_discount: number;
+  total_discount: Pesos;
   uses: number;
-  by_type: { discount_type_id: string | null; name: string; uses: number; amount: number }[];
+  by_type: { discount_type_id: string | null; name: string; uses: number; amount: Pesos }[];
 }
 
 export interface ExpenseReportSummary {
-  total_amount: number;
-  pending_amount: number;
+  total_amount: Pesos;
+  pending_amount: Pesos;
   approved_count: number;
-  avg_per_day: number;
+  avg_per_day: Pesos;
   /** In percent, or null when there is nothing to compare with. */
   vs_previous_period: number | null;
 }
@@ -147,7 +149,7 @@ export interface ExpenseReportSummary {
 export interface ExpenseCategoryShare {
   category_id: string | null;
   category_name: string;
-  total_amount: number;
+  total_amount: Pesos;
   count: number;
   percentage: number;
 }
@@ -158,7 +160,7 @@ export interface ExpenseReportRow {
   expense_date: string;
   description: string;
   category_name: string | null;
-  total_amount: number;
+  total_amount: Pesos;
   status: 'approved' | 'voided';
 }
 
@@ -168,7 +170,7 @@ export interface InventoryReportSummary {
   low_stock_count: number;
   out_of_stock_count: number;
   near_expiry_count: number;
-  total_stock_value: number;
+  total_stock_value: Pesos;
 }
 
 export interface StockReportRow {
@@ -180,7 +182,7 @@ export interface StockReportRow {
   qty_on_hand: number;
   qty_available: number;
   reorder_point: number | null;
-  stock_value: number;
+  stock_value: Pesos;
   status: 'out' | 'low' | 'ok';
 }
 
@@ -200,9 +202,9 @@ export interface NearExpiryRow {
 /** By days overdue: up to 30 including what is not yet due, up to 60, up to 90, and more. */
 export type AgingBucket = 'current' | 'days_31' | 'days_61' | 'over_90';
 
-export type AgingSummary = Record<AgingBucket | 'total', { amount: number; count: number }>;
+export type AgingSummary = Record<AgingBucket | 'total', { amount: Pesos; count: number }>;
 
-export type AgingCustomerRow = { customer_name: string } & Record<AgingBucket | 'total', number>;
+export type AgingCustomerRow = { customer_name: string } & Record<AgingBucket | 'total', Pesos>;
 
 export interface AgingInvoiceRow {
   id: string;
@@ -210,16 +212,16 @@ export interface AgingInvoiceRow {
   issue_date: string;
   due_date: string;
   customer_name: string;
-  total: number;
-  outstanding: number;
+  total: Pesos;
+  outstanding: Pesos;
   days_overdue: number;
   bucket: AgingBucket;
 }
 
 export interface BalanceReportSummary {
-  total_outstanding: number;
+  total_outstanding: Pesos;
   customer_count: number;
-  buckets: Record<AgingBucket, number>;
+  buckets: Record<AgingBucket, Pesos>;
 }
 
 export type CustomerBalanceRow = {
@@ -227,4 +229,4 @@ export type CustomerBalanceRow = {
   customer_no: string | null;
   customer_name: string;
   phone: string | null;
-} & Record<AgingBucket | 'total', number>;
+} & Record<AgingBucket | 'total', Pesos>;

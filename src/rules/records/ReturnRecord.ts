@@ -1,4 +1,6 @@
-/** A line of a sale or an order whose goods can be returned. Money is in pesos. */
+import type { Pesos } from '@/rules/money';
+
+/** A line of a sale or an order whose goods can be returned. */
 export interface ReturnableLine {
   /** The id by which a return names the line. */
   id: string;
@@ -7,10 +9,10 @@ export interface ReturnableLine {
   quantity: number;
   /** The quantity that no return has taken or requested. */
   returnable_quantity: number;
-  unit_price: number;
+  unit_price: Pesos;
   /** What was paid for the line, and how much of that was returned: together they give the value of the rest. */
-  line_total: number;
-  refunded_amount: number;
+  line_total: Pesos;
+  refunded_amount: Pesos;
   /** Only a server sends these. */
   product?: { name: string };
   variant?: { name: string } | null;
@@ -25,7 +27,7 @@ export interface ReturnOutcome {
   /** Null until a manager has approved the return. */
   return_no: string | null;
   approval_status: 'approved' | 'pending' | 'rejected';
-  total_return_value: number;
+  total_return_value: Pesos;
 }
 
 /** A return of a register sale, as the sale shows it. */
@@ -50,13 +52,13 @@ export interface ReturnedItem {
   /** As a server may send its name. */
   product?: { name: string };
   quantity_returned: number;
-  return_value: number;
+  return_value: Pesos;
 }
 
 /** The returns of one document, the newest first. */
 export interface ReturnHistory<Return extends SaleReturn> {
   data: Return[];
-  summary: { return_count: number; total_returned_value: number };
+  summary: { return_count: number; total_returned_value: Pesos };
 }
 
 /** A return in the list of all of them. */
@@ -71,7 +73,7 @@ export interface ReturnListRow {
   customer_name: string | null;
   reason: string;
   credit_action: string;
-  total_return_value: number;
+  total_return_value: Pesos;
   status: 'pending' | 'completed' | 'rejected';
   requested_at: string;
   /** As a server may call it. */

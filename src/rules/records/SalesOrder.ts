@@ -1,7 +1,9 @@
+import type { Pesos } from '@/rules/money';
+
 import type { CustomerRef } from './CustomerRecord';
 import type { BranchRecord } from './SettingsRecords';
 
-/** An order as lists show it. Money is in pesos. */
+/** An order as lists show it. */
 export interface SalesOrder {
   id: string;
   order_no: string | null;
@@ -11,9 +13,9 @@ export interface SalesOrder {
   order_date: string;
   expected_delivery_date: string | null;
   delivered_at: string | null;
-  total: number;
-  amount_paid: number;
-  amount_due: number;
+  total: Pesos;
+  amount_paid: Pesos;
+  amount_due: Pesos;
   payment_status: 'unpaid' | 'partial' | 'paid';
   due_date: string | null;
   terms: string | null;
@@ -25,15 +27,15 @@ export interface SalesOrder {
 
 export interface SalesOrderDetail extends SalesOrder {
   customer_id: string;
-  subtotal: number;
+  subtotal: Pesos;
   /** The discount on the whole order. */
-  discount_amount: number;
+  discount_amount: Pesos;
   discount_type: { id: string; name: string | null; code: string | null } | null;
   discount_id_number: string | null;
   shipping_amount: 0;
-  tax_amount: number;
-  vatable_sales: number;
-  vat_exempt_sales: number;
+  tax_amount: Pesos;
+  vatable_sales: Pesos;
+  vat_exempt_sales: Pesos;
   notes: string | null;
   void_reason: string | null;
   voided_at: string | null;
@@ -58,10 +60,10 @@ export interface SalesOrderItem {
   /** In `unit`: packs for a line that sold packs. */
   quantity: number;
   unit: string | null;
-  unit_price: number;
+  unit_price: Pesos;
   /** Includes the line's share of the discount on the whole order. */
-  discount_amount: number;
-  line_total: number;
+  discount_amount: Pesos;
+  line_total: Pesos;
   returned_quantity: number;
   /** Only a server sends these. */
   variant?: { name: string } | null;
@@ -80,14 +82,14 @@ export interface OrderInvoice {
   issue_date: string;
   due_date: string;
   terms: string;
-  subtotal: number;
-  discount_amount: number;
-  tax_amount: number;
-  vatable_sales: number;
-  vat_exempt_sales: number;
-  total: number;
-  amount_paid: number;
-  amount_due: number;
+  subtotal: Pesos;
+  discount_amount: Pesos;
+  tax_amount: Pesos;
+  vatable_sales: Pesos;
+  vat_exempt_sales: Pesos;
+  total: Pesos;
+  amount_paid: Pesos;
+  amount_due: Pesos;
   status: 'void' | 'paid' | 'overdue' | 'partial' | 'sent';
   void_status: null;
   void_reason: string | null;
@@ -105,10 +107,10 @@ export interface OrderPayment {
   payment_method: { name: string };
   /** As a server may call it. */
   paymentMethod?: { name: string };
-  amount: number;
-  change_amount: number;
+  amount: Pesos;
+  change_amount: Pesos;
   /** Only money is tendered. */
-  cash_tendered?: number;
+  cash_tendered?: Pesos;
   reference_no: string | null;
   /** Tells a credit note from money. */
   credit_note_no?: string | null;
@@ -133,11 +135,11 @@ export interface CreditCheckResult {
   /** The customer has a limit. */
   applicable: boolean;
   allowed: boolean;
-  credit_limit: number;
+  credit_limit: Pesos;
   /** What the customer already owes. */
-  outstanding: number;
-  order_total: number;
-  over_by: number;
+  outstanding: Pesos;
+  order_total: Pesos;
+  over_by: Pesos;
 }
 
 interface OrderPerson {

@@ -1,3 +1,5 @@
+import type { Pesos } from '@/rules/money';
+
 /** The results of a search that are of the same kind, such as customers. */
 export interface SearchGroupRecord {
   type: string;
@@ -9,8 +11,7 @@ export interface SearchHit {
   id: string;
   title: string;
   subtitle: string | null;
-  /** In pesos. */
-  value: number | null;
+  value: Pesos | null;
   status: string;
   kind: string;
   target: string;

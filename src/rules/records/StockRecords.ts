@@ -1,3 +1,5 @@
+import type { Pesos } from '@/rules/money';
+
 /** A product, variant, branch or warehouse that a record refers to. */
 interface Named {
   id: string;
@@ -30,7 +32,7 @@ export interface ProductStockRecord {
   qty_reserved: number;
   reorder_point: number;
   /** Null for people who may not see costs. */
-  avg_cost: number | null;
+  avg_cost: Pesos | null;
 }
 
 export interface MovementRecord {

@@ -1,6 +1,6 @@
 import type { OrderLineInput } from '@/client/orders/newOrder';
 import { inUnits } from '@/rules/inUnits';
-import { cents, pesos } from '@/rules/money';
+import { cents, pesos, type Pesos } from '@/rules/money';
 import { pickTier } from '@/rules/pickTier';
 import { readNumber } from '@/rules/readNumber';
 import type { CatalogLot, CatalogVariant, PosCatalogProduct, PriceTier } from '@/rules/records/PosCatalogProduct';
@@ -33,10 +33,10 @@ export interface OrderLevels {
 export interface LinePrice {
   tier: PriceTier | null;
   /** Of one selling unit at the level. */
-  levelPrice: number;
+  levelPrice: Pesos;
   isManual: boolean;
   /** What it sells at; null for a typed price that can't be read. */
-  unitPrice: number | null;
+  unitPrice: Pesos | null;
 }
 
 const UNREAD = {
@@ -220,11 +220,11 @@ export function lineInput(line: OrderEntryLine, levels: OrderLevels): OrderLineI
   };
 }
 
-/** How an order fits into its customer's credit. Money is in pesos. */
+/** How an order fits into its customer's credit. */
 export interface CreditPreview {
-  left: number;
+  left: Pesos;
   /** Below zero where the order is over the limit. */
-  after: number;
+  after: Pesos;
   over: boolean;
   /** Shares of the limit, in percent. */
   pctBal: number;

@@ -1,7 +1,8 @@
+import type { Pesos } from '@/rules/money';
 import type { DiscountTypeRecord } from '@/rules/records/DiscountTypeRecord';
 import type { CatalogLot, PriceTier } from '@/rules/records/PosCatalogProduct';
 
-/** One line of the sale that is being rung up. Money is in pesos. */
+/** One line of the sale that is being rung up. */
 export interface CartLine {
   uid: string;
   productId: string;
@@ -22,12 +23,12 @@ export interface CartLine {
   baseUnit: string | null;
   packUnit: string | null;
   /** Of one selling unit. */
-  unitPrice: number;
+  unitPrice: Pesos;
   tiers: PriceTier[];
   priceLevelId: string | null;
   discountType: DiscountTypeRecord | null;
   discountIdNumber: string | null;
-  discountAmt: number;
+  discountAmt: Pesos;
   isVatInclusive: boolean;
   /** How much the line may sell at most, in base units; infinite if there is no limit. */
   maxBaseQty: number;
@@ -46,8 +47,8 @@ export interface CartCustomer {
   id: string;
   name: string;
   preferredPriceLevelId: string | null;
-  creditLimit: number | null;
-  balance: number;
-  availableCredit: number | null;
+  creditLimit: Pesos | null;
+  balance: Pesos;
+  availableCredit: Pesos | null;
   paymentTerms: string | null;
 }

@@ -1,4 +1,5 @@
 import type { PaymentMethod } from '@/client/register/sales';
+import type { Pesos } from '@/rules/money';
 import { METHOD_TRAITS } from '@/rules/paymentMethodTypes';
 import type { PosTransaction } from '@/rules/records/PosTransaction';
 import { readNumber } from '@/rules/readNumber';
@@ -8,7 +9,7 @@ import { needsReference, paidSoFar, remainingOf, saleCta, type SaleCta, type Ten
 
 /** A sale that is being paid. */
 export interface Payment {
-  due: number;
+  due: Pesos;
   tenders: readonly Tender[];
   /** Null for the default method. */
   methodId: string | null;
@@ -63,7 +64,7 @@ function isCash(method: PaymentMethod | undefined): boolean {
 
 /** The payments of a sale, in words and figures. */
 export type SaleMoney = Pick<PosTransaction, 'total_amount' | 'cash_tendered' | 'change_given'> & {
-  payments: readonly { amount: number; payment_method: { name: string } }[];
+  payments: readonly { amount: Pesos; payment_method: { name: string } }[];
 };
 
 /** What the recorded sale will say if it is completed now. */

@@ -1,11 +1,12 @@
 import type { PaymentMethod } from '@/client/register/sales';
+import type { Pesos } from '@/rules/money';
 import { METHOD_TRAITS } from '@/rules/paymentMethodTypes';
 import { round2 } from '@/screens/pos/cart/cartMath';
 
 /** What was taken towards a sale by one method. */
 export interface Tender {
   methodId: string;
-  amount: number;
+  amount: Pesos;
   reference: string;
 }
 
@@ -29,7 +30,7 @@ export type SaleCta =
   | { kind: 'disabled'; label: string }
   /** A part payment: the rest is paid next. */
   | { kind: 'add' }
-  | { kind: 'complete'; change: number };
+  | { kind: 'complete'; change: Pesos };
 
 /** What the main button does with the typed amount. Null is a text that isn't an amount. */
 export function saleCta(remaining: number, amount: number | null, cash: boolean): SaleCta {

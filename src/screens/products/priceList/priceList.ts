@@ -1,15 +1,16 @@
 import type { PriceLevel } from '@/client/products/priceLevels';
 import type { ProductModel } from '@/client/products/products';
 import { csvText } from '@/rules/csv';
+import type { Pesos } from '@/rules/money';
 
-/** A line of the price list. Money is in pesos. */
+/** A line of the price list. */
 export interface PriceRow {
   sku: string;
   name: string;
   variant: string;
   category: string;
   /** Null for a product with variants, which have prices of their own. */
-  price: number | null;
+  price: Pesos | null;
   /** By price level. */
   tiers: ReadonlyMap<string, number>;
   isHeader: boolean;
