@@ -34,12 +34,10 @@ const ASKS = '(asks the server) ';
 const USES_DISK = '(uses the disk) ';
 
 const steps = join(root, 'e2e/android');
-/** The engine is in the folder that PHONE_ENGINE names, in the one where it was built, or beside the project. */
-const engines = process.env.PHONE_ENGINE ? [process.env.PHONE_ENGINE] : [BUILT_ENGINE, '../shared/stack/phone-engine'];
-const engine = engines.map((folder) => resolve(root, folder, 'phone')).find((file) => existsSync(file));
+const engine = resolve(root, process.env.PHONE_ENGINE || BUILT_ENGINE, 'phone');
 const compiler = join(root, 'node_modules/hermes-compiler/hermesc/linux64-bin/hermesc');
 
-export const hasEngine = engine !== undefined;
+export const hasEngine = existsSync(engine);
 
 /** The days that every test run goes through. */
 export const days = readdirSync(join(steps, 'days')).map((file) => `days/${basename(file, '.ts')}`);
