@@ -34,6 +34,7 @@ test.each([
   ['was lost', LOST, [1, 1, 3]],
   ['is a fault of the server', refused(500), [1, 1, 3]],
   ['is still being made', refused(409), [1, 1, 3]],
+  ['has to wait', refused(429), [1, 1, 3]],
   ['is a refusal', refused(422), [1, 2, 3]],
 ])('when the answer %s', async (_case, failure, sent) => {
   await send(100, failure);
@@ -56,13 +57,20 @@ test('a changed form asks first, and what is sent then is something new', async 
   expect(order()).toEqual([1, 2]);
 });
 
-test('the end of a session refuses a first try, and says nothing about an earlier one', async () => {
-  await send(100, refused(401));
+test.each([401, 403, 404, 408, 409, 425, 429, 500])('a %i says nothing about an earlier try', async (status) => {
+  await send(100, LOST);
+  await send(100, refused(status));
+  await send(100);
+  expect(order()).toEqual([1, 1, 1]);
+});
+
+test.each([
+  ['the end of a session', [refused(401)]],
+  ['a look at its content after a lost answer', [LOST, refused(422)]],
+])('%s refuses it, and the next is new', async (_case, failures) => {
+  for (const failure of failures) await send(100, failure);
   expect(await send(200)).toBe('recorded');
-  await send(300, LOST);
-  await send(300, refused(401));
-  await send(300);
-  expect(order()).toEqual([1, 2, 3, 3, 3]);
+  expect(keys.at(-1)).not.toBe(keys[0]);
 });
 
 test('an answer that comes after its form was closed ends no later try', async () => {

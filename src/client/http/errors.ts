@@ -52,13 +52,18 @@ export function apiErrorStatus(error: unknown): number | undefined {
   return isAxiosError(error) ? error.response?.status : undefined;
 }
 
+/** Nobody has answered, or the server can't take the request now. It may take the same one later. */
+export function isPostponed(error: unknown): boolean {
+  const status = apiErrorStatus(error);
+  return status === undefined || status >= 500 || [408, 409, 425, 429].includes(status);
+}
+
 /**
- * Certainly not recorded, and no request that could still do so is on its way. For a request that was sent before, the
- * end of a session doesn't say what became of the first try.
+ * Certainly not recorded, and no request that could still do so is on its way. If it was sent before, only a 422 says
+ * so: a server may give any other answer before it looks what became of the first try.
  */
 export function isRefused(error: unknown, isAgain: boolean): boolean {
-  const status = apiErrorStatus(error);
-  return status !== undefined && status < 500 && status !== 409 && !(isAgain && status === 401);
+  return isAgain ? apiErrorStatus(error) === 422 : !isPostponed(error);
 }
 
 /** The first message of each refused field. */

@@ -1,4 +1,4 @@
-import { apiErrorMessage, apiErrorStatus, isNetworkError } from '@/client/http/errors';
+import { apiErrorMessage, apiErrorStatus, isNetworkError, isPostponed } from '@/client/http/errors';
 import { parseJsonObject } from '@/rules/jsonObject';
 import type { PosTransaction } from '@/rules/records/PosTransaction';
 
@@ -18,9 +18,6 @@ export interface DrainResult {
 export interface QueuedRequest extends PosSaleRequest {
   product_names?: Readonly<Record<string, string>>;
 }
-
-/** The server can't take it now, but may take the same sale later. */
-const LATER = new Set([408, 409, 425, 429]);
 
 /** Sends the sales that were made without a connection, oldest first. */
 export class SaleSyncService {
@@ -77,10 +74,9 @@ export class SaleSyncService {
     error: unknown,
   ): Promise<string | null> {
     if (isNetworkError(error)) return 'The server doesn’t answer. Sales wait on this device until it does.';
-    const status = apiErrorStatus(error);
-    if (status === 401) return 'Session expired — sign in again to finish syncing sales.';
+    if (apiErrorStatus(error) === 401) return 'Session expired — sign in again to finish syncing sales.';
     const message = withNames(apiErrorMessage(error), new Map(Object.entries(names)));
-    const isLater = status === undefined || status >= 500 || LATER.has(status);
+    const isLater = isPostponed(error);
     const refused = isShiftOver(error) ? 'late' : 'refused';
     await this.store.recordFailure(id, message, isLater ? 'waiting' : refused);
     return isLater ? `Sale ${offlineRef} has to wait: ${message}` : null;
