@@ -13,7 +13,6 @@ const DRAIN_INTERVAL_MS = 15_000;
 /** How long a request may wait before the connection is checked, which takes up to `ANSWER_MS` more. */
 const PATIENCE_MS = 3000;
 const ANSWER_MS = 4500;
-const UNREACHED = new Set<number | undefined>([502, 503, 504]);
 
 /** Keeps `online` up to date, and sends waiting sales. Call the result to stop it. */
 export function watchConnection(): () => void {
@@ -109,7 +108,8 @@ async function isAnswered(): Promise<boolean> {
   }
 }
 
-/** Nobody has answered, or only a gateway that couldn't reach the server either. */
+/** Nobody has answered, or only somebody who can't serve this device now. */
 function isSilence(error: unknown): boolean {
-  return isNetworkError(error) || UNREACHED.has(apiErrorStatus(error));
+  const status = apiErrorStatus(error) ?? 0;
+  return isNetworkError(error) || status >= 500 || status === 429;
 }
