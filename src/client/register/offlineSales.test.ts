@@ -7,7 +7,7 @@ import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import type { PosTransaction } from '@/rules/records/PosTransaction';
 import { guest } from '@/testing/guest';
 import { closeShift, openShift, sell } from '@/testing/register';
-import { addProduct } from '@/testing/rows';
+import { addDraft, addProduct } from '@/testing/rows';
 import { openServerShop } from '@/testing/serverShop';
 
 import { catalogApi } from './catalogApi';
@@ -197,6 +197,17 @@ test('a paid sale is taken though its products were merged or deleted since, fro
     { id: 'Last one', qty: 0 },
     { id: 'Rice', qty: 50 },
     { id: 'Soap', qty: 58 },
+  ]);
+});
+
+test('goods that left without a connection are sold, though the office has promised all of them since', async () => {
+  await addDraft(shop.db, 'Nena', 'Soap', 50);
+  await ring(saleOf('Soap', 60));
+  await drainNow();
+  expect(await recorded()).toEqual([600]);
+  expect(useSyncStatus.getState()).toMatchObject({ pending: 0, lastError: null });
+  expect(await shop.db.all("SELECT qty_on_hand AS qty FROM inventory WHERE product_id = 'Soap'")).toEqual([
+    { qty: -10 },
   ]);
 });
 

@@ -10,7 +10,7 @@ import type { Handler, RouteContext, Router } from '@/localapi/core/Router';
 import { cents, pesos } from '@/rules/money';
 
 import { currentBranch, requireOwner } from './branches';
-import { productColumns, withProducts } from './otherProducts';
+import { productColumns, withView } from './otherProducts';
 
 interface CatalogueRow {
   product_id: string;
@@ -65,7 +65,7 @@ function atBranch(answer: Handler): Handler {
     if ((await countRows(db, 'server_branch_products WHERE branch_id = ?', [branch])) === 0) return answer(context);
     // Only stored ids get this far.
     const view = `SELECT * FROM server_sold_products WHERE sold_at = '${branch}'`;
-    return answer({ ...context, db: withProducts(db, view) });
+    return answer({ ...context, db: withView(db, 'products', view) });
   };
 }
 

@@ -8,7 +8,11 @@ import { PERMISSIONS } from '@/rules/permissions';
 import { num, record, rows, text } from '@/rules/wire';
 
 import { answerAsDevice, recordFromDevice } from './answerAsDevice';
-import { productColumns, withProducts } from './otherProducts';
+import { productColumns, withView } from './otherProducts';
+
+/** With this setting, a shop may sell more than it has. */
+const OVERSELLING = `SELECT 'tenant_preferences' AS key, '{"allow_low_stock_ordering":true}' AS value
+  UNION ALL SELECT key, value FROM kv WHERE key <> 'tenant_preferences'`;
 
 export async function makeOfflineSales(db: AppDb): Promise<void> {
   const columns = await productColumns(db, {
@@ -25,7 +29,7 @@ export async function makeOfflineSales(db: AppDb): Promise<void> {
 
 /**
  * The customer of an offline sale has paid and left. It is accepted at the prices of the list that its register had,
- * also if its products were merged or deleted since, and belongs to the shift in which it was made, whoever sends it.
+ * also if its products were merged, deleted or sold out since, and belongs to the shift in which it was made, whoever sends it.
  */
 export function registerOfflineSales(router: Router, device: Router): void {
   router.get('/pos/price-snapshot', (context) => currentList(device, context));
@@ -46,8 +50,8 @@ export function registerOfflineSales(router: Router, device: Router): void {
         price_override: isKnown && num(item.unit_price) > 0,
       }),
     );
-    const known = withProducts(db, 'SELECT * FROM server_known_products');
-    const sale = { ...context, db: known, user: { ...cashier, permissions } };
+    const known = withView(db, 'products', 'SELECT * FROM server_known_products');
+    const sale = { ...context, db: withView(known, 'kv', OVERSELLING), user: { ...cashier, permissions } };
     return answerAsDevice(device, sale, { body: { ...body, items } });
   });
 }

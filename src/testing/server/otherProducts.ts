@@ -6,11 +6,12 @@ export async function productColumns(db: AppDb, other: Record<string, string>): 
   return columns.map(({ name }) => `${other[name] ?? `products.${name}`} AS ${name}`).join(', ');
 }
 
-/** The same database, but its products are read from such a view. */
-export function withProducts(db: AppDb, view: string): AppDb {
+/** The same database, but a table is read from such a view. */
+export function withView(db: AppDb, table: 'products' | 'kv', view: string): AppDb {
+  const named = new RegExp(`(?<=\\b(FROM|JOIN) )${table}\\b`, 'g');
   const reading = (tx: AppDbTx): AppDbTx => ({
     run: (sql, params) => tx.run(sql, params),
-    all: (sql, params) => tx.all(sql.replaceAll(/(?<=\b(FROM|JOIN) )products\b/g, `(${view}) AS products`), params),
+    all: (sql, params) => tx.all(sql.replaceAll(named, `(${view}) AS ${table}`), params),
   });
   return {
     ...reading(db),
