@@ -5,19 +5,21 @@ import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { useConfirm } from '@/kit/sheets/useConfirm';
 
 /**
- * The only way to sign out. It asks first, and refuses while sales of this workspace are waiting to be sent. The screen
- * draws `signOutSheet` once.
+ * Signs out. It asks first, and refuses while sales of this workspace are waiting to be sent. The screen draws
+ * `signOutSheet` once.
  */
 export function useSignOut(title = 'Sign Out'): { askToSignOut: () => void; signOutSheet: ReactNode } {
   const signOut = useTerminalAuth((session) => session.signOut);
   const { confirm, confirmSheet } = useConfirm();
   const askToSignOut = () => {
-    const { pending } = useSyncStatus.getState();
-    if (pending > 0) {
+    const { online, pending, refused } = useSyncStatus.getState();
+    // Refused sales stay on this device, for whoever signs in next.
+    const waiting = pending - refused;
+    if (waiting > 0) {
       confirm({
         title: 'Unsent Sales',
         subtitle: 'Account',
-        message: `${pending} sale(s) are still waiting to upload. Reconnect and let them send before signing out.`,
+        message: `${waiting} sale(s) are still waiting to upload. Reconnect and let them send before signing out.`,
         tone: 'primary',
         confirmLabel: 'OK',
         acknowledgeOnly: true,
@@ -27,7 +29,7 @@ export function useSignOut(title = 'Sign Out'): { askToSignOut: () => void; sign
     confirm({
       title,
       subtitle: 'Account',
-      message: 'You will need to sign in again to use this device.',
+      message: `You will need to sign in again to use this device.${online ? '' : ' Nobody can do that, or sell here, until the connection is back.'}`,
       confirmLabel: 'Sign out',
       onConfirm: () => void signOut(),
     });

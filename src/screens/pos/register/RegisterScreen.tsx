@@ -14,6 +14,7 @@ import { OpenSessionModal } from '@/screens/pos/shifts/OpenSessionModal';
 import { UnsentSalesSheet } from '@/screens/pos/unsent/UnsentSalesSheet';
 import { ScreenFrame } from '@/shell/ScreenFrame';
 import { useDeviceLayout } from '@/shell/useDeviceLayout';
+import { useSignOut } from '@/shell/useSignOut';
 
 import { refusalToLeave } from './leaving';
 import { RegisterHeader } from './RegisterHeader';
@@ -42,20 +43,21 @@ export function RegisterScreen() {
   // The typed count is kept when the cashier goes on selling.
   const [closing, setClosing] = useState<{ shift: PosSession; open: boolean } | null>(null);
   const { confirm, confirmSheet } = useConfirm();
+  const { askToSignOut, signOutSheet } = useSignOut();
 
   const logOut = () => {
     setClosing(null);
-    // The next person to sign in couldn't send these sales.
-    if (useSyncStatus.getState().pending > 0 && isHeldUp('device')) return;
+    const { pending, refused } = useSyncStatus.getState();
+    if (pending > refused && isHeldUp()) return;
     setSigningOut(true);
     void signOut();
   };
   const endShift = () => {
-    if (shift && !isHeldUp('shift')) setClosing({ shift, open: true });
+    if (shift && !isHeldUp()) setClosing({ shift, open: true });
     else if (!shift) logOut();
   };
   const askToLogOut = () =>
-    !isHeldUp('device') &&
+    !isHeldUp() &&
     confirm({
       title: 'Log out?',
       message: 'The shift stays open. Sign back in to pick up where you left off.',
@@ -98,9 +100,10 @@ export function RegisterScreen() {
       <OpenSessionModal
         // A sheet covers every screen, even one that was opened from here.
         visible={focused && !checking && !shift && !closing?.open && !unsentOpen && !signingOut}
-        onSignOut={logOut}
+        onSignOut={() => (useSyncStatus.getState().online ? logOut() : askToSignOut())}
         onClose={leave}
       />
+      {signOutSheet}
       {closing && (
         <CloseSessionModal
           visible={closing.open}
@@ -114,8 +117,8 @@ export function RegisterScreen() {
 }
 
 /** Explains it if something keeps the cashier here. */
-function isHeldUp(leaving: 'shift' | 'device'): boolean {
-  const refusal = refusalToLeave(useSyncStatus.getState(), leaving);
+function isHeldUp(): boolean {
+  const refusal = refusalToLeave(useSyncStatus.getState());
   if (refusal) notify('error', ...refusal);
   return refusal !== null;
 }
