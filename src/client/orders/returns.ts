@@ -35,10 +35,13 @@ export interface ReturnableLine extends RefundedLine {
 
 export const RETURN_CONDITIONS = ['good', 'opened', 'damaged', 'expired'] as const;
 
+type ReturnCondition = (typeof RETURN_CONDITIONS)[number];
+
 /** What comes back of one line. */
 export interface ReturnPick {
   qty: number;
-  condition: (typeof RETURN_CONDITIONS)[number];
+  /** Follows from the reason until somebody chooses another one. */
+  condition?: ReturnCondition;
   /** The lot that it was sold from, if the line names one. */
   batchId?: string | null;
 }
@@ -107,6 +110,16 @@ export async function processReturn(draft: ReturnDraft, key: string): Promise<Re
   };
 }
 
+/** The condition that a reason tells, if it tells any. */
+export function toldCondition(reason: string): ReturnCondition | null {
+  if (reason === 'damaged' || reason === 'defective') return 'damaged';
+  return reason === 'expired' ? 'expired' : null;
+}
+
+export function conditionOf({ reason }: Pick<ReturnDraft, 'reason'>, { condition }: ReturnPick): ReturnCondition {
+  return condition ?? toldCondition(reason) ?? 'good';
+}
+
 export function returnBody({ source, picks, reason, creditAction, notes }: ReturnDraft) {
   const line = source.kind === 'pos' ? 'pos_transaction_item_id' : 'order_item_id';
   return {
@@ -115,13 +128,16 @@ export function returnBody({ source, picks, reason, creditAction, notes }: Retur
     ...(notes.trim() && { notes: notes.trim() }),
     items: Object.entries(picks)
       .filter(([, { qty }]) => qty > 0)
-      .map(([id, { qty, condition, batchId }]) => ({
-        [line]: id,
-        product_batch_id: batchId ?? undefined,
-        quantity_returned: qty,
-        condition,
-        is_restockable: condition === 'good' || condition === 'opened',
-      })),
+      .map(([id, pick]) => {
+        const condition = conditionOf({ reason }, pick);
+        return {
+          [line]: id,
+          product_batch_id: pick.batchId ?? undefined,
+          quantity_returned: pick.qty,
+          condition,
+          is_restockable: condition === 'good' || condition === 'opened',
+        };
+      }),
   };
 }
 

@@ -1,6 +1,12 @@
 import { View } from 'react-native';
 
-import { RETURN_CONDITIONS, type ReturnableLine, type ReturnDraft, type ReturnPick } from '@/client/orders/returns';
+import {
+  conditionOf,
+  RETURN_CONDITIONS,
+  type ReturnableLine,
+  type ReturnDraft,
+  type ReturnPick,
+} from '@/client/orders/returns';
 import { AlertText } from '@/kit/AlertText';
 import { Card } from '@/kit/Card';
 import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
@@ -53,7 +59,7 @@ export function ReturnLine({ line, draft, onPick }: ReturnLineProps) {
           look="chips"
           label={`Condition of ${name}`}
           options={CONDITIONS}
-          value={pick.condition}
+          value={conditionOf(draft, pick)}
           onChange={(condition) => onPick({ ...pick, condition })}
         />
       )}

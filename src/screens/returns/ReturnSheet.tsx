@@ -10,7 +10,7 @@ import { RecordForm } from '@/kit/records/RecordForm';
 import { RecordSheet } from '@/kit/records/RecordSheet';
 import { Text } from '@/kit/Text';
 
-import { isBeyond, isPicked, returnButton } from './returnDraft';
+import { isBeyond, isPicked, returnButton, withReason } from './returnDraft';
 import { ReturnLine } from './ReturnLine';
 import { creditActionsFor, RETURN_REASONS } from './returnWords';
 
@@ -77,7 +77,7 @@ function ReturnForm({ start, write, onClose, onDone }: ReturnFormProps) {
               look="chips"
               options={RETURN_REASONS}
               value={draft.reason}
-              onChange={(reason) => set({ reason })}
+              onChange={(reason) => set((current) => withReason(current, reason))}
             />
           </Field>
           <FormText form={form} name="notes" label="Notes" placeholder="Notes (optional)" />

@@ -1,4 +1,10 @@
-import type { ReturnableLine, ReturnDraft, ReturnPick, ReturnSource } from '@/client/orders/returns';
+import {
+  toldCondition,
+  type ReturnableLine,
+  type ReturnDraft,
+  type ReturnPick,
+  type ReturnSource,
+} from '@/client/orders/returns';
 import { peso } from '@/rules/fmt';
 import { pesos } from '@/rules/money';
 import { refundFor } from '@/rules/refundFor';
@@ -16,7 +22,18 @@ export function newReturn(source: ReturnSource): ReturnDraft {
 }
 
 export function pickOf({ picks }: ReturnDraft, { id, batchId }: ReturnableLine): ReturnPick {
-  return picks[id] ?? { qty: 0, condition: 'good', batchId };
+  return picks[id] ?? { qty: 0, batchId };
+}
+
+/** A reason that tells the condition of the goods sets it on every line. Each line can still be changed. */
+export function withReason({ picks }: ReturnDraft, reason: string): Partial<ReturnDraft> {
+  const told = toldCondition(reason);
+  if (told === null) return { reason };
+  const matching = Object.entries(picks).map(([id, pick]): [string, ReturnPick] => [
+    id,
+    pick.condition === told ? pick : { ...pick, condition: undefined },
+  ]);
+  return { reason, picks: Object.fromEntries(matching) };
 }
 
 /** The expected refund or credit in pesos, calculated as in the backend. */
