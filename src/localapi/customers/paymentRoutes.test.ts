@@ -157,8 +157,12 @@ test('money that comes without a request is taken by who may, and listed with it
     ],
     unallocated: 10_000,
   });
-  await collect({ customerId: 'ben', at: '2026-02-27T01:00:00.000Z' });
-  const { paymentId: last } = await collect({ amount: 500, referenceNo: 'R-1' });
+  await collect({ customerId: 'ben', at: '2026-02-27T01:00:00.000Z', referenceNo: ' ', note: ' late ' });
+  const { paymentId: last } = await collect({ amount: 500, referenceNo: ' R-1 ' });
+  expect(await shop.db.all('SELECT reference_no, note FROM payments ORDER BY rowid LIMIT 2 OFFSET 1')).toEqual([
+    { reference_no: null, note: 'late' },
+    { reference_no: 'R-1', note: null },
+  ]);
   await pay(`${last}/void`, { void_reason: 'bounced' });
 
   const [newest] = await listPayments(shop.db);

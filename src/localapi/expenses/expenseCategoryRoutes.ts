@@ -1,17 +1,15 @@
 import { inTransaction } from '@/devicedb/inTransaction';
 import type { AppDbTx } from '@/devicedb/AppDb';
-import { insertRow, saveRow } from '@/devicedb/rows';
+import { saveRow } from '@/devicedb/rows';
 import { requirePermission } from '@/localapi/core/guards';
-import { bool, firstParam, str } from '@/localapi/core/params';
-import { countRows, readPage } from '@/localapi/core/readPage';
+import { bool, firstParam, slicePage, str } from '@/localapi/core/params';
 import { invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { Stored } from '@/localapi/core/withFlags';
 import type { ExpenseCategoryRecord } from '@/rules/records/ExpenseRecord';
 import type { JsonObject } from '@/rules/jsonObject';
-import { newId } from '@/rules/newId';
 
-type CategoryRow = Stored<ExpenseCategoryRecord>;
+import { createExpenseCategory, listExpenseCategories } from './expenseCategories';
 
 export function registerExpenseCategories(router: Router): void {
   router.get('/expense-categories', listCategories);
@@ -23,22 +21,17 @@ export function registerExpenseCategories(router: Router): void {
 async function listCategories(context: RouteContext) {
   requirePermission(context, 'expenses.read');
   const { db, query } = context;
-  const where = bool(firstParam(query.is_active)) ? 'WHERE is_active = 1' : '';
-  const page = await readPage<CategoryRow>(db, query, {
-    total: await countRows(db, `expense_categories ${where}`),
-    sql: `SELECT * FROM expense_categories ${where} ORDER BY name COLLATE NOCASE, rowid LIMIT ? OFFSET ?`,
-    perPage: 100,
-  });
-  return { ...page, data: page.data.map(categoryRecord) };
+  const categories = await listExpenseCategories(db, { all: !bool(firstParam(query.is_active)) });
+  const records = categories.map(({ id, name, color, isActive }) => ({ id, name, color, is_active: isActive }));
+  return slicePage(records, query, 100);
 }
 
 async function createCategory(context: RouteContext) {
   requirePermission(context, 'expenses.create');
   const record = await inTransaction(context.db, async (tx) => {
-    const id = newId();
-    const category = { id, color: null, is_active: 1, ...(await readCategory(tx, context.body, id)) };
-    await insertRow(tx, 'expense_categories', category);
-    return categoryRecord(category);
+    const { is_active: active = 1, ...category } = await readCategory(tx, context.body, '');
+    const id = await createExpenseCategory(tx, { ...category, isActive: active === 1 });
+    return findCategory(tx, id);
   });
   return ok(record, 201);
 }
@@ -49,10 +42,9 @@ async function updateCategory(context: RouteContext) {
   const id = params.id ?? '';
   return inTransaction(db, async (tx) => {
     const changes = await readCategory(tx, body, id);
-    const [stored] = await tx.all<CategoryRow>('SELECT * FROM expense_categories WHERE id = ?', [id]);
-    if (!stored) return notFound('Category');
+    await findCategory(tx, id);
     await saveRow(tx, 'expense_categories', id, changes);
-    return categoryRecord({ ...stored, ...changes });
+    return findCategory(tx, id);
   });
 }
 
@@ -79,6 +71,7 @@ async function readCategory(tx: AppDbTx, body: JsonObject, id: string) {
   };
 }
 
-function categoryRecord({ is_active, ...category }: CategoryRow): ExpenseCategoryRecord {
-  return { ...category, is_active: is_active === 1 };
+async function findCategory(tx: AppDbTx, id: string): Promise<ExpenseCategoryRecord> {
+  const [stored] = await tx.all<Stored<ExpenseCategoryRecord>>('SELECT * FROM expense_categories WHERE id = ?', [id]);
+  return stored ? { ...stored, is_active: stored.is_active === 1 } : notFound('Category');
 }

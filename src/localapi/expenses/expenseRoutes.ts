@@ -18,7 +18,7 @@ import { isValidDayKey } from '@/rules/dateDigits';
 import type { JsonObject } from '@/rules/jsonObject';
 import { type Centavos, cents } from '@/rules/money';
 
-import { expenseFilter, expenseRecord, expenseRowsSql, findExpense, type ExpenseRow } from './expenses';
+import { expenseFilter, expenseRecord, expenseRowsSql, findExpense, getExpense, type ExpenseRow } from './expenses';
 import { approveExpenseVoidTx, rejectExpenseVoidTx, requestExpenseVoidTx } from './expenseVoids';
 import { insertExpenseTx } from './insertExpense';
 
@@ -57,7 +57,7 @@ async function createExpense(context: RouteContext) {
   const images = await keepImages(form);
   try {
     const { record, again } = await inTransaction(db, async (tx) => {
-      const [earlier] = await tx.all<ExpenseRow>(expenseRowsSql('id = ?'), [id, 1, 0]);
+      const earlier = await getExpense(tx, id);
       if (earlier) return { record: expenseRecord(earlier), again: true };
       await refuseUnknown(tx, expense);
       await insertExpenseTx(tx, { id, ...expense, receipt_images: JSON.stringify(images), created_by: user.id });

@@ -1,9 +1,12 @@
-import type { AppDbTx } from '@/devicedb/AppDb';
+import type { AppDb, AppDbTx } from '@/devicedb/AppDb';
 import { saveRow } from '@/devicedb/rows';
+import { assertCan, type Actor } from '@/localapi/core/guards';
+import { str } from '@/localapi/core/params';
 import { fail, invalid } from '@/localapi/core/replies';
 import type { SessionUser } from '@/localapi/core/SessionUser';
+import { UserError } from '@/localapi/core/UserError';
 
-import { findExpense, type ExpenseRow } from './expenses';
+import { findExpense, getExpense, type ExpenseRow } from './expenses';
 import { momentForShift } from './momentForShift';
 
 /** The expense still counts until its void is approved. */
@@ -28,12 +31,28 @@ export async function requestExpenseVoidTx(
 }
 
 export async function approveExpenseVoidTx(tx: AppDbTx, id: string | undefined, manager: SessionUser): Promise<void> {
-  const expense = await findPendingVoid(tx, id);
-  const line = `Voided by ${manager.name}: ${expense.void_reason ?? 'Void approved'}`;
-  await saveRow(tx, 'expenses', expense.id, {
+  const { id: expenseId, void_reason: reason } = await findPendingVoid(tx, id);
+  await voidExpenseTx(tx, expenseId, manager, reason ?? 'Void approved');
+  await saveRow(tx, 'expenses', expenseId, decision('approved', manager));
+}
+
+/** For callers in the code, without anyone having asked for it. */
+export async function voidExpense(db: AppDb, id: string, actor: Actor, reason: string): Promise<void> {
+  assertCan(actor, 'expenses.void.approve', 'Voiding an expense needs a manager.');
+  const given = str(reason);
+  if (given === null) throw new UserError('Give a reason for the void.');
+  await db.transaction((tx) => voidExpenseTx(tx, id, actor, given));
+}
+
+async function voidExpenseTx(tx: AppDbTx, id: string, { id: userId }: Actor, reason: string): Promise<void> {
+  const expense = await getExpense(tx, id);
+  if (!expense) throw new UserError('Expense not found.');
+  if (expense.status === 'voided') throw new UserError('Already voided.');
+  const [user] = await tx.all<{ name: string }>('SELECT name FROM users WHERE id = ?', [userId]);
+  const line = `Voided by ${user?.name ?? userId}: ${reason}`;
+  await saveRow(tx, 'expenses', id, {
     status: 'voided',
     notes: expense.notes ? `${expense.notes}\n${line}` : line,
-    ...decision('approved', manager),
     updated_at: await momentForShift(tx, expense.pos_session_id),
   });
 }

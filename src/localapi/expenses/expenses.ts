@@ -61,9 +61,13 @@ export function expenseRowsSql(where: string, order = 'expense_date DESC, positi
     ORDER BY ${order}`;
 }
 
-export async function findExpense(db: AppDbTx, id = ''): Promise<ExpenseRow> {
+export async function getExpense(db: AppDbTx, id: string): Promise<ExpenseRow | null> {
   const [expense] = await db.all<ExpenseRow>(expenseRowsSql('id = ?'), [id, 1, 0]);
-  return expense ?? notFound('Expense');
+  return expense ?? null;
+}
+
+export async function findExpense(db: AppDbTx, id = ''): Promise<ExpenseRow> {
+  return (await getExpense(db, id)) ?? notFound('Expense');
 }
 
 /** Local expenses are recorded at once, so none is ever pending, rejected or waiting to be paid. */

@@ -78,9 +78,9 @@ export function checkReturn<Goods extends { items: readonly ReturnedItem[]; reas
 function checkReturnedItems(items: readonly ReturnedItem[]): ReturnedItem[] {
   if (items.length === 0) invalid('items', 'Pick at least one item to return.');
   return items.map(({ lineId, condition, ...item }) => {
-    if (!CONDITIONS.has(condition)) invalid('items', 'Pick the condition of the returned goods.');
     const quantity = roundQty(item.quantity);
     if (!(quantity > 0)) invalid('items', 'Return quantities must be above zero.');
+    if (!CONDITIONS.has(condition)) invalid('items', 'Pick the condition of the returned goods.');
     return { lineId, quantity, condition, restock: SELLABLE.has(condition) ? item.restock : 0 };
   });
 }

@@ -165,7 +165,8 @@ test('goods that were not sold, or were already returned, refund nothing and cha
     [[back(sale, 1e-10)], aboveZero, 'items'],
     [[back(sale, 'two')], aboveZero, 'items'],
     [[back(sale, 1, 'fine')], condition, 'items'],
-    [['milk'], condition, 'items'],
+    [[back(sale, 0, 'fine')], aboveZero, 'items'],
+    [['milk'], aboveZero, 'items'],
     [[], pick, 'items'],
   ] as const) {
     await expect(giveBack(sale, [...items])).rejects.toMatchObject(refusal(message, field));
