@@ -1,25 +1,44 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
 import { getKv, setKv } from '@/devicedb/kv';
 import { openShop, type Shop } from '@/testing/shop';
 import { addStaff } from '@/testing/staff';
 
-import { findApprover } from './approvers';
-import { verifyUserLogin } from './secretChecks';
-import { LockedOutError } from './throttle';
 import { setUserSecret } from './users';
 
 let shop: Shop;
 let ana: { id: string };
+let ran = 0;
+let findApprover: typeof import('./approvers').findApprover;
+let LockedOutError: typeof import('./throttle').LockedOutError;
+let verifyUserLogin: typeof import('./secretChecks').verifyUserLogin;
 
 beforeEach(async () => {
   shop = await openShop();
   ana = await addStaff(shop.db, 'Ana', 'role_cashier', '2222');
+  vi.spyOn(performance, 'now').mockImplementation(() => ran);
+  await restart();
 });
-afterEach(() => shop.close());
+afterEach(async () => {
+  vi.restoreAllMocks();
+  await shop.close();
+});
+
+/** Starts the app again. */
+async function restart(): Promise<void> {
+  ran = 0;
+  vi.resetModules();
+  ({ findApprover } = await import('./approvers'));
+  ({ LockedOutError } = await import('./throttle'));
+  ({ verifyUserLogin } = await import('./secretChecks'));
+}
+
+/** Lets the app run until it has done so for this time. */
+function after(seconds: number): void {
+  ran = seconds * 1000;
+}
 
 const START = Date.parse('2026-03-02T09:00:00+08:00');
-const after = (seconds: number) => shop.at(new Date(START + seconds * 1000).toISOString());
 const logIn = (secret: string) => verifyUserLogin(shop.db, ana.id, secret);
 const attempts = async () => JSON.parse((await getKv(shop.db, `auth_throttle:login:${ana.id}`)) ?? 'null');
 
@@ -62,15 +81,28 @@ test('a user with a new secret can sign in with it at once', async () => {
   expect(await logIn(' with blanks ')).toMatchObject({ secretMethod: 'password' });
 });
 
-test('a lock survives setting the clock back, but lasts at most 15 minutes from then on', async () => {
+test('a lock survives setting the clock back before a restart, but lasts at most 15 minutes from then on', async () => {
   shop.at('2031-01-01T00:00:00Z');
+  await restart();
   for (let time = 0; time < 5; time += 1) await logIn('0000');
-  after(0);
+  shop.at('2026-03-02T01:00:00Z');
+  await restart();
   await expect(logIn('2222')).rejects.toMatchObject({ retryAfterSec: 900 });
   after(899);
   await expect(logIn('2222')).rejects.toMatchObject({ retryAfterSec: 1 });
   after(900);
   expect(await logIn('2222')).toMatchObject({ id: ana.id });
+});
+
+test('setting the clock forward gives no fresh guesses, and one with a restart', async () => {
+  const guess = () => findApprover(shop.db, '0000', 'orders.cancel');
+  for (let time = 0; time < 5; time += 1) expect(await guess()).toBeNull();
+  shop.at('2026-03-03T09:00:00+08:00');
+  await expect(guess()).rejects.toThrow('Too many attempts, try again in 30s.');
+  await restart();
+  expect(await guess()).toBeNull();
+  shop.at('2026-03-04T09:00:00+08:00');
+  await expect(guess()).rejects.toThrow('Too many attempts, try again in 30s.');
 });
 
 test('a manager can’t guess the owner’s PIN between approvals of their own', async () => {

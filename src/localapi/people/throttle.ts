@@ -12,6 +12,9 @@ const LONGEST_LOCK = 900_000;
  */
 const FADING = LONGEST_LOCK;
 
+/** The device's clock at the start of the app, and one that nobody can set. */
+const START = { clock: Date.now(), awake: performance.now() };
+
 /** The failed attempts in a row, the time until which further ones are refused, and the time of the last one. */
 interface ThrottleState {
   fails: number;
@@ -55,9 +58,14 @@ export async function forgetAttempts(tx: AppDbTx, key: string): Promise<void> {
   await tx.run('DELETE FROM kv WHERE key = ?', [entry(key)]);
 }
 
+/** Setting the device's clock while the app runs doesn't change it: otherwise a lock would end at once. */
+function now(): number {
+  return Math.round(START.clock + performance.now() - START.awake);
+}
+
 /** If a lock was set while the device's clock was ahead, it lasts at most the longest lock time from now on. */
 async function shortenLock(db: AppDb, key: string): Promise<void> {
-  const until = Date.now() + LONGEST_LOCK;
+  const until = now() + LONGEST_LOCK;
   if ((await readState(db, key)).until <= until) return;
   await db.transaction(async (tx) => {
     const state = await readState(tx, key);
@@ -66,17 +74,23 @@ async function shortenLock(db: AppDb, key: string): Promise<void> {
 }
 
 function assertNotLockedOut({ until }: ThrottleState): void {
-  const remaining = until - Date.now();
+  const remaining = until - now();
   if (remaining > 0) throw new LockedOutError(Math.ceil(remaining / 1000));
 }
 
 /** From the fifth failure on, each one locks for twice as long as the one before. */
 function afterFailure(state: ThrottleState, fades: boolean): ThrottleState {
-  const failedAt = Date.now();
-  const faded = fades ? Math.max(Math.floor((failedAt - state.failedAt) / FADING), 0) : 0;
-  const fails = Math.max(state.fails - faded, 0) + 1;
+  const failedAt = now();
+  const fails = (fades ? unfaded(state, failedAt) : state.fails) + 1;
   if (fails < FREE_ATTEMPTS) return { fails, until: 0, failedAt };
   return { fails, until: failedAt + Math.min(FIRST_LOCK * 2 ** (fails - FREE_ATTEMPTS), LONGEST_LOCK), failedAt };
+}
+
+/** Only one failure fades while the app is closed: the clock can be set before it starts again. */
+function unfaded({ fails, failedAt }: ThrottleState, at: number): number {
+  const closed = Math.min(Math.max(START.clock - failedAt, 0), FADING);
+  const ran = Math.max(at - Math.max(failedAt, START.clock), 0);
+  return Math.max(fails - Math.floor((closed + ran) / FADING), 0);
 }
 
 async function readState(db: AppDbTx, key: string): Promise<ThrottleState> {

@@ -12,7 +12,7 @@ export function useSecretAttempt() {
   useEffect(() => {
     if (until === null) return undefined;
     const timer = setInterval(() => {
-      const seconds = Math.ceil((until - Date.now()) / 1000);
+      const seconds = Math.ceil((until - performance.now()) / 1000);
       setLeft(seconds);
       if (seconds > 0) return;
       setUntil(null);
@@ -32,7 +32,7 @@ export function useSecretAttempt() {
       } catch (error) {
         if (error instanceof LockedOutError) {
           setLeft(null);
-          setUntil(Date.now() + error.retryAfterSec * 1000);
+          setUntil(performance.now() + error.retryAfterSec * 1000);
         }
         throw error;
       }
