@@ -20,6 +20,7 @@ import { v18 } from './v18_order_shift';
 import { v19 } from './v19_discount_approved_by';
 import { v20 } from './v20_loyalty_earning';
 import { v21 } from './v21_order_discount_id';
+import { v22 } from './v22_chosen_lots';
 
 export const allMigrations: readonly Migration[] = [
   v01,
@@ -43,4 +44,5 @@ export const allMigrations: readonly Migration[] = [
   v19,
   v20,
   v21,
+  v22,
 ];

@@ -83,11 +83,17 @@ async function mergeLotsTx(tx: AppDbTx, targetId: string, sourceId: string, tabl
     WHERE lot.product_id = ?`,
     [targetId, sourceId],
   );
-  for (const { id, qty, twin } of lots) {
-    if (twin === null) continue;
-    for (const table of tables) {
-      await tx.run(`UPDATE OR IGNORE "${table}" SET batch_id = ? WHERE batch_id = ?`, [twin, id]);
-    }
+  const merged = lots.filter(({ twin }) => twin !== null);
+  const twins = JSON.stringify(Object.fromEntries(merged.map(({ id, twin }) => [id, twin])));
+  for (const table of merged.length > 0 ? tables : []) {
+    // Handles all lots in one go, because not every table has an index on its lot.
+    await tx.run(
+      `UPDATE OR IGNORE "${table}" SET batch_id = (SELECT value FROM json_each(?1) WHERE key = batch_id)
+      WHERE batch_id IN (SELECT key FROM json_each(?1))`,
+      [twins],
+    );
+  }
+  for (const { id, qty, twin } of merged) {
     // If both were recalled, the target's recall stays. A lot with a recall is never sold.
     await tx.run('DELETE FROM distribution_recalls WHERE batch_id = ?', [id]);
     await tx.run(

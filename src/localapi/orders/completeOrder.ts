@@ -76,7 +76,11 @@ async function completeTx(
   const overriddenBy = whoOverrides(customer, total - paid, approver);
   const goods = lines
     .filter(({ isTrackable }) => isTrackable)
-    .map(({ productId, quantity, packSize }) => ({ productId, baseQty: baseQuantity(quantity, packSize) }));
+    .map(({ productId, quantity, packSize, lotId }) => ({
+      productId,
+      baseQty: baseQuantity(quantity, packSize),
+      lotId,
+    }));
   const picks = await pickGoods(tx, goods, { at });
 
   const orderNo = await insertOrderTx(

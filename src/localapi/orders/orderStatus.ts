@@ -10,7 +10,7 @@ import { dueDateFor } from '@/localapi/customers/arLedger';
 import { termsOf } from '@/localapi/customers/customerRecord';
 import { findCustomer } from '@/localapi/customers/customers';
 import { findOrder, type OrderRow } from '@/localapi/customers/orderAccount';
-import { pickGoods } from '@/localapi/stock/allocation';
+import { pickGoods, type GoodsLine } from '@/localapi/stock/allocation';
 import { PERMISSIONS } from '@/rules/permissions';
 
 import { checkCredit, CreditLimitError } from './creditCheck';
@@ -54,8 +54,8 @@ async function confirmTx(tx: AppDbTx, order: OrderRow, user: SessionUser): Promi
   if (isHeld) fail(422, 'This customer is on credit hold.');
   if (overBy > 0 && !staffCan(user, PERMISSIONS.creditOverride)) throw new CreditLimitError(limit, limit + overBy);
   const at = new Date().toISOString();
-  const goods = await tx.all<{ productId: string; baseQty: number }>(
-    `SELECT product_id AS productId, quantity * pack_size AS baseQty
+  const goods = await tx.all<GoodsLine>(
+    `SELECT product_id AS productId, quantity * pack_size AS baseQty, batch_id AS lotId
     FROM order_items JOIN products ON products.id = product_id
     WHERE order_id = ? AND is_trackable = 1 ORDER BY order_items.rowid`,
     [id],

@@ -21,6 +21,8 @@ export interface SoldLine extends RefundedLine {
   packSize: number;
   unitPrice: Centavos;
   isTrackable: number;
+  /** The lot that was chosen for it. */
+  lotId: string | null;
 }
 
 export interface ReturnedLine extends ReturnedItem {
@@ -42,7 +44,7 @@ export function soldLinesSql(names: {
   const { lines, document, returnedLines, line, returns } = names;
   return `SELECT sold.id, product_id AS productId, product_name AS productName, ifnull(sell_uom, unit) AS unit, quantity,
       pack_size AS packSize, unit_price AS unitPrice, line_total AS lineTotal, ifnull(is_trackable, 0) AS isTrackable,
-      ifnull(returned, 0) AS returned, ifnull(refunded, 0) AS refunded
+      batch_id AS lotId, ifnull(returned, 0) AS returned, ifnull(refunded, 0) AS refunded
     FROM ${lines} sold
     LEFT JOIN products ON products.id = product_id
     LEFT JOIN (
@@ -96,12 +98,12 @@ export function returnedLineRow(returnId: string, { line, refund, ...item }: Ret
 export async function restockReturnTx(
   tx: AppDbTx,
   returned: readonly ReturnedLine[],
-  reference: Omit<Parameters<typeof restockQtyTx>[1], 'productId' | 'baseQty'>,
+  reference: Omit<Parameters<typeof restockQtyTx>[1], 'productId' | 'baseQty' | 'lotId'>,
 ): Promise<void> {
   for (const { line, quantity, restock } of returned) {
     if (restock !== 1 || line.isTrackable !== 1) continue;
-    const baseQty = baseQuantity(quantity, line.packSize);
-    await restockQtyTx(tx, { ...reference, productId: line.productId, baseQty });
+    const { productId, packSize, lotId } = line;
+    await restockQtyTx(tx, { ...reference, productId, baseQty: baseQuantity(quantity, packSize), lotId });
   }
 }
 

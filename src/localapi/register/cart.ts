@@ -31,6 +31,7 @@ export interface CartItem extends ChosenDiscount {
   shownDiscount: Centavos;
   /** Sent back to the register, and not used for anything else. */
   variantId: string | null;
+  /** The lot that was chosen for the line. */
   lotId: string | null;
 }
 

@@ -6,6 +6,7 @@ import { getCustomerPriceLevelId } from '@/localapi/catalogue/priceLevels';
 import { loadSellPricing, type LevelPrices } from '@/localapi/catalogue/sellPricing';
 import { assertSafe } from '@/localapi/core/assertSafe';
 import { fail, invalid } from '@/localapi/core/replies';
+import { isExpired, readLots, type Lot } from '@/localapi/stock/lots';
 import type { Centavos } from '@/rules/money';
 import {
   computeSale,
@@ -33,6 +34,8 @@ export interface PricedLine extends SaleLine {
   /** The pack's name, or null for the base unit. */
   sellUom: string | null;
   priceLevelId: string | null;
+  /** The lot that was chosen for it. */
+  lot: Lot | null;
 }
 
 export interface PricedCart {
@@ -58,12 +61,16 @@ interface ProductRow {
 export async function priceCart(db: AppDbTx, cart: Cart, canOverridePrice: boolean): Promise<PricedCart> {
   const { customerId, discountTypeId, discountIdNumber, items } = cart;
   const productIds = [...new Set(items.map(({ productId }) => productId))];
-  const [customerLevelId, pricing, discountTypes, products, holdsVat] = await Promise.all([
+  const [customerLevelId, pricing, discountTypes, products, holdsVat, lots] = await Promise.all([
     customerId === null ? null : getCustomerPriceLevelId(db, customerId),
     loadSellPricing(db, productIds),
     listAllDiscountTypes(db),
     loadProducts(db, productIds),
     chargesVat(db),
+    readLots(
+      db,
+      items.map(({ lotId }) => lotId),
+    ),
   ]);
   if (customerLevelId === undefined) invalid('customer_id', 'The selected customer is invalid.');
   const discounts = new Map(discountTypes.filter(({ isActive }) => isActive).map((type) => [type.id, type]));
@@ -82,6 +89,7 @@ export async function priceCart(db: AppDbTx, cart: Cart, canOverridePrice: boole
         invalid(field('sell_uom'), `${product.name} has no pack unit.`))
       : BASE_UNIT;
     const priceLevelId = item.priceLevelId ?? cartLevelId;
+    const lot = lots.get(item.lotId ?? '');
     const levelPrices = pricing.levelPricesByProduct.get(productId);
     const listPrice = resolveUnitPrice(product.selling_price, levelPrices, priceLevelId, unit);
     const unitPrice = item.hasOwnPrice ? ownPrice(item, canOverridePrice) : listPrice;
@@ -103,6 +111,7 @@ export async function priceCart(db: AppDbTx, cart: Cart, canOverridePrice: boole
       packSize: unit.packSize,
       sellUom: unit.name,
       priceLevelId,
+      lot: lot?.productId === productId ? lot : null,
     };
   });
   if (txnDiscount) requireIdNumber(txnDiscount, discountIdNumber);
@@ -119,6 +128,17 @@ export function assertListedPrices({ computed }: PricedCart): void {
       const message = 'Line prices do not match the server price list. Refresh the register and try again.';
       fail(422, message, undefined, 'PRICE_DRIFT');
     }
+  }
+}
+
+/** Refuses goods whose lot expired or was recalled while they lay in the cart. */
+export function assertSellableLots({ computed }: PricedCart): void {
+  for (const [index, { input }] of computed.lines.entries()) {
+    const { lot, productName } = input;
+    if (lot === null || (lot.isActive && !isExpired(lot.expiryDate))) continue;
+    const reason = lot.isActive ? 'has expired' : 'was recalled';
+    const message = `Lot ${lot.lotNo} of ${productName} ${reason}. Choose another lot in the cart.`;
+    invalid(`items.${index}.product_batch_id`, message);
   }
 }
 

@@ -15,7 +15,7 @@ import { readMethodType } from '@/rules/paymentMethodTypes';
 import { PERMISSIONS } from '@/rules/permissions';
 
 import { readCart } from './cart';
-import { assertListedPrices, priceCart } from './cartPricing';
+import { assertListedPrices, assertSellableLots, priceCart } from './cartPricing';
 import { recordSaleTx, type SalePayment } from './recordSale';
 import { transactionJson } from './saleRecords';
 import { getShift } from './shifts';
@@ -48,6 +48,8 @@ async function sellTx(tx: AppDbTx, body: JsonObject, cashier: SessionUser, key: 
   if (tenders.length === 0) invalid('payments', 'At least one payment is required.');
   const cart = await priceCart(tx, readCart(body), staffCan(cashier, PERMISSIONS.posPriceOverride));
   assertListedPrices(cart);
+  const isOffline = bool(body.offline);
+  if (!isOffline) assertSellableLots(cart);
   return recordSaleTx(tx, {
     cart,
     payments: await readPayments(tx, tenders),
@@ -55,6 +57,7 @@ async function sellTx(tx: AppDbTx, body: JsonObject, cashier: SessionUser, key: 
     shiftId,
     cashierId: cashier.id,
     at: readInstant(body),
+    isOffline,
     idempotencyKey: key,
     approverId: cart.txnDiscount && (await knownApproverId(tx, body.discount_approved_by, PERMISSIONS.posVoid)),
   });

@@ -5,7 +5,7 @@ import { PERMISSIONS } from '@/rules/permissions';
 import { includesVat } from '@/rules/saleCalculator';
 
 import { readCart } from './cart';
-import { priceCart, type PricedCart } from './cartPricing';
+import { assertSellableLots, priceCart, type PricedCart } from './cartPricing';
 
 export function registerQuote(router: Router): void {
   router.post('/pos/quote', quoteCart);
@@ -13,7 +13,9 @@ export function registerQuote(router: Router): void {
 
 async function quoteCart(context: RouteContext) {
   requirePermission(context, PERMISSIONS.posSell);
-  return { data: quoteBody(await priceCart(context.db, readCart(context.body), false)) };
+  const cart = await priceCart(context.db, readCart(context.body), false);
+  assertSellableLots(cart);
+  return { data: quoteBody(cart) };
 }
 
 /** The priced cart as the register's checkout reads it. */

@@ -32,6 +32,8 @@ export interface SaleDraft {
   shiftId: string;
   cashierId: string;
   at: string;
+  /** Made without a connection: the customer has left with the goods. */
+  isOffline: boolean;
   idempotencyKey: string | null;
   /** Who approved the discount on the whole sale. */
   approverId: string | null;
@@ -56,8 +58,12 @@ export async function recordSaleTx(tx: AppDbTx, draft: SaleDraft): Promise<strin
   }
   const goods = computed.lines
     .filter(({ input }) => input.isTrackable)
-    .map(({ input }) => ({ productId: input.productId, baseQty: baseQuantity(input.quantity, input.packSize) }));
-  const picks = await pickGoods(tx, goods, { at });
+    .map(({ input: { productId, quantity, packSize, lot } }) => ({
+      productId,
+      baseQty: baseQuantity(quantity, packSize),
+      lotId: lot?.id,
+    }));
+  const picks = await pickGoods(tx, goods, { at, isGone: draft.isOffline });
 
   const id = newId();
   const docNo = await nextRefTx(tx, 'SI');
@@ -128,6 +134,7 @@ async function insertLines(tx: AppDbTx, saleId: string, { cart, at }: SaleDraft)
         sell_uom: input.sellUom,
         pack_size: input.packSize,
         price_level_id: input.priceLevelId,
+        batch_id: input.lot?.id ?? null,
       }),
     ),
   );

@@ -55,6 +55,16 @@ export async function readProductStock(
   return stockOf(productId, await readStockRows(db, [productId], includeEmpty));
 }
 
+/** These lots by their id, with or without stock. */
+export async function readLots(db: AppDbTx, ids: readonly (string | null)[]): Promise<Map<string, Lot>> {
+  const rows = await db.all<LotRow & { id: string; product_id: string }>(
+    `SELECT id, product_id, lot_no, expiry_date, qty_remaining, unit_cost, received_at, is_active
+    FROM product_batches WHERE id IN (SELECT value FROM json_each(?))`,
+    [JSON.stringify(ids)],
+  );
+  return new Map(rows.map(({ id, ...row }) => [id, { id, ...lotOf(row.product_id, row) }]));
+}
+
 /** The stock of several products in one read. */
 export async function readStocks(db: AppDbTx, productIds: readonly string[]): Promise<Map<string, ProductStock>> {
   const rows = groupByProduct(await readStockRows(db, productIds, false), (row) => row);
@@ -117,7 +127,16 @@ export async function ensureBatchTx(
   return id;
 }
 
-interface StockRow {
+interface LotRow {
+  lot_no: string;
+  expiry_date: string | null;
+  qty_remaining: number;
+  unit_cost: Centavos;
+  received_at: string;
+  is_active: number;
+}
+
+interface StockRow extends LotRow {
   product_id: string;
   name: string;
   is_deleted: number;
@@ -125,14 +144,8 @@ interface StockRow {
   track_batches: number;
   on_hand: number;
   avg_cost: Centavos;
-  /** Null, like the columns after it, if the product has no lot to list. */
+  /** Null, like the columns of the lot, if the product has no lot to list. */
   id: string | null;
-  lot_no: string;
-  expiry_date: string | null;
-  qty_remaining: number;
-  unit_cost: Centavos;
-  received_at: string;
-  is_active: number;
 }
 
 async function readStockRows(db: AppDbTx, productIds: readonly string[], includeEmpty: boolean): Promise<StockRow[]> {
@@ -163,7 +176,7 @@ function stockOf(productId: string, rows: readonly StockRow[]): ProductStock {
   };
 }
 
-function lotOf(productId: string, row: Omit<StockRow, 'id'>): Omit<Lot, 'id'> {
+function lotOf(productId: string, row: LotRow): Omit<Lot, 'id'> {
   return {
     productId,
     lotNo: row.lot_no,

@@ -1,0 +1,76 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+
+import { openShift, sell, tenders } from '@/testing/register';
+import { addCustomer, addLot, addProduct } from '@/testing/rows';
+import { openShop, type Shop } from '@/testing/shop';
+
+const PAYMENTS = tenders({ pm_cash: 1000 });
+
+let shop: Shop;
+let shift: string;
+beforeEach(async () => {
+  shop = await openShop();
+  await addProduct(shop.db, 'syrup', { onHand: 14, track_batches: 1, selling_price: 100 });
+  await addLot(shop.db, 'soon', 'syrup', 10, { expiry_date: '2026-03-31' });
+  await addLot(shop.db, 'late', 'syrup', 4, { expiry_date: '2026-12-31' });
+  await addCustomer(shop.db, 'ana');
+  shift = await openShift(shop);
+});
+afterEach(() => shop.close());
+
+function item(quantity: number, lot: string | null) {
+  return { product_id: 'syrup', quantity, unit_price: 1, product_batch_id: lot };
+}
+
+async function left() {
+  const lots = await shop.db.all<{ id: string; qty: number }>('SELECT id, qty_remaining AS qty FROM product_batches');
+  return Object.fromEntries(lots.map(({ id, qty }) => [id, qty]));
+}
+
+/** Both ways give the address of what was sold. */
+const WAYS = {
+  sale: async (items: object[]) => `/pos/transactions/${(await sell(shop, shift, { items, payments: PAYMENTS })).id}`,
+  draft: async (items: object[]) => {
+    const { data } = await shop.api.post<{ id: string }>('/orders', { customer_id: 'ana', items });
+    await shop.api.put(`/orders/${data.id}/status`, { status: 'confirmed' });
+    return `/orders/${data.id}`;
+  },
+  order: async (items: object[]) => {
+    const body = { customer_id: 'ana', items };
+    const { data } = await shop.api.post<{ order: { id: string } }>('/orders/complete', body);
+    return `/orders/${data.order.id}`;
+  },
+};
+
+test.each(['sale', 'draft', 'order'] as const)(
+  'the chosen lot of a line goes out first and comes back first (%s)',
+  async (way) => {
+    const url = await WAYS[way]([item(1, null), item(5, 'late')]);
+    expect(await left()).toEqual({ soon: 8, late: 0 });
+    const { data } = await shop.api.get<{ data: { id: string }[] }>(`${url}/returnable-items`);
+    const id = data.data[1]?.id;
+    const back = { quantity_returned: 3, condition: 'good', is_restockable: true };
+    const items = [{ order_item_id: id, pos_transaction_item_id: id, ...back }];
+    await shop.api.post(`${url}/returns`, { reason: 'wrong_item', items });
+    expect(await left()).toEqual({ soon: 8, late: 3 });
+  },
+);
+
+test.each([
+  ['was recalled', () => shop.api.post('/distribution/recall/late', { recall_notes: 'Glass in a bottle' })],
+  ['has expired', () => shop.db.run("UPDATE product_batches SET expiry_date = '2026-03-01' WHERE id = 'late'")],
+])('the register refuses a lot that %s in the cart, and an order takes another one', async (reason, spoil) => {
+  await spoil();
+  const items = [item(2, 'late')];
+  const message = `Lot late of syrup ${reason}. Choose another lot in the cart.`;
+  const refused = { response: { status: 422, data: { message } } };
+  await expect(shop.api.post('/pos/quote', { items })).rejects.toMatchObject(refused);
+  await expect(sell(shop, shift, { items, payments: PAYMENTS })).rejects.toMatchObject(refused);
+  await WAYS.draft(items);
+  expect(await left()).toEqual({ soon: 8, late: 4 });
+
+  await shop.db.run("DELETE FROM product_batches WHERE id = 'soon'");
+  await shop.db.run('UPDATE inventory SET qty_on_hand = 4');
+  await sell(shop, shift, { items, payments: PAYMENTS, offline: true });
+  expect(await left()).toEqual({ late: 2 });
+});
