@@ -1,6 +1,7 @@
 import type { Palette } from '@/kit/theme/palette';
 import { TYPEFACE } from '@/kit/theme/typeface';
 
+/** For buttons drawn from the palette, of which there are none yet: `Button` has sizes of its own. */
 export const BUTTON_SIZES = {
   sm: { height: 40, radius: 14, paddingX: 14, gap: 6, fontSize: 13, iconSize: 15 },
   md: { height: 50, radius: 16, paddingX: 18, gap: 7, fontSize: 15, iconSize: 18 },

@@ -1,3 +1,4 @@
+// Only tests use these figures: they check all books at once by them. The dashboard gets its own in dashboardRoute.ts.
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { OPEN_SHIFT_SQL } from '@/localapi/core/openShift';
 import { readRow } from '@/localapi/core/readRow';

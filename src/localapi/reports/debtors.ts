@@ -1,3 +1,4 @@
+// Only dashboardData.ts uses this. What customers owe on the dashboard is in receivablesPosition.ts.
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { withFlags } from '@/localapi/core/withFlags';
 import { openDebitsSql } from '@/localapi/customers/aging';

@@ -1,3 +1,4 @@
+// Only dashboardData.ts uses this. The dashboard has its stock from stockAlerts.ts, reports from stockFigures.ts.
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { runsLowSql, soldUnitsSql, STOCKED_PRODUCTS_SQL } from '@/localapi/stock/lowStock';
 import { daysLater, fullDaysSince } from '@/rules/businessTime';

@@ -1,3 +1,4 @@
+// Only dashboardData.ts and tests use this. Reports add up in salesTotals.ts, and the dashboard in revenueSeries.ts.
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { countRows } from '@/localapi/core/readPage';
 import { readRow } from '@/localapi/core/readRow';
