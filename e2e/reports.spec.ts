@@ -175,7 +175,7 @@ async function hireBookkeeper(page: Page) {
 }
 
 async function lookAtWeek(page: Page, phone: boolean): Promise<void> {
-  if (phone) await page.getByRole('radio', { name: '7 days' }).click();
+  if (phone) await page.getByRole('tab', { name: '7 days' }).click();
   // The days may be picked in either order.
   else await page.getByRole('textbox', { name: 'To date' }).fill('03/04/2026');
 }

@@ -1,7 +1,7 @@
 import { PixelRatio, View } from 'react-native';
 
-import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
 import { Bone } from '@/kit/display/Bone';
+import { Segments } from '@/kit/listing/Segments';
 import { Text } from '@/kit/Text';
 import { useThemeColor } from '@/kit/theme/tokens';
 
@@ -40,10 +40,10 @@ export function TrendCard({ chart, tablet = false, fill }: TrendCardProps) {
       <CardHead>
         <Eyebrow color={tablet ? 'color-brand' : undefined}>{tablet ? 'REVENUE OVER TIME' : 'REVENUE TREND'}</Eyebrow>
         <View style={{ width: 204 * PixelRatio.getFontScale(), maxWidth: '100%' }}>
-          <ChoiceGroup
+          <Segments
             label="Group by"
-            options={chart.groups.map(({ key, label }) => ({ value: key, label }))}
-            value={chart.groups.find(({ on }) => on)?.key ?? null}
+            options={chart.groups}
+            value={chart.groups.find(({ on }) => on)?.key ?? ''}
             onChange={(key) => chart.groups.find((group) => group.key === key)?.onPress()}
           />
         </View>

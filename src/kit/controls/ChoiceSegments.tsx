@@ -3,62 +3,50 @@ import { View } from 'react-native';
 import { linesOf, wholeWords } from '@/kit/letters';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
-import { useThemeColors } from '@/kit/theme/tokens';
+import { underWhite } from '@/kit/theme/ink';
+import { useThemeColors } from '@/kit/theme/palette';
 
 import type { ChoiceProps } from './choices';
+import { resolveSegmentColors, SEGMENT_SIZE } from './controlMetrics';
 
-const SIZE = 12.5;
-
-/** Equal segments on a track, the chosen one raised. */
+/** Segments of equal width, the chosen one filled. */
 export function ChoiceSegments<Value extends string>({ options, value, onChange }: ChoiceProps<Value>) {
-  const colors = useThemeColors();
+  const palette = useThemeColors();
   return (
-    <View
-      style={{
-        flexDirection: 'row',
-        flexWrap: 'wrap',
-        gap: 3,
-        padding: 2,
-        borderRadius: 10,
-        borderWidth: 1,
-        borderColor: colors['color-border'],
-        backgroundColor: colors['color-surface-muted'],
-      }}
-    >
+    <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: 8 }}>
       {options.map((option) => {
-        const chosen = option.value === value;
-        const ink = chosen ? 'color-text' : 'color-text-muted';
+        const colors = resolveSegmentColors(option.value === value, palette);
         return (
           <Tappable
             key={option.value}
             role="radio"
-            chosen={chosen}
+            chosen={option.value === value}
             accessibilityLabel={option.spoken}
             disabled={option.disabled}
-            hitSlop={{ top: 4, bottom: 4 }}
             onPress={() => onChange(option.value)}
             style={{
               flex: 1,
-              minWidth: wholeWords(option.label, SIZE) + (option.icon ? 35 : 14),
-              minHeight: 36,
+              minWidth: wholeWords(option.label, SEGMENT_SIZE.fontSize) + (option.icon ? 35 : 14),
+              minHeight: SEGMENT_SIZE.height,
               flexDirection: 'row',
               alignItems: 'center',
               justifyContent: 'center',
               gap: 6,
               paddingHorizontal: 4,
-              borderRadius: 8,
+              paddingVertical: 4,
+              borderRadius: SEGMENT_SIZE.radius,
+              // The chosen one has an unseen border, so that all stay equally wide.
               borderWidth: 1,
-              borderColor: chosen ? colors['color-border-strong'] : 'transparent',
-              backgroundColor: chosen ? colors['color-surface'] : 'transparent',
+              borderColor: colors.borderColor ?? 'transparent',
+              backgroundColor: underWhite(colors.background),
             }}
           >
-            {option.icon && <option.icon size={15} color={colors[ink]} />}
+            {option.icon && <option.icon size={15} color={colors.foreground} />}
             <Text
-              size={SIZE}
-              weight={chosen ? 'bold' : 'medium'}
-              color={ink}
-              numberOfLines={linesOf(1)}
-              style={{ flexShrink: 1, textAlign: 'center' }}
+              size={SEGMENT_SIZE.fontSize}
+              weight="bold"
+              numberOfLines={linesOf(2)}
+              style={{ color: colors.foreground, flexShrink: 1, textAlign: 'center' }}
             >
               {option.label}
             </Text>

@@ -12,6 +12,8 @@ import type { SegmentOption } from './SegmentOption';
 import { isCount, segmentContentWidth, segmentsWidth } from './segmentsWidth';
 
 export interface SegmentsProps {
+  /** Names the choice for a screen reader, where no list below it tells what it is about. */
+  label?: string;
   value: string;
   options: readonly SegmentOption[];
   onChange: (key: string) => void;
@@ -22,14 +24,15 @@ export interface SegmentsProps {
 /** More options than this are as wide as their content and scroll sideways. */
 const FITTING = 4;
 
-/** The status filter of a list. */
-export function Segments({ value, options, onChange, inline = false }: SegmentsProps) {
+/** The status filter of a list, and how much of a report shows: the chosen one is raised on a track. */
+export function Segments({ label, value, options, onChange, inline = false }: SegmentsProps) {
   const colors = useThemeColors();
   const { row, onRowLayout, onChoiceLayout } = useChosenInSight(value);
   const share = options.length > FITTING ? 'content' : 'equal';
   const track = (
     <View
       role="tablist"
+      accessibilityLabel={label}
       style={{
         flexGrow: 1,
         flexDirection: 'row',

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { PixelRatio, View } from 'react-native';
 
-import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
 import { DateField } from '@/kit/fields/DateField';
 import { Eyebrow } from '@/kit/Eyebrow';
+import { Segments } from '@/kit/listing/Segments';
 import { useShellLayout } from '@/kit/shellLayout';
 import { Text } from '@/kit/Text';
 import { useToday } from '@/kit/useClock';
@@ -51,10 +51,10 @@ export function PeriodBar({ state }: { state: PeriodState }) {
   const { tablet } = useShellLayout();
   const { chosen, open, choose } = state;
   if (tablet) return <Dates state={state} />;
-  const options = [...PRESETS.map(({ label }) => label), CUSTOM].map((label) => ({ value: label, label }));
+  const options = [...PRESETS.map(({ label }) => label), CUSTOM].map((label) => ({ key: label, label }));
   return (
     <View style={{ gap: 10 }}>
-      <ChoiceGroup label="Period" options={options} value={chosen} onChange={choose} />
+      <Segments label="Period" options={options} value={chosen} onChange={choose} />
       {open && <Dates state={state} />}
     </View>
   );
