@@ -6,7 +6,7 @@ import { qtyText } from './documentText';
 import { readReceipt, type Receipt, type ReceiptLine, type ReceiptSale } from './readReceipt';
 import { amount, discountLabel, divider, lines, twoCol, wrap, wrapName } from './receiptLines';
 
-export interface ReceiptOptions {
+interface ReceiptOptions {
   /** Characters per line. */
   cols?: number;
   autoCut?: boolean;

@@ -6,7 +6,7 @@ import { dayOf, deviceTime } from './deviceTime';
 import { documentHtml, html, lastRow, type Html } from './html';
 import { readReceipt, type Receipt, type ReceiptLine, type ReceiptSale } from './readReceipt';
 
-export interface PosReceiptOptions {
+interface PosReceiptOptions {
   companyName: string | null;
   branchName: string | null;
   cashierName: string | null;

@@ -8,7 +8,7 @@ import { buildDeliveryReceiptSlip } from './deliveryReceiptSlip';
 import { printHtml, shareHtmlAsPdf } from './printHtml';
 import { colsFor, transportFor } from './transports';
 
-export interface DeliveryPrint {
+interface DeliveryPrint {
   order: { id: string; no: string };
   /** Without a choice, as the workspace prefers. */
   header?: boolean;

@@ -7,7 +7,7 @@ import type { ModuleKey } from './modules';
 
 export const LEVELS = ['critical', 'high', 'medium', 'low'] as const;
 
-export type AlertLevel = (typeof LEVELS)[number];
+type AlertLevel = (typeof LEVELS)[number];
 
 /** The headings that alerts stand under. */
 export const LEVEL_LABEL: Readonly<Record<AlertLevel, string>> = {

@@ -2,7 +2,7 @@ import { createContext, useContext } from 'react';
 
 import type { AppMode } from '@/rules/activeMode';
 
-export interface ModeState {
+interface ModeState {
   mode: AppMode;
   /** Forgets the chosen mode, closes everything below the mode gate and asks again. */
   resetMode: () => Promise<void>;

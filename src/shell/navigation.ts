@@ -9,7 +9,7 @@ export interface VisibleAccordion extends ShellAccordion {
   modules: ShellModule[];
 }
 
-export interface VisibleSection {
+interface VisibleSection {
   label: string;
   rows: (ShellModule | VisibleAccordion)[];
 }

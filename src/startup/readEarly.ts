@@ -1,4 +1,4 @@
-export interface EarlyRead<T> {
+interface EarlyRead<T> {
   begin: () => void;
   take: () => T | Promise<T>;
 }

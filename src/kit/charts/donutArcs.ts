@@ -3,7 +3,7 @@ export const RING_LENGTH = 2 * Math.PI * RING_RADIUS;
 
 const GAP = 1.2;
 
-export interface DonutArc {
+interface DonutArc {
   label: string;
   color: string;
   /** How far along the ring the arc starts. */

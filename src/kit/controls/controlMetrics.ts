@@ -21,7 +21,7 @@ export const SELECTABLE_CELL_SIZE = { height: 50, radius: 15, fontSize: 15 } as 
 /** The typeface of all labels on controls. */
 export const LABEL_FONT = TYPEFACE.bold;
 
-export interface ControlColors {
+interface ControlColors {
   background: string;
   foreground: string;
   borderColor?: string;
@@ -29,7 +29,7 @@ export interface ControlColors {
   borderStyle?: 'dashed';
 }
 
-export type ButtonCase = 'primary' | 'secondary' | 'ghost' | 'danger' | 'dashed';
+type ButtonCase = 'primary' | 'secondary' | 'ghost' | 'danger' | 'dashed';
 
 export function resolveButtonColors(variant: ButtonCase, colors: Palette): ControlColors {
   return {
@@ -47,7 +47,7 @@ export function resolveButtonColors(variant: ButtonCase, colors: Palette): Contr
   }[variant];
 }
 
-export type IconButtonCase = 'surface' | 'ghost' | 'brand' | 'bar';
+type IconButtonCase = 'surface' | 'ghost' | 'brand' | 'bar';
 
 export function resolveIconButtonColors(variant: IconButtonCase, colors: Palette): ControlColors {
   return {

@@ -5,7 +5,7 @@ import { useThemeColors } from '@/kit/theme/tokens';
 
 import { TABLE_LINE, tableColumn } from './tableColumn';
 
-export interface ColumnHead {
+interface ColumnHead {
   /** The label. Unique within the table. */
   l: string;
   /** A fixed width; the other columns share the rest. */

@@ -6,7 +6,7 @@ import { Text } from '@/kit/Text';
 import { useInk } from '@/kit/theme/ink';
 import { useThemeColors } from '@/kit/theme/tokens';
 
-export type StatTone = 'default' | 'ok' | 'low' | 'out' | 'orange';
+type StatTone = 'default' | 'ok' | 'low' | 'out' | 'orange';
 
 interface StatTileProps {
   label: string;

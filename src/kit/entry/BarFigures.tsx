@@ -7,7 +7,7 @@ import { areLettersHuge } from '@/kit/letters';
 
 import { Cap } from './Cap';
 
-export interface BarFigure {
+interface BarFigure {
   label: string;
   value: string;
   /** Money that the customer saves. */

@@ -6,7 +6,7 @@ export interface PickItem {
   disabled?: boolean;
 }
 
-export interface SearchableItem {
+interface SearchableItem {
   item: PickItem;
   text: string;
 }
