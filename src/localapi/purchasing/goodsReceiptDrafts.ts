@@ -30,7 +30,6 @@ export interface ReceiptLine {
   packSize: number;
   lotNo: string | null;
   expiryDate: string | null;
-  /** In centavos. */
   priceUpdate: PriceUpdate<Centavos> | null;
 }
 

@@ -26,7 +26,7 @@ export interface DashboardSummary {
   orders: { pending: number };
   /** Only a device has one. */
   backup?: { last_at: string | null; has_data: boolean };
-  receivables_overdue: { count: number; amount: Pesos; over_30: Pesos };
+  receivables_overdue: { count: number; amount: Pesos; over_30: number };
   inventory_alerts: Record<'low_stock' | 'out_of_stock' | 'expiring_soon' | 'expired', number>;
 }
 

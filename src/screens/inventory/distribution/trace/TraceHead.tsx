@@ -20,7 +20,6 @@ import { lotTitle } from './lotTexts';
 interface TraceHeadProps {
   trace: BatchTraceModel;
   unit: string;
-  /** The number of recipients. */
   recipients: number;
   actions: ReactNode;
   onCallList: () => void;
