@@ -16,7 +16,7 @@ import { fetchOrderReturns, type ReturnEntry } from '@/client/orders/returnHisto
 import { fetchTenant } from '@/client/settings/tenantSettings';
 import { titleCase } from '@/kit/detail/wording';
 import type { TenantPreferences } from '@/rules/displayPrefs';
-import { formatPeso, type Pesos, pesosToCentavos } from '@/rules/money';
+import { type Pesos, pesosToCentavos } from '@/rules/money';
 import { personName } from '@/rules/personName';
 import type { AuthUser } from '@/rules/records/AuthUser';
 import type { SalesOrderDetail } from '@/rules/records/SalesOrder';
@@ -25,7 +25,7 @@ import { shopAddress } from '@/rules/shopAddress';
 import { bool, record, str, text, type Untrusted } from '@/rules/wire';
 
 import { companyExtras, joined, type CompanyExtras } from './companyExtras';
-import { dateText } from './documentText';
+import { dateText, moneyText } from './documentText';
 import { deviceTime } from './deviceTime';
 
 /**
@@ -257,6 +257,5 @@ function fmtWhen(value: string | null): string {
 }
 
 function money(amount: Pesos): string {
-  const centavos = pesosToCentavos(amount);
-  return `${centavos < 0 ? '-' : ''}${formatPeso(Math.abs(centavos))}`;
+  return moneyText(pesosToCentavos(amount));
 }

@@ -1,8 +1,9 @@
-import { currencySymbol, formatDayKey } from '@/rules/displayPrefs';
-import { type Centavos, formatPeso } from '@/rules/money';
+import { formatDayKey } from '@/rules/displayPrefs';
+import type { Centavos } from '@/rules/money';
 
 import { extraLinesHtml, joined, logoHtml, NO_EXTRAS, type CompanyExtras } from './companyExtras';
 import { dayOf, deviceTime } from './deviceTime';
+import { moneyText } from './documentText';
 import { documentHtml, html, lastRow, type Html } from './html';
 import { readReceipt, type Receipt, type ReceiptLine, type ReceiptSale } from './readReceipt';
 
@@ -117,10 +118,10 @@ export function itemRow(line: ReceiptLine): Html {
     <tr>
       <td class="qty">${[quantity.toFixed(2), unit].filter(Boolean).join(' ')}</td>
       <td>${joined(name || 'Item', variant)}${batch && html`<div class="small">${batch}</div>`}</td>
-      <td class="money">${money(unitPrice)}</td>
-      <td class="money">${discount > 0 ? money(-discount) : '—'}</td>
+      <td class="money">${moneyText(unitPrice)}</td>
+      <td class="money">${discount > 0 ? moneyText(-discount) : '—'}</td>
       <td class="money">
-        ${discount > 0 ? html`<div class="small"><s>${money(gross)}</s></div>` : ''}${money(gross - discount)}
+        ${discount > 0 ? html`<div class="small"><s>${moneyText(gross)}</s></div>` : ''}${moneyText(gross - discount)}
       </td>
     </tr>
   `;
@@ -144,12 +145,12 @@ function totals(receipt: Receipt): Html[] {
   ];
 }
 
-function totalRow(kind: '' | 'grand' | 'paid', label: string, amount: number): Html {
+function totalRow(kind: '' | 'grand' | 'paid', label: string, amount: Centavos): Html {
   return html`
     <tr class="${kind}">
       <td style="width: 50%"></td>
       <td>${label}</td>
-      <td class="money">${money(amount)}</td>
+      <td class="money">${moneyText(amount)}</td>
     </tr>
   `;
 }
@@ -162,11 +163,6 @@ function signature(caption: string, name: string, ids: string): Html {
       ${ids && html`<div class="soft">${ids}</div>`}
     </div>
   `;
-}
-
-/** With the minus before the currency sign. */
-function money(centavos: Centavos): string {
-  return `${centavos < 0 ? '-' : ''}${currencySymbol()}${formatPeso(Math.abs(centavos), { symbol: '' })}`;
 }
 
 const NOTICE = html`
