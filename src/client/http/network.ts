@@ -3,11 +3,17 @@ import axios, { AxiosError, type AxiosAdapter } from 'axios';
 const send = axios.getAdapter(axios.defaults.adapter);
 
 /**
- * The connection to the server. Some networks want people to sign in first, and answer with a page of their own and
- * status 200: that counts as no answer.
+ * The connection to the server. What can't be read was cut off, or comes from somebody else: some networks want people
+ * to sign in first, and answer with a page of their own. Both count as no answer.
  */
 export const network: AxiosAdapter = async (config) => {
   const reply = await send(config);
-  if (!String(reply.headers['content-type']).startsWith('text/html')) return reply;
-  throw new AxiosError('A page came in place of a reply.', AxiosError.ERR_NETWORK, config, reply.request ?? {});
+  const isPage = String(reply.headers['content-type']).startsWith('text/html');
+  const isText = config.responseType === 'text' || (reply.data === '' && config.method !== 'get');
+  try {
+    if (!isPage) return isText ? reply : { ...reply, data: JSON.parse(reply.data) as unknown };
+  } catch {
+    // Said below.
+  }
+  throw new AxiosError('No answer could be read.', AxiosError.ERR_NETWORK, config, reply.request ?? {});
 };
