@@ -1,6 +1,6 @@
 import { expect, type Locator, type Page } from '@playwright/test';
 
-import { befallNextPost, FAULTS, loseAnswer } from './faults';
+import { befallNextWrite, FAULTS, loseAnswer, NO_ANSWER } from './faults';
 import { startOnline } from './online';
 import { button, test } from './shop';
 
@@ -122,23 +122,23 @@ for (const { name, befall } of FAULTS) {
     page.on('request', async (request) => {
       if (request.method() === 'POST') keys.push(await request.headerValue('idempotency-key'));
     });
-    /** Fails, and is pressed again: both requests carry the same key. */
-    const sendTwice = async (path: RegExp, send: Locator, failure: string) => {
-      await befallNextPost(page, path, befall);
+    /** Gets no answer, and is pressed again: all tries carry the same key. */
+    const sendAgain = async (path: RegExp, send: Locator) => {
+      await befallNextWrite(page, path, befall);
       keys.length = 0;
       await send.click();
-      await expect(page.getByText(failure)).toBeVisible();
+      await expect(page.getByText(NO_ANSWER)).toBeVisible();
       await expect(page.getByText('Online', { exact: true }).first()).toBeVisible();
       await send.click();
-      await expect.poll(() => keys.length).toBe(2);
+      await expect.poll(() => keys.length).toBe(3);
       expect(keys[0]).toBeTruthy();
-      expect(keys[1]).toBe(keys[0]);
+      expect(new Set(keys).size).toBe(1);
     };
 
     await page.goto(`/online/order-new?customerId=${nena}`);
     await addSoap(page);
     await addSoap(page);
-    await sendTwice(/orders\/complete$/, button(page, 'Create order'), 'Could not create the order');
+    await sendAgain(/orders\/complete$/, button(page, 'Create order'));
     await expect(page).toHaveURL(/online\/invoice\//);
 
     await page.goto(`/online/customer/${nena}`);
@@ -146,7 +146,7 @@ for (const { name, befall } of FAULTS) {
     const payment = page.getByRole('dialog', { name: 'Collect Payment' });
     await payment.getByRole('switch', { name: /^Apply across/ }).click();
     await payment.getByRole('textbox', { name: 'Amount', exact: true }).fill('10');
-    await sendTwice(/allocate$/, payment.getByRole('button', { name: 'Collect Payment' }), 'Could not record payment');
+    await sendAgain(/allocate$/, payment.getByRole('button', { name: 'Collect Payment' }));
     await button(page, 'Done').click();
     expect(await owed(page, nena)).toEqual([40, 40, 40]);
 
@@ -158,7 +158,7 @@ for (const { name, befall } of FAULTS) {
     await button(page, 'Process return').click();
     const goods = page.getByRole('dialog', { name: 'Return items' });
     await goods.getByRole('textbox', { name: 'Quantity of Soap bar' }).fill('1');
-    await sendTwice(/returns$/, goods.getByRole('button', { name: 'Return ₱25.00' }), 'Return failed');
+    await sendAgain(/returns$/, goods.getByRole('button', { name: 'Return ₱25.00' }));
     await expect(goods).toHaveCount(0);
 
     const records = await read(page, '/orders', '/returns', '/payments/collections');
@@ -171,9 +171,9 @@ test('an order that was changed after a lost answer asks before it is sent as we
   const { nena } = await stockShop(page);
   await page.goto(`/online/order-new?customerId=${nena}`);
   await addSoap(page);
-  await befallNextPost(page, /orders\/complete$/, loseAnswer);
+  await befallNextWrite(page, /orders\/complete$/, loseAnswer);
   await button(page, 'Create order').click();
-  await expect(page.getByText('Could not create the order')).toBeVisible();
+  await expect(page.getByText(NO_ANSWER)).toBeVisible();
   // The same goods, but only held for her.
   await button(page, 'Draft').click();
   await expect(page.getByText('The last try was not answered')).toBeVisible();

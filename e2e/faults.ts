@@ -1,6 +1,11 @@
 import type { Page, Route } from '@playwright/test';
 
-type Befall = (route: Route) => Promise<unknown>;
+export type Befall = (route: Route) => Promise<unknown>;
+
+/** What the app says once a write and its repetition got no answer. */
+export const NO_ANSWER = 'No answer from the server';
+
+const ANYWHERE = { 'access-control-allow-origin': '*' };
 
 /** The server has recorded it, but the answer is lost. */
 export async function loseAnswer(route: Route): Promise<void> {
@@ -9,8 +14,19 @@ export async function loseAnswer(route: Route): Promise<void> {
 }
 
 export function refuse(status: number): Befall {
-  const headers = { 'access-control-allow-origin': '*' };
-  return (route) => route.fulfill({ status, headers, json: { message: `Refused with ${status}.` } });
+  return (route) => route.fulfill({ status, headers: ANYWHERE, json: { message: `Refused with ${status}.` } });
+}
+
+/** The server has recorded it, but a gateway answers. */
+export async function replaceAnswer(route: Route): Promise<void> {
+  await route.fetch();
+  await route.fulfill({ status: 502, headers: ANYWHERE, contentType: 'text/html', body: '<h1>Bad Gateway</h1>' });
+}
+
+/** The server has recorded it, but only the first half of the answer arrives. */
+export async function cutAnswer(route: Route): Promise<void> {
+  const text = await (await route.fetch()).text();
+  await route.fulfill({ status: 200, headers: ANYWHERE, body: text.slice(0, text.length / 2) });
 }
 
 /** Faults after which a write must have happened exactly once. */
@@ -20,12 +36,16 @@ export const FAULTS: readonly { name: string; befall: Befall }[] = [
   { name: 'the server fails', befall: refuse(500) },
 ];
 
-/** Applies a fault to the next POST to such a path. */
-export async function befallNextPost(page: Page, path: RegExp, befall: Befall): Promise<void> {
-  let hasBefallen = false;
-  await page.route(path, async (route) => {
-    if (hasBefallen || route.request().method() !== 'POST') return route.fallback();
-    hasBefallen = true;
-    return befall(route);
+/** Applies a fault to each of the next writes to such a path. */
+export async function befallWrites(page: Page, path: RegExp, faults: readonly Befall[]): Promise<void> {
+  const left = [...faults];
+  await page.route(path, (route) => {
+    const befall = route.request().method() === 'GET' ? undefined : left.shift();
+    return befall ? befall(route) : route.fallback();
   });
+}
+
+/** Applies a fault to the next write to such a path, and to its repetition by the app. */
+export async function befallNextWrite(page: Page, path: RegExp, befall: Befall): Promise<void> {
+  await befallWrites(page, path, [befall, befall]);
 }

@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test';
 
-import { befallNextPost, FAULTS, loseAnswer } from './faults';
+import { befallNextWrite, FAULTS, loseAnswer, NO_ANSWER } from './faults';
 import { startOnline } from './online';
 import { countPrintedFrames } from './printer';
 import { button, openPage, test } from './shop';
@@ -113,9 +113,9 @@ for (const { name, befall } of FAULTS) {
     await choose(page, 'Request void');
     await page.getByLabel('Reason for voiding this invoice').fill('Entered twice');
     const send = sheet(page, 'Request void').getByRole('button', { name: 'Request void' });
-    await befallNextPost(page, /void-request/, befall);
+    await befallNextWrite(page, /void-request/, befall);
     await send.click();
-    await expect(page.getByText('Could not request void')).toBeVisible();
+    await expect(page.getByText(NO_ANSWER)).toBeVisible();
     await send.click();
     await expect(invoice).toContainText('Void Pending');
 
@@ -123,9 +123,9 @@ for (const { name, befall } of FAULTS) {
     await button(page, 'Collect payment').click();
     const payment = sheet(page, 'Collect Payment');
     await payment.getByRole('textbox', { name: 'Amount', exact: true }).fill('500');
-    await befallNextPost(page, /payments\/invoices/, befall);
+    await befallNextWrite(page, /payments\/invoices/, befall);
     await payment.getByRole('button', { name: 'Collect Payment' }).click();
-    await expect(page.getByText('Could not record payment')).toBeVisible();
+    await expect(page.getByText(NO_ANSWER)).toBeVisible();
     await payment.getByRole('button', { name: 'Collect Payment' }).click();
     await button(page, 'Done').click();
     await expectOwed(page, 2080.5);
@@ -149,16 +149,16 @@ test('a payment that was given up after a lost answer shows, and a changed one a
   const invoice = await openInvoice(page, 'INV-000001');
   await button(page, 'Collect payment').click();
   await amount.fill('1000');
-  await befallNextPost(page, /payments\/invoices/, loseAnswer);
+  await befallNextWrite(page, /payments\/invoices/, loseAnswer);
   await payment.getByRole('button', { name: 'Collect Payment' }).click();
-  await expect(page.getByText('Could not record payment')).toBeVisible();
+  await expect(page.getByText(NO_ANSWER)).toBeVisible();
   await payment.getByRole('button', { name: 'Cancel' }).click();
   await button(page, 'Discard and leave').click();
   await expect(invoice).toContainText('₱1,000.00 paid of ₱1,080.50');
 
   await button(page, 'Collect payment').click();
   await amount.fill('50');
-  await befallNextPost(page, /payments\/invoices/, loseAnswer);
+  await befallNextWrite(page, /payments\/invoices/, loseAnswer);
   await payment.getByRole('button', { name: 'Collect Payment' }).click();
   await expect(amount).toBeEditable();
   await amount.fill('20');
@@ -173,7 +173,7 @@ test('a payment that was given up after a lost answer shows, and a changed one a
   await expect(invoice).toContainText('₱1,050.00 paid of ₱1,080.50');
 });
 
-test('a void request whose approval got no answer doesn’t wait any longer', async ({ page }) => {
+test('an approval whose answer got lost counts as given', async ({ page }) => {
   await startOnline(page);
   await fillShop(page);
   await page.evaluate(async () => {
@@ -184,7 +184,5 @@ test('a void request whose approval got no answer doesn’t wait any longer', as
   await button(page, /^Open INV-/).click();
   await page.route(/void-requests/, loseAnswer, { times: 1 });
   await sheet(page, 'Invoice void').getByRole('button', { name: 'Approve' }).click();
-  await expect(page.getByText('Review failed')).toBeVisible();
-  await sheet(page, 'Invoice void').getByRole('button', { name: 'Close' }).click();
   await expect(page.getByText('Nothing to review')).toBeVisible();
 });

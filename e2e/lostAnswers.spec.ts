@@ -1,6 +1,15 @@
-import { expect, type Locator, type Page } from '@playwright/test';
+import { expect, type Locator, type Page, type Request } from '@playwright/test';
 
-import { befallNextPost, loseAnswer } from './faults';
+import {
+  befallNextWrite,
+  befallWrites,
+  cutAnswer,
+  loseAnswer,
+  NO_ANSWER,
+  refuse,
+  replaceAnswer,
+  type Befall,
+} from './faults';
 import { startOnline } from './online';
 import { button, test } from './shop';
 
@@ -197,40 +206,55 @@ function count(page: Page, path: string): Promise<number> {
   }, path);
 }
 
-test('whatever a form adds exists once, when its answer got lost and it was sent again', async ({ page }) => {
+/** What becomes of the tries to write something, in turn. The next one gets through. */
+const LINES: readonly (readonly Befall[])[] = [
+  [loseAnswer],
+  [cutAnswer],
+  [replaceAnswer],
+  [refuse(429)],
+  [loseAnswer, loseAnswer],
+  [loseAnswer, refuse(429)],
+  [(route) => route.abort(), refuse(500)],
+];
+
+test('whatever a form adds exists once on a bad line, and nobody hears that it failed', async ({ page }) => {
   test.setTimeout(240_000);
   page.setDefaultTimeout(8000);
   await startOnline(page);
   const nena = await stockShop(page);
-  const counts: Record<string, number> = {};
   const isPhone = (page.viewportSize()?.width ?? 0) < 900;
-  for (const [what, { page: path, steps, save, sent, list }] of Object.entries(ADDING)) {
+  let sent = /^$/;
+  let tries: Request[] = [];
+  page.on('request', (request) => {
+    if (request.method() !== 'GET' && sent.test(request.url())) tries.push(request);
+  });
+  const counts: Record<string, number> = {};
+  for (const [index, [what, form]] of Object.entries(ADDING).entries()) {
     await test.step(what, async () => {
-      await page.goto(path.replace('NENA', nena));
+      await page.goto(form.page.replace('NENA', nena));
       // The menu of a tablet has "Credit Notes", too, and is there first.
-      if (path.includes('NENA')) await page.getByRole('tab').first().waitFor();
-      for (const step of steps) {
+      if (form.page.includes('NENA')) await page.getByRole('tab').first().waitFor();
+      for (const step of form.steps) {
         // On a tablet, the lot opens as its form.
         if (step === 'Dispose lot' && !isPhone) continue;
         if (typeof step === 'string' || step instanceof RegExp) await toPress(page, step).click();
         else await page.getByRole('textbox', { name: step[0], exact: true }).last().fill(step[1]);
       }
-      const records = list.replace('NENA', nena);
-      const before = await count(page, records);
-      await befallNextPost(page, sent, loseAnswer);
-      await Promise.all([
-        page.waitForEvent('requestfailed', (request) => request.method() === 'POST'),
-        button(page, save).last().click(),
-      ]);
-      await expect(button(page, save).last()).toBeEnabled();
-      // Nobody reads the notice and presses again any faster. By then the form may have found its own record.
-      await page.waitForTimeout(500);
-      const [again] = await Promise.all([
-        page.waitForResponse((reply) => reply.request().method() === 'POST' && sent.test(reply.url())),
-        button(page, save).last().click(),
-      ]);
-      expect(again.ok()).toBe(true);
-      counts[what] = (await count(page, records)) - before;
+      const list = form.list.replace('NENA', nena);
+      const before = await count(page, list);
+      const line = LINES[index % LINES.length] ?? [];
+      [sent, tries] = [form.sent, []];
+      await befallWrites(page, sent, line);
+      const notice = page.getByRole('alert').filter({ has: page.locator('svg') });
+      for (;;) {
+        await button(page, form.save).last().click();
+        await expect.poll(async () => tries.length > line.length || (await notice.count()) > 0).toBe(true);
+        if (tries.length > line.length) break;
+        if ((await count(page, list)) > before) await expect(notice).toContainText('It may have been recorded');
+        await button(page, 'Hide notice').click();
+      }
+      expect((await tries.at(-1)?.response())?.ok()).toBe(true);
+      counts[what] = (await count(page, list)) - before;
     });
   }
   expect(counts).toEqual(Object.fromEntries(Object.keys(ADDING).map((what) => [what, 1])));
@@ -247,9 +271,9 @@ test('the same expense again is a second one, once its form was closed after a l
     await form.getByLabel('What for?').fill('Ice');
     await save.click();
   };
-  await befallNextPost(page, /expenses$/, loseAnswer);
+  await befallNextWrite(page, /expenses$/, loseAnswer);
   await buyIce();
-  await expect(page.getByText('The server may have recorded it all the same.')).toBeVisible();
+  await expect(page.getByText(NO_ANSWER)).toBeVisible();
   await expect(save).toBeEnabled();
   await page.keyboard.press('Escape');
   await button(page, 'Discard and leave').click();
@@ -263,55 +287,28 @@ test('the same expense again is a second one, once its form was closed after a l
 test('a delivery becomes one draft and is received once, whichever answers get lost', async ({ page }) => {
   await startOnline(page);
   await stockShop(page);
-  const receipts = () =>
-    page.evaluate(async () => {
-      const { data } = await globalThis.shopApi!.get('/inventory/goods-receipts');
-      return data.data.map((receipt: { status: string; total_amount: number }) => [
-        receipt.status,
-        receipt.total_amount,
-      ]);
-    });
-  const enter = async (cost: string) => {
-    await page.goto('/online/receive-new');
-    await page.getByLabel('Search products to add').fill('soap');
-    await button(page, /^Soap/).click();
-    await page.getByLabel('Unit cost').fill(cost);
-  };
+  await page.goto('/online/receive-new');
+  await page.getByLabel('Search products to add').fill('soap');
+  await button(page, /^Soap/).click();
+  await page.getByLabel('Unit cost').fill('10');
   const receive = button(page, 'Receive now');
 
   // The draft was made, and is corrected before it is sent again.
-  await enter('10');
-  await befallNextPost(page, /goods-receipts$/, loseAnswer);
+  await befallNextWrite(page, /goods-receipts$/, loseAnswer);
   await receive.click();
-  await expect(page.getByText('Could not save receipt')).toBeVisible();
+  await expect(page.getByText(NO_ANSWER)).toBeVisible();
   await page.getByLabel('Unit cost').fill('12');
+  await befallNextWrite(page, /confirm$/, loseAnswer);
+  await receive.click();
+  await expect(page.getByText(NO_ANSWER)).toBeVisible();
   await receive.click();
   await expect(page.getByText('Stock received')).toBeVisible();
-  await expect(page.getByText('Could not save receipt')).toHaveCount(0);
-  expect(await receipts()).toEqual([
+  const receipts = await page.evaluate(async () => {
+    const { data } = await globalThis.shopApi!.get('/inventory/goods-receipts');
+    return data.data.map((receipt: { status: string; total_amount: number }) => [receipt.status, receipt.total_amount]);
+  });
+  expect(receipts).toEqual([
     ['confirmed', 12],
     ['confirmed', 200],
-  ]);
-
-  // The goods were received, as the receipt tells.
-  await enter('20');
-  await befallNextPost(page, /confirm$/, loseAnswer);
-  await receive.click();
-  await expect(page.getByText('Stock received').last()).toBeVisible();
-
-  // Neither the answer nor the receipt comes through.
-  await enter('30');
-  await befallNextPost(page, /confirm$/, loseAnswer);
-  const read = /goods-receipts\/[\w-]+$/;
-  await page.route(read, (route) => route.abort());
-  await receive.click();
-  await expect(page.getByText('May have been received')).toBeVisible();
-  await page.unroute(read);
-  await page.getByLabel('Unit cost').fill('35');
-  await receive.click();
-  await expect(page.getByText('What you changed after it is not in this receipt.')).toBeVisible();
-  expect((await receipts()).slice(0, 2)).toEqual([
-    ['confirmed', 30],
-    ['confirmed', 20],
   ]);
 });

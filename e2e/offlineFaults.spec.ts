@@ -1,6 +1,6 @@
 import { expect, type Page, type Request, type Route } from '@playwright/test';
 
-import { befallNextPost, FAULTS, loseAnswer, refuse } from './faults';
+import { befallNextWrite, befallWrites, FAULTS, loseAnswer, NO_ANSWER, refuse } from './faults';
 import { ACCOUNT, CASHIER, newWorkspace, signIn, signInElsewhere, startOnline } from './online';
 import { openPage, test } from './shop';
 
@@ -9,6 +9,8 @@ const SALES = /\/pos\/transactions$/;
 interface Fault {
   name: string;
   befall: (route: Route, workspace: string) => Promise<unknown>;
+  /** It meets the repetition by the app as well. */
+  lasts?: true;
   /** From then on, a waiting sale is only sent on request. */
   isRefusal?: true;
   /** Whoever was signed in has to sign in again. */
@@ -16,7 +18,7 @@ interface Fault {
 }
 
 const SALE_FAULTS: Fault[] = [
-  ...FAULTS,
+  ...FAULTS.map(({ name, befall }) => ({ name, befall, lasts: true as const })),
   { name: 'no answer comes for 20 seconds', befall: () => new Promise((resolve) => setTimeout(resolve, 21_000)) },
   {
     name: 'a 401',
@@ -40,9 +42,11 @@ test('a sale exists once after the next try, whatever fault it met', async ({ pa
       await befallNextSale(page, fault, workspace);
       await button('Complete sale · 30.00').click();
       if (fault.endsSession) await signInAgain(page);
-      else await expect(page.getByText('Sale failed')).toBeVisible({ timeout: 30_000 });
-      await button('Complete sale · 30.00').click();
-      await expect(page.getByText('Sale complete')).toBeVisible();
+      const isOver = page.getByText('Sale complete');
+      const isHeld = page.getByText('Sale failed').or(page.getByText(NO_ANSWER));
+      if (!fault.endsSession) await expect(isOver.or(isHeld)).toBeVisible({ timeout: 30_000 });
+      if (!(await isOver.isVisible())) await button('Complete sale · 30.00').click();
+      await expect(isOver).toBeVisible();
       await button('Next sale').click();
       expect(await countSales(page)).toBe(index + 1);
     });
@@ -114,9 +118,9 @@ test('an order without an answer isn’t silently sold again over the counter', 
   await button('Select customer account').click();
   await page.getByPlaceholder('Search customers').fill('nena');
   await button(/^Aling Nena/).click();
-  await page.route('**/orders/complete', loseAnswer, { times: 1 });
+  await befallNextWrite(page, /orders\/complete$/, loseAnswer);
   await button('Create invoice · 30.00').click();
-  await expect(page.getByText('Could not create the order')).toBeVisible();
+  await expect(page.getByText(NO_ANSWER)).toBeVisible();
   // It stands on her account, whatever she pays now.
   await page.getByRole('radio', { name: 'Pay now' }).click();
   await page.getByRole('radio', { name: /^Cash/ }).click();
@@ -181,7 +185,7 @@ test('a register sells on within 8 seconds while its line is up but silent, and 
   });
 
   await test.step('and comes back without the price', async () => {
-    await befallNextPost(page, /quote$/, () => new Promise(() => {}));
+    await befallWrites(page, /quote$/, [() => new Promise(() => {})]);
     await addHaircut(page);
     await expect(button('Complete sale · 30.00')).toBeVisible({ timeout: 8000 });
     await button('Complete sale · 30.00').click();
@@ -192,10 +196,7 @@ test('a register sells on within 8 seconds while its line is up but silent, and 
     await addHaircut(page);
     await expect(button('Complete sale · 30.00')).toBeVisible();
     await goSilent();
-    await befallNextPost(page, SALES, async (route) => {
-      await route.fetch();
-      await new Promise(() => {});
-    });
+    await befallWrites(page, SALES, [loseForEver]);
     await button('Complete sale · 30.00').click();
     await expect(page.getByText('Offline', { exact: true })).toBeAttached({ timeout: 8500 });
     await expect(page.getByText('Charging…')).toBeVisible();
@@ -241,10 +242,11 @@ test('a shift that was closed elsewhere leads to the next one, and the cart stay
   await test.step('while there was no connection', async () => {
     await context.setOffline(true);
     await addHaircut(page);
-    await befallNextPost(page, SALES, async (route) => {
+    const comeLate = async (route: Route) => {
       await closeElsewhere(page);
       await route.continue();
-    });
+    };
+    await befallWrites(page, SALES, [comeLate]);
     await button('Queue offline sale · 30.00').click();
     await expect(page.getByText('Sale complete')).toBeVisible();
     await context.setOffline(false);
@@ -348,8 +350,9 @@ async function addHaircut(page: Page): Promise<void> {
   await button(/^Charge/).click();
 }
 
-function befallNextSale(page: Page, { befall }: Fault, workspace: string): Promise<void> {
-  return befallNextPost(page, SALES, (route) => befall(route, workspace));
+function befallNextSale(page: Page, { befall, lasts }: Fault, workspace: string): Promise<void> {
+  const meet = (route: Route) => befall(route, workspace);
+  return befallWrites(page, SALES, lasts ? [meet, meet] : [meet]);
 }
 
 /** The owner closes the open shift on another device. */
@@ -380,6 +383,11 @@ function befallWithClosing(page: Page, workspace: string): Promise<void> {
     const befall = (route: Route) => route.fetch().then(() => resolve());
     void befallNextSale(page, { name: 'closed', befall }, workspace);
   });
+}
+
+async function loseForEver(route: Route): Promise<void> {
+  await route.fetch();
+  await new Promise(() => {});
 }
 
 async function signInAgain(page: Page): Promise<void> {

@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test';
 
-import { befallNextPost, loseAnswer } from './faults';
+import { befallNextWrite, loseAnswer, NO_ANSWER } from './faults';
 import { startOnline } from './online';
 import { countPrintedFrames, openPrinter } from './printer';
 import { test } from './shop';
@@ -36,15 +36,15 @@ test('a register sells on without a connection, and the server has each sale onc
   // The connection drops with the answer to a sale: the cashier finishes it offline, and it stays one sale.
   await addRice();
   await button(/^Charge/).click();
-  await befallNextPost(page, /pos\/transactions$/, loseAnswer);
+  await befallNextWrite(page, /pos\/transactions$/, loseAnswer);
   await button('Complete sale · 100.00').click();
-  await expect(page.getByText('Sale failed')).toBeVisible();
+  await expect(page.getByText(NO_ANSWER)).toBeVisible();
   await context.setOffline(true);
   await expect(page.getByText('Offline · cash only')).toBeVisible();
   await expect(page.getByLabel('CASH RECEIVED')).toHaveCount(1);
   await button('Queue offline sale · 100.00').click();
   await expect(page.getByText('Queued offline · syncs when back online')).toBeVisible();
-  await expect(page.getByText('Sale failed')).toBeHidden();
+  await expect(page.getByText(NO_ANSWER)).toBeHidden();
   await button('Next sale').click();
   await expect(page.getByText('Offline', { exact: true })).toBeVisible();
   await expect(button('1 unsynced')).toBeVisible();

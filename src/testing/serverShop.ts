@@ -1,9 +1,8 @@
 import { api } from '@/client/http/api';
-import { createAdapter } from '@/localapi/core/adapter';
 import { getSessionUser } from '@/localapi/people/users';
 import { setActiveMode } from '@/rules/activeMode';
 
-import { serverRoutes } from './server/serverRoutes';
+import { createServerAdapter } from './server/createServerAdapter';
 import { findAccount, openWorkspace } from './server/workspaces';
 import type { Shop } from './shop';
 
@@ -26,7 +25,7 @@ export async function openServerShop(): Promise<ServerShop> {
   };
   await as('owner@example.com');
   setActiveMode('online');
-  api.defaults.adapter = createAdapter(db, serverRoutes(), () => getSessionUser(db, userId ?? ''));
+  api.defaults.adapter = createServerAdapter(db, () => getSessionUser(db, userId ?? ''));
   return {
     api,
     db,

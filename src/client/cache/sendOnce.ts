@@ -1,9 +1,8 @@
 import { replaceEqualDeep } from '@tanstack/react-query';
 
-import { apiErrorStatus, isNetworkError, isRefused } from '@/client/http/errors';
+import { isRefused } from '@/client/http/errors';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { ask } from '@/platform/question';
-import { isLocalBackend } from '@/rules/activeMode';
 import { newId } from '@/rules/newId';
 
 interface Try {
@@ -19,11 +18,6 @@ const unanswered = new Map<string, Try>();
 /** An earlier version may have been recorded, so the person decided not to send this one. Nothing was sent. */
 export class KeptBackError extends Error {
   override message = 'Not sent.';
-}
-
-/** Replaces a failure after which nobody knows whether the request was recorded. */
-class UnconfirmedError extends Error {
-  override message = 'The server may have recorded it all the same. Try again here: it counts only once.';
 }
 
 /**
@@ -52,13 +46,8 @@ export async function sendOnce<Input, Result>(
     return result;
   } catch (error) {
     if (isRefused(error, isAgain)) end();
-    throw isUnconfirmed(error) ? new UnconfirmedError() : error;
+    throw error;
   }
-}
-
-/** On the device itself, a failed request is undone completely. */
-function isUnconfirmed(error: unknown): boolean {
-  return isNetworkError(error) || (!isLocalBackend() && (apiErrorStatus(error) ?? 0) >= 500);
 }
 
 /** Asks before something is sent that was changed since. */

@@ -1,7 +1,7 @@
 import { replaceEqualDeep, useMutation, type QueryKey, type UseMutationOptions } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 
-import { apiErrorMessage, OthersReplyError } from '@/client/http/errors';
+import { apiErrorMessage, failureTitle, OthersReplyError } from '@/client/http/errors';
 import { useSyncStatus } from '@/client/http/useSyncStatus';
 import { dismissErrors, notify } from '@/platform/notices';
 import { newId } from '@/rules/newId';
@@ -131,7 +131,10 @@ export function writeOptions<Input, Result>(
       refresh(keys, error instanceof KeptBackError ? 'active' : 'none');
       if (success === null || error instanceof OthersReplyError || error instanceof KeptBackError) return;
       if (error instanceof OfflineError) notify('error', 'Offline', error.message);
-      else notify('error', typeof failure === 'string' ? failure : failure(error, input), apiErrorMessage(error));
+      else {
+        const title = typeof failure === 'string' ? failure : failure(error, input);
+        notify('error', failureTitle(error, title), apiErrorMessage(error));
+      }
     },
   };
 }

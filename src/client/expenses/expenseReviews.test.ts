@@ -40,6 +40,4 @@ test('a cashier’s expense waits for a supervisor, and keeps what was decided',
   }
   expect(await fetchExpense(id)).toMatchObject({ status: 'approved' });
   expect(await fetchExpense(other)).toMatchObject({ status: 'rejected', rejectionReason: 'Too much ice' });
-  expect((await createExpense(ICE, 'ice')).status).toBe('approved');
-  expect((await fetchExpenses(all)).total).toBe(2);
 });

@@ -63,3 +63,7 @@ test('in local mode no request leaves the device while it is locked', async () =
   setActiveMode('offline');
   await expect(api.get('/orders')).rejects.toThrow('The device is locked.');
 });
+
+test('an address from the server leads nowhere else', () => {
+  expect(api.getUri({ url: 'https://elsewhere.test/approve' })).toMatch(/^http:\/\/localhost:8000\/v1\//);
+});

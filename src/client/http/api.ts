@@ -8,18 +8,23 @@ import { EP } from './endpoints';
 import { ENV } from './env';
 import { OthersReplyError } from './errors';
 import { network } from './network';
+import { sendWrite } from './sendWrite';
 
 /**
  * The shop that a cart was sent for, so that its cashier's cart is emptied even if somebody else is signed in by now.
  */
 const SOLD = new Set<string | undefined>([EP.POS.TRANSACTIONS, EP.ORDERS.COMPLETE]);
 
+/** What only asks, though it is sent like a write. */
+const QUESTIONS = new Set<string | undefined>([EP.POS.QUOTE, EP.POS.VALIDATE_MANAGER_PIN, EP.PRODUCTS.IMPORT_PREVIEW]);
+
 /** In local mode no request leaves the device: what is sent while it is locked goes nowhere. */
 const transport: AxiosAdapter = async (config) => {
   if (isLocalBackend()) throw new Error('The device is locked.');
-  if (config.method === 'post' && SOLD.has(config.url)) return network(config);
+  const send = config.method === 'get' || QUESTIONS.has(config.url) ? network : sendWrite;
+  if (config.method === 'post' && SOLD.has(config.url)) return send(config);
   const asker = ownerOf(useTerminalAuth.getState());
-  return network(config).finally(() => {
+  return send(config).finally(() => {
     const owner = ownerOf(useTerminalAuth.getState());
     if (asker !== '' && owner !== '' && owner !== asker) throw new OthersReplyError();
   });
@@ -30,6 +35,8 @@ export const api = axios.create({
   baseURL: ENV.apiUrl,
   headers: { Accept: 'application/json' },
   timeout: 20_000,
+  // Some addresses come from the server. None may take the session elsewhere.
+  allowAbsoluteUrls: false,
   adapter: transport,
 });
 

@@ -1,4 +1,4 @@
-import { isAxiosError } from 'axios';
+import { AxiosError, isAxiosError, type InternalAxiosRequestConfig } from 'axios';
 
 import { databaseProblem } from '@/platform/storageError';
 import { isObject } from '@/rules/jsonObject';
@@ -20,6 +20,14 @@ export class OthersReplyError extends Error {
   override message = 'Somebody else has signed in since then.';
 }
 
+/** Nobody knows whether a write was recorded. */
+export class UnconfirmedError extends AxiosError {
+  constructor(config: InternalAxiosRequestConfig) {
+    const message = 'It may have been recorded all the same. Try again here: it counts only once.';
+    super(message, AxiosError.ERR_NETWORK, config, {});
+  }
+}
+
 /** What a backend answers in place of what was asked for. */
 interface Refusal {
   message: string;
@@ -35,11 +43,16 @@ export function apiErrorMessage(error: unknown, serverAddress?: string): string 
     if (message === BARE_REFUSAL) return 'Your role doesn’t allow this.';
     return typeof message === 'string' && message !== '' ? message : `Request failed (HTTP ${error.response.status}).`;
   }
-  if (isNetworkError(error)) {
+  if (isNetworkError(error) && !(error instanceof UnconfirmedError)) {
     const where = serverAddress ? ` at ${serverAddress}` : '';
     return `Can't reach the server${where}. ${WHAT_TO_DO}`;
   }
   return databaseProblem(error) ?? (error instanceof Error ? error.message : 'Something went wrong.');
+}
+
+/** The title above that message. Nobody is told that something failed which may have been recorded. */
+export function failureTitle(error: unknown, title: string): string {
+  return error instanceof UnconfirmedError ? 'No answer from the server' : title;
 }
 
 /** The code by which screens tell refusals apart, such as "PRICE_DRIFT". */
@@ -52,7 +65,12 @@ export function apiErrorStatus(error: unknown): number | undefined {
   return isAxiosError(error) ? error.response?.status : undefined;
 }
 
-/** Nobody has answered, or the server can't take the request now. It may take the same one later. */
+/** There is no answer that says what became of the request. */
+export function isLost(error: unknown): boolean {
+  return isNetworkError(error) || (apiErrorStatus(error) ?? 0) >= 500;
+}
+
+/** The server can't take the request now, but may take the same one later. */
 export function isPostponed(error: unknown): boolean {
   const status = apiErrorStatus(error);
   return status === undefined || status >= 500 || [408, 409, 425, 429].includes(status);

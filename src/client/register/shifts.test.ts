@@ -2,14 +2,7 @@ import { expect, test } from 'vitest';
 
 import { openShop } from '@/testing/shop';
 
-import {
-  closeSession,
-  fetchMyActiveSession,
-  findVariance,
-  mapSessionRow,
-  openSession,
-  sessionDuration,
-} from './shifts';
+import { closeSession, fetchMyActiveSession, mapSessionRow, openSession, sessionDuration } from './shifts';
 
 test('a shift is found by whoever opened it until it is closed', async () => {
   const shop = await openShop();
@@ -21,9 +14,6 @@ test('a shift is found by whoever opened it until it is closed', async () => {
   const closed = await closeSession({ sessionId: id, closingCash: 500, notes: '' });
   expect(mapSessionRow(closed.data)).toMatchObject({ status: 'closed', cashier: 'Owner', variance: 0 });
   expect(await mine()).toBeNull();
-  // After a lost answer, the record tells whether it was this count that closed the shift.
-  expect(await findVariance({ sessionId: id, closingCash: 500 })).toBe(0);
-  expect(await findVariance({ sessionId: id, closingCash: 499 })).toBeNull();
   await shop.close();
 });
 

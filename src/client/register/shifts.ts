@@ -1,7 +1,7 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import type { TerminalRef } from '@/client/session/storedSession';
-import { cents, type Pesos } from '@/rules/money';
+import type { Pesos } from '@/rules/money';
 import { personName } from '@/rules/personName';
 import type { PosSession, PosSessionSummary } from '@/rules/records/PosSession';
 import { nameOf, num, pageOf, record, str, text, type Page } from '@/rules/wire';
@@ -82,13 +82,6 @@ export async function closeSession({ sessionId, closingCash, notes, adminPin }: 
     body,
   );
   return data;
-}
-
-/** How far the count was off with which a shift was closed. Null if the shift is open, or another count closed it. */
-export async function findVariance({ sessionId, closingCash }: ClosingCount): Promise<number | null> {
-  const { rows } = await fetchSessions({ status: 'closed', page: 1 });
-  const closed = rows.find(({ id }) => id === sessionId);
-  return cents(closed?.closingCash) === cents(closingCash) ? (closed?.variance ?? null) : null;
 }
 
 export function mapSessionRow(reply: unknown): SessionRow {

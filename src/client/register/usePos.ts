@@ -22,7 +22,6 @@ import {
   fetchSessions,
   fetchSessionSummary,
   fetchTerminals,
-  findVariance,
   openSession,
   terminalRef,
   type ClosingCount,
@@ -98,7 +97,6 @@ export function usePosTransaction(id: string | null) {
   });
 }
 
-/** After an answer that got lost the shift is open all the same: the register finds it. */
 export function useOpenPosSession() {
   return useDecision(openAt, [POSK.all], null);
 }
@@ -111,18 +109,12 @@ async function openAt({ terminal, openingCash }: { terminal: TerminalRef; openin
 
 /** The result is the difference between the count and what the drawer should hold. */
 export function useCloseSession() {
-  return useDecision(closeOnce, [POSK.all], quietly, 'Could not close the shift');
-}
-
-/** Only the answer may have got lost: then the shift is closed, with this very count. */
-async function closeOnce(count: ClosingCount): Promise<number> {
-  try {
-    return num((await closeSession(count)).data.cash_variance);
-  } catch (error) {
-    const variance = await findVariance(count).catch(() => null);
-    if (variance === null) throw error;
-    return variance;
-  }
+  return useDecision(
+    async (count: ClosingCount) => num((await closeSession(count)).data.cash_variance),
+    [POSK.all],
+    quietly,
+    'Could not close the shift',
+  );
 }
 
 export function useRequestVoid() {

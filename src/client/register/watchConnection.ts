@@ -1,7 +1,7 @@
 import { isAxiosError } from 'axios';
 
 import { api } from '@/client/http/api';
-import { apiErrorStatus, isNetworkError, OthersReplyError } from '@/client/http/errors';
+import { apiErrorStatus, isLost, OthersReplyError } from '@/client/http/errors';
 import { watchNetwork } from '@/platform/network';
 
 import { drainNow, pinFreshSnapshot } from './offlineSales';
@@ -110,6 +110,5 @@ async function isAnswered(): Promise<boolean> {
 
 /** Nobody has answered, or only somebody who can't serve this device now. */
 function isSilence(error: unknown): boolean {
-  const status = apiErrorStatus(error) ?? 0;
-  return isNetworkError(error) || status >= 500 || status === 429;
+  return isLost(error) || apiErrorStatus(error) === 429;
 }

@@ -1,7 +1,8 @@
 import { EP } from '@/client/http/endpoints';
 import { ENV } from '@/client/http/env';
-import { isNetworkError } from '@/client/http/errors';
+import { isNetworkError, UnconfirmedError } from '@/client/http/errors';
 import { once } from '@/client/http/once';
+import { useSyncStatus } from '@/client/http/useSyncStatus';
 import { addFile, type NamedFile } from '@/platform/fileForm';
 import type { SupportChatRecord } from '@/rules/records/SupportChatRecord';
 import { num, record, rows, text } from '@/rules/wire';
@@ -98,6 +99,8 @@ async function online<T>(request: Promise<T>): Promise<T> {
   try {
     return await request;
   } catch (error) {
-    throw isNetworkError(error) ? new NoInternetError(error) : error;
+    // With a connection, support may have received it.
+    const isUnsure = error instanceof UnconfirmedError && useSyncStatus.getState().online;
+    throw isNetworkError(error) && !isUnsure ? new NoInternetError(error) : error;
   }
 }

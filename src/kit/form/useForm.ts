@@ -2,7 +2,7 @@ import type { UseMutationResult } from '@tanstack/react-query';
 import { useContext, useState } from 'react';
 
 import { KeptBackError } from '@/client/cache/sendOnce';
-import { apiErrorMessage } from '@/client/http/errors';
+import { apiErrorMessage, failureTitle } from '@/client/http/errors';
 import { expectSecondTap } from '@/kit/sheets/SecondTapGuard';
 import { notify } from '@/platform/notices';
 
@@ -78,7 +78,8 @@ export function useForm<Draft extends object, Saved>(options: FormOptions<Draft,
       if (error instanceof KeptBackError) return;
       const against = readRefusals(error, draft);
       setRefused(against);
-      if (failure !== undefined && against.length === 0) notify('error', failure, apiErrorMessage(error));
+      if (failure !== undefined && against.length === 0)
+        notify('error', failureTitle(error, failure), apiErrorMessage(error));
     };
     send(draft, draft, { onSuccess, onError });
   };

@@ -7,9 +7,9 @@ import { bool, firstParam, likePattern, str } from '@/localapi/core/params';
 import { countRows, readPage } from '@/localapi/core/readPage';
 import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
-import { isMade, requestId } from '@/localapi/core/requestId';
 import { LOCAL_BRANCH_ID } from '@/localapi/people/localIdentity';
 import type { JsonObject } from '@/rules/jsonObject';
+import { newId } from '@/rules/newId';
 import { isOwner } from '@/rules/permissions';
 import type { AuthUser } from '@/rules/records/AuthUser';
 
@@ -113,9 +113,8 @@ async function listBranches(context: RouteContext) {
 
 async function createBranch(context: RouteContext) {
   requireOwner(context);
-  const id = await requestId(context);
+  const id = newId();
   await inTransaction(context.db, async (tx) => {
-    if (await isMade(tx, 'server_branches', id)) return;
     const branch = readBranch(context.body);
     if (branch.is_main) await tx.run('UPDATE server_branches SET is_main = 0');
     await insertRow(tx, 'server_branches', { id, ...branch });

@@ -22,8 +22,7 @@ export function registerExpenseReviews(router: Router, device: Router): void {
   router.post('/expenses', async (context) => {
     const id = text((await recordFromDevice(device, context)).id);
     const { db, user } = context;
-    const isKnown = (await db.all('SELECT 1 FROM server_expense_reviews WHERE expense_id = ?', [id])).length > 0;
-    if (!isKnown && user && !staffCan(user, 'expenses.approve')) {
+    if (user && !staffCan(user, 'expenses.approve')) {
       await insertRow(db, 'server_expense_reviews', { expense_id: id });
       await saveRow(db, 'expenses', id, { status: 'pending' });
     }

@@ -6,9 +6,9 @@ import { str } from '@/localapi/core/params';
 import { countRows, readPage } from '@/localapi/core/readPage';
 import { invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
-import { isMade, requestId } from '@/localapi/core/requestId';
 import { splitName } from '@/localapi/people/localIdentity';
 import { DAY } from '@/rules/businessTime';
+import { newId } from '@/rules/newId';
 
 import { knownBranches } from './branches';
 
@@ -44,9 +44,8 @@ async function invite(context: RouteContext) {
   const { body, db } = context;
   const name = str(body.name) ?? invalid('name', 'The name field is required.');
   const email = str(body.email)?.toLowerCase() ?? invalid('email', 'The email field is required.');
-  const id = await requestId(context);
+  const id = newId();
   await inTransaction(db, async (tx) => {
-    if (await isMade(tx, 'server_invitations', id)) return;
     const known = await countRows(
       tx,
       '(SELECT email FROM server_accounts UNION ALL SELECT email FROM server_invitations) WHERE email = ?',

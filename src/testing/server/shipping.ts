@@ -1,8 +1,7 @@
 import type { AppDb } from '@/devicedb/AppDb';
-import { requestId } from '@/localapi/core/requestId';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { completeOrder } from '@/localapi/orders/completeOrder';
-import { getSavedOrder, saveDraft } from '@/localapi/orders/drafts';
+import { saveDraft } from '@/localapi/orders/drafts';
 import { cents, pesos } from '@/rules/money';
 import type { SalesOrder } from '@/rules/records/SalesOrder';
 import { num, record, text } from '@/rules/wire';
@@ -21,8 +20,7 @@ export function registerShipping(router: Router, device: Router): void {
     ['/orders/complete', completeOrder],
   ] as const) {
     router.post(path, async (context) => {
-      // A repeated order is answered again, even if the customer has been blocked since.
-      if (!(await getSavedOrder(context.db, await requestId(context)))) await refuseBlocked(context);
+      await refuseBlocked(context);
       const reply = await save(context, shippingOf(context));
       const { id, order } = record<{ id: string; order: unknown }>(reply.data);
       const { warehouse_id: warehouse } = context.body;

@@ -1,12 +1,11 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 
-import { AxiosHeaders, type AxiosAdapter } from 'axios';
+import { AxiosHeaders } from 'axios';
 
-import { createAdapter } from '@/localapi/core/adapter';
 import { getSessionUser } from '@/localapi/people/users';
 
+import { createServerAdapter } from './createServerAdapter';
 import { storedFile, withServerAddresses } from './pictures';
-import { serverRoutes } from './serverRoutes';
 import { sessionOf, signIn, signOut, type Answer } from './sessions';
 import { DEVICES } from './supportChat';
 import { openWorkspace } from './workspaces';
@@ -20,8 +19,6 @@ const ALLOWED = {
   'access-control-allow-methods': 'GET, POST, PUT, PATCH, DELETE',
   'access-control-max-age': '600',
 };
-
-const router = serverRoutes();
 
 /** Stands in for the server of online mode: the backend of local mode over HTTP, with a database for each workspace. */
 export function startServer(port: number): Promise<Server> {
@@ -68,7 +65,7 @@ async function answer(request: IncomingMessage): Promise<Answer> {
   const { db } = await openWorkspace(name);
   const user = session && (await getSessionUser(db, session.userId));
   if (user?.isActive === false) return [401, { message: 'Unauthenticated.' }];
-  const adapter: AxiosAdapter = createAdapter(db, router, () => user);
+  const adapter = createServerAdapter(db, () => user);
   const headers = new AxiosHeaders(request.headers as Record<string, string>);
   const reply = await adapter({ url, method: request.method, headers, data, validateStatus: () => true });
   return [reply.status, reply.data];

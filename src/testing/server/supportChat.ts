@@ -3,7 +3,6 @@ import { insertRow } from '@/devicedb/rows';
 import { fieldsFrom, filesFrom } from '@/localapi/core/forms';
 import { invalid, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
-import { isMade, requestId } from '@/localapi/core/requestId';
 import { documentFolder, keepFile } from '@/platform/documentFiles';
 import { newId } from '@/rules/newId';
 import type { SupportChatRecord } from '@/rules/records/SupportChatRecord';
@@ -90,10 +89,8 @@ async function answerAsSupport(context: RouteContext) {
 type NewMessage = Omit<Message, 'id' | 'created_at' | 'is_read' | 'is_last'> & { is_last?: number };
 
 async function insertMessage(context: RouteContext, message: NewMessage): Promise<void> {
-  const id = await requestId(context);
-  if (await isMade(context.db, 'server_support_messages', id)) return;
   await insertRow(context.db, 'server_support_messages', {
-    id,
+    id: newId(),
     conversation: conversationOf(context),
     created_at: new Date().toISOString(),
     ...message,

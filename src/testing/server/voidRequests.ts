@@ -3,11 +3,11 @@ import { insertRow, saveRow } from '@/devicedb/rows';
 import { requirePermission } from '@/localapi/core/guards';
 import { str } from '@/localapi/core/params';
 import { fail, invalid } from '@/localapi/core/replies';
-import { requestId } from '@/localapi/core/requestId';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { findOrder } from '@/localapi/customers/orderAccount';
 import { requireApprover } from '@/localapi/people/approvers';
 import { pesos } from '@/rules/money';
+import { newId } from '@/rules/newId';
 import { isOwner, PERMISSIONS } from '@/rules/permissions';
 
 import { answerAsDevice } from './answerAsDevice';
@@ -46,24 +46,20 @@ export function registerVoidRequests(router: Router, device: Router): void {
   });
 }
 
-/** A repeated request changes nothing, whatever became of the first. */
 async function requestVoid(context: RouteContext) {
   const user = requirePermission(context, PERMISSIONS.ordersVoid);
   const { body, db, params } = context;
-  const id = await requestId(context);
   const reason = str(body.void_reason) ?? invalid('void_reason', 'Give a reason for voiding this invoice.');
   const order = await findOrder(db, orderIdOf(params.id));
   await db.transaction(async (tx) => {
-    const earlier = await tx.all<{ id: string; status: string }>(
-      'SELECT id, status FROM server_void_requests WHERE order_id = ?',
-      [order.id],
-    );
-    if (earlier.some((request) => request.id === id)) return;
-    if (earlier.some(({ status }) => status === 'pending')) fail(422, 'A void request is already pending.');
+    const waiting = await tx.all("SELECT id FROM server_void_requests WHERE order_id = ? AND status = 'pending'", [
+      order.id,
+    ]);
+    if (waiting.length > 0) fail(422, 'A void request is already pending.');
     if (order.status === 'cancelled') fail(422, 'This invoice is already void.');
     if (order.amount_paid > 0) fail(422, 'Void its payments first.');
     await insertRow(tx, 'server_void_requests', {
-      id,
+      id: newId(),
       order_id: order.id,
       reason,
       status: 'pending',

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { creditLeft } from '@/client/customers/customers';
 import { useCustomerApplicableCredits } from '@/client/customers/useCreditNotes';
 import { useCustomer } from '@/client/customers/useCustomers';
-import { apiErrorCode, apiErrorMessage } from '@/client/http/errors';
+import { apiErrorCode, apiErrorMessage, failureTitle } from '@/client/http/errors';
 import type { SoldOrder } from '@/client/orders/newOrder';
 import { usePaymentMethods } from '@/client/register/usePos';
 import { useSyncStatus } from '@/client/http/useSyncStatus';
@@ -103,7 +103,8 @@ function Checkout({
     onConnectionChange,
     onError: (error) => {
       const isOverLimit = apiErrorCode(error) === 'CREDIT_LIMIT_EXCEEDED';
-      notify('error', isOverLimit ? 'Over credit limit' : 'Could not create the order', apiErrorMessage(error));
+      const title = isOverLimit ? 'Over credit limit' : failureTitle(error, 'Could not create the order');
+      notify('error', title, apiErrorMessage(error));
     },
   });
 

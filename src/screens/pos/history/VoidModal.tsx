@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { apiErrorCode, apiErrorMessage } from '@/client/http/errors';
+import { apiErrorCode, apiErrorMessage, failureTitle } from '@/client/http/errors';
 import { useAuthorizeVoidWithPin, useRequestVoid } from '@/client/register/usePos';
 import { AboveKeyboard } from '@/kit/AboveKeyboard';
 import { Card } from '@/kit/Card';
@@ -74,7 +74,7 @@ function ReasonStep({ txn: { id }, onRequested }: { txn: PosTransaction; onReque
 
   const refused = (error: unknown) => {
     if (apiErrorCode(error) === 'VOID_ALREADY_PENDING') onRequested();
-    else notify('error', 'Void request failed', apiErrorMessage(error));
+    else notify('error', failureTitle(error, 'Void request failed'), apiErrorMessage(error));
   };
   return (
     <>

@@ -3,21 +3,12 @@ import { useState } from 'react';
 import { queryClient } from '@/client/cache/queryClient';
 import { PRODK } from '@/client/cache/queryKeys';
 import { useWrite } from '@/client/cache/useWrite';
-import { apiErrorMessage, apiErrorStatus } from '@/client/http/errors';
-import {
-  confirmReceipt,
-  createReceipt,
-  fetchReceipt,
-  updateReceipt,
-  type ReceiptDetail,
-  type ReceiptDraft,
-} from '@/client/inventory/goodsReceipts';
-import { isPackLine } from '@/client/inventory/ReceiptLine';
+import { apiErrorMessage, apiErrorStatus, failureTitle } from '@/client/http/errors';
+import { confirmReceipt, createReceipt, updateReceipt, type ReceiptDraft } from '@/client/inventory/goodsReceipts';
 import { RECEIPT_CHANGES } from '@/client/inventory/useReceiving';
 import { fetchPriceLevels, type PriceLevel } from '@/client/products/priceLevels';
 import { selling } from '@/client/register/useCatalog';
 import { notify } from '@/platform/notices';
-import { pesosToCentavos } from '@/rules/money';
 
 import type { EntryKeeper } from './useReceiptSession';
 
@@ -42,49 +33,39 @@ interface Saved {
  * a restart may have been sent before.
  */
 export function useSaveReceipt(canPrice: boolean, keeper?: EntryKeeper, isRestored = false) {
-  const [sent] = useState(() => new Set<string>());
+  /** The entries that were sent, by key, and the drafts as they certainly stand on the server, by id. */
+  const [sent] = useState(() => new Map<string, string>());
 
   const save = async ({ id, key, draft }: Save): Promise<string> => {
+    const content = JSON.stringify(draft);
+    if (sent.get(id) === content) return id;
     const levels = canPrice ? await levelsFor(draft) : undefined;
-    if (id !== '') {
-      await updateReceipt(id, draft, levels);
-      return id;
-    }
-    const isAgain = isRestored || sent.has(key);
-    sent.add(key);
-    const created = await createReceipt(draft, key, levels);
+    const isAgain = id !== '' || isRestored || sent.has(key);
+    sent.set(key, '');
+    const receipt = id || (await createReceipt(draft, key, levels));
     // If the first try has created the draft, it contains the entry as it was then.
-    if (isAgain) await updateReceipt(created, draft, levels);
-    keeper?.finish();
-    return created;
+    if (isAgain) await updateReceipt(receipt, draft, levels);
+    sent.set(receipt, content);
+    if (id === '') keeper?.finish();
+    return receipt;
   };
 
   const run = async (input: Save): Promise<Saved> => {
-    const { draft, receive } = input;
     let { id } = input;
     try {
       id = await save(input);
-      if (!receive) {
-        notify('success', 'Draft saved', 'Confirm it from the receipt when the goods arrive.');
-        return { id, done: true };
-      }
     } catch (error) {
-      // A receipt can't be changed once its goods are in stock: an earlier try may have received them, unanswered.
-      const received = id === '' ? null : await findReceived(id);
-      if (received) return tellReceived(received, draft);
-      notify('error', 'Could not save receipt', apiErrorMessage(error));
+      notify('error', failureTitle(error, 'Could not save receipt'), apiErrorMessage(error));
       throw error;
+    }
+    if (!input.receive) {
+      notify('success', 'Draft saved', 'Confirm it from the receipt when the goods arrive.');
+      return { id, done: true };
     }
     try {
       await confirmReceipt(id);
     } catch (error) {
-      const received = await findReceived(id);
-      if (received) return tellReceived(received, draft);
-      notify(
-        'error',
-        received === null ? 'Saved as a draft, not received' : 'May have been received',
-        apiErrorMessage(error),
-      );
+      notify('error', failureTitle(error, 'Saved as a draft, not received'), apiErrorMessage(error));
       return { id, done: false };
     }
     notify('success', 'Stock received', 'On-hand quantities updated.');
@@ -92,32 +73,6 @@ export function useSaveReceipt(canPrice: boolean, keeper?: EntryKeeper, isRestor
   };
 
   return useWrite(selling(run), RECEIPT_CHANGES, null);
-}
-
-/** The receipt if its goods are in stock, null if they aren't, and undefined if that can't be read now. */
-async function findReceived(id: string): Promise<ReceiptDetail | null | undefined> {
-  return fetchReceipt(id).then(
-    (receipt) => (receipt.status === 'confirmed' ? receipt : null),
-    () => undefined,
-  );
-}
-
-function tellReceived(received: ReceiptDetail, draft: ReceiptDraft): Saved {
-  if (goodsOf(received) === goodsOf(draft)) {
-    notify('success', 'Stock received', 'On-hand quantities updated.');
-  } else {
-    notify('info', 'Received at the first try', 'What you changed after it is not in this receipt.');
-  }
-  return { id: received.id, done: true };
-}
-
-function goodsOf({ lines }: Pick<ReceiptDraft, 'lines'>): string {
-  return JSON.stringify(
-    lines.map((line) => {
-      const { productId, qty, unitCost, lot, expiry } = line;
-      return [productId, isPackLine(line), qty, pesosToCentavos(unitCost), lot.trim(), expiry];
-    }),
-  );
 }
 
 /** Without the levels, the new prices that were typed for them would be lost. */
