@@ -1,10 +1,11 @@
 import { expect } from '@playwright/test';
 
-import { scan, startShop, test, unlock } from './shop';
+import { leaveFor, scan, startShop, test, unlock } from './shop';
 
 test('a sale is paid in parts at the price of the moment, and its shift closes short', async ({ page }) => {
   const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
   const cash = page.getByLabel('CASH RECEIVED');
+  await page.clock.install();
   await startShop(page);
   const id = await page.evaluate(async () => {
     const haircut = { name: 'Haircut', type: 'service', selling_price: 135 };
@@ -32,7 +33,11 @@ test('a sale is paid in parts at the price of the moment, and its shift closes s
   await button('Add ₱50.00 Cash · pay rest next').click();
   await page.getByRole('radio', { name: /^GCash/ }).click();
   await expect(button('Enter reference no.')).toBeDisabled();
-  await page.getByLabel('Reference no.', { exact: true }).fill('7741');
+  const reference = page.getByLabel('Reference no.', { exact: true });
+  await reference.fill('7741');
+  await leaveFor(page, '05:01');
+  await unlock(page);
+  await expect(reference).toHaveValue('7741');
   // Even someone who taps everything twice, or tries to leave too early, sees how the sale went.
   await page.evaluate(() =>
     shopApi?.interceptors.response.use((reply) => new Promise((arrive) => setTimeout(arrive, 500, reply))),

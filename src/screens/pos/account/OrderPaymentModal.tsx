@@ -21,12 +21,13 @@ import { cartNow } from '@/screens/pos/checkout/cartNow';
 import { CheckoutShell } from '@/screens/pos/checkout/CheckoutShell';
 import { DoneActions } from '@/screens/pos/checkout/DoneActions';
 import { PaymentSummary } from '@/screens/pos/checkout/PaymentSummary';
+import { useKeptPayment } from '@/screens/pos/checkout/keptPayment';
 import { keyOfOrder } from '@/screens/pos/checkout/sentCart';
 import { useCartQuote } from '@/screens/pos/checkout/useCartQuote';
 
 import { AccountFields } from './AccountFields';
 import { AccountFooter } from './AccountFooter';
-import { NEW_ACCOUNT_SALE, orderOf, readAccountSale, type AccountDraft } from './accountSale';
+import { NEW_ACCOUNT_SALE, orderOf, readAccountSale } from './accountSale';
 import { CustomerCard } from './CustomerCard';
 import { OfflineOrder } from './OfflineOrder';
 import { OrderDone } from './OrderDone';
@@ -81,8 +82,7 @@ function Checkout({
   const invoices = !isLocalBackend();
   const [key, setKey] = useState(cart.key);
   const mayView = useTerminalAuth(({ user }) => userHasPermission(user, invoices ? 'invoices.read' : 'orders.read'));
-  const [draft, setDraft] = useState(NEW_ACCOUNT_SALE);
-  const set = (change: Partial<AccountDraft>) => setDraft((before) => ({ ...before, ...change }));
+  const { value: draft, set } = useKeptPayment(cart, NEW_ACCOUNT_SALE);
 
   const { quote } = useCartQuote(cart, { failure: 'Could not price the order', onClose });
   const { data: fresh } = useCustomer(customer.id);

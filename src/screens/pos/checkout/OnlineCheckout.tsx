@@ -9,6 +9,7 @@ import type { PosSession } from '@/rules/records/PosSession';
 import { useCartStore } from '@/screens/pos/cart/useCartStore';
 
 import { cartNow } from './cartNow';
+import { useKeptPayment } from './keptPayment';
 import { startPayment, walkInMethods } from './payment';
 import { PaymentSheet, type PaymentSheetProps } from './PaymentSheet';
 import { recordSale, type SentSale } from './recordSale';
@@ -30,23 +31,12 @@ export interface WalkInCheckoutProps extends Pick<
 
 const CHANGED = [POSK.all];
 
-interface OnlineCheckoutProps extends WalkInCheckoutProps {
-  /** The amount due that showed here before the connection came back. */
-  toldTotal?: number;
-}
-
 /** The backend prices the cart and records the sale. */
-export function OnlineCheckout({ session, snapshotId, toldTotal, onConnectionChange, ...sheet }: OnlineCheckoutProps) {
+export function OnlineCheckout({ session, snapshotId, onConnectionChange, ...sheet }: WalkInCheckoutProps) {
   const [cart] = useState(cartNow);
-  const [payment, setPayment] = useState(() => startPayment(0));
-  const { quote, priceAgain } = useCartQuote(cart, {
-    failure: 'Could not price the sale',
-    onPriced: ({ total_amount: total }) => {
-      setPayment(startPayment(total));
-      if (toldTotal !== undefined && toldTotal !== total) tellOfNewPrices();
-    },
-    onClose: sheet.onClose,
-  });
+  const { quote, priceAgain } = useCartQuote(cart, { failure: 'Could not price the sale', onClose: sheet.onClose });
+  const due = quote?.total_amount ?? 0;
+  const { value: payment, set: setPayment, discard } = useKeptPayment(cart, startPayment(due));
   const { data, error, refetch } = usePaymentMethods();
   const sending = useSendCart<SentSale, SoldSale>({
     record: recordSale,
@@ -59,7 +49,7 @@ export function OnlineCheckout({ session, snapshotId, toldTotal, onConnectionCha
         if (isShiftOver(failure)) sheet.onClose();
         return;
       }
-      tellOfNewPrices();
+      discard();
       priceAgain();
     },
   });
@@ -78,14 +68,10 @@ export function OnlineCheckout({ session, snapshotId, toldTotal, onConnectionCha
       methods={data && walkInMethods(data)}
       methodsError={error}
       onReadMethods={() => void refetch()}
-      payment={payment}
+      payment={{ ...payment, due }}
       onChange={setPayment}
       sending={sending}
       onComplete={complete}
     />
   );
-}
-
-function tellOfNewPrices(): void {
-  notify('info', 'Prices changed', 'The cart was re-priced — please confirm the new total.');
 }

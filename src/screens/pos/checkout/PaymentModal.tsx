@@ -2,9 +2,7 @@ import { useState } from 'react';
 
 import { useSyncStatus } from '@/client/http/useSyncStatus';
 
-import { cartNow } from './cartNow';
 import { OfflineCheckout } from './OfflineCheckout';
-import { priceOffline } from './offlineSale';
 import { OnlineCheckout, type WalkInCheckoutProps } from './OnlineCheckout';
 
 interface PaymentModalProps extends Omit<WalkInCheckoutProps, 'onConnectionChange'> {
@@ -21,17 +19,9 @@ export function PaymentModal({ visible, ...checkout }: PaymentModalProps) {
 /** A recorded sale keeps showing as it was, whatever becomes of the connection. */
 function Opened({ cashMethod, ...checkout }: Omit<PaymentModalProps, 'visible'>) {
   const [online, setOnline] = useState(() => useSyncStatus.getState().online);
-  const [toldTotal, setToldTotal] = useState<number>();
   return online ? (
-    <OnlineCheckout {...checkout} toldTotal={toldTotal} onConnectionChange={setOnline} />
+    <OnlineCheckout {...checkout} onConnectionChange={setOnline} />
   ) : (
-    <OfflineCheckout
-      {...checkout}
-      cashMethod={cashMethod}
-      onConnectionChange={(isBack) => {
-        setToldTotal(priceOffline(cartNow()).total_amount);
-        setOnline(isBack);
-      }}
-    />
+    <OfflineCheckout {...checkout} cashMethod={cashMethod} onConnectionChange={setOnline} />
   );
 }

@@ -6,6 +6,7 @@ import { quoteCart } from '@/client/register/sales';
 import { withNames } from '@/client/register/withNames';
 import { notify } from '@/platform/notices';
 import type { PosQuote } from '@/rules/records/PosQuote';
+import { cartTotals } from '@/screens/pos/cart/cartMath';
 import type { SoldCart } from '@/screens/pos/cart/useCartStore';
 
 import { quoteRequest } from './saleRequest';
@@ -13,7 +14,6 @@ import { quoteRequest } from './saleRequest';
 interface Pricing {
   /** The title of a refusal. */
   failure: string;
-  onPriced?: (quote: PosQuote) => void;
   /** Without a price, nothing can be paid. */
   onClose: () => void;
 }
@@ -35,27 +35,34 @@ async function quoteSoon(cart: object): Promise<PosQuote> {
 }
 
 /** Prices a cart when its checkout opens, and again whenever `priceAgain` is called. */
-export function useCartQuote({ lines, discount, customer }: SoldCart, { failure, onPriced, onClose }: Pricing) {
+export function useCartQuote({ lines, discount, customer }: SoldCart, { failure, onClose }: Pricing) {
   const [quote, setQuote] = useState<PosQuote | null>(null);
   const pricing = useWrite(quoteSoon, [], null);
-  const price = () =>
+  const price = (toldTotal?: number) =>
     pricing.mutate(quoteRequest(lines, discount, customer), {
       onSuccess: (priced) => {
         setQuote(priced);
-        onPriced?.(priced);
+        if (toldTotal !== undefined && toldTotal !== priced.total_amount) tellOfNewPrices();
       },
       onError: (error) => {
         notify('error', failure, refusalOf(error, lines));
         onClose();
       },
     });
-  const priceAtOpening = useEffectEvent(price);
+  // The button that opened the checkout said what the cart costs.
+  const priceAtOpening = useEffectEvent(() => price(cartTotals(lines, discount).total));
   useEffect(() => priceAtOpening(), []);
+  /** The backend has refused the prices of the quote. */
   const priceAgain = () => {
+    tellOfNewPrices();
     setQuote(null);
     price();
   };
   return { quote, priceAgain };
+}
+
+function tellOfNewPrices(): void {
+  notify('info', 'Prices changed', 'The cart was re-priced — please confirm the new total.');
 }
 
 /** Tells what to remove from the cart. */

@@ -31,6 +31,7 @@ import { PosBottomBar } from '@/screens/pos/cart/PosBottomBar';
 import { PosCart } from '@/screens/pos/cart/PosCart';
 import { tellShortage } from '@/screens/pos/cart/tellShortage';
 import { cartActions, type Shortage } from '@/screens/pos/cart/useCartStore';
+import { useReopenedPayment } from '@/screens/pos/checkout/keptPayment';
 import { PaymentModal } from '@/screens/pos/checkout/PaymentModal';
 import { bringBackSentCart } from '@/screens/pos/checkout/sentCart';
 import { CustomerPicker } from '@/screens/pos/customer/CustomerPicker';
@@ -88,6 +89,7 @@ export function SellingArea({ shift, checkout, onCheckout: setCheckout, cashMeth
     cartActions.setCashier(user.id, canSellToCustomers(user));
     void bringBackSentCart();
   }, [user, shop]);
+  useReopenedPayment(() => shift && charge());
 
   const pick = (product: PosCatalogProduct): Shortage => {
     const batch = product.click_type === 'batch' ? soleBatch(product.batches) : null;
