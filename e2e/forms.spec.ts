@@ -125,7 +125,7 @@ test('a new delivery saves its work by itself, and a saved one asks', async ({ p
   await expect(page).toHaveURL('/online/receive-new');
   await expect(page.getByText('One box is torn')).toBeVisible();
   await pressBack(page);
-  await expect(page).toHaveURL('/online/dashboard');
+  await expect(page).toHaveURL('/online/receiving');
 
   const id = await page.evaluate(async () => {
     const { data } = await shopApi!.post('/products', { name: 'Soap', selling_price: 5 });

@@ -9,7 +9,7 @@ import { pageInWork } from '@/kit/form/drafts';
 import { NotAllowed } from '@/kit/NotAllowed';
 import { useThemeColor } from '@/kit/theme/tokens';
 
-import { lacksServer, refusedModule } from './navigation';
+import { lacksServer, listOfPath, refusedModule } from './navigation';
 import { OnlineShell } from './OnlineShell';
 import { ProblemScreen } from './ProblemScreen';
 import { useBrowserBack } from './useBrowserBack';
@@ -39,14 +39,18 @@ export function OnlineLayout() {
   );
 }
 
-/** Somebody who was typing when the device was locked or the session ended returns to that page. */
+/** Somebody who was typing when the device was locked or the session ended returns to that page, and from it to its list. */
 function WorkInHand() {
   const router = useRouter();
   const isBack = useTerminalAuth(({ user }) => user !== null);
   const isSigningIn = usePathname() === '/online/login';
   useEffect(() => {
     const page = isBack && !isSigningIn ? pageInWork() : undefined;
-    if (page !== undefined) router.push(page as Href);
+    if (page === undefined) return;
+    const [path = ''] = page.split('?');
+    const list = listOfPath(path);
+    if (list !== undefined && list !== path) router.push(list);
+    router.push(page as Href);
   }, [router, isBack, isSigningIn]);
   return null;
 }

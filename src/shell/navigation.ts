@@ -116,11 +116,17 @@ function moduleAt(path: string): ShellModule | undefined {
 
 /** Pages of a module whose paths don't start with its own. */
 const RECORD_PATHS: Readonly<Record<string, RegExp | undefined>> = {
-  '/online/receiving': /^\/online\/goods-receipt\//,
+  '/online/receiving': /^\/online\/(goods-receipt\/|receive-new$)/,
+  '/online/suppliers': /^\/online\/supplier-form$/,
   '/online/orders': /^\/online\/order(\/|-new$)/,
   '/online/customers': /^\/online\/customer\//,
   '/online/invoices': /^\/online\/invoice\//,
 };
+
+/** The list that a record or a form belongs to. */
+export function listOfPath(path: string): ShellModule['href'] {
+  return Object.values(MODULES).find((module) => isModuleActive(module, path))?.href;
+}
 
 /** Whether a path belongs to a module, and not to one with a longer path. */
 export function isModuleActive(module: ShellModule, path: string): boolean {
