@@ -7,6 +7,7 @@ import { useFilterHeight } from '@/kit/listing/FilterBox';
 import { FilterDates } from '@/kit/listing/FilterDates';
 import { FilterSelect } from '@/kit/listing/FilterSelect';
 import { ListPage } from '@/kit/listing/ListPage';
+import { searchedDays } from '@/kit/listing/searchedDays';
 import { useListState } from '@/kit/listing/useListState';
 import { phDayKey } from '@/rules/businessTime';
 import { counted } from '@/rules/fmt';
@@ -71,7 +72,7 @@ export function OnlineDistributionScreen() {
         {...useOpenLot()}
         count="record"
         empty={{ title: 'No distribution this week', subtitle: 'Widen the date range or clear a filter.' }}
-        noMatch={{ title: 'No matching records', subtitle: 'Widen the date range or clear a filter.' }}
+        noMatch={{ title: 'No matching records', subtitle: searchedDays({ from, to }) }}
       />
     </OnlineScreen>
   );

@@ -8,6 +8,7 @@ import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { FilterDates } from '@/kit/listing/FilterDates';
 import { ListPage } from '@/kit/listing/ListPage';
 import { rangeLabel } from '@/kit/listing/rangeLabel';
+import { searchedDays } from '@/kit/listing/searchedDays';
 import { useListState } from '@/kit/listing/useListState';
 import { useConfirm } from '@/kit/sheets/useConfirm';
 import { phDayKey } from '@/rules/businessTime';
@@ -67,7 +68,7 @@ export function OnlineOrdersScreen() {
           title: 'No orders',
           subtitle: 'Orders you create today appear here. For older ones, change the dates.',
         }}
-        noMatch={{ title: 'No orders', subtitle: 'No orders match — try clearing filters.' }}
+        noMatch={{ title: 'No orders', subtitle: searchedDays(filters) }}
       />
       {confirmSheet}
     </OnlineScreen>

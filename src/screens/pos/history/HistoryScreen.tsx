@@ -6,6 +6,7 @@ import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { FilterDates } from '@/kit/listing/FilterDates';
 import { FilterSelect } from '@/kit/listing/FilterSelect';
 import { ListPage } from '@/kit/listing/ListPage';
+import { searchedDays } from '@/kit/listing/searchedDays';
 import { useListState } from '@/kit/listing/useListState';
 import { isLocalBackend } from '@/rules/activeMode';
 import { phDayKey } from '@/rules/businessTime';
@@ -75,6 +76,7 @@ function History({ opened }: { opened: string | null }) {
         canOpen={({ source }) => source in openers}
         count="transaction"
         empty={{ title: 'No transactions', subtitle: 'Widen the date range or clear a filter.' }}
+        noMatch={{ title: 'No transactions', subtitle: searchedDays(filters) }}
       />
       <PosTransactionDrawer id={saleId} onClose={() => setSaleId(null)} />
     </>
