@@ -72,13 +72,15 @@ test('a day is labelled without its year, and a month as it is', () => {
 });
 
 test.each([
-  [1, 'daily', 500, 'A trend needs at least two days. Switch to 7 days or 30 days.'],
-  [7, 'monthly', 500, 'Only one month in this range — switch to Daily.'],
-  [7, 'daily', 500, 'Only one day in this range has revenue — a trend needs two.'],
-  [7, 'monthly', 0, 'No revenue in this range yet.'],
-] as const)('a trend of one point: %i days, %s', (days, grouping, total, empty) => {
+  [1, 'daily', 500, false, 'A trend needs at least two days. Switch to 7 days or 30 days.'],
+  // A tablet has date fields in place of those buttons.
+  [1, 'daily', 500, true, 'A trend needs at least two days. Choose an earlier first day.'],
+  [7, 'monthly', 500, true, 'Only one month in this range — switch to Daily.'],
+  [7, 'daily', 500, false, 'Only one day in this range has revenue — a trend needs two.'],
+  [7, 'monthly', 0, false, 'No revenue in this range yet.'],
+] as const)('a trend of one point: %i days, %s', (days, grouping, total, tablet, empty) => {
   const points = [{ period: '2026-03', orders: 0, pos: total, total }];
-  expect(trendChart({ points, days, grouping, onGroup: vi.fn(), tablet: false }).empty).toBe(empty);
+  expect(trendChart({ points, days, grouping, onGroup: vi.fn(), tablet }).empty).toBe(empty);
 });
 
 test.each([

@@ -25,7 +25,7 @@ export function trendChart({ points, days, grouping, onGroup, tablet }: Trend): 
   if (!points) return { ...blank, loading: true };
   const peak = Math.max(0, ...points.map(({ total }) => total));
   const unit = GROUPINGS.find(({ key }) => key === grouping)?.unit ?? 'day';
-  if (points.length < 2 || peak === 0) return { ...blank, empty: whyEmpty(days, unit, peak) };
+  if (points.length < 2 || peak === 0) return { ...blank, empty: whyEmpty({ days, tablet }, unit, peak) };
   return {
     groups,
     peak: `${shortPeso(peak)} / ${unit}`,
@@ -42,8 +42,10 @@ export function trendChart({ points, days, grouping, onGroup, tablet }: Trend): 
   };
 }
 
-function whyEmpty(days: number, unit: string, peak: number): string {
-  if (days === 1) return 'A trend needs at least two days. Switch to 7 days or 30 days.';
+function whyEmpty({ days, tablet }: Pick<Trend, 'days' | 'tablet'>, unit: string, peak: number): string {
+  if (days === 1) {
+    return `A trend needs at least two days. ${tablet ? 'Choose an earlier first day.' : 'Switch to 7 days or 30 days.'}`;
+  }
   if (peak === 0) return 'No revenue in this range yet.';
   return unit === 'day'
     ? 'Only one day in this range has revenue — a trend needs two.'
