@@ -6,6 +6,11 @@ import { Figure } from './Figure';
 /** The width of each sign, as a share of the text size. */
 const SIGN_WIDTH = 0.6;
 
+/** The size at which a figure fits on one line. `room` is for letters of the usual size. */
+export function fittingSize(figure: string, size: number, room: number): number {
+  return Math.min(size, room / (SIGN_WIDTH * figure.length));
+}
+
 interface FittingFigureProps extends Omit<ComponentProps<typeof Figure>, 'children'> {
   size: number;
   children: string;
@@ -18,7 +23,7 @@ export function FittingFigure({ size, style, children, ...rest }: FittingFigureP
     <Figure
       numberOfLines={1}
       {...rest}
-      size={Math.min(size, room / (SIGN_WIDTH * PixelRatio.getFontScale() * children.length))}
+      size={fittingSize(children, size, room / PixelRatio.getFontScale())}
       style={[{ lineHeight: size * 1.2 }, style]}
       // A browser reports a width of 69.5 as 70, which would cut off the last character.
       onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width - 0.5)}

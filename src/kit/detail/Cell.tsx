@@ -1,6 +1,7 @@
 import type { ComponentProps } from 'react';
 
 import { Figure } from '@/kit/Figure';
+import { fittingSize } from '@/kit/FittingFigure';
 import { Text } from '@/kit/Text';
 
 import { tableColumn } from './tableColumn';
@@ -12,8 +13,17 @@ interface CellProps extends ComponentProps<typeof Text> {
   mono?: boolean;
 }
 
-/** One line of text in a table's row. */
-export function Cell({ w, right, mono = false, style, ...rest }: CellProps) {
+/** One line of text in a table's row. An amount is drawn smaller where it would be cut off. */
+export function Cell({ w, right, mono = false, size = 12.5, numberOfLines = 1, style, ...rest }: CellProps) {
   const Words = mono ? Figure : Text;
-  return <Words size={12.5} numberOfLines={1} {...rest} style={[tableColumn(w, right), style]} />;
+  const { children } = rest;
+  const fits = mono && right && w !== undefined && numberOfLines === 1 && typeof children === 'string';
+  return (
+    <Words
+      {...rest}
+      numberOfLines={numberOfLines}
+      size={fits ? fittingSize(children, size, w) : size}
+      style={[tableColumn(w, right), style]}
+    />
+  );
 }

@@ -32,7 +32,7 @@ export function Note({ text, tone = 'warning', locked = false, action }: NotePro
       }}
     >
       {locked && <Lock size={15} color={colors[fg]} />}
-      <Text size={12.5} weight="medium" color={fg} style={{ flexShrink: 1, flexGrow: action ? 1 : 0 }}>
+      <Text size={12.5} weight="medium" color={fg} style={{ flexShrink: 1, flexGrow: action ? 1 : 0, minWidth: 0 }}>
         {text}
       </Text>
       {action && (

@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import { View } from 'react-native';
 
+import { Cell } from '@/kit/detail/Cell';
 import { HeadRow } from '@/kit/detail/HeadRow';
 import { columnWidth } from '@/kit/detail/tableColumn';
 import { Flags } from '@/kit/entry/Flags';
@@ -92,9 +93,9 @@ export const LineRow = memo(function LineRow(props: LineProps) {
         <DiscountField {...field} />
       </View>
       <View style={{ width: columnWidth(W.total), minHeight: HIGH, alignItems: 'flex-end', justifyContent: 'center' }}>
-        <Figure size={13} weight="bold">
+        <Cell mono right w={W.total} size={13} weight="bold">
           {computed ? peso(pesos(computed.lineTotal)) : '—'}
-        </Figure>
+        </Cell>
         {discount > 0 && (
           <Figure size={11.5} color="color-success">
             {`− ${peso(pesos(discount))}`}

@@ -38,7 +38,7 @@ export function TopProducts({ topProducts }: Pick<DashboardModel, 'topProducts'>
           >
             <View style={{ flex: 1, gap: 5 }}>
               <View style={{ flexDirection: 'row', alignItems: 'baseline', gap: 10 }}>
-                <Text size={13.5} weight="medium" numberOfLines={linesOf(2)} style={{ flex: 1 }}>
+                <Text size={13.5} weight="medium" numberOfLines={linesOf(2)} style={{ flex: 1, minWidth: 0 }}>
                   {name}
                 </Text>
                 <Figure size={13} weight="semibold">

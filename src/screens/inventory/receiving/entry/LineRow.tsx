@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { View } from 'react-native';
 
 import { baseQty, isPackLine } from '@/client/inventory/ReceiptLine';
-import { Figure } from '@/kit/Figure';
+import { Cell } from '@/kit/detail/Cell';
 import { HeadRow } from '@/kit/detail/HeadRow';
 import { columnWidth } from '@/kit/detail/tableColumn';
 import { Flags } from '@/kit/entry/Flags';
@@ -87,9 +87,9 @@ export const LineRow = memo(function LineRow(props: LineProps) {
         </Text>
       </View>
       <View style={{ width: columnWidth(W.total), alignItems: 'flex-end', gap: 3 }}>
-        <Figure size={13} weight="bold" style={{ lineHeight: canPrice ? 24 : HIGH }}>
+        <Cell mono right w={W.total} size={13} weight="bold" style={{ lineHeight: canPrice ? 24 : HIGH }}>
           {peso(lineCost(line))}
-        </Figure>
+        </Cell>
         {canPrice && <PriceButton pill line={line} levels={levels} onPress={() => onPrice(line)} />}
       </View>
       <View style={{ width: columnWidth(W.remove), minHeight: HIGH, justifyContent: 'center' }}>
