@@ -54,6 +54,7 @@ test('a customer comes back to the form as they were saved, and a change keeps w
       { ...ANA.addresses[0], id: expect.any(String), line1: '12 Rizal Street' },
       { ...ANA.addresses[1], id: expect.any(String) },
     ],
+    opened: expect.anything(),
   });
 
   expect(
@@ -66,6 +67,14 @@ test('a customer comes back to the form as they were saved, and a change keeps w
     creditLimit: '1500.5',
     addresses: [],
   });
+});
+
+test('a change sets nothing back that somebody else has changed since', async () => {
+  const id = await saveCustomer(ANA, 'ana');
+  const [mine, theirs] = [await fetchCustomerDraft(id), await fetchCustomerDraft(id)];
+  await saveCustomer({ ...theirs, creditLimit: '9000' }, '');
+  await saveCustomer({ ...mine, phone: '' }, '');
+  expect(await fetchCustomerDraft(id)).toMatchObject({ creditLimit: '9000', phone: '' });
 });
 
 test.each([

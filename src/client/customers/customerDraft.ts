@@ -1,4 +1,5 @@
 import { api } from '@/client/http/api';
+import { changedFields } from '@/client/http/changedFields';
 import { EP } from '@/client/http/endpoints';
 import { once } from '@/client/http/once';
 import { recordOf } from '@/client/http/recordOf';
@@ -27,6 +28,8 @@ export interface CustomerDraft {
   ownLevel: { id: string; label: string } | null;
   notes: string;
   addresses: readonly AddressDraft[];
+  /** The stored customer, when their form was opened. */
+  opened?: CustomerDraft;
 }
 
 export interface AddressDraft {
@@ -88,14 +91,14 @@ export async function saveCustomer(draft: CustomerDraft, key: string): Promise<s
   const body = customerBody(draft);
   if (draft.id === undefined)
     return text(recordOf<CustomerRecord>((await api.post<unknown>(EP.CUSTOMERS.LIST, body, once(key))).data).id);
-  await api.put(EP.CUSTOMERS.ONE(draft.id), body);
+  await api.put(EP.CUSTOMERS.ONE(draft.id), draft.opened ? changedFields(customerBody(draft.opened), body) : body);
   return draft.id;
 }
 
 export function draftFromApi(reply: unknown): CustomerDraft {
   const customer = recordOf<CustomerRecord>(reply);
   const levelId = text(customer.preferred_price_level_id);
-  return {
+  const opened: CustomerDraft = {
     id: text(customer.id),
     type: customer.type === 'company' ? 'company' : 'individual',
     firstName: text(customer.first_name),
@@ -113,6 +116,7 @@ export function draftFromApi(reply: unknown): CustomerDraft {
     notes: text(customer.notes),
     addresses: rows(customer.addresses).map(addressDraft),
   };
+  return { ...opened, opened };
 }
 
 function addressDraft(address: Untrusted<CustomerAddress>): AddressDraft {

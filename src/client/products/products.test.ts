@@ -11,7 +11,9 @@ import { previewImport, runImport } from './productImport';
 import {
   deleteProduct,
   EMPTY_FORM,
+  fetchProduct,
   fetchProducts,
+  formFromProduct,
   hasPack,
   mapProduct,
   productBody,
@@ -64,6 +66,24 @@ test('a product that a form saves comes back as it was typed', async () => {
   expect(await productNameExists('RICE')).toBe(true);
   expect(await deleteProduct(id)).toBe('soft');
   expect(await productNameExists('Rice')).toBe(false);
+  await shop.close();
+});
+
+test('a change sets nothing back that somebody else has changed since', async () => {
+  const shop = await openShop();
+  const levels = await fetchPriceLevels();
+  const rice = { ...EMPTY_FORM, name: 'Rice', sellingPrice: '50', isTrackable: false };
+  const { id } = await saveProduct(rice, levels, 'rice');
+  const opened = formFromProduct(await fetchProduct(id));
+  await shop.api.put(`/products/${id}`, { selling_price: 55 });
+  expect(await saveProduct({ ...opened, name: 'Red rice' }, levels, '')).toMatchObject({
+    name: 'Red rice',
+    sellingPrice: 55,
+  });
+  expect(await saveProduct({ ...opened, type: 'bundle' }, levels, '')).toMatchObject({
+    name: 'Red rice',
+    isTrackable: false,
+  });
   await shop.close();
 });
 

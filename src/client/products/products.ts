@@ -1,5 +1,6 @@
 import { allPages } from '@/client/http/allPages';
 import { api } from '@/client/http/api';
+import { changedFields } from '@/client/http/changedFields';
 import { EP } from '@/client/http/endpoints';
 import { once } from '@/client/http/once';
 import { recordOf } from '@/client/http/recordOf';
@@ -104,6 +105,8 @@ export interface ProductDraft {
   isActive: boolean;
   /** Typed prices by price level. */
   tiers: Readonly<Record<string, string>>;
+  /** The stored product, when its form was opened. */
+  opened?: ProductDraft;
 }
 
 export const EMPTY_FORM: ProductDraft = {
@@ -170,10 +173,9 @@ export async function saveProduct(
   levels: readonly PriceLevel[],
   key: string,
 ): Promise<ProductModel> {
-  const body = productBody(draft, levels);
   const { data } = await (draft.id === undefined
-    ? api.post<unknown>(EP.PRODUCTS.LIST, body, once(key))
-    : api.put<unknown>(EP.PRODUCTS.ONE(draft.id), body));
+    ? api.post<unknown>(EP.PRODUCTS.LIST, productBody(draft, levels), once(key))
+    : api.put<unknown>(EP.PRODUCTS.ONE(draft.id), productChanges(draft, levels)));
   return mapProduct(recordOf(data));
 }
 
@@ -258,7 +260,7 @@ export function hasPack({ packUnit, packSize }: Pick<ProductModel, 'packUnit' | 
 export function formFromProduct(product: ProductModel): ProductDraft {
   const { id, type, name, baseUnit, packSize, isTrackable, trackBatches, isActive, costPrice, sellingPrice } = product;
   const inPacks = hasPack(product);
-  return {
+  const opened = {
     id,
     type,
     name,
@@ -281,6 +283,7 @@ export function formFromProduct(product: ProductModel): ProductDraft {
     isActive,
     tiers: Object.fromEntries(product.tiers.map(({ levelId, price }) => [levelId, String(price)])),
   };
+  return { ...opened, opened };
 }
 
 /** What a price level other than the default one asks: what was typed for it, or its markup on the cost. */
@@ -294,6 +297,14 @@ export function productBody(draft: ProductDraft, levels: readonly PriceLevel[]) 
   const shown = Object.fromEntries(levels.map((level) => [level.id, levelPrice(draft, level)]));
   const defaultLevel = levels.find(({ isDefault }) => isDefault);
   return buildProductPayload({ ...draft, tiers: { ...draft.tiers, ...shown } }, defaultLevel?.id);
+}
+
+function productChanges(draft: ProductDraft, levels: readonly PriceLevel[]) {
+  const body = productBody(draft, levels);
+  if (!draft.opened) return body;
+  const changes = changedFields(buildProductPayload(draft.opened), body);
+  // Whether stock is counted is decided anew with the type.
+  return 'type' in changes ? { ...changes, is_trackable: body.is_trackable } : changes;
 }
 
 /** An emptied field is cleared. Without prices for its levels, the stored ones stay. */
