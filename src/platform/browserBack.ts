@@ -16,3 +16,5 @@ export function onBrowserTravel(_answer: (travel: BrowserTravel) => void): () =>
 export function askBeforeClosing(): () => void {
   return () => {};
 }
+
+export function catchBack(): void {}

@@ -46,15 +46,27 @@ window.addEventListener('popstate', (event) => {
   if (steps === 0) return;
   event.stopImmediatePropagation();
   const path = window.location.pathname + window.location.search;
+  const leaves = (event.state as { isWayOut?: true }).isWayOut;
   go(-steps, () => {
     if (steps < 0 && actBack()) return;
-    if (answer) answer({ steps, path, goOn: (then) => go(steps, then) });
+    if (leaves) leaveApp(steps);
+    else if (answer) answer({ steps, path, goOn: (then) => go(steps, then) });
     else go(steps);
   });
 });
 
 function placeIn(state: unknown): number | undefined {
   return (state as { place?: number } | null)?.place;
+}
+
+function leaveApp(steps: number): void {
+  const { state } = history;
+  const { href } = window.location;
+  go(steps, () => {
+    // If the browser asks and somebody stays, or if there is nowhere to go, this is the app's first page again.
+    replace({ ...state, place }, '', href);
+    travel(-1);
+  });
 }
 
 function go(steps: number, arrived?: () => void): void {
@@ -70,10 +82,23 @@ export function onBrowserTravel(act: (travel: BrowserTravel) => void): () => voi
   };
 }
 
-const ask = (event: BeforeUnloadEvent) => event.preventDefault();
+const refuse = (event: Event) => event.preventDefault();
 
 /** Makes the browser ask before the page is closed or reloaded. */
 export function askBeforeClosing(): () => void {
+  // Of the same function, a window would keep only one.
+  const ask = { handleEvent: refuse };
   window.addEventListener('beforeunload', ask);
   return () => window.removeEventListener('beforeunload', ask);
+}
+
+/**
+ * Lets the back button close what covers the app's first page. Behind that page the browser would leave the app without
+ * telling it, so the page gets a second entry in the history, with a way out behind it.
+ */
+export function catchBack(): void {
+  if (place !== 0) return;
+  const { state } = history;
+  replace({ ...state, place, isWayOut: true }, '');
+  history.pushState(state, '');
 }

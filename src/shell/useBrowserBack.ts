@@ -3,7 +3,8 @@ import { useEffect } from 'react';
 
 import { EVERY_PAGE, isUnsaved, useUnsaved } from '@/kit/form/drafts';
 import { leave } from '@/kit/form/leave';
-import { askBeforeClosing, onBrowserTravel } from '@/platform/browserBack';
+import { useLayers } from '@/kit/sheets/layers';
+import { askBeforeClosing, catchBack, onBrowserTravel } from '@/platform/browserBack';
 
 /** Makes the browser's back button work like Android's, and asks about typed work when the page is closed. */
 export function useBrowserBack(): void {
@@ -20,4 +21,8 @@ export function useBrowserBack(): void {
     [router],
   );
   useEffect(() => (unsaved ? askBeforeClosing() : undefined), [unsaved]);
+  const isCovered = useLayers((layers) => layers.some(({ open }) => open));
+  useEffect(() => {
+    if (isCovered) catchBack();
+  }, [isCovered]);
 }
