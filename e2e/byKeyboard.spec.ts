@@ -68,6 +68,22 @@ test('whoever counts stock by keyboard goes on from the product that was picked'
   await expect(search).toBeFocused();
 });
 
+test('whoever enters a delivery by keyboard searches on after each product', async ({ page }) => {
+  const { press } = byKeyboard(page);
+  await startShop(page);
+  await page.evaluate(() => shopApi?.post('/products', { name: 'Soap', selling_price: 10 }));
+  await openPage(page, '/online/receiving');
+  await press(button(page, 'Receive stock'));
+  const search = page.getByLabel('Search products to add');
+  await search.focus();
+  for (const pieces of ['1', '2']) {
+    await page.keyboard.type('soa');
+    await press(button(page, /^Soap/));
+    await expect(page.getByLabel('Quantity')).toHaveValue(pieces);
+    await expect(search).toBeFocused();
+  }
+});
+
 /** Moves as the Tab key does, and checks after each press that the next key would be heard. */
 function byKeyboard(page: Page) {
   const reach = async (control: Locator) => {

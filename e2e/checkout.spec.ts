@@ -1,6 +1,6 @@
 import { expect } from '@playwright/test';
 
-import { leaveFor, scan, startShop, test, unlock } from './shop';
+import { leaveFor, pressBack, scan, startShop, test, unlock } from './shop';
 
 test('a sale is paid in parts at the price of the moment, and its shift closes short', async ({ page }) => {
   const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
@@ -102,4 +102,33 @@ test('a hasty second tap leaves the change in sight, and the next scan begins th
   await expect(button(/^Soap, 30.00, 1 in the cart/)).toBeVisible();
   await scan(page, SOAP);
   await expect(button(/^Soap, 30.00, 2 in the cart/)).toBeVisible();
+});
+
+test('the browser’s back button closes the payment first, and no cart is lost without a question', async ({ page }) => {
+  const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+  await startShop(page);
+  await page.evaluate(async () => {
+    await shopApi?.post('/products', { name: 'Haircut', type: 'service', selling_price: 30 });
+    await shopApi?.post('/pos/sessions/open', { terminal_id: 'local-terminal', opening_cash: 500 });
+  });
+  await page.goto('about:blank');
+  await page.goto('/online');
+  await unlock(page);
+  await button(/^Haircut/).click();
+  await button(/^Charge/).click();
+  await expect(page.getByLabel('CASH RECEIVED')).toBeVisible();
+  await pressBack(page);
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+
+  const question = page.waitForEvent('dialog');
+  void pressBack(page);
+  await (await question).dismiss();
+  await expect(button(/^Haircut, 30.00, 1 in the cart/)).toBeVisible();
+
+  // An empty cart asks nothing.
+  await button(/^Charge/).click();
+  await button(/^Complete sale/).click();
+  await button('Next sale').click();
+  await pressBack(page);
+  await expect(page).toHaveURL('about:blank');
 });

@@ -65,6 +65,9 @@ test('a sale has its units, lots and discounts, and is charged as it shows', asy
   await button(/Soap/).click();
   await button(/Rice/).click();
   await button(/Tablets/).click();
+  // Whoever scans on must hear that a question is in the way.
+  await scan(page, RICE);
+  await expect(page.getByText('Rice was not added')).toBeVisible();
   await button(/Lot B/).click();
 
   if (phone) await button(/^Review sale/).click();

@@ -95,10 +95,29 @@ async function untilOpen(page: Page): Promise<void> {
   await page.waitForFunction(() => globalThis.shopApi !== undefined);
 }
 
-/** A scanner is a keyboard that types at once, into whatever was tapped last. */
-export async function scan(page: Page, code: string): Promise<void> {
-  await page.keyboard.type(code, { delay: 6 });
-  await page.keyboard.press('Enter');
+/** A scanner is a keyboard that types at once, into whatever was tapped last. One over Bluetooth may be slower. */
+export async function scan(page: Page, code: string, pace = 6): Promise<void> {
+  await typeKeys(page, [...Array.from(code), 'Enter'], pace);
+}
+
+/** Types a key every few milliseconds. The page is told when each was pressed, even if it is busy and hears of it late. */
+export async function typeKeys(page: Page, keys: Iterable<string>, pace: number): Promise<void> {
+  const browser = await page.context().newCDPSession(page);
+  let at = Date.now();
+  const heard: Promise<unknown>[] = [];
+  for (const key of keys) {
+    const isEnter = key === 'Enter';
+    const pressed = { key, timestamp: at / 1000, windowsVirtualKeyCode: isEnter ? 13 : key.charCodeAt(0) };
+    const text = isEnter ? '\r' : key;
+    heard.push(
+      browser.send('Input.dispatchKeyEvent', { ...pressed, type: 'keyDown', text }),
+      browser.send('Input.dispatchKeyEvent', { ...pressed, type: 'keyUp' }),
+    );
+    at += pace;
+    await page.waitForTimeout(Math.max(0, at - Date.now()));
+  }
+  await Promise.all(heard);
+  await browser.detach();
 }
 
 /** Leaves the app alone for a while. The page's clock must be installed first. */

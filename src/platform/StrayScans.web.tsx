@@ -1,10 +1,11 @@
 import { useEffect, useEffectEvent } from 'react';
 
-import { hearStrayScans } from './scannerKeys.web';
+import { hearScans } from './scans';
+import type { StrayScansProps } from './StrayScans';
 
-/** Hears what a scanner types while no field has the focus. */
-export function StrayScans({ onScan }: { onScan: (code: string) => void }) {
+/** Hears what is scanned while no field has the focus, or into a field that takes no codes. */
+export function StrayScans({ onScan }: StrayScansProps) {
   const hear = useEffectEvent(onScan);
-  useEffect(() => hearStrayScans((code) => hear(code)), []);
+  useEffect(() => hearScans((code) => hear(code)), []);
   return null;
 }

@@ -18,5 +18,8 @@ export function handFocusOn(_row: View | null, _field: RefObject<TextInput | nul
 /** Android leaves the focus where it is. */
 export function keepFocus(_field: RefObject<TextInput | null>): void {}
 
+/** The search still has the focus. */
+export function searchOn(_field: RefObject<TextInput | null>): void {}
+
 /** Android needs only the property `aria-hidden`. */
 export function setInert(_view: View | null, _inert: boolean): void {}

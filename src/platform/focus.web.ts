@@ -55,6 +55,11 @@ export function keepFocus(field: RefObject<TextInput | null>): void {
   field.current?.focus();
 }
 
+/** For a search whose finds disappear once one is picked. After a touch, it would bring up the on-screen keyboard. */
+export function searchOn(field: RefObject<TextInput | null>): void {
+  if (document.activeElement?.matches(':focus-visible')) field.current?.focus();
+}
+
 /** Keeps the Tab key, the mouse and screen readers out of what lies under a sheet. */
 export function setInert(view: View | null, inert: boolean): void {
   if (view instanceof HTMLElement) view.inert = inert;

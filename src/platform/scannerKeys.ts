@@ -1,7 +1,21 @@
-/** Android tells an app what a field holds, and not the keys that came to it. */
+import { endRow, noteField, noteTyped, type Scan } from './scans';
+import { typedInto } from './typedInto';
+
+let latest = '';
+
+/** Android tells an app what a field contains, and not the keys that were pressed. */
 export function watchScannerKeys(): void {}
 
-/** Not known here, as against null: then a person has typed. */
-export function scannedCode(): string | null | undefined {
-  return undefined;
+/** Notes each change of a field. */
+export function noteChange(before: string, text: string): void {
+  // Several changes may arrive before the field is drawn again.
+  const known = latest !== '' && text.startsWith(latest) ? latest : before;
+  latest = text;
+  noteTyped(typedInto(known, text), Date.now());
+  noteField(before);
+}
+
+/** What a scanner has typed into the field in which Enter was pressed, or null for a person. */
+export function scanOfEnter(): Scan | null {
+  return endRow(Date.now());
 }

@@ -1,43 +1,43 @@
-/** Keys closer together are a scanner's. A busy device may still hold up some of them. */
-const QUICK_MS = 60;
-const PAUSE_MS = 300;
-const SHORTEST_CODE = 6;
+import { endRow, leaveField, noteField, noteHeldKey, noteTyped, passScan, type Scan } from './scans';
+import { typedInto } from './typedInto';
 
-const NONE = { code: '', quick: 0, at: -Infinity };
-let typed = NONE;
-let scanned: string | null = null;
-const strayScans = new Set<(code: string) => void>();
+/**
+ * The latest key, until a field has changed. A busy device handles keys late and all at once, but their times are
+ * right. On-screen keyboards only tell that there was a key.
+ */
+let pressed: { at: number; isKnown: boolean } | null = null;
+let scan: Scan | null = null;
 
 /** A scanner is a keyboard that ends with Enter, which would press whatever button has the focus. */
 export function watchScannerKeys(): void {
   document.addEventListener('keydown', readKey, true);
-}
-
-/** What a scanner has typed, while its Enter is being handled. */
-export function scannedCode(): string | null {
-  return scanned;
-}
-
-/** Tells of every code that no field has taken, until the result is called. */
-export function hearStrayScans(hear: (code: string) => void): () => void {
-  strayScans.add(hear);
-  return () => void strayScans.delete(hear);
+  document.addEventListener('focusin', leaveField, true);
 }
 
 function readKey(event: KeyboardEvent): void {
-  const { key, repeat, target, timeStamp: at } = event;
-  const { code, quick } = at - typed.at < PAUSE_MS ? typed : NONE;
-  scanned = null;
-  if (key.length === 1) {
-    const isQuick = at - typed.at < QUICK_MS && !repeat;
-    typed = { code: code + key, quick: quick + (isQuick ? 1 : 0), at };
-  } else if (key === 'Enter') {
-    typed = NONE;
-    if (code.length < SHORTEST_CODE || 2 * quick < code.length) return;
-    scanned = code;
-    if (target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement) return;
-    event.preventDefault();
-    event.stopPropagation();
-    for (const hear of strayScans) hear(code);
-  }
+  const { key, target, timeStamp: at } = event;
+  const inField = target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement;
+  // The space bar presses a button.
+  const isKnown = key.length === 1 && !event.ctrlKey && !event.metaKey && (inField || key !== ' ');
+  pressed = { at, isKnown };
+  if (isKnown) noteTyped(key, at);
+  if (event.repeat) noteHeldKey();
+  if (key !== 'Enter') return;
+  scan = endRow(at, inField);
+  if (inField || !scan) return;
+  event.preventDefault();
+  event.stopPropagation();
+  passScan(scan.code);
+}
+
+/** Notes each change of a field. */
+export function noteChange(before: string, text: string): void {
+  if (!pressed?.isKnown) noteTyped(typedInto(before, text), pressed?.at ?? performance.now());
+  pressed = null;
+  noteField(before);
+}
+
+/** What a scanner has typed into the field in which Enter was pressed, or null for a person. */
+export function scanOfEnter(): Scan | null {
+  return scan;
 }

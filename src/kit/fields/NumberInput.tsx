@@ -2,14 +2,13 @@ import { useRef } from 'react';
 
 import { selectText } from '@/platform/selectText';
 import { useSelectOnTap } from '@/platform/useSelectOnTap';
-import { digits } from '@/rules/digits';
 import { readNumber } from '@/rules/readNumber';
 
 import { Input, type InputProps } from './Input';
 import { useMisplacedScans } from './useMisplacedScans';
 
-/** No quantity, price or amount of cash has eight digits before its point, or ten after it. Every barcode does. */
-const CODE = /^\d{8}|\.\d{10}/;
+/** No quantity, price or amount of cash has twelve digits before its point, or ten after it. */
+const CODE = /^\d{12}|\.\d{10}/;
 
 export interface NumberInputProps extends Omit<InputProps, 'ref' | 'multiline' | 'maxLength' | 'onFocus' | 'scans'> {
   value: string;
@@ -30,7 +29,7 @@ export function NumberInput({ value, onChangeText, bad = false, onBlur, ...rest 
       fresh.current = true;
       onBlur?.(event);
     },
-    findCode,
+    hasCode,
     onPutBack: () => {
       fresh.current = true;
     },
@@ -50,6 +49,6 @@ export function NumberInput({ value, onChangeText, bad = false, onBlur, ...rest 
   );
 }
 
-function findCode(text: string): string | null {
-  return CODE.test(text.replaceAll(',', '')) ? digits(text) : null;
+function hasCode(text: string): boolean {
+  return CODE.test(text.replaceAll(',', ''));
 }

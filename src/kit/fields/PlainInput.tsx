@@ -4,14 +4,15 @@ import { StyleSheet, TextInput, type TextInputSubmitEditingEvent } from 'react-n
 import { useInk } from '@/kit/theme/ink';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { TYPEFACE } from '@/kit/theme/typeface';
+import { noteChange, scanOfEnter } from '@/platform/scannerKeys';
+import type { Scan } from '@/platform/scans';
 import { selectText } from '@/platform/selectText';
 import { useInputName } from '@/platform/useInputName';
 
+import { misplace } from './misplace';
 import { useFieldChain } from './useFieldChain';
 import { useFieldLabel } from './useFieldLabel';
 import { useFittingHint } from './useFittingHint';
-import { useMisplacedCode } from './useMisplacedCode';
-import { useScannerEnter } from './useScannerEnter';
 import { useShapedTyping } from './useShapedTyping';
 
 /** The longest text that a write request may carry. */
@@ -26,9 +27,10 @@ export interface PlainInputProps extends ComponentProps<typeof TextInput> {
   shape?: (typed: string) => string;
   /**
    * What a scan does here: start a search, replace the old code, or change nothing. By default it fills in an empty
-   * field and leaves a filled one as it is. A field that restores its own text takes the code.
+   * field and leaves a filled one as it is. A field that restores its own text is asked at every Enter: true if that was
+   * a scanner's.
    */
-  scans?: 'search' | 'replace' | 'never' | ((code: string) => void);
+  scans?: 'search' | 'replace' | 'never' | ((scan: Scan | null) => boolean);
 }
 
 const asTyped = (text: string) => text;
@@ -52,20 +54,19 @@ export function PlainInput({
   const colors = useThemeColors();
   const placeholder = useInk(colors['color-input-placeholder']);
   const keepCaret = useShapedTyping(shape);
-  const { noteKey, readScan } = useScannerEnter();
-  const misplace = useMisplacedCode();
   const { field, goOn } = useFieldChain(ref, editable);
   const { fontWeight, ...own } = StyleSheet.flatten(style) ?? {};
   const hint = useFittingHint(multiline ? undefined : rest.placeholder, { fontSize: FONT_SIZE, ...own });
 
   const enter = (event: TextInputSubmitEditingEvent) => {
     const { text } = event.nativeEvent;
-    const scan = readScan(text);
-    if (scan && scans !== 'search') {
-      const { code, before, added } = scan;
-      if (typeof scans === 'function') scans(code);
-      else if (scans === 'replace') onChangeText?.(shape(code));
-      else if (scans === 'never' || added) {
+    const scan = scanOfEnter();
+    if (typeof scans === 'function') {
+      if (scans(scan)) return;
+    } else if (scan && scans !== 'search') {
+      const { code, before } = scan;
+      if (scans === 'replace') onChangeText?.(shape(code));
+      else if (before !== null && (scans === 'never' || text.length > code.length)) {
         onChangeText?.(before);
         misplace(code);
       }
@@ -91,7 +92,7 @@ export function PlainInput({
         ref={field}
         editable={editable}
         onChange={(event) => {
-          noteKey(rest.value ?? '', event.nativeEvent.text);
+          noteChange(rest.value ?? '', event.nativeEvent.text);
           keepCaret(event);
           onChange?.(event);
         }}

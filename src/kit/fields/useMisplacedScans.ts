@@ -1,19 +1,20 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
 
+import { typedSoFar } from '@/platform/scans';
 import { selectText } from '@/platform/selectText';
 
+import { misplace } from './misplace';
 import type { PlainInputProps } from './PlainInput';
-import { useMisplacedCode } from './useMisplacedCode';
 
-/** A scanner keeps typing without a pause, even on a device that is busy with each key. */
+/** After this time without a key, a code is complete. */
 const PAUSE_MS = 400;
 
 interface Field extends Pick<PlainInputProps, 'onBlur'> {
   value: string;
   onChangeText: (text: string) => void;
-  /** Finds a code inside a text that can't be meant for the field. Android gives no other sign of a scanner. */
-  findCode: (text: string) => string | null;
+  /** Whether a text contains a code, however slowly it was typed. */
+  hasCode: (text: string) => boolean;
   /** The old value has been restored. */
   onPutBack: () => void;
 }
@@ -22,19 +23,17 @@ interface Field extends Pick<PlainInputProps, 'onBlur'> {
  * For fields that don't take codes. What a scanner types into them is undone, and goes to the product search of the
  * page.
  */
-export function useMisplacedScans({ value, onChangeText, onBlur, findCode, onPutBack }: Field) {
+export function useMisplacedScans({ value, onChangeText, onBlur, hasCode, onPutBack }: Field) {
   const field = useRef<TextInput>(null);
-  const misplace = useMisplacedCode();
-  /** The text before the latest run of keys that came without a pause. */
-  const typing = useRef({ before: value, at: 0 });
+  const before = useRef(value);
   /** The text contains part of a code. It shows until the code is complete, and never counts as a value. */
-  const [misplaced, setMisplaced] = useState<string | null>(null);
-
+  const [misplaced, setMisplaced] = useState<{ text: string; code: string } | null>(null);
+  /** The code was complete before its Enter came. */
+  const enterFollows = useRef(false);
   const [scanned, setScanned] = useState<{ code: string } | null>(null);
 
   const putBack = (code: string) => {
-    onChangeText(typing.current.before);
-    typing.current.at = 0;
+    onChangeText(before.current);
     setMisplaced(null);
     setScanned({ code });
   };
@@ -48,10 +47,10 @@ export function useMisplacedScans({ value, onChangeText, onBlur, findCode, onPut
     if (scanned) handOver(scanned.code);
   }, [scanned]);
 
-  const putMisplacedBack = () => {
-    if (misplaced !== null) putBack(findCode(misplaced) ?? misplaced);
-  };
-  const endScan = useEffectEvent(putMisplacedBack);
+  const endScan = useEffectEvent(() => {
+    enterFollows.current = true;
+    if (misplaced) putBack(misplaced.code);
+  });
   useEffect(() => {
     if (misplaced === null) return undefined;
     const whole = setTimeout(() => endScan(), PAUSE_MS);
@@ -60,18 +59,25 @@ export function useMisplacedScans({ value, onChangeText, onBlur, findCode, onPut
 
   return {
     ref: field,
-    value: misplaced ?? value,
+    value: misplaced?.text ?? value,
     onChangeText: (text: string) => {
-      const now = Date.now();
-      if (now - typing.current.at > PAUSE_MS) typing.current.before = value;
-      typing.current.at = now;
-      const hasCode = findCode(text) !== null;
-      setMisplaced(hasCode ? text : null);
-      onChangeText(hasCode ? typing.current.before : text);
+      const typed = typedSoFar();
+      const code = typed.isScan || hasCode(text) ? typed.text : null;
+      before.current = typed.before ?? value;
+      enterFollows.current = false;
+      setMisplaced(code === null ? null : { text, code });
+      onChangeText(code === null ? text : before.current);
     },
-    scans: putBack,
+    scans: (scan) => {
+      const code = scan?.code ?? misplaced?.code;
+      const isOver = enterFollows.current;
+      enterFollows.current = false;
+      if (code !== undefined && !isOver) putBack(code);
+      return code !== undefined || isOver;
+    },
     onBlur: (event) => {
-      putMisplacedBack();
+      enterFollows.current = false;
+      if (misplaced) putBack(misplaced.code);
       onBlur?.(event);
     },
   } satisfies PlainInputProps;

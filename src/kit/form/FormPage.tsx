@@ -8,9 +8,10 @@ import { useShellLayout } from '@/kit/shellLayout';
 import { useRoomForBar } from '@/kit/useRoomForBar';
 
 import { FORM_WIDTH } from './BottomBar';
+import { PageScans } from './PageScans';
 import { useWideForm } from './useWideForm';
 
-interface FormPageProps extends PropsWithChildren {
+export interface FormPageProps extends PropsWithChildren {
   /** Stays in place below the form. */
   bar?: ReactNode;
   /** Shown beside the form, in a wide window only. */
@@ -19,6 +20,8 @@ interface FormPageProps extends PropsWithChildren {
   scroller?: Ref<FormScroller>;
   /** Called when Enter is pressed in the last field. */
   onEnd?: () => void;
+  /** Takes the codes that are scanned anywhere on the page, except into a field for them. */
+  onScan?: (code: string) => void;
 }
 
 /** For a screen that scrolls its form itself. */
@@ -33,7 +36,7 @@ export interface FormScroller {
 }
 
 /** A page for a form: it scrolls, keeps the focused field above the keyboard, and always shows its bar. */
-export function FormPage({ bar, aside, maxWidth = FORM_WIDTH, scroller, onEnd, children }: FormPageProps) {
+export function FormPage({ bar, aside, maxWidth = FORM_WIDTH, scroller, onEnd, onScan, children }: FormPageProps) {
   const { tablet } = useShellLayout();
   const room = useRoomForBar();
   const wide = useWideForm() && Boolean(aside);
@@ -71,6 +74,7 @@ export function FormPage({ bar, aside, maxWidth = FORM_WIDTH, scroller, onEnd, c
         </View>
       </ScrollView>
       {room && bar}
+      {onScan && <PageScans onScan={onScan} />}
     </AboveKeyboard>
   );
 }

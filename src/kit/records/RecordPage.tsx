@@ -3,7 +3,7 @@ import { useEffect, useRef, type PropsWithChildren, type ReactNode, type RefObje
 import { useOffline } from '@/client/http/useOffline';
 import { FormBar } from '@/kit/form/FormBar';
 import type { FormIssue } from '@/kit/form/FormIssues';
-import { FormPage, type FormScroller } from '@/kit/form/FormPage';
+import { FormPage, type FormPageProps, type FormScroller } from '@/kit/form/FormPage';
 import type { FormControls } from '@/kit/form/useForm';
 
 interface RecordPageProps extends PropsWithChildren {
@@ -23,6 +23,7 @@ interface RecordPageProps extends PropsWithChildren {
   aside?: ReactNode;
   /** For a screen that scrolls its form itself. */
   scroller?: RefObject<FormScroller | null>;
+  onScan?: FormPageProps['onScan'];
   onCancel: () => void;
 }
 
@@ -49,7 +50,13 @@ export function RecordPage(props: RecordPageProps) {
     />
   );
   return (
-    <FormPage scroller={scroller} bar={bar} aside={aside} onEnd={blocked || offline ? undefined : save}>
+    <FormPage
+      scroller={scroller}
+      bar={bar}
+      aside={aside}
+      onEnd={blocked || offline ? undefined : save}
+      onScan={props.onScan}
+    >
       {props.children}
     </FormPage>
   );

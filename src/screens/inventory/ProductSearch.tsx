@@ -1,6 +1,6 @@
 import ScanBarcode from 'lucide-react-native/icons/scan-barcode';
 import { useRef, type ReactNode, type RefObject } from 'react';
-import { View } from 'react-native';
+import { View, type TextInput } from 'react-native';
 
 import { lookupCode, type SearchPurpose } from '@/client/inventory/productSearch';
 import type { ProductModel } from '@/client/products/products';
@@ -9,6 +9,7 @@ import { useDebouncedSearch } from '@/kit/listing/useDebouncedSearch';
 import { SearchField } from '@/kit/picker/SearchField';
 import { Tappable } from '@/kit/Tappable';
 import { useThemeColors } from '@/kit/theme/tokens';
+import { searchOn } from '@/platform/focus';
 
 import { FoundProducts } from './FoundProducts';
 
@@ -32,9 +33,11 @@ export function ProductSearch({ purpose, placeholder, label, noMatch, onPick, on
   const colors = useThemeColors();
   const { q, setQ, search, clear } = useDebouncedSearch();
   const box = useRef<View>(null);
+  const field = useRef<TextInput>(null);
   const lookingUp = useRef('');
 
   const pick = (product: ProductModel) => {
+    searchOn(field);
     clear();
     onPick(product);
   };
@@ -54,6 +57,7 @@ export function ProductSearch({ purpose, placeholder, label, noMatch, onPick, on
   return (
     <View ref={box} style={{ gap: 8 }}>
       <SearchField
+        ref={field}
         value={q}
         onChangeText={setQ}
         onClear={clear}

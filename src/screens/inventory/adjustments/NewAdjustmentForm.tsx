@@ -11,13 +11,13 @@ import { useSubmitAdjustment } from '@/client/inventory/useAdjustments';
 import type { ProductVariant } from '@/client/products/productStock';
 import { useProductVariants } from '@/client/products/useProductStock';
 import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
-import { ScannedCodeContext } from '@/kit/fields/ScannedCodeContext';
 import { StepCard } from '@/kit/fields/StepCard';
 import type { FormScroller } from '@/kit/form/FormPage';
 import { FormText } from '@/kit/form/FormText';
 import { useForm } from '@/kit/form/useForm';
 import { areLettersHuge } from '@/kit/letters';
 import { RecordPage } from '@/kit/records/RecordPage';
+import { notify } from '@/platform/notices';
 import { isLocalBackend } from '@/rules/activeMode';
 import { useGoBack } from '@/shell/useGoBack';
 
@@ -44,9 +44,11 @@ export function NewAdjustmentForm({ warehouseId }: { warehouseId: string }) {
     onSaved: goBack,
   });
   const { draft, set } = form;
-  /** Goes on to the next product, unless something was typed about this one in the meantime. */
-  const scan = (code: string) =>
-    void pickScanned(code, (product) => set((now) => (hasTypedQuantity(now) ? {} : withProduct(product))));
+  /** Goes on to the next product, unless something was typed about this one, even in the meantime. */
+  const scan = (code: string) => {
+    if (hasTypedQuantity(draft)) notify('info', 'That was a barcode', 'Submit this adjustment before the next one.');
+    else void pickScanned(code, (product) => set((now) => (hasTypedQuantity(now) ? {} : withProduct(product))));
+  };
   const { data: variants = NONE } = useProductVariants(draft.productId, draft.productId !== '' && !isLocalBackend());
   const unreadable = hasUnreadableCount(draft);
   const unclear = lacksVariant(draft, variants);
@@ -59,6 +61,7 @@ export function NewAdjustmentForm({ warehouseId }: { warehouseId: string }) {
       blocked={unreadable || unclear}
       issues={issuesOf(unreadable, unclear) ?? form.issues}
       scroller={scroller}
+      onScan={scan}
       onCancel={goBack}
     >
       <StepCard n={1} title="Type" sub="Goes to a manager for approval before stock changes">
@@ -72,9 +75,7 @@ export function NewAdjustmentForm({ warehouseId }: { warehouseId: string }) {
         />
       </StepCard>
       <ProductStep form={form} variants={variants} scroller={scroller} />
-      <ScannedCodeContext value={hasTypedQuantity(draft) ? undefined : scan}>
-        <StockStep form={form} variants={variants} />
-      </ScannedCodeContext>
+      <StockStep form={form} variants={variants} />
       <StepCard n={4} title="Reason" sub={`At least ${shortestReason(draft.mode)} characters`}>
         <FormText
           req

@@ -17,14 +17,12 @@ import { NotesCard } from '@/kit/entry/NotesCard';
 import { useLineEntry } from '@/kit/entry/useLineEntry';
 import { Field } from '@/kit/fields/Field';
 import { Money } from '@/kit/fields/Money';
-import { ScannedCodeContext } from '@/kit/fields/ScannedCodeContext';
 import { FormBar } from '@/kit/form/FormBar';
 import { FormPage } from '@/kit/form/FormPage';
 import { useWideForm } from '@/kit/form/useWideForm';
 import { BarcodeScanner } from '@/kit/scanner/BarcodeScanner';
 import { expectSecondTap } from '@/kit/sheets/SecondTapGuard';
 import { Text } from '@/kit/Text';
-import { useSteady } from '@/kit/useSteady';
 import { notify } from '@/platform/notices';
 import { isLocalBackend } from '@/rules/activeMode';
 import { phDayKey } from '@/rules/businessTime';
@@ -82,14 +80,13 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
     if (product.has_variants) setOpenLine(added.flash.uid);
     show(added.flash);
   };
-  // Every field hears of it: it must not change with each key.
-  const addByCode = useSteady((code: string): boolean => {
+  const addByCode = (code: string): boolean => {
     const product = findByCode(products, code);
     if (!product) notify('error', 'No product with that barcode', code);
     else if (isOut(product)) notify('error', 'Out of stock', product.name);
     else add(product);
     return product !== undefined;
-  });
+  };
   /** What is a name and no code shows what it finds. */
   const submitSearch = (typed: string): boolean =>
     (findByCode(products, typed) !== undefined || searchProducts(products, typed).length === 0) && addByCode(typed);
@@ -138,7 +135,7 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
   );
 
   return (
-    <FormPage bar={bar} scroller={scroller}>
+    <FormPage bar={bar} scroller={scroller} onScan={addByCode}>
       {!wide && (
         <View style={{ flexDirection: 'row', alignItems: 'center', gap: 8 }}>
           <DraftPill />
@@ -147,33 +144,31 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
           </Text>
         </View>
       )}
-      <ScannedCodeContext value={addByCode}>
-        <CustomerStep
-          entry={entry}
-          warehouses={warehouses}
-          total={total}
-          tried={tried}
-          levelNameOf={(whose) => levelName(names, levelsOf(whose))}
-          onPick={pickCustomer}
-          onChange={set}
-        />
-        <ItemsStep
-          picker={picker}
-          flash={flash}
-          openLine={openLine}
-          onToggle={(uid) => setOpenLine((now) => (now === uid ? null : uid))}
-          onSearch={() => setPicking('product')}
-          scroller={scroller}
-          line={{
-            levels,
-            today,
-            tried,
-            canPrice: userHasPermission(user, 'pricing.manage'),
-            onChange: form.changeLine,
-          }}
-          refusalOf={form.refusalOf}
-        />
-      </ScannedCodeContext>
+      <CustomerStep
+        entry={entry}
+        warehouses={warehouses}
+        total={total}
+        tried={tried}
+        levelNameOf={(whose) => levelName(names, levelsOf(whose))}
+        onPick={pickCustomer}
+        onChange={set}
+      />
+      <ItemsStep
+        picker={picker}
+        flash={flash}
+        openLine={openLine}
+        onToggle={(uid) => setOpenLine((now) => (now === uid ? null : uid))}
+        onSearch={() => setPicking('product')}
+        scroller={scroller}
+        line={{
+          levels,
+          today,
+          tried,
+          canPrice: userHasPermission(user, 'pricing.manage'),
+          onChange: form.changeLine,
+        }}
+        refusalOf={form.refusalOf}
+      />
       <NotesCard
         title={ships ? 'Shipping & notes' : undefined}
         also={shipping > 0 ? `Shipping ${peso(shipping)}` : undefined}

@@ -1,10 +1,11 @@
 import { useDeferredValue, useRef, useState, type RefObject } from 'react';
-import { View, type ViewProps } from 'react-native';
+import { View, type TextInput, type ViewProps } from 'react-native';
 
 import type { FormScroller } from '@/kit/form/FormPage';
 import { SearchField } from '@/kit/picker/SearchField';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
+import { searchOn } from '@/platform/focus';
 
 import { ProductRowButton } from './ProductRowButton';
 import { productRows } from './productRows';
@@ -21,6 +22,7 @@ interface ProductSearchProps extends ProductPickerProps {
 export function ProductSearch({ products, lines, levels, onPick, onSubmit, onScan, scroller }: ProductSearchProps) {
   const [search, setSearch] = useState('');
   const box = useRef<View>(null);
+  const field = useRef<TextInput>(null);
   /** At the top of the form, what is found has room above the keyboard. */
   const bringUp = () => {
     if (box.current) scroller.current?.bringUp(box.current);
@@ -28,6 +30,7 @@ export function ProductSearch({ products, lines, levels, onPick, onSubmit, onSca
   return (
     <View ref={box} style={{ gap: 8 }}>
       <SearchField
+        ref={field}
         value={search}
         onChangeText={setSearch}
         onFocus={bringUp}
@@ -51,6 +54,7 @@ export function ProductSearch({ products, lines, levels, onPick, onSubmit, onSca
           levels={levels}
           onLayout={bringUp}
           onPick={(product) => {
+            searchOn(field);
             setSearch('');
             onPick(product);
           }}

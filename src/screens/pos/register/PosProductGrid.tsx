@@ -1,4 +1,3 @@
-import { useIsFocused } from 'expo-router';
 import ScanBarcode from 'lucide-react-native/icons/scan-barcode';
 import Search from 'lucide-react-native/icons/search';
 import { useDeferredValue, useEffect, useRef, useState, type RefObject } from 'react';
@@ -11,12 +10,10 @@ import { LoadingState } from '@/kit/LoadingState';
 import { SearchField } from '@/kit/picker/SearchField';
 import { BarcodeScanner } from '@/kit/scanner/BarcodeScanner';
 import type { ScanFeedback } from '@/kit/scanner/ScannerView';
-import { useLayers } from '@/kit/sheets/layers';
 import { Tappable } from '@/kit/Tappable';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { Moving } from '@/platform/Moving';
 import { selectText } from '@/platform/selectText';
-import { StrayScans } from '@/platform/StrayScans';
 import { useStrayKeys } from '@/platform/useStrayKeys';
 import { useWindowSize } from '@/platform/useWindowSize';
 import { isLocalBackend } from '@/rules/activeMode';
@@ -107,8 +104,6 @@ interface ProductSearchProps extends Pick<PosProductGridProps, 'products' | 'onP
 function ProductSearch({ field, products, text, onChangeText, onPick }: ProductSearchProps) {
   const colors = useThemeColors();
   useStrayKeys(field);
-  const isCovered = useLayers((layers) => layers.some(({ open }) => open));
-  const hearsScans = useIsFocused() && !isCovered;
   const [scanning, setScanning] = useState(false);
   const [feedback, setFeedback] = useState<ScanFeedback | null>(null);
 
@@ -118,10 +113,6 @@ function ProductSearch({ field, products, text, onChangeText, onPick }: ProductS
     if (picked?.shortage === null) onChangeText('');
     // Otherwise the next scan would be appended to this one.
     else selectText(field.current, typed);
-  };
-  const takeStrayScan = (code: string) => {
-    onChangeText(code);
-    submitSearch(code);
   };
   const openScanner = () => {
     setFeedback(null);
@@ -141,7 +132,6 @@ function ProductSearch({ field, products, text, onChangeText, onPick }: ProductS
 
   return (
     <View style={{ flexDirection: 'row', gap: 8, padding: 10, paddingBottom: 6 }}>
-      {hearsScans && <StrayScans onScan={takeStrayScan} />}
       <SearchField
         ref={field}
         placeholder="Search or scan barcode"

@@ -15,7 +15,6 @@ import {
 import { shopOf } from '@/client/session/shopOf';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { AboveKeyboard } from '@/kit/AboveKeyboard';
-import { ScannedCodeContext } from '@/kit/fields/ScannedCodeContext';
 import { FullSheet } from '@/kit/sheets/FullSheet';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { notify } from '@/platform/notices';
@@ -40,6 +39,7 @@ import { DiscountPickerModal } from './DiscountPickerModal';
 import { pickByCode } from './picking';
 import { PosBatchSheet } from './PosBatchSheet';
 import { EVERYTHING, PosProductGrid } from './PosProductGrid';
+import { RegisterScans } from './RegisterScans';
 import { useWayToPayment, type Checkout } from './useWayToPayment';
 
 /** The narrowest window with room for the cart beside the products. */
@@ -112,20 +112,19 @@ export function SellingArea({ shift, checkout, onCheckout: setCheckout, cashMeth
     setFilter({ ...filter, text: '' });
   };
   const cart = (
-    <ScannedCodeContext value={pickScanned}>
-      <PosCart
-        onPickTransactionDiscount={() => setDiscounted({ uid: null })}
-        onPickLineDiscount={({ uid }) => setDiscounted({ uid })}
-        onCharge={charge}
-        onPickCustomer={() => pickCustomer('cart')}
-        canPickCustomer={canPickCustomer}
-        search={search}
-      />
-    </ScannedCodeContext>
+    <PosCart
+      onPickTransactionDiscount={() => setDiscounted({ uid: null })}
+      onPickLineDiscount={({ uid }) => setDiscounted({ uid })}
+      onCharge={charge}
+      onPickCustomer={() => pickCustomer('cart')}
+      canPickCustomer={canPickCustomer}
+      search={search}
+    />
   );
 
   return (
     <View style={{ flex: 1, flexDirection: 'row' }}>
+      <RegisterScans products={products} cartOpen={!wide && cartOpen} onScan={pickScanned} />
       <View style={{ flex: 1 }}>
         <PosProductGrid
           products={products}

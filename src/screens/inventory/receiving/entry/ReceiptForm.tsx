@@ -14,7 +14,6 @@ import { DraftPill } from '@/kit/display/DraftPill';
 import { LineTable } from '@/kit/entry/LineTable';
 import { NotesCard } from '@/kit/entry/NotesCard';
 import { useLineEntry } from '@/kit/entry/useLineEntry';
-import { ScannedCodeContext } from '@/kit/fields/ScannedCodeContext';
 import { StepCard } from '@/kit/fields/StepCard';
 import { FormBar } from '@/kit/form/FormBar';
 import { FormPage } from '@/kit/form/FormPage';
@@ -95,7 +94,7 @@ export function ReceiptForm(props: ReceiptFormProps) {
   const changeHeader = (change: Partial<ReceiptHeader>) => set(({ d }) => ({ d: { ...d, ...change } }));
 
   const add = (product: ProductModel) => set((now) => ({ lines: withProduct(now.lines, product) }));
-  const addMisplaced = async (code: string) => {
+  const addStray = async (code: string) => {
     const { text, tone } = await addScanned(code, add);
     notify(tone === 'ok' ? 'success' : 'error', text);
   };
@@ -147,7 +146,7 @@ export function ReceiptForm(props: ReceiptFormProps) {
   );
 
   return (
-    <FormPage bar={bar} scroller={scroller}>
+    <FormPage bar={bar} scroller={scroller} onScan={(code) => void addStray(code)}>
       {wide && (
         <Text size={12.5} color="color-text-muted">
           Nothing is added to inventory until you confirm the receipt after saving.
@@ -162,41 +161,39 @@ export function ReceiptForm(props: ReceiptFormProps) {
           </Text>
         </View>
       )}
-      <ScannedCodeContext value={(code) => void addMisplaced(code)}>
-        <ReceivingDetails
-          header={header}
-          warehouses={warehouses}
-          warehouse={warehouse}
-          tried={tried}
-          onChange={changeHeader}
-        />
-        <StepCard
-          n={2}
-          title={`Items received · ${counted(lines.length, 'line')}`}
-          sub="Lot and expiry create a batch for FEFO and expiry tracking"
-        >
-          {lines.length === 0 && (
-            <Text size={12.5} color={tried ? 'color-danger' : 'color-text-muted'}>
-              {tried
-                ? 'Add at least one item — search below or scan a barcode.'
-                : 'No items yet — search below or scan a barcode.'}
-            </Text>
-          )}
-          {wide && lines.length > 0 && (
-            <LineTable>
-              <LineTableHead />
-              {lines.map((line, index) => (
-                <LineRow key={line.uid} {...lineProps} line={line} no={index + 1} {...form.refusalOf(line)} />
-              ))}
-            </LineTable>
-          )}
-          {!wide &&
-            lines.map((line, index) => (
-              <LineCard key={line.uid} {...lineProps} line={line} no={index + 1} {...form.refusalOf(line)} />
+      <ReceivingDetails
+        header={header}
+        warehouses={warehouses}
+        warehouse={warehouse}
+        tried={tried}
+        onChange={changeHeader}
+      />
+      <StepCard
+        n={2}
+        title={`Items received · ${counted(lines.length, 'line')}`}
+        sub="Lot and expiry create a batch for FEFO and expiry tracking"
+      >
+        {lines.length === 0 && (
+          <Text size={12.5} color={tried ? 'color-danger' : 'color-text-muted'}>
+            {tried
+              ? 'Add at least one item — search below or scan a barcode.'
+              : 'No items yet — search below or scan a barcode.'}
+          </Text>
+        )}
+        {wide && lines.length > 0 && (
+          <LineTable>
+            <LineTableHead />
+            {lines.map((line, index) => (
+              <LineRow key={line.uid} {...lineProps} line={line} no={index + 1} {...form.refusalOf(line)} />
             ))}
-          <AddItem scroller={scroller} onAdd={add} />
-        </StepCard>
-      </ScannedCodeContext>
+          </LineTable>
+        )}
+        {!wide &&
+          lines.map((line, index) => (
+            <LineCard key={line.uid} {...lineProps} line={line} no={index + 1} {...form.refusalOf(line)} />
+          ))}
+        <AddItem scroller={scroller} onAdd={add} />
+      </StepCard>
       <NotesCard
         hint="Delivery condition, DR / invoice no."
         placeholder="Delivery condition, DR / invoice number, discrepancies…"
