@@ -1,6 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { once } from '@/client/http/once';
+import { underKey } from '@/client/http/underKey';
 import type { BankAccountRecord } from '@/rules/records/SettingsRecords';
 import { num, pageOf, record, str, text } from '@/rules/wire';
 
@@ -50,7 +50,7 @@ export async function fetchBankAccounts(): Promise<BankAccountRow[]> {
 }
 
 export async function saveBankAccount(draft: AccountDraft, key: string): Promise<void> {
-  if (draft.id === undefined) await api.post(EP.ADMIN.BANK_ACCOUNTS, accountBody(draft), once(key));
+  if (draft.id === undefined) await api.post(EP.ADMIN.BANK_ACCOUNTS, accountBody(draft), underKey(key));
   else await api.put(EP.ADMIN.BANK_ACCOUNT(draft.id), accountBody(draft));
 }
 

@@ -1,7 +1,7 @@
 import { allPages } from '@/client/http/allPages';
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { once } from '@/client/http/once';
+import { underKey } from '@/client/http/underKey';
 import { renameBranch } from '@/client/session/currentBranch';
 import type { BranchRecord } from '@/rules/records/SettingsRecords';
 import { num, pageOf, record, str, text, type Page } from '@/rules/wire';
@@ -91,7 +91,7 @@ export async function fetchBranchOptions(): Promise<BranchRow[]> {
 export async function saveBranch(draft: BranchDraft, key: string): Promise<void> {
   const body = branchBody(draft);
   if (draft.id === undefined) {
-    await api.post(EP.ADMIN.BRANCHES, body, once(key));
+    await api.post(EP.ADMIN.BRANCHES, body, underKey(key));
   } else {
     await api.put(EP.ADMIN.BRANCH(draft.id), body);
     renameBranch(draft.id, body.name);

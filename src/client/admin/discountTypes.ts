@@ -1,6 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { once } from '@/client/http/once';
+import { underKey } from '@/client/http/underKey';
 import { amountOf } from '@/rules/amountOf';
 import { currencySymbol } from '@/rules/displayPrefs';
 import type { DiscountTypeRecord } from '@/rules/records/DiscountTypeRecord';
@@ -80,7 +80,7 @@ export async function fetchDiscountTypes(): Promise<DiscountTypeRow[]> {
 }
 
 export async function saveDiscountType(draft: DiscountDraft, key: string): Promise<void> {
-  if (draft.id === undefined) await api.post(EP.ADMIN.DISCOUNT_TYPES, discountBody(draft), once(key));
+  if (draft.id === undefined) await api.post(EP.ADMIN.DISCOUNT_TYPES, discountBody(draft), underKey(key));
   else await api.patch(EP.ADMIN.DISCOUNT_TYPE(draft.id), discountBody(draft));
 }
 

@@ -1,6 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { once } from '@/client/http/once';
+import { underKey } from '@/client/http/underKey';
 import { personName } from '@/rules/personName';
 import type { InvitationRecord } from '@/rules/records/PeopleRecords';
 import { nameOf, pageOf, record, str, text, type Page } from '@/rules/wire';
@@ -34,7 +34,7 @@ export async function fetchInvitations(page: number): Promise<Page<InvitationRow
 
 export async function inviteUser({ name, email, roleId, branchIds }: Invitation, key: string): Promise<void> {
   const body = { name: name.trim(), email: email.trim(), role_id: roleId, branch_ids: branchIds };
-  await api.post(EP.USERS.INVITE, body, once(key));
+  await api.post(EP.USERS.INVITE, body, underKey(key));
 }
 
 export async function resendInvitation(id: string): Promise<void> {

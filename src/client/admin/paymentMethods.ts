@@ -1,6 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { once } from '@/client/http/once';
+import { underKey } from '@/client/http/underKey';
 import type { PAYMENT_METHOD_TYPES } from '@/rules/paymentMethodTypes';
 import type { PaymentMethodRecord } from '@/rules/records/SettingsRecords';
 import { bool, num, pageOf, record, text } from '@/rules/wire';
@@ -41,7 +41,7 @@ export async function fetchPaymentMethodRows(): Promise<PaymentMethodRow[]> {
 }
 
 export async function savePaymentMethod(draft: MethodDraft, key: string): Promise<void> {
-  if (draft.id === undefined) await api.post(EP.ADMIN.PAYMENT_METHODS, methodBody(draft), once(key));
+  if (draft.id === undefined) await api.post(EP.ADMIN.PAYMENT_METHODS, methodBody(draft), underKey(key));
   else await api.put(EP.ADMIN.PAYMENT_METHOD(draft.id), methodBody(draft));
 }
 

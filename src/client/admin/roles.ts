@@ -1,6 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { once } from '@/client/http/once';
+import { underKey } from '@/client/http/underKey';
 import { recordOf } from '@/client/http/recordOf';
 import type { AuthUser } from '@/rules/records/AuthUser';
 import type { PermissionRecord, RoleRecord } from '@/rules/records/PeopleRecords';
@@ -58,7 +58,7 @@ function mapPermission(wire: unknown): PermissionRow {
 /** Creates a role without permissions and returns its id. */
 export async function createRole({ name }: { name: string }, key: string): Promise<string> {
   const body = { name: name.trim(), permission_ids: [] };
-  return text(recordOf<RoleRecord>((await api.post<unknown>(EP.ADMIN.ROLES, body, once(key))).data).id);
+  return text(recordOf<RoleRecord>((await api.post<unknown>(EP.ADMIN.ROLES, body, underKey(key))).data).id);
 }
 
 /** Replaces all permissions of the role. */

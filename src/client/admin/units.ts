@@ -1,6 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { once } from '@/client/http/once';
+import { underKey } from '@/client/http/underKey';
 import type { UnitRecord } from '@/rules/records/CatalogueRecords';
 import { num, pageOf, record, str, text } from '@/rules/wire';
 
@@ -38,7 +38,7 @@ export async function fetchUnitRows(): Promise<UnitRow[]> {
 }
 
 export async function saveUnit(draft: UnitDraft, key: string): Promise<void> {
-  if (draft.id === undefined) await api.post(EP.ADMIN.UNITS, unitBody(draft), once(key));
+  if (draft.id === undefined) await api.post(EP.ADMIN.UNITS, unitBody(draft), underKey(key));
   else await api.patch(EP.ADMIN.UNIT(draft.id), unitBody(draft));
 }
 

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 
 import { ADMINK, PRODK, SALESK } from '@/client/cache/queryKeys';
 import { useListQuery } from '@/client/cache/useListQuery';
-import { useDecision, useWriteOnce } from '@/client/cache/useWrite';
+import { useDecision, useAddition } from '@/client/cache/useWrite';
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { selling } from '@/client/register/useCatalog';
@@ -57,7 +57,7 @@ const UNITS = [ADMINK.units, PRODK.units, PRODK.all];
 const BANKS = [ADMINK.banks];
 
 export function useSaveBranch() {
-  return useWriteOnce('branch', saveBranch, BRANCHES, saved('Branch'));
+  return useAddition('branch', saveBranch, BRANCHES, saved('Branch'));
 }
 
 export function useDeleteBranch() {
@@ -65,7 +65,7 @@ export function useDeleteBranch() {
 }
 
 export function useSavePaymentMethod() {
-  return useWriteOnce('payment method', savePaymentMethod, METHODS, saved('Payment method'));
+  return useAddition('payment method', savePaymentMethod, METHODS, saved('Payment method'));
 }
 
 export function useDeletePaymentMethod() {
@@ -73,7 +73,7 @@ export function useDeletePaymentMethod() {
 }
 
 export function useSaveDiscountType() {
-  return useWriteOnce('discount type', selling(saveDiscountType), DISCOUNTS, saved('Discount type'));
+  return useAddition('discount type', selling(saveDiscountType), DISCOUNTS, saved('Discount type'));
 }
 
 export function useToggleDiscountType() {
@@ -85,7 +85,7 @@ export function useDeleteDiscountType() {
 }
 
 export function useSaveUnit() {
-  return useWriteOnce('unit', selling(saveUnit), UNITS, saved('Unit'));
+  return useAddition('unit', selling(saveUnit), UNITS, saved('Unit'));
 }
 
 export function useToggleUnit() {
@@ -97,7 +97,7 @@ export function useDeleteUnit() {
 }
 
 export function useSaveBankAccount() {
-  return useWriteOnce('bank account', saveBankAccount, BANKS, saved('Bank account'));
+  return useAddition('bank account', saveBankAccount, BANKS, saved('Bank account'));
 }
 
 export function useDeleteBankAccount() {

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 
 import { USERSK } from '@/client/cache/queryKeys';
-import { useDecision, useWrite, useWriteOnce } from '@/client/cache/useWrite';
+import { useDecision, useWrite, useAddition } from '@/client/cache/useWrite';
 
 import { createRole, deleteRole, fetchPermissions, fetchRoles, saveRolePermissions } from './roles';
 
@@ -14,7 +14,7 @@ export function usePermissionList() {
 }
 
 export function useCreateRole() {
-  return useWriteOnce('role', createRole, [USERSK.roles], 'Role created');
+  return useAddition('role', createRole, [USERSK.roles], 'Role created');
 }
 
 export function useSaveRolePermissions() {

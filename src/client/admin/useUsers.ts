@@ -1,6 +1,6 @@
 import { USERSK } from '@/client/cache/queryKeys';
 import { useListQuery } from '@/client/cache/useListQuery';
-import { useDecision, useWrite, useWriteOnce } from '@/client/cache/useWrite';
+import { useDecision, useWrite, useAddition } from '@/client/cache/useWrite';
 
 import { cancelInvitation, fetchInvitations, inviteUser, resendInvitation } from './invitations';
 import { clearPosPin, createUser, fetchUsers, saveUser, setPosPin, toggleUser } from './users';
@@ -46,7 +46,7 @@ export function useClearPosPin() {
 }
 
 export function useInviteUser() {
-  return useWriteOnce('invitation', inviteUser, CHANGED, 'Invitation sent');
+  return useAddition('invitation', inviteUser, CHANGED, 'Invitation sent');
 }
 
 export function useResendInvitation() {

@@ -4,10 +4,9 @@ import { useEffect, useState } from 'react';
 import { apiErrorMessage, failureTitle, OthersReplyError } from '@/client/http/errors';
 import { useSyncStatus } from '@/client/http/useSyncStatus';
 import { dismissErrors, notify } from '@/platform/notices';
-import { newId } from '@/rules/newId';
 
 import { queryClient } from './queryClient';
-import { giveUpTry, KeptBackError, sendOnce } from './sendOnce';
+import { giveUpTry, KeptBackError, sendTry } from './sendTry';
 
 /** A title, or a title with a text below it. */
 type Words = string | readonly [title: string, text: string];
@@ -75,9 +74,9 @@ export function useDecision<Input = void, Result = unknown>(
 
 /**
  * For a form that adds a record: it is recorded once, however often it is sent. An input with an id changes a record that
- * exists, and may be sent again anyway. `what` is the kind of record, by which `sendOnce` finds an earlier try.
+ * exists, and may be sent again anyway. `what` is the kind of record, by which `sendTry` finds an earlier try.
  */
-export function useWriteOnce<Input extends object, Result>(
+export function useAddition<Input extends object, Result>(
   what: string,
   run: (input: Input, key: string, isAgain: boolean) => Promise<Result>,
   keys: readonly QueryKey[],
@@ -86,7 +85,7 @@ export function useWriteOnce<Input extends object, Result>(
 ) {
   useEffect(() => () => giveUpTry(what), [what]);
   const runOnce = (input: Input) =>
-    'id' in input && input.id !== undefined ? run(input, newId(), false) : sendOnce(what, input, run);
+    'id' in input && input.id !== undefined ? run(input, '', false) : sendTry(what, input, run);
   const write = useWrite(runOnce, keys, success, failure);
   return {
     ...write,

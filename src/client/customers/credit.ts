@@ -1,6 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { once } from '@/client/http/once';
+import { underKey } from '@/client/http/underKey';
 import type { Pesos } from '@/rules/money';
 import type {
   ArLedgerEntry,
@@ -150,7 +150,7 @@ export async function adjustCredit(
   notes = '',
 ): Promise<void> {
   const body = { amount, description: description.trim(), notes: notes.trim() || undefined };
-  await api.post(EP.CUSTOMERS.CREDIT_ADJUST(customerId), body, once(key));
+  await api.post(EP.CUSTOMERS.CREDIT_ADJUST(customerId), body, underKey(key));
 }
 
 export async function reverseLedgerEntry(customerId: string, entryId: string, reason: string): Promise<void> {

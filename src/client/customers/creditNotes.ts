@@ -1,6 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { once } from '@/client/http/once';
+import { underKey } from '@/client/http/underKey';
 import { isLocalBackend } from '@/rules/activeMode';
 import type { Pesos } from '@/rules/money';
 import type { CreditNoteRecord, CustomerCreditNotes } from '@/rules/records/CreditNoteRecord';
@@ -79,12 +79,12 @@ async function applicable(url: string): Promise<CreditNote[]> {
 export async function issueCreditNote(note: CreditNoteIssue, key: string): Promise<void> {
   const { customerId, amount, reason, notes, expiryDate } = note;
   const body = { customer_id: customerId, amount, reason, notes: notes.trim() || undefined, expiry_date: expiryDate };
-  await api.post(EP.CREDIT_NOTES.ISSUE, body, once(key));
+  await api.post(EP.CREDIT_NOTES.ISSUE, body, underKey(key));
 }
 
 export async function applyCreditNote(id: string, documentId: string, amount: number, key: string): Promise<void> {
   const document = isLocalBackend() ? { order_id: documentId } : { invoice_id: documentId };
-  await api.post(EP.CREDIT_NOTES.APPLY(id), { ...document, amount }, once(key));
+  await api.post(EP.CREDIT_NOTES.APPLY(id), { ...document, amount }, underKey(key));
 }
 
 export async function voidCreditNote(id: string, reason: string): Promise<void> {

@@ -1,7 +1,7 @@
 import { api } from '@/client/http/api';
 import { changedFields } from '@/client/http/changedFields';
 import { EP } from '@/client/http/endpoints';
-import { once } from '@/client/http/once';
+import { underKey } from '@/client/http/underKey';
 import { recordOf } from '@/client/http/recordOf';
 import { amountOf } from '@/rules/amountOf';
 import type { CustomerAddress, CustomerRecord } from '@/rules/records/CustomerRecord';
@@ -90,7 +90,7 @@ export async function fetchCustomerDraft(id: string): Promise<CustomerDraft> {
 export async function saveCustomer(draft: CustomerDraft, key: string): Promise<string> {
   const body = customerBody(draft);
   if (draft.id === undefined)
-    return text(recordOf<CustomerRecord>((await api.post<unknown>(EP.CUSTOMERS.LIST, body, once(key))).data).id);
+    return text(recordOf<CustomerRecord>((await api.post<unknown>(EP.CUSTOMERS.LIST, body, underKey(key))).data).id);
   await api.put(EP.CUSTOMERS.ONE(draft.id), draft.opened ? changedFields(customerBody(draft.opened), body) : body);
   return draft.id;
 }

@@ -1,6 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { once } from '@/client/http/once';
+import { underKey } from '@/client/http/underKey';
 import type { Pesos } from '@/rules/money';
 import { personName } from '@/rules/personName';
 import type { LoyaltyAccount, LoyaltyEntryRecord } from '@/rules/records/LoyaltyRecords';
@@ -56,7 +56,7 @@ export async function fetchLoyaltyTx(customerId: string): Promise<LoyaltyEntry[]
 }
 
 export async function adjustLoyalty(customerId: string, points: number, reason: string, key: string) {
-  await api.post(EP.CUSTOMERS.LOYALTY_ADJUST(customerId), { points, reason: reason.trim() }, once(key));
+  await api.post(EP.CUSTOMERS.LOYALTY_ADJUST(customerId), { points, reason: reason.trim() }, underKey(key));
 }
 
 function mapLoyaltyEntry(wire: unknown): LoyaltyEntry {

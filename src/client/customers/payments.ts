@@ -1,6 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { once } from '@/client/http/once';
+import { underKey } from '@/client/http/underKey';
 import { recordOf } from '@/client/http/recordOf';
 import { docNoun, isLocalBackend } from '@/rules/activeMode';
 import { counted } from '@/rules/fmt';
@@ -160,13 +160,17 @@ export async function recordPayment(
 }
 
 async function allocatePayment(payment: AccountPayment, key: string): Promise<PaymentResult> {
-  const { data } = await api.post<unknown>(EP.PAYMENTS.ALLOCATE(payment.customerId), allocateBody(payment), once(key));
+  const { data } = await api.post<unknown>(
+    EP.PAYMENTS.ALLOCATE(payment.customerId),
+    allocateBody(payment),
+    underKey(key),
+  );
   return { ids: listOf<OrderPayment>(data).map(({ id }) => text(id)), paymentNo: null };
 }
 
 async function applyInvoicePayment(payment: DocumentPayment, key: string): Promise<PaymentResult> {
   const path = isLocalBackend() ? EP.PAYMENTS.APPLY_ORDER : EP.PAYMENTS.APPLY_INVOICE;
-  const { data } = await api.post<unknown>(path(payment.invoiceId), applyBody(payment), once(key));
+  const { data } = await api.post<unknown>(path(payment.invoiceId), applyBody(payment), underKey(key));
   const { id, payment_no: number } = record(record<{ payment: { id: string; payment_no: string } }>(data).payment);
   return { ids: id === undefined ? [] : [text(id)], paymentNo: str(number) };
 }

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 
 import { ACCOUNT_CHANGES, CUSTOMERK, SALESK } from '@/client/cache/queryKeys';
-import { useWrite, useWriteOnce } from '@/client/cache/useWrite';
+import { useWrite, useAddition } from '@/client/cache/useWrite';
 import { amountOf } from '@/rules/amountOf';
 
 import {
@@ -69,7 +69,7 @@ export function useToggleHold(customerId: string, hold: boolean) {
 }
 
 export function useAdjustCredit(customerId: string) {
-  return useWriteOnce(
+  return useAddition(
     `adjustment of ${customerId}`,
     ({ amount, reason }: ReasonDraft, key) => adjustCredit(customerId, amountOf(amount) ?? 0, reason, key),
     ACCOUNT_CHANGES,

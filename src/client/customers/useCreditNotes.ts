@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 
 import { ACCOUNT_CHANGES, SALESK } from '@/client/cache/queryKeys';
-import { useWrite, useWriteOnce } from '@/client/cache/useWrite';
+import { useWrite, useAddition } from '@/client/cache/useWrite';
 import { amountOf } from '@/rules/amountOf';
 import { peso } from '@/rules/fmt';
 
@@ -46,7 +46,7 @@ export function useCustomerApplicableCredits(customerId: string, enabled: boolea
 }
 
 export function useIssueCreditNote(customerId: string) {
-  return useWriteOnce(
+  return useAddition(
     `credit note of ${customerId}`,
     ({ amount, reason, notes }: CreditNoteDraft, key) =>
       issueCreditNote({ customerId, amount: amountOf(amount) ?? 0, reason, notes }, key),
@@ -57,7 +57,7 @@ export function useIssueCreditNote(customerId: string) {
 }
 
 export function useApplyCreditNote() {
-  return useWriteOnce(
+  return useAddition(
     'applied credit note',
     ({ note, documentId, amount }: { note: CreditNote; documentId: string; amount: number }, key) =>
       applyCreditNote(note.id, documentId, amount, key),

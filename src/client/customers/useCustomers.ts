@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 
 import { CUSTOMERK, SALESK } from '@/client/cache/queryKeys';
 import { useListQuery } from '@/client/cache/useListQuery';
-import { quietly, useDecision, useWriteOnce } from '@/client/cache/useWrite';
+import { quietly, useDecision, useAddition } from '@/client/cache/useWrite';
 import { fetchCustomerDistribution } from '@/client/inventory/distribution';
 
 import { fetchCustomerDraft, saveCustomer } from './customerDraft';
@@ -46,7 +46,7 @@ export function useCustomerDraft(id: string, enabled: boolean) {
 
 /** The form tells how it went. */
 export function useSaveCustomer() {
-  return useWriteOnce('customer', saveCustomer, [SALESK.customers], null);
+  return useAddition('customer', saveCustomer, [SALESK.customers], null);
 }
 
 export function useDeleteCustomer() {

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 
 import { CUSTOMERK, SALESK } from '@/client/cache/queryKeys';
-import { useWriteOnce } from '@/client/cache/useWrite';
+import { useAddition } from '@/client/cache/useWrite';
 import { amountOf } from '@/rules/amountOf';
 
 import { adjustLoyalty, fetchLoyalty, fetchLoyaltyTx } from './loyalty';
@@ -24,7 +24,7 @@ export function useLoyaltyTx(customerId: string) {
 }
 
 export function useAdjustLoyalty(customerId: string) {
-  return useWriteOnce(
+  return useAddition(
     `points of ${customerId}`,
     ({ amount, reason }: ReasonDraft, key) => adjustLoyalty(customerId, amountOf(amount) ?? 0, reason, key),
     [SALESK.customers],

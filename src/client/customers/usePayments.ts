@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 
 import { ACCOUNT_CHANGES, PAYMENTK, SALESK } from '@/client/cache/queryKeys';
 import { useListQuery } from '@/client/cache/useListQuery';
-import { quietly, useWrite, useWriteOnce } from '@/client/cache/useWrite';
+import { quietly, useWrite, useAddition } from '@/client/cache/useWrite';
 
 import {
   fetchCollectionForPayment,
@@ -55,7 +55,7 @@ export function usePayableInvoices(customerId: string, enabled = true) {
 
 /** Records the payment that `read` creates from the form's values. The form reports a success itself. */
 export function useRecordPayment<Draft extends object>(read: (draft: Draft) => AccountPayment | DocumentPayment) {
-  return useWriteOnce(
+  return useAddition(
     'payment',
     (draft: Draft, key, isRetry) => recordPayment(read(draft), key, isRetry),
     ACCOUNT_CHANGES,

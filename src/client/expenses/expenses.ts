@@ -1,6 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { once } from '@/client/http/once';
+import { underKey } from '@/client/http/underKey';
 import { recordOf } from '@/client/http/recordOf';
 import { type Pesos, pesosToCentavos } from '@/rules/money';
 import { personName } from '@/rules/personName';
@@ -73,7 +73,7 @@ export async function fetchExpense(id: string): Promise<Expense> {
 }
 
 export async function createExpense(expense: ExpenseInput, key: string): Promise<Expense> {
-  const { data } = await api.post<unknown>(EP.EXPENSES.CREATE, expenseBody(expense), once(key));
+  const { data } = await api.post<unknown>(EP.EXPENSES.CREATE, expenseBody(expense), underKey(key));
   return mapExpense(recordOf(data));
 }
 

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 
 import { EXPENSE_CHANGES, EXPK } from '@/client/cache/queryKeys';
 import { useListQuery } from '@/client/cache/useListQuery';
-import { useWriteOnce } from '@/client/cache/useWrite';
+import { useAddition } from '@/client/cache/useWrite';
 import { fmt } from '@/rules/fmt';
 
 import { fetchExpenseCategories } from './expenseCategories';
@@ -27,7 +27,7 @@ export function useExpenseCategories() {
 
 /** Records the expense that `read` makes of what a form holds. */
 export function useCreateExpense<Draft extends object>(read: (draft: Draft) => ExpenseInput) {
-  return useWriteOnce(
+  return useAddition(
     'expense',
     (draft: Draft, key) => createExpense(read(draft), key),
     EXPENSE_CHANGES,

@@ -1,6 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { once } from '@/client/http/once';
+import { underKey } from '@/client/http/underKey';
 import { newId } from '@/rules/newId';
 import { personName } from '@/rules/personName';
 import { readNumber } from '@/rules/readNumber';
@@ -104,7 +104,7 @@ export async function fetchBatchesForAdjustment(
 
 /** Whether everything was booked at once; otherwise it waits for a manager. */
 export async function submitAdjustment(form: AdjustmentForm, key = newId()): Promise<boolean> {
-  const { data } = await api.post<unknown>(EP.INVENTORY.ADJUSTMENTS, adjustmentBody(form), once(key));
+  const { data } = await api.post<unknown>(EP.INVENTORY.ADJUSTMENTS, adjustmentBody(form), underKey(key));
   const made = listOf<AdjustmentRecord>(data);
   return made.length > 0 && made.every(({ status }) => status === 'approved');
 }

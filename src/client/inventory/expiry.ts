@@ -1,6 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { once } from '@/client/http/once';
+import { underKey } from '@/client/http/underKey';
 import { recordOf } from '@/client/http/recordOf';
 import { newId } from '@/rules/newId';
 import { readNumber } from '@/rules/readNumber';
@@ -79,7 +79,7 @@ export async function requestDisposal(disposal: DisposalDraft, key = newId()): P
     warehouse_id: lot.warehouseId,
     notes: notes.trim() || undefined,
   };
-  const { data } = await api.post<unknown>(EP.INVENTORY.DISPOSE(lot.id), body, once(key));
+  const { data } = await api.post<unknown>(EP.INVENTORY.DISPOSE(lot.id), body, underKey(key));
   return recordOf<{ status: string }>(data).status === 'approved';
 }
 

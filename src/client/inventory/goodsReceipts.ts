@@ -1,6 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { once } from '@/client/http/once';
+import { underKey } from '@/client/http/underKey';
 import { recordOf } from '@/client/http/recordOf';
 import type { PriceLevel } from '@/client/products/priceLevels';
 import { isObject } from '@/rules/jsonObject';
@@ -125,7 +125,7 @@ export async function fetchReceipt(id: string): Promise<ReceiptDetail> {
 
 /** Returns the new receipt's id. New prices are only sent if the levels are passed. */
 export async function createReceipt(draft: ReceiptDraft, key: string, levels?: readonly PriceLevel[]): Promise<string> {
-  const { data: reply } = await api.post<unknown>(EP.INVENTORY.RECEIPTS, receiptBody(draft, levels), once(key));
+  const { data: reply } = await api.post<unknown>(EP.INVENTORY.RECEIPTS, receiptBody(draft, levels), underKey(key));
   return text(recordOf<GoodsReceiptRecord>(reply).id);
 }
 

@@ -1,6 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { once } from '@/client/http/once';
+import { underKey } from '@/client/http/underKey';
 import { recordOf } from '@/client/http/recordOf';
 import type { SupplierRecord } from '@/rules/records/SupplierRecord';
 import { num, pageOf, record, str, text, type Page } from '@/rules/wire';
@@ -57,7 +57,7 @@ export async function fetchSupplier(id: string): Promise<SupplierRow> {
 }
 
 export async function saveSupplier(draft: SupplierDraft, key: string): Promise<void> {
-  if (draft.id === undefined) await api.post(EP.INVENTORY.SUPPLIERS, supplierBody(draft), once(key));
+  if (draft.id === undefined) await api.post(EP.INVENTORY.SUPPLIERS, supplierBody(draft), underKey(key));
   else await api.put(EP.INVENTORY.SUPPLIER(draft.id), supplierBody(draft));
 }
 

@@ -3,7 +3,7 @@ import { useQuery } from '@tanstack/react-query';
 import { ADJUSTMENTK, DECISION_CHANGES, STOCK_REQUEST_CHANGES } from '@/client/cache/queryKeys';
 import { useFreshInSight } from '@/client/cache/useFreshInSight';
 import { useListQuery } from '@/client/cache/useListQuery';
-import { useDecision, useWrite, useWriteOnce } from '@/client/cache/useWrite';
+import { useDecision, useWrite, useAddition } from '@/client/cache/useWrite';
 
 import {
   approveAdjustment,
@@ -38,7 +38,7 @@ export function useBatchesForAdjustment(productId: string, warehouseId: string, 
 }
 
 export function useSubmitAdjustment() {
-  return useWriteOnce(
+  return useAddition(
     'stock adjustment',
     submitAdjustment,
     STOCK_REQUEST_CHANGES,

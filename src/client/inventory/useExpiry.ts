@@ -1,7 +1,7 @@
 import { STOCK_REQUEST_CHANGES, STOCKK } from '@/client/cache/queryKeys';
 import { useFreshInSight } from '@/client/cache/useFreshInSight';
 import { useListQuery } from '@/client/cache/useListQuery';
-import { useWriteOnce } from '@/client/cache/useWrite';
+import { useAddition } from '@/client/cache/useWrite';
 
 import { fetchExpiry, requestDisposal, type ExpiryWindow } from './expiry';
 
@@ -13,7 +13,7 @@ export function useExpiry(urgency: ExpiryWindow, page: number) {
 }
 
 export function useRequestDisposal() {
-  return useWriteOnce('disposal', requestDisposal, STOCK_REQUEST_CHANGES, (isApproved) =>
+  return useAddition('disposal', requestDisposal, STOCK_REQUEST_CHANGES, (isApproved) =>
     isApproved
       ? ['Disposal recorded', 'Stock was removed from the lot.']
       : ['Disposal requested', 'Stock is removed once a manager approves it.'],

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 
 import { RECEIVINGK, SUPPLIERK } from '@/client/cache/queryKeys';
 import { useListQuery } from '@/client/cache/useListQuery';
-import { useDecision, useWriteOnce } from '@/client/cache/useWrite';
+import { useDecision, useAddition } from '@/client/cache/useWrite';
 
 import { deleteSupplier, fetchSupplier, fetchSupplierList, saveSupplier } from './suppliers';
 
@@ -24,7 +24,7 @@ export function useSupplier(id: string) {
 
 /** The form tells how it went. */
 export function useSaveSupplier() {
-  return useWriteOnce('supplier', saveSupplier, CHANGED, null);
+  return useAddition('supplier', saveSupplier, CHANGED, null);
 }
 
 export function useDeleteSupplier() {

@@ -89,21 +89,19 @@ test('an order is invoiced once it is confirmed, and half of the invoice paid', 
   expect((await fetchCustomer('ana')).balance).toBe(0);
 });
 
-test('an invoice is void once its request is approved, and asked for once however often it is sent', async () => {
+test('an invoice is void once its request is approved', async () => {
   const { invoiceId, invoiceNo } = await completeOrder(ORDER, 'sold');
-  await requestInvoiceVoid(invoiceId, ' Wrong customer ', 'first');
-  await requestInvoiceVoid(invoiceId, ' Wrong customer ', 'first');
-  await expect(requestInvoiceVoid(invoiceId, 'Again', 'second')).rejects.toThrow();
+  await requestInvoiceVoid(invoiceId, ' Wrong customer ');
+  await expect(requestInvoiceVoid(invoiceId, 'Again')).rejects.toThrow();
   expect(await fetchApprovalCount()).toBe(1);
   const { items } = await fetchApprovals({ type: 'invoice_void' });
   expect(items).toMatchObject([{ referenceNo: invoiceNo, detail: 'Wrong customer', amount: 100, canReview: true }]);
   expect(await fetchInvoice(invoiceId)).toMatchObject({ status: 'sent', voidStatus: 'pending' });
 
   for (const approval of items) await reviewApproval(approval, false, 'It is right');
-  await requestInvoiceVoid(invoiceId, ' Wrong customer ', 'first');
   expect(await fetchApprovalCount()).toBe(0);
 
-  await requestInvoiceVoid(invoiceId, 'Wrong customer, really', 'third');
+  await requestInvoiceVoid(invoiceId, 'Wrong customer, really');
   for (const approval of (await fetchApprovals({})).items) await reviewApproval(approval, true, '');
   expect(await fetchInvoice(invoiceId)).toMatchObject({ status: 'void', voidStatus: 'approved', amountDue: 0 });
   expect((await fetchCustomer('ana')).balance).toBe(0);

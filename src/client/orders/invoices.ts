@@ -1,7 +1,6 @@
 import { addressLine, customerName } from '@/client/customers/customers';
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { once } from '@/client/http/once';
 import { recordOf } from '@/client/http/recordOf';
 import { isLocalBackend } from '@/rules/activeMode';
 import { pesos, type Pesos, pesosToCentavos } from '@/rules/money';
@@ -84,8 +83,8 @@ export async function generateInvoice(orderId: string): Promise<void> {
   await api.post(EP.ORDERS.INVOICE(orderId));
 }
 
-export async function requestInvoiceVoid(id: string, reason: string, key: string): Promise<void> {
-  await api.post(EP.INVOICES.VOID_REQUEST(id), { void_reason: reason.trim() }, once(key));
+export async function requestInvoiceVoid(id: string, reason: string): Promise<void> {
+  await api.post(EP.INVOICES.VOID_REQUEST(id), { void_reason: reason.trim() });
 }
 
 /** An invoice doesn't name it: it is what the total holds beside the goods. */

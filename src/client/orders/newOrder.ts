@@ -1,7 +1,7 @@
 import { creditsBody, type DocumentPayment, type TenderInput } from '@/client/customers/payments';
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { once } from '@/client/http/once';
+import { underKey } from '@/client/http/underKey';
 import { recordOf } from '@/client/http/recordOf';
 import { isLocalBackend } from '@/rules/activeMode';
 import type { Pesos } from '@/rules/money';
@@ -82,7 +82,9 @@ export async function completeOrder(order: SoldOrderInput, key: string): Promise
 }
 
 async function post(path: string, body: object, key: string) {
-  return recordOf<{ order: SalesOrder; invoice: OrderInvoice }>((await api.post<unknown>(path, body, once(key))).data);
+  return recordOf<{ order: SalesOrder; invoice: OrderInvoice }>(
+    (await api.post<unknown>(path, body, underKey(key))).data,
+  );
 }
 
 function savedOrder(reply: unknown): SavedOrder {

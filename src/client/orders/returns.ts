@@ -1,6 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { once } from '@/client/http/once';
+import { underKey } from '@/client/http/underKey';
 import { recordOf } from '@/client/http/recordOf';
 import { type Pesos, pesosToCentavos } from '@/rules/money';
 import type {
@@ -101,7 +101,7 @@ export async function fetchReturnable({ kind, id }: ReturnSource): Promise<Retur
 export async function processReturn(draft: ReturnDraft, key: string): Promise<ReturnOutcome> {
   const { kind, id } = draft.source;
   const made = recordOf<ReturnOutcomeRecord>(
-    (await api.post<unknown>(PATHS[kind].RETURNS(id), returnBody(draft), once(key))).data,
+    (await api.post<unknown>(PATHS[kind].RETURNS(id), returnBody(draft), underKey(key))).data,
   );
   return {
     returnNo: str(made.return_no),

@@ -2,11 +2,10 @@ import { useQuery } from '@tanstack/react-query';
 
 import { ORDER_CHANGES, ORDERK, POSK } from '@/client/cache/queryKeys';
 import { useListQuery } from '@/client/cache/useListQuery';
-import { useDecision, useWriteOnce } from '@/client/cache/useWrite';
+import { useDecision, useAddition } from '@/client/cache/useWrite';
 import { apiErrorCode } from '@/client/http/errors';
 import { isLocalBackend } from '@/rules/activeMode';
 import { peso } from '@/rules/fmt';
-import { newId } from '@/rules/newId';
 
 import { completeOrder, createDraftOrder, soldTitle, type OrderInput, type SoldOrder } from './newOrder';
 import { generateInvoice, requestInvoiceVoid } from './invoices';
@@ -74,7 +73,7 @@ export interface OrderToSave {
 }
 
 export function useSaveOrder() {
-  return useWriteOnce(
+  return useAddition(
     'order',
     async ({ order, isDraft }: OrderToSave, key): Promise<SoldOrder> =>
       isDraft ? { ...(await createDraftOrder(order, key)), invoiceId: '', invoiceNo: null } : completeOrder(order, key),
@@ -92,8 +91,6 @@ export function useSaveOrder() {
 
 /** Why an order or its invoice is voided, or one of its returns rejected. */
 export interface OrderReason {
-  /** Counts once, however often it is sent. */
-  key: string;
   /** Empty for the order itself. */
   returnId: string;
   /** The number of what it is about. */
@@ -102,7 +99,7 @@ export interface OrderReason {
 }
 
 export function askForReason(about: string, returnId = ''): OrderReason {
-  return { key: newId(), returnId, about, reason: '' };
+  return { returnId, about, reason: '' };
 }
 
 interface DecidedOrder extends Pick<OrderDetail, 'id' | 'no'> {
@@ -123,8 +120,7 @@ export function useOrderActions({ id, no, invoice }: DecidedOrder) {
     cancel: useDecision(() => setOrderStatus(id, 'cancelled'), ORDER_CHANGES, 'Order cancelled', 'Could not cancel'),
     invoice: useDecision(() => generateInvoice(id), ORDER_CHANGES, 'Invoice generated', 'Could not generate invoice'),
     voidOrder: useDecision(
-      ({ reason, key }: OrderReason) =>
-        isLocal ? voidOrder(id, reason) : requestInvoiceVoid(invoice?.id ?? '', reason, key),
+      ({ reason }: OrderReason) => (isLocal ? voidOrder(id, reason) : requestInvoiceVoid(invoice?.id ?? '', reason)),
       ORDER_CHANGES,
       isLocal ? [`${no} voided`, 'Stock returned, charge reversed.'] : ['Void requested', 'Waiting for approval.'],
       isLocal ? 'Could not void the order' : 'Could not request void',

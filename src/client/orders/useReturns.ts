@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 
 import { ORDER_CHANGES, RETK } from '@/client/cache/queryKeys';
 import { useListQuery } from '@/client/cache/useListQuery';
-import { useWriteOnce } from '@/client/cache/useWrite';
+import { useAddition } from '@/client/cache/useWrite';
 import { notify } from '@/platform/notices';
 import { peso } from '@/rules/fmt';
 
@@ -25,7 +25,7 @@ export function useReturnable(source: ReturnSource) {
 }
 
 export function useProcessReturn() {
-  return useWriteOnce(
+  return useAddition(
     'return',
     processReturn,
     ORDER_CHANGES,

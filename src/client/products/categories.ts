@@ -1,7 +1,7 @@
 import { allPages } from '@/client/http/allPages';
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { once } from '@/client/http/once';
+import { underKey } from '@/client/http/underKey';
 import type { CategoryRecord } from '@/rules/records/CatalogueRecords';
 import { nameOf, num, pageOf, record, rows, str, text } from '@/rules/wire';
 
@@ -44,7 +44,7 @@ export async function fetchCategories(): Promise<CategoryModel[]> {
 }
 
 export async function saveCategory(draft: CategoryDraft, key: string): Promise<void> {
-  if (draft.id === undefined) await api.post(EP.PRODUCTS.CATEGORIES, categoryBody(draft), once(key));
+  if (draft.id === undefined) await api.post(EP.PRODUCTS.CATEGORIES, categoryBody(draft), underKey(key));
   else await api.put(EP.PRODUCTS.CATEGORY(draft.id), categoryBody(draft));
 }
 

@@ -1,6 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { once } from '@/client/http/once';
+import { underKey } from '@/client/http/underKey';
 import type { PriceLevelRecord } from '@/rules/records/CatalogueRecords';
 import { bool, num, pageOf, record, str, text } from '@/rules/wire';
 
@@ -47,7 +47,7 @@ export async function fetchPriceLevels(): Promise<PriceLevel[]> {
 }
 
 export async function savePriceLevel(draft: LevelDraft, key: string): Promise<void> {
-  if (draft.id === undefined) await api.post(EP.PRODUCTS.PRICE_LEVELS, levelBody(draft), once(key));
+  if (draft.id === undefined) await api.post(EP.PRODUCTS.PRICE_LEVELS, levelBody(draft), underKey(key));
   else await api.put(EP.PRODUCTS.PRICE_LEVEL(draft.id), levelBody(draft));
 }
 

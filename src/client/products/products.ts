@@ -2,7 +2,7 @@ import { allPages } from '@/client/http/allPages';
 import { api } from '@/client/http/api';
 import { changedFields } from '@/client/http/changedFields';
 import { EP } from '@/client/http/endpoints';
-import { once } from '@/client/http/once';
+import { underKey } from '@/client/http/underKey';
 import { recordOf } from '@/client/http/recordOf';
 import { amountOf } from '@/rules/amountOf';
 import { isObject } from '@/rules/jsonObject';
@@ -174,7 +174,7 @@ export async function saveProduct(
   key: string,
 ): Promise<ProductModel> {
   const { data } = await (draft.id === undefined
-    ? api.post<unknown>(EP.PRODUCTS.LIST, productBody(draft, levels), once(key))
+    ? api.post<unknown>(EP.PRODUCTS.LIST, productBody(draft, levels), underKey(key))
     : api.put<unknown>(EP.PRODUCTS.ONE(draft.id), productChanges(draft, levels)));
   return mapProduct(recordOf(data));
 }

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 
 import { PRODK } from '@/client/cache/queryKeys';
-import { useDecision, useWriteOnce } from '@/client/cache/useWrite';
+import { useDecision, useAddition } from '@/client/cache/useWrite';
 
 import { deleteCategory, fetchCategories, saveCategory } from './categories';
 
@@ -10,7 +10,7 @@ export function useCategories() {
 }
 
 export function useSaveCategory() {
-  return useWriteOnce('category', saveCategory, [PRODK.categories], (_, { id }) =>
+  return useAddition('category', saveCategory, [PRODK.categories], (_, { id }) =>
     id === undefined ? 'Category created' : 'Category updated',
   );
 }

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 
 import { PRODK } from '@/client/cache/queryKeys';
-import { useDecision, useWriteOnce } from '@/client/cache/useWrite';
+import { useDecision, useAddition } from '@/client/cache/useWrite';
 import { selling } from '@/client/register/useCatalog';
 
 import { deletePriceLevel, fetchPriceLevels, savePriceLevel } from './priceLevels';
@@ -24,7 +24,7 @@ export function usePriceLevelList() {
 const CHANGED = [PRODK.levelList, PRODK.levels, PRODK.all];
 
 export function useSavePriceLevel() {
-  return useWriteOnce('price level', selling(savePriceLevel), CHANGED, (_, { id }) =>
+  return useAddition('price level', selling(savePriceLevel), CHANGED, (_, { id }) =>
     id === undefined ? 'Price level created' : 'Price level updated',
   );
 }

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 
 import { PRODK } from '@/client/cache/queryKeys';
 import { useListQuery } from '@/client/cache/useListQuery';
-import { useDecision, useWrite, useWriteOnce } from '@/client/cache/useWrite';
+import { useDecision, useWrite, useAddition } from '@/client/cache/useWrite';
 import { selling } from '@/client/register/useCatalog';
 import { notify } from '@/platform/notices';
 
@@ -44,7 +44,7 @@ export function useProductOne(id = '') {
 const CHANGED = [PRODK.all, PRODK.branch];
 
 export function useSaveProduct(levels: readonly PriceLevel[]) {
-  return useWriteOnce(
+  return useAddition(
     'product',
     selling((draft: ProductDraft, key: string) => saveProduct(draft, levels, key)),
     CHANGED,

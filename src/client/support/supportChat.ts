@@ -1,7 +1,7 @@
 import { EP } from '@/client/http/endpoints';
 import { ENV } from '@/client/http/env';
 import { isNetworkError, UnconfirmedError } from '@/client/http/errors';
-import { once } from '@/client/http/once';
+import { underKey } from '@/client/http/underKey';
 import { useSyncStatus } from '@/client/http/useSyncStatus';
 import { addFile, type NamedFile } from '@/platform/fileForm';
 import type { SupportChatRecord } from '@/rules/records/SupportChatRecord';
@@ -58,7 +58,7 @@ export async function sendSupportMessage(
   key: string,
 ): Promise<void> {
   const form = buildSupportForm(message, image, details);
-  const headers = { 'Content-Type': 'multipart/form-data', ...once(key).headers };
+  const headers = { 'Content-Type': 'multipart/form-data', ...underKey(key).headers };
   await online(supportApi().post(EP.SUPPORT_CHAT.MESSAGES, form, { headers }));
 }
 

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 
 import { queryClient } from '@/client/cache/queryClient';
 import { SUPPORTK } from '@/client/cache/queryKeys';
-import { quietly, useWrite, useWriteOnce } from '@/client/cache/useWrite';
+import { quietly, useWrite, useAddition } from '@/client/cache/useWrite';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { appBuild, appVersion } from '@/platform/appVersion';
 import { deviceName, deviceSystem } from '@/platform/deviceInfo';
@@ -40,7 +40,7 @@ export function useSupportChat(onScreen = false) {
 }
 
 export function useSendSupportMessage() {
-  return useWriteOnce(
+  return useAddition(
     'support message',
     async ({ body, image }: { body: string; image: NamedFile | null }, key) => {
       dismissErrors();

@@ -6,7 +6,7 @@ import { settleDrafts } from '@/kit/form/drafts';
 import type { FormScroller } from '@/kit/form/FormPage';
 import { PlaceContext } from '@/kit/form/leave';
 import { useDraft } from '@/kit/form/useDraft';
-import { useSendOnce, type Sender } from '@/kit/form/useSendOnce';
+import { useFormSender, type Sender } from '@/kit/form/useFormSender';
 
 import type { Refusable } from './useRefusedLine';
 
@@ -34,7 +34,7 @@ export function useLineEntry<Head extends object, Line extends EnteredLine, Inpu
 }: LineEntryOptions<Head & { lines: readonly Line[] }, Input, Saved>) {
   const place = useContext(PlaceContext);
   const { value: entry, set } = useDraft(place, start, { kept });
-  const { send, free, waiting } = useSendOnce(place, write);
+  const { send, free, waiting } = useFormSender(place, write);
   const [tried, setTried] = useState(false);
   const [refused, setRefused] = useState({ uid: '', times: 0 });
   const [left, setLeft] = useState(false);

@@ -1,7 +1,7 @@
 import type { UseMutationResult } from '@tanstack/react-query';
 import { useContext, useState } from 'react';
 
-import { KeptBackError } from '@/client/cache/sendOnce';
+import { KeptBackError } from '@/client/cache/sendTry';
 import { apiErrorMessage, failureTitle } from '@/client/http/errors';
 import { expectSecondTap } from '@/kit/sheets/SecondTapGuard';
 import { notify } from '@/platform/notices';
@@ -10,7 +10,7 @@ import { forgetSaved, settleDrafts } from './drafts';
 import { PlaceContext } from './leave';
 import { readRefusals, standing } from './refusals';
 import { useDraft } from './useDraft';
-import { useSendOnce, type Sender } from './useSendOnce';
+import { useFormSender, type Sender } from './useFormSender';
 
 /** What is wrong, by field. An empty text marks the field without words. */
 type Errors<Draft> = { readonly [Field in keyof Draft]?: string };
@@ -56,7 +56,7 @@ export function useForm<Draft extends object, Saved>(options: FormOptions<Draft,
   const [refused, setRefused] = useState<ReturnType<typeof readRefusals>>([]);
   const [lastAdded, setLastAdded] = useState<Draft | null>(null);
   const [left, setLeft] = useState(false);
-  const { send, free, waiting } = useSendOnce(key, write);
+  const { send, free, waiting } = useFormSender(key, write);
 
   const errors: Errors<Draft> = errorsOf?.(draft) ?? {};
   const found = Object.values<string | undefined>(errors).filter((text) => text !== undefined);

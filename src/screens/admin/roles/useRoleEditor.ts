@@ -4,7 +4,7 @@ import type { RoleRow } from '@/client/admin/roles';
 import { useSaveRolePermissions } from '@/client/admin/useRoles';
 import { PlaceContext } from '@/kit/form/leave';
 import { useDraft } from '@/kit/form/useDraft';
-import { useSendOnce } from '@/kit/form/useSendOnce';
+import { useFormSender } from '@/kit/form/useFormSender';
 import { counted } from '@/rules/fmt';
 
 import { WHOLE_VIEW, type EditorView } from './editorRows';
@@ -34,7 +34,7 @@ export function useRoleEditor(role: RoleRow, model: PermissionModel) {
   );
   const { held } = value;
   const write = useSaveRolePermissions();
-  const { send, free, waiting } = useSendOnce(place, write);
+  const { send, free, waiting } = useFormSender(place, write);
 
   const save = (onSaved?: () => void) => {
     const onSuccess = () => {

@@ -1,4 +1,4 @@
-import { EARLIER_TRY } from '@/client/cache/sendOnce';
+import { EARLIER_TRY } from '@/client/cache/sendTry';
 import { isRefused } from '@/client/http/errors';
 import { getOfflineStack } from '@/client/register/offlineStack';
 import { pinSentCart, readSentCart } from '@/client/register/pins';

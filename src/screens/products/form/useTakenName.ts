@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 
-import { isUnanswered } from '@/client/cache/sendOnce';
+import { isUnanswered } from '@/client/cache/sendTry';
 import { productNameExists } from '@/client/products/products';
 import { useSyncStatus } from '@/client/http/useSyncStatus';
 

@@ -21,7 +21,7 @@ const useWaiting = create<readonly string[]>(() => []);
  * Sends the values of a form, and nothing more until that was refused or `free` is called. If a save succeeds while the
  * device is locked, the form comes back empty; if it is still being answered, the form waits for it.
  */
-export function useSendOnce<Input, Saved>(key: string, { mutateAsync, seeWhatBecame }: Sender<Input, Saved>) {
+export function useFormSender<Input, Saved>(key: string, { mutateAsync, seeWhatBecame }: Sender<Input, Saved>) {
   // The second of two quick taps arrives before the buttons show that they are busy.
   const sent = useRef(false);
   const waiting = useWaiting((keys) => keys.includes(key));

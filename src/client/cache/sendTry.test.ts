@@ -5,14 +5,14 @@ import { answerQuestion, useQuestion } from '@/platform/question';
 import { LOST, refused } from '@/testing/failures';
 import { guest } from '@/testing/guest';
 
-import { giveUpTry, sendOnce } from './sendOnce';
+import { giveUpTry, sendTry } from './sendTry';
 
 /** The key of each request, in the order in which they were sent. */
 let keys: string[] = [];
 
 /** Sends an amount, with what becomes of it. */
 async function send(amount: number, failure?: Error): Promise<string> {
-  return sendOnce('adjustment', { amount }, async (_, key) => {
+  return sendTry('adjustment', { amount }, async (_, key) => {
     keys.push(key);
     if (failure) throw failure;
     return 'recorded';
@@ -74,7 +74,7 @@ test.each([
 });
 
 test('an answer that comes after its form was closed ends no later try', async () => {
-  const slow = sendOnce('adjustment', { amount: 100 }, () => new Promise((resolve) => setTimeout(resolve, 20)));
+  const slow = sendTry('adjustment', { amount: 100 }, () => new Promise((resolve) => setTimeout(resolve, 20)));
   giveUpTry('adjustment');
   await send(200, LOST);
   await slow;

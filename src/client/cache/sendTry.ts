@@ -25,7 +25,7 @@ export class KeptBackError extends Error {
  * same key, and counts once. A changed input counts as something new: the person is asked first, because the earlier try
  * may have been recorded as well.
  */
-export async function sendOnce<Input, Result>(
+export async function sendTry<Input, Result>(
   what: string,
   input: Input,
   run: (input: Input, key: string, isAgain: boolean) => Promise<Result>,
