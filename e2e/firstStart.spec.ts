@@ -170,12 +170,16 @@ shopTest('a page whose database has a newer version by now is loaded anew', asyn
   page.on('request', (request) => {
     if (request.isNavigationRequest()) pages += 1;
   });
-  // The register's own database opens after the shop's.
-  await context.route('**/db-worker-*.js', (route) => {
+  let starting: Promise<unknown> | undefined;
+  // The register's own database opens after the shop's. Its answer waits until the shop can be seen.
+  await context.route('**/db-worker-*.js', async (route) => {
     workers += 1;
-    return workers > 1 && pages < 2 ? route.fulfill({ status: 404 }) : route.continue();
+    if (workers === 1 || pages > 1) return route.continue();
+    await starting;
+    return route.fulfill({ status: 404 });
   });
-  await startShop(page);
+  starting = startShop(page);
+  await starting;
   await expect.poll(() => pages).toBe(2);
   await unlock(page);
   await openPage(page, '/online');
