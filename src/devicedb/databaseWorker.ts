@@ -82,7 +82,9 @@ async function reply({ number, ...request }: NumberedRequest): Promise<WorkerRep
   try {
     return { request: number, value: await answer(request) };
   } catch (error) {
-    return { request: number, error: error instanceof Error ? error.message : String(error) };
+    // A full disk is known by the name of its error alone.
+    const { name, message } = error instanceof Error ? error : new Error(String(error));
+    return { request: number, error: { name, message } };
   }
 }
 

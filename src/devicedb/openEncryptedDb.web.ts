@@ -118,7 +118,7 @@ function connect(database: string): Send {
         const call = sent.get(reply.request);
         sent.delete(reply.request);
         if ('value' in reply) call?.resolve(reply.value);
-        else call?.reject(new Error(reply.error));
+        else call?.reject(Object.assign(new Error(reply.error.message), { name: reply.error.name }));
       }
     };
     endWhenLeft(started);

@@ -26,7 +26,6 @@ let isOnlyTab = false;
 
 export const sqlEngine: SqlEngine = {
   open: async (name, key) => (await startedEngine()).open(name, key),
-  mend: async (name, connection) => (await startedEngine()).mend(name, connection),
   encrypt: async (name, key) => (await startedEngine()).encrypt(name, key),
   remove: async (name) => (await startedEngine()).remove(name),
   replace: async (name, successor) => (await startedEngine()).replace(name, successor),
@@ -80,8 +79,7 @@ async function openFiles(sqlite: WasmSqlite): Promise<BrowserFiles> {
       return new BrowserFiles(FOLDER, sqlite, self.name, raws);
     } catch (error) {
       for (const raw of raws) raw.close();
-      if (isDiskFull(error)) throw new Error('database or disk is full', { cause: error });
-      if (Date.now() > deadline) throw error;
+      if (isDiskFull(error) || Date.now() > deadline) throw error;
     }
     await new Promise((resolve) => {
       setTimeout(resolve, 50);

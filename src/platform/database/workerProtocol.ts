@@ -14,4 +14,4 @@ export type WorkerRequest =
  * Requests travel in batches, and so do their replies, but not in the same order: each reply names its request, which
  * both sides number as they come.
  */
-export type WorkerReply = { request: number } & ({ value: unknown } | { error: string });
+export type WorkerReply = { request: number } & ({ value: unknown } | { error: { name: string; message: string } });
