@@ -30,8 +30,8 @@ const WAY_THERE = /^ +at .*(\(native\)|InternalBytecode|Libraries\/Renderer)/;
 const LIMIT = 10 * 60_000;
 /** The prefix of the lines in which a phone asks the server. */
 const ASKS = '(asks the server) ';
-/** The prefix of the lines in which a phone reads or writes one of its files. */
-const USES_DISK = '(uses the disk) ';
+/** The prefix of the lines in which a phone writes into one of its files. */
+const WRITES = '(writes to the disk) ';
 
 const steps = join(root, 'e2e/android');
 const engine = resolve(root, process.env.PHONE_ENGINE || BUILT_ENGINE, 'phone');
@@ -125,8 +125,8 @@ function runOn(device, name, script, app) {
         void askServer(JSON.parse(line.slice(ASKS.length)));
         return;
       }
-      if (line.startsWith(USES_DISK)) {
-        useDisk(JSON.parse(line.slice(USES_DISK.length)));
+      if (line.startsWith(WRITES)) {
+        writeDisk(JSON.parse(line.slice(WRITES.length)));
         return;
       }
       const text = line.replace(/\bapp:(\d+):(\d+)/g, place);
@@ -141,15 +141,12 @@ function runOn(device, name, script, app) {
   });
 }
 
-/** Writes bytes into a file, or reads it as a text with one character per byte. The phone waits for the answer. */
-function useDisk({ path, at, bytes, answer }) {
-  if (bytes !== undefined) {
-    const file = openSync(path, existsSync(path) ? 'r+' : 'w');
-    writeSync(file, Buffer.from(bytes, 'base64'), 0, undefined, at);
-    closeSync(file);
-  }
-  writeFileSync(`${answer}.part`, bytes === undefined ? readFileSync(path, 'latin1') : '');
-  renameSync(`${answer}.part`, answer);
+/** The phone waits for the file that says so. */
+function writeDisk({ path, at, bytes, done }) {
+  const file = openSync(path, 'r+');
+  writeSync(file, Buffer.from(bytes, 'base64'), 0, undefined, at);
+  closeSync(file);
+  writeFileSync(done, '');
 }
 
 /** Sends a request to a real server for a phone, which has no network and waits for a file with the reply. */

@@ -78,23 +78,6 @@ test('a refused opening keeps the writes that are still in the log after a crash
   expect(await countNotes()).toBe(100);
 });
 
-test('stopped at any moment of mending a damaged log, the next start has every row', async () => {
-  const crashed = await openEncryptedDb('shop.db');
-  await crashed.exec('PRAGMA journal_mode = WAL');
-  await writeNotes(crashed);
-  for (let n = 0; n < 5; n += 1) await crashed.run("UPDATE notes SET text = text || '!' WHERE rowid > 90");
-  const left = filesNow();
-  await crashed.close();
-  restore(left);
-  memoryFiles.get('shop.db-wal')?.write(new Uint8Array([1, 2, 3]), 50);
-
-  const moments = await filesBeforeEachChange(countNotes);
-  for (const files of [...moments, filesNow()]) {
-    restore(files);
-    expect(await countNotes()).toBe(100);
-  }
-});
-
 test.each([
   ['by a second file, as on Android', async () => {}],
   ['in place, as in a browser', encryptInPlace],

@@ -22,7 +22,7 @@ export async function openWithStoredKey(name: string): Promise<SqlConnection> {
   return exclusively(`open ${name}`, () => open(name));
 }
 
-/** Opens a second connection to a database. The first one has already encrypted and mended the files. */
+/** Opens a second connection to a database. The first one has already encrypted the file. */
 export async function openBesideWithKey(name: string): Promise<SqlConnection> {
   return sqlEngine.open(name, await readSecret(keyEntry(name)));
 }
@@ -94,9 +94,7 @@ async function mustBePlain(name: string): Promise<void> {
 
 async function tryOpen(name: string, key: string | null): Promise<SqlConnection | null> {
   const connection = await sqlEngine.open(name, key);
-  // If mending fails, for example on a full disk, the connection stays open: closing it would cut the log for good.
-  const [fits, isMended] = await Promise.all([unlocks(connection), sqlEngine.mend(name, connection)]);
-  if (fits && !isMended) return connection;
+  if (await unlocks(connection)) return connection;
   await connection.close();
-  return isMended ? tryOpen(name, key) : null;
+  return null;
 }

@@ -1,4 +1,3 @@
-import { readDisk, writeDisk } from './disk';
 import { documentPath, fileCopy, fileMove, fileRemove, fileSize } from './engine';
 import { SharedObject } from './sharedObjects';
 
@@ -55,7 +54,7 @@ function needFolder(path: string): void {
 }
 
 function read(path: string): Uint8Array {
-  const content = disk.get(path) ?? (fileSize(path) === null ? undefined : readDisk(path));
+  const content = disk.get(path);
   if (!content) throw new Error(`no such file: ${path}`);
   return content;
 }
@@ -102,12 +101,6 @@ export class FileSystemFile extends Place {
   }
 
   write(content: string | Uint8Array, { encoding }: Encoding = {}): void {
-    if (typeof content !== 'string' && this.path.includes('/SQLite/')) {
-      // The database must find it.
-      disk.delete(this.path);
-      writeDisk(this.path, content);
-      return;
-    }
     disk.set(this.path, typeof content === 'string' ? encode(content, encoding) : content);
   }
 

@@ -21,6 +21,32 @@ test('values outlive a restart', async () => {
   expect(await reopened.getValue('session')).toBeNull();
 });
 
+test('whichever block of the log a disk forgets, at most the last sale is missing', async () => {
+  const name = 'forgetful.db';
+  vi.useFakeTimers();
+  const db = await openTerminalDb(name);
+  const store = await OfflineStore.open(db);
+  for (let n = 0; n < 10; n += 1) {
+    await vi.advanceTimersByTimeAsync(2000);
+    const payloadJson = JSON.stringify('x'.repeat(5000));
+    await store.enqueue({ workspace: 'shop', branchId: 'main', payloadJson, totalAmount: 5, idempotencyKey: `${n}` });
+  }
+  vi.useRealTimers();
+  const left = [name, `${name}-wal`].map((file) => [file, memoryFiles.get(file)?.copy() ?? new MemoryFile()] as const);
+  await db.close();
+
+  const log = left[1]?.[1].size ?? 0;
+  expect(log).toBeGreaterThan(PAGE);
+  for (let at = 0; at < log; at += PAGE) {
+    for (const [file, content] of left) memoryFiles.set(file, content.copy());
+    memoryFiles.get(`${name}-wal`)?.write(new Uint8Array(Math.min(PAGE, log - at)), at);
+    const next = await openTerminalDb(name);
+    const sales = await (await OfflineStore.open(next)).listQueued('shop');
+    expect(sales.length).toBeGreaterThanOrEqual(9);
+    await next.close();
+  }
+});
+
 test('wherever a database is damaged, a new one takes over what can still be read', async () => {
   const name = 'dropped.db';
   const db = await openTerminalDb(name);

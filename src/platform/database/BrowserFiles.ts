@@ -67,20 +67,6 @@ export class BrowserFiles extends FacadeVFS implements DatabaseFiles {
     for (const place of this.#find(from)) rename(place, to);
   }
 
-  read(name: string, from: number, length: number): Uint8Array<ArrayBuffer> {
-    const bytes = new Uint8Array(length);
-    this.#find(name)[0]?.raw.read(bytes, { at: HEAD + from });
-    return bytes;
-  }
-
-  write(name: string, bytes: Uint8Array<ArrayBuffer>): void {
-    const [place] = this.#find('');
-    if (!place) throw new Error('There is no file left for the database.');
-    rename(place, name);
-    if (write(place.raw, bytes, HEAD) !== OK) throw new Error('database or disk is full');
-    place.raw.flush();
-  }
-
   override jOpen(name: string | null, id: number, flags: number, outFlags: DataView): number {
     const isTemporary = name === null || (flags & DELETE_ON_CLOSE) !== 0;
     let [place] = name === null ? [] : this.#find(name);

@@ -14,7 +14,6 @@ export function browserEngine(sqlite: WasmSqlite, files: BrowserFiles): SqlEngin
       databases.settle(name);
       return wasm.open(name, key);
     },
-    mend: databases.mend,
     encrypt: wasm.encrypt,
     remove: async (name) => databases.remove(name),
     replace: async (name, successor) => databases.replace(name, successor),

@@ -17,7 +17,6 @@ export function fileEngine({ files, connect, exportEncrypted }: Parts): SqlEngin
       databases.settle(name);
       return connect(name, key);
     },
-    mend: databases.mend,
     async encrypt(name, key) {
       const copy = `${name}.enc`;
       databases.remove(copy);

@@ -7,12 +7,6 @@ import { MemoryFile, memoryFiles } from './memoryFiles';
 export const sqlEngine: SqlEngine = fileEngine({
   files: {
     size: (name) => memoryFiles.get(name)?.size ?? 0,
-    read: (name, from, length) => new Uint8Array(memoryFiles.get(name)?.read(from, from + length) ?? []),
-    write(name, bytes) {
-      const file = new MemoryFile();
-      file.write(bytes, 0);
-      memoryFiles.set(name, file);
-    },
     remove: (name) => memoryFiles.delete(name),
     move(from, to) {
       const file = memoryFiles.get(from) ?? new MemoryFile();
