@@ -4,6 +4,7 @@ import { MemoryVfs } from '@/platform/database/memoryFiles';
 import { addProduct } from '@/testing/rows';
 
 import { openAppDb } from './openAppDb';
+import { openEncryptedDb } from './openEncryptedDb';
 import { runMigrations } from './runMigrations';
 import { seedReferenceData } from './seedReferenceData';
 
@@ -19,6 +20,10 @@ test('a device without any free space can still open its shop', async () => {
     for (let n = 0; n < 300; n += 1) await addProduct(tx, `soap ${n}`);
   });
   await db.close();
+  // The next start would otherwise count the rows before anybody can sign in.
+  const restored = await openEncryptedDb('full.db');
+  expect(await restored.all("SELECT tbl FROM sqlite_stat1 WHERE tbl = 'products'")).not.toEqual([]);
+  await restored.close();
 
   vi.spyOn(MemoryVfs.prototype, 'jWrite').mockReturnValue(FULL);
   const opened = await openAppDb('full.db');

@@ -103,6 +103,8 @@ export function queuedDb(connection: SqlConnection, openReader?: () => Promise<S
         replacing = null;
         await connection.exec('PRAGMA foreign_keys = ON; PRAGMA cache_size = -8000');
       }
+      // Otherwise the next start would gather the statistics that SQLite needs, which takes long for years of sales.
+      await connection.exec('PRAGMA optimize = 0x10002').catch(() => {});
       await emptyLog();
     });
     const ended = outcome.catch(() => {});
