@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises';
 
 import { expect, type Page } from '@playwright/test';
 
-import { startShop, test, unlock } from './shop';
+import { button, startShop, test, unlock } from './shop';
 import { sellLot } from './soldLot';
 
 /** Sells a bottle at the register. The result says how it went. */
@@ -82,6 +82,57 @@ test('a lot is found by its number and recalled, and everybody who received it i
   expect(await sellOne(page, product)).toMatch(/stock/i);
   await page.getByRole('button', { name: /^Back/ }).click();
   await expect(page.getByText('RECALLED').first()).toBeVisible();
+});
+
+test('the chosen lot is the one that is sold, and a recalled one is changed in the cart', async ({
+  page,
+  viewport,
+}) => {
+  const phone = (viewport?.width ?? 0) < 900;
+  await startShop(page);
+  const { lot: late, product } = await sellLot(page);
+  const soon = await page.evaluate(async (id) => {
+    const api = globalThis.shopApi!;
+    const bottles = { product_id: id, quantity: 5, unit_cost: 40, lot_number: 'L-0', expiry_date: '2098-12-31' };
+    const { data } = await api.post('/inventory/goods-receipts', { received_date: '2026-03-01', items: [bottles] });
+    await api.post(`/inventory/goods-receipts/${data.data.id}/confirm`);
+    const lots: { data: { id: string }[] } = (await api.get(`/products/${id}/batches`)).data;
+    return lots.data[0]?.id ?? '';
+  }, product);
+  const left = (lot: string) =>
+    page.evaluate(
+      async (id) => (await globalThis.shopApi?.get(`/distribution/by-batch/${id}`))?.data.batch.remaining_quantity,
+      lot,
+    );
+  const pickLate = async () => {
+    await button(page, /^Syrup/).click();
+    await button(page, /^Lot L-1/).click();
+    if (phone) await button(page, /^Review sale/).click();
+  };
+
+  await button(page, phone ? 'Register' : 'Point of Sale').click();
+  await button(page, /POS Terminal/).click();
+  await pickLate();
+  await button(page, /^Charge/).click();
+  await button(page, /^Complete sale/).click();
+  await expect(page.getByText('Sale complete')).toBeVisible();
+  expect([await left(soon), await left(late)]).toEqual([5, 80]);
+
+  await button(page, 'Next sale').click();
+  await pickLate();
+  const notes = { recall_notes: 'Glass found in two bottles' };
+  await page.evaluate(([lot, body]) => globalThis.shopApi?.post(`/distribution/recall/${lot}`, body), [
+    late,
+    notes,
+  ] as const);
+  await button(page, /^Charge/).click();
+  await expect(page.getByText('Lot L-1 of Syrup <60 ml> & spoon was recalled.')).toBeVisible();
+  await button(page, /^Batch L-1/).click();
+  await button(page, /^Lot L-0/).click();
+  await button(page, /^Charge/).click();
+  await button(page, /^Complete sale/).click();
+  await expect(page.getByText('Sale complete')).toBeVisible();
+  expect([await left(soon), await left(late)]).toEqual([4, 80]);
 });
 
 test('incoming and outgoing goods are listed, for the shop and for one product', async ({ page }) => {

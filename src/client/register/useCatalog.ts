@@ -3,11 +3,23 @@ import { useEffect, useState } from 'react';
 import { AppState } from 'react-native';
 import { useStore } from 'zustand';
 
+import type { CatalogLot } from '@/rules/records/PosCatalogProduct';
+
 import { catalog } from './offlineStack';
 
 /** What the register sells from, by name, and its discount types. */
 export function useCatalog() {
   return useStore(catalog.lists);
+}
+
+const NO_LOTS: readonly CatalogLot[] = [];
+
+/** The lots that a product, or its variant, can be sold from at the moment. */
+export function useLots({ productId, variantId }: { productId: string; variantId: string | null }) {
+  return useStore(catalog.lists, ({ products }) => {
+    const product = products.find(({ id }) => id === productId);
+    return (product?.variants.find(({ id }) => id === variantId) ?? product)?.batches ?? NO_LOTS;
+  });
 }
 
 /** Keeps the copy in step for as long as the app's screens are up. */

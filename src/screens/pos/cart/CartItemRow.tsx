@@ -5,6 +5,7 @@ import Trash from 'lucide-react-native/icons/trash-2';
 import { memo, useLayoutEffect, useRef, useState, type ReactNode, type RefObject } from 'react';
 import { View, type TextInput } from 'react-native';
 
+import { useLots } from '@/client/register/useCatalog';
 import { AlertText } from '@/kit/AlertText';
 import { Stepper } from '@/kit/fields/Stepper';
 import { Figure } from '@/kit/Figure';
@@ -104,7 +105,8 @@ export const CartItemRow = memo(function CartItemRow({ line, onPickLineDiscount,
 function LineLot({ line }: { line: CartLine }) {
   const [choosing, setChoosing] = useState(false);
   const label = lotLabel(line);
-  if (line.batches.length < 2) return label === '' ? null : <SmallText>{label}</SmallText>;
+  const lots = useLots(line);
+  if (lots.every(({ id }) => id === line.batchId)) return label === '' ? null : <SmallText>{label}</SmallText>;
   return (
     <View style={{ flexDirection: 'row' }}>
       <LineChip
@@ -117,7 +119,7 @@ function LineLot({ line }: { line: CartLine }) {
       <BatchChoiceSheet
         visible={choosing}
         title={line.productName}
-        batches={line.batches}
+        batches={lots}
         selectedId={line.batchId}
         allowOversell={line.allowOversell}
         onClose={() => setChoosing(false)}

@@ -13,7 +13,7 @@ export interface CartLine {
   batchId: string | null;
   lotNumber: string | null;
   expiryDate: string | null;
-  /** The lots that the line may be moved to. */
+  /** The lots that were offered with the line. */
   batches: CatalogLot[];
   allowOversell: boolean;
   /** In the selling unit. */
