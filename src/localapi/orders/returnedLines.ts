@@ -21,8 +21,9 @@ export interface SoldLine extends RefundedLine {
   packSize: number;
   unitPrice: Centavos;
   isTrackable: number;
-  /** The lot that was chosen for it. */
+  /** The lot that was chosen for it, and its number. */
   lotId: string | null;
+  lotNo: string | null;
 }
 
 export interface ReturnedLine extends ReturnedItem {
@@ -44,7 +45,8 @@ export function soldLinesSql(names: {
   const { lines, document, returnedLines, line, returns } = names;
   return `SELECT sold.id, product_id AS productId, product_name AS productName, ifnull(sell_uom, unit) AS unit, quantity,
       pack_size AS packSize, unit_price AS unitPrice, line_total AS lineTotal, ifnull(is_trackable, 0) AS isTrackable,
-      batch_id AS lotId, ifnull(returned, 0) AS returned, ifnull(refunded, 0) AS refunded
+      batch_id AS lotId, (SELECT lot_no FROM product_batches WHERE id = sold.batch_id) AS lotNo,
+      ifnull(returned, 0) AS returned, ifnull(refunded, 0) AS refunded
     FROM ${lines} sold
     LEFT JOIN products ON products.id = product_id
     LEFT JOIN (
@@ -117,6 +119,7 @@ export function returnableLine(line: SoldLine): ReturnableLine {
     unit_price: pesos(line.unitPrice),
     line_total: pesos(line.lineTotal),
     refunded_amount: pesos(line.refunded),
+    ...(line.lotNo !== null && { batch: { lot_number: line.lotNo } }),
   };
 }
 

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
+import type { ReturnableLine } from '@/rules/records/ReturnRecord';
 import { openShift, sell, tenders } from '@/testing/register';
 import { addCustomer, addLot, addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
@@ -47,7 +48,8 @@ test.each(['sale', 'draft', 'order'] as const)(
   async (way) => {
     const url = await WAYS[way]([item(1, null), item(5, 'late')]);
     expect(await left()).toEqual({ soon: 8, late: 0 });
-    const { data } = await shop.api.get<{ data: { id: string }[] }>(`${url}/returnable-items`);
+    const { data } = await shop.api.get<{ data: ReturnableLine[] }>(`${url}/returnable-items`);
+    expect(data.data.map(({ batch }) => batch?.lot_number)).toEqual([undefined, 'late']);
     const id = data.data[1]?.id;
     const back = { quantity_returned: 3, condition: 'good', is_restockable: true };
     const items = [{ order_item_id: id, pos_transaction_item_id: id, ...back }];
@@ -66,7 +68,9 @@ test.each([
   const refused = { response: { status: 422, data: { message } } };
   await expect(shop.api.post('/pos/quote', { items })).rejects.toMatchObject(refused);
   await expect(sell(shop, shift, { items, payments: PAYMENTS })).rejects.toMatchObject(refused);
-  await WAYS.draft(items);
+  const sold = await WAYS.draft(items);
+  const { data } = await shop.api.get<{ data: ReturnableLine[] }>(`${sold}/returnable-items`);
+  expect(data.data[0]).not.toHaveProperty('batch');
   expect(await left()).toEqual({ soon: 8, late: 4 });
 
   await shop.db.run("DELETE FROM product_batches WHERE id = 'soon'");

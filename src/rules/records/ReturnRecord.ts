@@ -13,12 +13,13 @@ export interface ReturnableLine {
   /** What was paid for the line, and how much of that was returned: together they give the value of the rest. */
   line_total: Pesos;
   refunded_amount: Pesos;
+  /** The lot that was chosen for the line, if there was one. */
+  batch?: { lot_number: string | null } | null;
   /** Only a server sends these. */
   product?: { name: string };
   variant?: { name: string } | null;
   variant_name?: string | null;
   product_batch_id?: string | null;
-  batch?: { lot_number: string | null } | null;
 }
 
 /** The result of a request to return goods. */
