@@ -34,6 +34,11 @@ test('a sale is paid in parts at the price of the moment, and its shift closes s
   await page.getByRole('radio', { name: /^GCash/ }).click();
   await expect(button('Enter reference no.')).toBeDisabled();
   const reference = page.getByLabel('Reference no.', { exact: true });
+  // The next product is no reference.
+  await reference.click();
+  await scan(page, '4800000000125');
+  await expect(page.getByText('was not added')).toBeVisible();
+  await expect(reference).toHaveValue('');
   await reference.fill('7741');
   await leaveFor(page, '05:01');
   await unlock(page);

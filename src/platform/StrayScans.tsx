@@ -5,7 +5,7 @@ import { hearScans, passScan } from './scans';
 
 const UNSEEN = { position: 'absolute', width: 1, height: 1, padding: 0, opacity: 0 } as const;
 
-/** By then, a sheet that opens has focused its own field. */
+/** By then, what has just opened or closed has settled who has the focus. */
 const OPENING_MS = 300;
 
 export interface StrayScansProps {
@@ -24,16 +24,17 @@ export function StrayScans({ onScan, sheets = 0 }: StrayScansProps) {
   const hear = useEffectEvent(onScan);
   useEffect(() => hearScans((code) => hear(code)), []);
   useEffect(() => {
-    if (sheets > 0) {
-      const opened = setTimeout(() => {
-        if (TextInput.State.currentlyFocusedInput() === null) field.current?.focus();
-      }, OPENING_MS);
-      return () => clearTimeout(opened);
-    }
+    const listen = () => {
+      if (TextInput.State.currentlyFocusedInput() === null) field.current?.focus();
+    };
     // Of the field before it the keyboard would stay.
-    Keyboard.dismiss();
-    field.current?.focus();
-    return undefined;
+    if (sheets === 0) Keyboard.dismiss();
+    const opened = setTimeout(listen, OPENING_MS);
+    const left = Keyboard.addListener('keyboardDidHide', listen);
+    return () => {
+      clearTimeout(opened);
+      left.remove();
+    };
   }, [sheets]);
   return (
     <TextInput

@@ -1,4 +1,4 @@
-import { endRow, leaveField, noteField, noteHeldKey, noteTyped, passScan, type Scan } from './scans';
+import { endRow, noteField, noteHeldKey, noteTyped, passScan, type Scan } from './scans';
 import { typedInto } from './typedInto';
 
 /**
@@ -11,7 +11,6 @@ let scan: Scan | null = null;
 /** A scanner is a keyboard that ends with Enter, which would press whatever button has the focus. */
 export function watchScannerKeys(): void {
   document.addEventListener('keydown', readKey, true);
-  document.addEventListener('focusin', leaveField, true);
 }
 
 function readKey(event: KeyboardEvent): void {

@@ -50,8 +50,8 @@ export function noteField(before: string): void {
   row = { ...row, before: row.before ?? before };
 }
 
-/** What is typed into the next field belongs to another row. */
-export function leaveField(): void {
+/** Called when a field gets the focus: what another one has taken in is a row of its own. */
+export function enterField(): void {
   if (row.before !== null) row = NONE;
 }
 

@@ -1,4 +1,4 @@
-import { find, findPrinted, pickPicture, pickSaved, press, scanInto, startApp, type } from '../host/phone';
+import { find, findPrinted, pickPicture, pickSaved, press, scanCode, scanInto, startApp, type } from '../host/phone';
 import { onPhone, openSettings, signIn, startShop } from '../shop';
 
 const SOAP = '4800000000125';
@@ -19,8 +19,9 @@ export default async function firstDay(): Promise<void> {
   await press('Dashboard');
   await press('Receive Stock');
   await press('Receive stock');
-  await type('Search products to add', 'soa');
-  await press(/^Soap/);
+  // Nothing was tapped yet.
+  await scanCode(SOAP);
+  await find('Added Soap');
   await type('Quantity of Soap', '9');
   await scanInto('Unit cost of Soap', SOAP);
   await find('Added Soap');
@@ -107,7 +108,7 @@ async function openRegister(): Promise<void> {
   await press('Dashboard');
   await press('New Sale');
   await scanInto('Opening cash', SOAP);
-  await find('That was a barcode');
+  await find(/was not added$/);
   await type('Opening cash', '1000');
   await press('Open shift');
 }
@@ -117,6 +118,9 @@ async function sellSoap(): Promise<void> {
   await press(/^Soap/);
   if (onPhone) await press(/^Review sale/);
   await press('Charge 25.00');
+  await find('CASH RECEIVED');
+  await scanCode(SOAP);
+  await find('Soap was not added');
   await press('Complete sale · 25.00');
   await find('Sale complete');
 }

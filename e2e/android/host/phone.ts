@@ -6,7 +6,7 @@ import { emit } from './nativeModules';
 import { prints } from './prints';
 import { clearScreen, drawn, rectOf } from './screen';
 import { beginRun } from './tasks';
-import { isInput, isText, PRESSED, send, textOf, type View } from './views';
+import { focusedView, isInput, isText, PRESSED, send, textOf, type View } from './views';
 
 /** A whole text, or part of one. */
 type Name = string | RegExp;
@@ -138,13 +138,20 @@ export async function typeInto(view: View, text: string, submits = false): Promi
   await wait(30);
 }
 
-/** A scanner types at once, after the text in the field, and ends with Enter. */
+/** Taps a field, and scans a code into it. */
 export async function scanInto(name: Name, code: string): Promise<void> {
   const view = await find(name, (one) => isInput(one.view));
+  trail.push(String(name));
+  send(view, 'topFocus', {}, PRESSED);
+  await scanCode(code);
+}
+
+/** A scanner types at once, after the text of whatever has the focus, and ends with Enter. */
+export async function scanCode(code: string): Promise<void> {
+  const view = await until(focusedView, 'Nothing hears the scanner.');
   const { family } = view;
   const before = valueOf(view);
-  trail.push(`${name} (scanned into)`);
-  send(view, 'topFocus', {}, PRESSED);
+  trail.push(`(scans ${code})`);
   for (let end = 1; end <= code.length; end += 1) {
     family.typed = `${before}${code.slice(0, end)}`;
     family.typings += 1;

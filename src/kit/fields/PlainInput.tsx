@@ -5,7 +5,7 @@ import { useInk } from '@/kit/theme/ink';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { TYPEFACE } from '@/kit/theme/typeface';
 import { noteChange, scanOfEnter } from '@/platform/scannerKeys';
-import type { Scan } from '@/platform/scans';
+import { enterField, type Scan } from '@/platform/scans';
 import { selectText } from '@/platform/selectText';
 import { useInputName } from '@/platform/useInputName';
 
@@ -91,6 +91,10 @@ export function PlainInput({
         {...name.props}
         ref={field}
         editable={editable}
+        onFocus={(event) => {
+          enterField();
+          rest.onFocus?.(event);
+        }}
         onChange={(event) => {
           noteChange(rest.value ?? '', event.nativeEvent.text);
           keepCaret(event);

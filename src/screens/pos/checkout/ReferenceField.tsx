@@ -12,6 +12,7 @@ export function ReferenceField({ value, onChange }: ReferenceFieldProps) {
     <Field req label="Reference no.">
       <Input
         mono
+        scans="never"
         placeholder="e.g. 7741 203 118"
         autoCapitalize="characters"
         autoCorrect={false}

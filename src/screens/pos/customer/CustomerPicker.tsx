@@ -42,6 +42,8 @@ export function CustomerPicker({ visible, onClose, onPick }: CustomerPickerProps
       <View style={{ flex: 1, width: '100%', maxWidth: 600, alignSelf: 'center', paddingHorizontal: 14 }}>
         <SearchField
           autoFocus
+          // Only products have barcodes.
+          scans="never"
           value={text}
           onChangeText={setText}
           placeholder="Search customers"
