@@ -118,6 +118,8 @@ test('an account is held, adjusted and credited, and every page agrees on it', a
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await expect(button(page, 'Reverse')).toHaveCount(0);
   await expectOwed('₱300.30');
+  await tab(page, 'Change History').click();
+  await expect(account).toContainText(/Balance.*₱1,350.80 → ₱300.30.*Paid long ago.*₱300.30 → ₱1,350.80.*Old debt/s);
 
   await tab(page, 'Credit Notes').click();
   for (const amount of ['1,50', '1,500', '25.25']) {

@@ -145,6 +145,12 @@ test('a manual entry can be reversed once', async () => {
   });
   await reverse(debit?.id);
   expect((await account()).account.balance).toBe(0);
+  expect((await logs()).map((log) => [log.old_value, log.new_value, log.reason, log.changed_by])).toEqual([
+    ['100', '0', 'Typed twice', 'Owner'],
+    ['0', '100', 'Typed twice', 'Owner'],
+    ['100', '0', 'Opening balance', 'Owner'],
+    ['0', '100', 'Opening balance', 'Owner'],
+  ]);
 });
 
 test.each([

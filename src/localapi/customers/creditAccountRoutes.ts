@@ -116,7 +116,7 @@ async function setHold(context: RouteContext) {
 
 /** The sign is that of the ledger: above zero, the customer owes more. */
 async function adjustBalance(context: RouteContext) {
-  requirePermission(context, 'customers.update');
+  const user = requirePermission(context, 'customers.update');
   const { body, db, params } = context;
   const entryId = await requestId(context);
   await db.transaction(async (tx) => {
@@ -127,7 +127,7 @@ async function adjustBalance(context: RouteContext) {
     assertSafe('amount', amount, balance + amount);
     const description = str(body.description) ?? invalid('description', 'Describe the adjustment.');
     if (amount < 0) await refuseOrphanCredit(tx, id, -amount);
-    await postEntryTx(tx, {
+    const after = await postEntryTx(tx, {
       id: entryId,
       customerId: id,
       entryType: 'adjustment',
@@ -136,21 +136,23 @@ async function adjustBalance(context: RouteContext) {
       referenceType: 'adjustment',
       note: [description, str(body.notes)].filter(Boolean).join(' — '),
     });
+    const log = { customerId: id, reason: description, userId: user.id };
+    await logChange(tx, log, 'balance', pesos(balance), pesos(after));
   });
   return { message: 'Balance adjusted.' };
 }
 
 async function reverseEntry(context: RouteContext) {
-  requirePermission(context, 'customers.update');
+  const user = requirePermission(context, 'customers.update');
   const { body, db, params } = context;
   await db.transaction(async (tx) => {
-    const { id } = await findCustomer(tx, params.id);
+    const { id, current_balance: balance } = await findCustomer(tx, params.id);
     const reason = str(body.description) ?? invalid('description', 'Give a reason for the reversal.');
     const [entry] = await listEntries(tx, id, 'WHERE id = ?', [params.entry ?? '']);
     if (!entry) notFound('Ledger entry');
     assertReversible(entry);
     if (entry.debit > 0) await refuseOrphanCredit(tx, id, entry.debit);
-    await postEntryTx(tx, {
+    const after = await postEntryTx(tx, {
       customerId: id,
       entryType: 'reversal',
       debit: entry.credit,
@@ -159,6 +161,7 @@ async function reverseEntry(context: RouteContext) {
       referenceId: entry.id,
       note: `Reverse ${entry.entry_no ?? 'entry'} — ${reason}`,
     });
+    await logChange(tx, { customerId: id, reason, userId: user.id }, 'balance', pesos(balance), pesos(after));
   });
   return { message: 'Entry reversed.' };
 }

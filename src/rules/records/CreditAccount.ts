@@ -61,7 +61,8 @@ export interface CustomerStatement {
 
 export interface CreditLogEntry {
   id: string;
-  field_changed: 'credit_limit' | 'payment_terms' | 'interest_rate' | 'grace_period_days' | 'credit_hold';
+  /** Amounts are in pesos. */
+  field_changed: 'balance' | 'credit_limit' | 'payment_terms' | 'interest_rate' | 'grace_period_days' | 'credit_hold';
   old_value: string | null;
   new_value: string | null;
   reason: string | null;

@@ -6,9 +6,10 @@ import { titleCase } from '@/kit/detail/wording';
 import { ListCard } from '@/kit/listing/ListCard';
 import { onlyPage, shownAs } from '@/kit/listing/listView';
 import { useListState } from '@/kit/listing/useListState';
-import { fmt } from '@/rules/fmt';
+import { fmt, peso } from '@/rules/fmt';
+import { num } from '@/rules/wire';
 
-/** Who changed the terms, and why. */
+/** Who changed the terms or the balance, and why. */
 export function History({ customerId }: { customerId: string }) {
   return (
     <ListCard
@@ -23,11 +24,12 @@ export function History({ customerId }: { customerId: string }) {
 }
 
 function changeRow({ field, old, next, reason, by, at }: CreditLog) {
+  const shown = (value: string | null) => (field === 'balance' ? peso(num(value)) : titleCase(value ?? '—'));
   return {
     icon: HistoryIcon,
     tone: 'muted',
     title: titleCase(field),
-    meta: `${titleCase(old ?? '—')} → ${titleCase(next ?? '—')}`,
+    meta: `${shown(old)} → ${shown(next)}`,
     extra: [by, fmt.dateTime(at), reason].filter(Boolean).join(' · '),
   } as const;
 }
