@@ -25,6 +25,9 @@ export const MONTHS_SHORT = MONTHS.map((month) => month.slice(0, 3));
 export const WEEKDAYS = ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'] as const;
 export const WEEKDAYS_SHORT = WEEKDAYS.map((weekday) => weekday.slice(0, 3));
 
+/** Stands for a date that can't be read, which an old backup may contain. It comes after all readable ones. */
+export const UNREADABLE = '—';
+
 let offsetHours = 8;
 
 export function setBusinessOffsetHours(hours: number): void {
@@ -41,7 +44,7 @@ export function businessClock(instant: Instant): Date {
 }
 
 export function phDayKey(instant: Instant): string {
-  return businessClock(instant).toISOString().slice(0, 10);
+  return isoOf(businessClock(instant)).slice(0, 10);
 }
 
 /** The business day of a date or a timestamp. A date without a time is never shifted. */
@@ -51,15 +54,15 @@ export function dayOfDate(value: string): string {
 
 /** The time that is this many periods of 24 hours later, or earlier for a negative number. */
 export function daysLater(instant: Instant, days: number): string {
-  return new Date(new Date(instant).getTime() + days * DAY).toISOString();
+  return isoOf(new Date(new Date(instant).getTime() + days * DAY));
 }
 
 /** Full periods of 24 hours from one time to another, or 0 if it hasn't come yet. */
 export function fullDaysSince(instant: Instant, now: Instant = Date.now()): number {
-  return Math.max(0, Math.floor((new Date(now).getTime() - new Date(instant).getTime()) / DAY));
+  return Math.max(0, Math.floor((new Date(now).getTime() - new Date(instant).getTime()) / DAY) || 0);
 }
 
-/** Whole business days from one date or timestamp to another. */
+/** Whole business days from one date or timestamp to another; NaN if one of them can't be read. */
 export function daysBetween(from: string, to: string): number {
   return Math.round((Date.parse(dayOfDate(to)) - Date.parse(dayOfDate(from))) / DAY);
 }
@@ -123,7 +126,8 @@ export function bizIsoOffset(): string {
 
 /** The time on the business's clock, with its offset: "2026-03-03T07:30:00+08:00". */
 export function businessIso(instant: Instant): string {
-  return businessClock(instant).toISOString().slice(0, 19) + bizIsoOffset();
+  const clock = businessClock(instant);
+  return isReadable(clock) ? clock.toISOString().slice(0, 19) + bizIsoOffset() : UNREADABLE;
 }
 
 export function shortDate(instant: Instant): string {
@@ -134,11 +138,20 @@ export function shortDate(instant: Instant): string {
 /** The time of day on the device's own clock. */
 export function timeLabel(instant: Instant): string {
   const date = new Date(instant);
+  if (!isReadable(date)) return UNREADABLE;
   return clockTime(date.getHours(), date.getMinutes());
 }
 
 export function clockTime(hours: number, minutes: number): string {
   return `${hours % 12 || 12}:${String(minutes).padStart(2, '0')} ${hours < 12 ? 'AM' : 'PM'}`;
+}
+
+function isReadable(date: Date): boolean {
+  return !Number.isNaN(date.getTime());
+}
+
+function isoOf(date: Date): string {
+  return isReadable(date) ? date.toISOString() : UNREADABLE;
 }
 
 function dayStart(dayKey: string): number {

@@ -1,4 +1,4 @@
-import { businessClock, clockTime, phDayKey, setBusinessOffsetHours, type Instant } from './businessTime';
+import { businessClock, clockTime, phDayKey, setBusinessOffsetHours, UNREADABLE, type Instant } from './businessTime';
 
 /** The workspace's preferences, which the settings pages write one by one. Whoever reads one converts it. */
 export interface TenantPreferences {
@@ -64,20 +64,25 @@ export function formatDayKey(dayKey: string): string {
   return dateFormat === 'DD/MM/YYYY' ? `${day}/${month}/${year}` : `${month}/${day}/${year}`;
 }
 
-/**
- * The business date of a timestamp. A date without a time is never shifted, and unreadable input gives an empty text.
- */
+/** The business date of a timestamp, or an empty text for none. A date without a time is never shifted. */
 export function formatDate(value: Instant | null | undefined): string {
-  if (typeof value === 'string' && /^\d{4}-\d{2}-\d{2}$/.test(value)) return formatDayKey(value);
-  return isInstant(value) ? formatDayKey(phDayKey(value)) : '';
+  if (isMissing(value)) return '';
+  if (!isReadable(value)) return UNREADABLE;
+  const isDay = typeof value === 'string' && /^\d{4}-\d{2}-\d{2}$/.test(value);
+  return formatDayKey(isDay ? value : phDayKey(value));
 }
 
 export function formatDateTime(value: Instant | null | undefined): string {
-  if (!isInstant(value)) return '';
+  if (isMissing(value)) return '';
+  if (!isReadable(value)) return UNREADABLE;
   const clock = businessClock(value);
   return `${formatDayKey(phDayKey(value))} ${clockTime(clock.getUTCHours(), clock.getUTCMinutes())}`;
 }
 
-function isInstant(value: Instant | null | undefined): value is Instant {
-  return value !== null && value !== undefined && value !== '' && !Number.isNaN(new Date(value).getTime());
+function isMissing(value: Instant | null | undefined): value is '' | null | undefined {
+  return value === null || value === undefined || value === '';
+}
+
+function isReadable(value: Instant): boolean {
+  return !Number.isNaN(new Date(value).getTime());
 }

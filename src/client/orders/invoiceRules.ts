@@ -7,9 +7,10 @@ import type { InvoiceDetail, InvoiceListRow } from './invoices';
 
 type Due = Pick<InvoiceListRow, 'status' | 'dueDate' | 'amountDue'>;
 
-/** Whole business days until it is due: below 0 for a late one, null without a due date. */
+/** Whole business days until it is due: below 0 for a late one, null without a readable due date. */
 export function daysUntilDue({ dueDate }: Pick<Due, 'dueDate'>, today: string): number | null {
-  return dueDate === null ? null : daysBetween(today, dueDate);
+  const days = dueDate === null ? Number.NaN : daysBetween(today, dueDate);
+  return Number.isNaN(days) ? null : days;
 }
 
 export function isOverdue(invoice: Due, today: string): boolean {

@@ -109,6 +109,7 @@ export function sessionDuration({ openedAt, closedAt }: SessionRow, now = Date.n
   if (openedAt === null) return null;
   const end = closedAt === null ? now : Date.parse(closedAt);
   const minutes = Math.max(0, Math.floor((end - Date.parse(openedAt)) / MINUTE));
+  if (Number.isNaN(minutes)) return null;
   const hours = Math.floor(minutes / 60);
   return hours > 0 ? `${hours}h ${minutes % 60}m` : `${minutes}m`;
 }

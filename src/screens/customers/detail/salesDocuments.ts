@@ -17,7 +17,7 @@ const PER_PAGE = 20;
 /** How many business days a document is overdue; 0 if nothing is due on it. */
 export function daysPastDue({ due, amountDue }: StatementDocument, today: string): number {
   if (due === null || amountDue <= 0) return 0;
-  return Math.max(0, daysBetween(due, today));
+  return Math.max(0, daysBetween(due, today) || 0);
 }
 
 export function statusLabel(status: string): string {

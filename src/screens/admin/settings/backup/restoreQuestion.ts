@@ -16,7 +16,7 @@ export function restoreQuestion(backup: Pick<BackupFile, 'shopName' | 'exportedA
 
 function originOf({ shopName, exportedAt }: Pick<BackupFile, 'shopName' | 'exportedAt'>): string {
   const shop = shown(shopName);
-  const moment = fmt.dateTime(exportedAt);
+  const moment = Number.isNaN(Date.parse(exportedAt)) ? '' : fmt.dateTime(exportedAt);
   if (!shop && !moment) return '';
   return `The backup ${shop && `of “${shop}” `}was made ${moment ? `on ${moment}` : 'at an unknown time'}.`;
 }
