@@ -29,6 +29,8 @@ export interface CartLine {
   discountType: DiscountTypeRecord | null;
   discountIdNumber: string | null;
   discountAmt: Pesos;
+  /** As much of the discount as a manager has seen, if it needs approval. */
+  discountSeen?: Pesos;
   isVatInclusive: boolean;
   /** How much the line may sell at most, in base units; infinite if there is no limit. */
   maxBaseQty: number;
@@ -40,6 +42,8 @@ export interface CartDiscount {
   idNumber: string | null;
   /** The manager who approved it with a PIN. */
   approvedBy: string | null;
+  /** As much of it as that manager has seen. */
+  seen?: Pesos;
 }
 
 /** The customer whose account is charged. */

@@ -6,6 +6,7 @@ import { catalogProduct as product } from '@/testing/catalogProduct';
 
 import type { CartCustomer } from './CartLine';
 import { cartTotals, computePreview, emptyLineProblem, lineTotal, walkInNameForSale } from './cartMath';
+import { grownDiscounts } from './grownDiscounts';
 import { useCartStore } from './useCartStore';
 
 const cart = () => useCartStore.getState();
@@ -126,6 +127,37 @@ test('a manager’s approval for one cashier ends when another one takes over', 
   expect(takeOver('ben')).toEqual([null, SENIOR, null]);
   cart().setTransactionDiscount(given);
   expect(takeOver('ana')).toEqual([SENIOR, SENIOR, null]);
+});
+
+test.each<[string, () => unknown, [string | null, number, number][]]>([
+  ['nothing', () => {}, []],
+  ['fewer goods', () => cart().removeLine(cart().lines[0]?.uid ?? ''), []],
+  [
+    'more of the discounted line',
+    () => cart().setQty(cart().lines[1]?.uid ?? '', 3),
+    [
+      [null, 7.5, 12.5],
+      ['soap', 5, 15],
+    ],
+  ],
+  [
+    'other goods in place of the discounted line',
+    () => {
+      cart().removeLine(cart().lines[1]?.uid ?? '');
+      cart().addItem(product('oil'));
+    },
+    [[null, 7.5, 10]],
+  ],
+  ['packs in place of pieces', () => cart().toggleUom(cart().lines[0]?.uid ?? ''), [[null, 7.5, 122.5]]],
+])('of approved discounts, a manager sees again those that have grown with %s', (_change, change, grown) => {
+  const half = discount(50, { requires_approval: true });
+  for (const name of ['rice', 'soap']) cart().addItem(product(name));
+  cart().setLineDiscount(cart().lines[1]?.uid ?? '', half);
+  cart().setTransactionDiscount({ type: half, idNumber: null, approvedBy: 'manager' });
+  change();
+  expect(grownDiscounts(cart()).map(({ product: name, from, to }) => [name, from, to])).toEqual(grown);
+  cart().approveDiscounts('owner');
+  expect([grownDiscounts(cart()), cart().discount.approvedBy]).toEqual([[], grown.length > 0 ? 'owner' : 'manager']);
 });
 
 test('an empty line stays until somebody decides about it', () => {

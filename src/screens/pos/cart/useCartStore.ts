@@ -3,6 +3,7 @@ import { create } from 'zustand';
 
 import { askBeforeClosing } from '@/platform/browserBack';
 import type { DiscountTypeRecord } from '@/rules/records/DiscountTypeRecord';
+import type { Pesos } from '@/rules/money';
 import { newId } from '@/rules/newId';
 import { pickTier } from '@/rules/pickTier';
 import type { CatalogLot, CatalogVariant, PosCatalogProduct } from '@/rules/records/PosCatalogProduct';
@@ -12,6 +13,7 @@ import type { CartCustomer, CartDiscount, CartLine } from './CartLine';
 import {
   availableStock,
   capQty,
+  cartTotals,
   computePreview,
   convertPriceBetweenUnits,
   grossTotal,
@@ -22,6 +24,7 @@ import {
   unionBatches,
   uomMultiplier,
 } from './cartMath';
+import { grownDiscounts } from './grownDiscounts';
 
 interface Cart {
   lines: CartLine[];
@@ -71,6 +74,8 @@ interface CartActions {
   setLineDiscount: (uid: string, type: DiscountTypeRecord | null, idNumber?: string | null) => void;
   removeLine: (uid: string) => void;
   setTransactionDiscount: (discount: CartDiscount) => void;
+  /** A manager has approved the discounts as they are now. */
+  approveDiscounts: (managerId: string | null) => void;
   setChannelLevels: (levels: Cart['channelLevels']) => void;
   setCustomer: (customer: CartCustomer | null) => void;
   setWalkInName: (name: string) => void;
@@ -179,9 +184,17 @@ export const useCartStore = create<Cart & CartActions>()((set, get) => {
     },
 
     setLineDiscount: (uid, discountType, discountIdNumber = null) =>
-      change(uid, () => ({ discountType, discountIdNumber })),
+      change(uid, (line) => seenLine(refreshed({ ...line, discountType, discountIdNumber }))),
     removeLine: (uid) => setLines(get().lines.filter((line) => line.uid !== uid)),
-    setTransactionDiscount: (discount) => set({ discount, saleKey: null }),
+    setTransactionDiscount: (discount) => set({ discount: seenDiscount(discount, get().lines), saleKey: null }),
+    approveDiscounts(managerId) {
+      const { lines, discount } = get();
+      const grown = grownDiscounts({ lines, discount }).some(({ product }) => product === null);
+      set({
+        lines: lines.map(seenLine),
+        ...(grown && { discount: seenDiscount({ ...discount, approvedBy: managerId }, lines) }),
+      });
+    },
     setChannelLevels: (channelLevels) => set({ channelLevels }),
 
     setCustomer(customer) {
@@ -247,6 +260,14 @@ useCartStore.subscribe(({ lines }) => {
   stopAsking = null;
 });
 
+/** What a discount would take off the line, or off the whole cart. */
+export function discountNow(type: DiscountTypeRecord, uid: string | null): Pesos {
+  const { lines } = useCartStore.getState();
+  const line = lines.find((other) => other.uid === uid);
+  if (!line) return cartTotals(lines, { type }).discountAmount;
+  return refreshed({ ...line, discountType: type }).discountAmt;
+}
+
 function newLine(
   product: PosCatalogProduct,
   { variant = null, batch: lot = null, allowOversell = false, holdsVat = true }: SoldAs,
@@ -306,6 +327,15 @@ function remainderOf(line: CartLine, sold: CartLine): CartLine[] {
   if (qty <= 0) return [];
   const isHis = line.discountType === sold.discountType && line.discountIdNumber === sold.discountIdNumber;
   return [refreshed({ ...line, qty, ...(isHis && NO_LINE_DISCOUNT) })];
+}
+
+function seenLine(line: CartLine): CartLine {
+  return line.discountType?.requires_approval ? { ...line, discountSeen: line.discountAmt } : line;
+}
+
+function seenDiscount(discount: CartDiscount, lines: readonly CartLine[]): CartDiscount {
+  if (!discount.type?.requires_approval) return discount;
+  return { ...discount, seen: cartTotals(lines, discount).discountAmount };
 }
 
 /** The line, with its discount recalculated for its quantity and price. */

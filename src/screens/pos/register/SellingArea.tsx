@@ -29,7 +29,7 @@ import { soleBatch } from '@/screens/pos/cart/cartMath';
 import { PosBottomBar } from '@/screens/pos/cart/PosBottomBar';
 import { PosCart } from '@/screens/pos/cart/PosCart';
 import { tellShortage } from '@/screens/pos/cart/tellShortage';
-import { cartActions, type Shortage } from '@/screens/pos/cart/useCartStore';
+import { cartActions, discountNow, type Shortage } from '@/screens/pos/cart/useCartStore';
 import { useReopenedPayment } from '@/screens/pos/checkout/keptPayment';
 import { PaymentModal } from '@/screens/pos/checkout/PaymentModal';
 import { bringBackSentCart } from '@/screens/pos/checkout/sentCart';
@@ -37,6 +37,7 @@ import { CustomerPicker } from '@/screens/pos/customer/CustomerPicker';
 
 import { DiscountPickerModal } from './DiscountPickerModal';
 import { pickByCode } from './picking';
+import { GrownDiscountSheet } from './GrownDiscountSheet';
 import { PosBatchSheet } from './PosBatchSheet';
 import { EVERYTHING, PosProductGrid } from './PosProductGrid';
 import { RegisterScans } from './RegisterScans';
@@ -75,10 +76,8 @@ export function SellingArea({ shift, checkout, onCheckout: setCheckout, cashMeth
   const [cartOpen, setCartOpen] = useState(false);
   const [filter, setFilter] = useState(EVERYTHING);
   const search = useRef<TextInput>(null);
-  const { charge, snapshotId, picking, pickCustomer, endPicking, sellToNobody, confirmSheet } = useWayToPayment({
-    onCheckout: setCheckout,
-    onShowCart: () => setCartOpen(!wide),
-  });
+  const way = useWayToPayment({ onCheckout: setCheckout, onShowCart: () => setCartOpen(!wide) });
+  const { charge, snapshotId, picking, pickCustomer, endPicking, sellToNobody, confirmSheet, approval } = way;
   /** The line whose discount is being picked, or null for the whole sale. */
   const [discounted, setDiscounted] = useState<{ uid: string | null } | null>(null);
 
@@ -159,6 +158,7 @@ export function SellingArea({ shift, checkout, onCheckout: setCheckout, cashMeth
         visible={discounted !== null}
         mode={discounted?.uid ? 'line_item' : 'transaction'}
         discounts={discounts}
+        amountOf={(type) => discountNow(type, discounted?.uid ?? null)}
         onClose={() => setDiscounted(null)}
         onApply={applyDiscount}
       />
@@ -188,6 +188,7 @@ export function SellingArea({ shift, checkout, onCheckout: setCheckout, cashMeth
         onScan={pickScanned}
       />
       {confirmSheet}
+      <GrownDiscountSheet {...approval} />
       {canPickCustomer && (
         <CustomerPicker
           visible={picking}
