@@ -38,9 +38,22 @@ export function businessOffsetHours(): number {
   return offsetHours;
 }
 
+/** Whether a text names a day that the calendar has. */
+export function isValidDayKey(text: string): boolean {
+  if (!/^\d{4}-\d\d-\d\d$/.test(text)) return false;
+  const midnight = new Date(`${text}T00:00:00.000Z`);
+  return isReadable(midnight) && midnight.toISOString().startsWith(text);
+}
+
+/** In milliseconds; NaN if it can't be read. Phones take the 13th month for January. */
+export function timeOf(instant: Instant): number {
+  const day = typeof instant === 'string' && /^\d{4}-\d\d-\d\d/.exec(instant)?.[0];
+  return day && !isValidDayKey(day) ? Number.NaN : new Date(instant).getTime();
+}
+
 /** The time shifted so that its UTC fields show the business's wall clock. */
 export function businessClock(instant: Instant): Date {
-  return new Date(new Date(instant).getTime() + offsetHours * HOUR);
+  return new Date(timeOf(instant) + offsetHours * HOUR);
 }
 
 export function phDayKey(instant: Instant): string {
@@ -54,17 +67,17 @@ export function dayOfDate(value: string): string {
 
 /** The time that is this many periods of 24 hours later, or earlier for a negative number. */
 export function daysLater(instant: Instant, days: number): string {
-  return isoOf(new Date(new Date(instant).getTime() + days * DAY));
+  return isoOf(new Date(timeOf(instant) + days * DAY));
 }
 
 /** Full periods of 24 hours from one time to another, or 0 if it hasn't come yet. */
 export function fullDaysSince(instant: Instant, now: Instant = Date.now()): number {
-  return Math.max(0, Math.floor((new Date(now).getTime() - new Date(instant).getTime()) / DAY) || 0);
+  return Math.max(0, Math.floor((timeOf(now) - timeOf(instant)) / DAY) || 0);
 }
 
 /** Whole business days from one date or timestamp to another; NaN if one of them can't be read. */
 export function daysBetween(from: string, to: string): number {
-  return Math.round((Date.parse(dayOfDate(to)) - Date.parse(dayOfDate(from))) / DAY);
+  return Math.round((timeOf(dayOfDate(to)) - timeOf(dayOfDate(from))) / DAY);
 }
 
 export function phDayStartUtc(dayKey: string): string {
@@ -137,7 +150,7 @@ export function shortDate(instant: Instant): string {
 
 /** The time of day on the device's own clock. */
 export function timeLabel(instant: Instant): string {
-  const date = new Date(instant);
+  const date = new Date(timeOf(instant));
   if (!isReadable(date)) return UNREADABLE;
   return clockTime(date.getHours(), date.getMinutes());
 }

@@ -1,6 +1,7 @@
 import { afterEach, expect, test } from 'vitest';
 
-import { dayKeyToTyped, formatDateDigits, isValidDayKey, typedToDayKey } from './dateDigits';
+import { isValidDayKey } from './businessTime';
+import { dayKeyToTyped, formatDateDigits, typedToDayKey } from './dateDigits';
 import { applyDisplayPrefs } from './displayPrefs';
 
 afterEach(() => applyDisplayPrefs());

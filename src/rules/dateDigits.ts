@@ -1,3 +1,4 @@
+import { isValidDayKey } from './businessTime';
 import { digits } from './digits';
 import { formatDayKey, shopDateFormat } from './displayPrefs';
 
@@ -21,13 +22,6 @@ export function typedToDayKey(text: string): string | null {
 /** A day in the format in which it is typed, or an empty text for none. */
 export function dayKeyToTyped(dayKey: string): string {
   return /^\d{4}-\d\d-\d\d$/.test(dayKey) ? formatDayKey(dayKey) : '';
-}
-
-/** Whether a text names a day that the calendar has. */
-export function isValidDayKey(text: string): boolean {
-  if (!/^\d{4}-\d\d-\d\d$/.test(text)) return false;
-  const midnight = new Date(`${text}T00:00:00.000Z`);
-  return !Number.isNaN(midnight.getTime()) && midnight.toISOString().startsWith(text);
 }
 
 function shopDate(): { parts: string[]; mark: string } {

@@ -1,4 +1,12 @@
-import { businessClock, clockTime, phDayKey, setBusinessOffsetHours, UNREADABLE, type Instant } from './businessTime';
+import {
+  businessClock,
+  clockTime,
+  phDayKey,
+  setBusinessOffsetHours,
+  timeOf,
+  UNREADABLE,
+  type Instant,
+} from './businessTime';
 
 /** The workspace's preferences, which the settings pages write one by one. Whoever reads one converts it. */
 export interface TenantPreferences {
@@ -84,5 +92,5 @@ function isMissing(value: Instant | null | undefined): value is '' | null | unde
 }
 
 function isReadable(value: Instant): boolean {
-  return !Number.isNaN(new Date(value).getTime());
+  return !Number.isNaN(timeOf(value));
 }

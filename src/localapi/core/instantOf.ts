@@ -1,5 +1,4 @@
-import { bizIsoOffset, phDayKey } from '@/rules/businessTime';
-import { isValidDayKey } from '@/rules/dateDigits';
+import { bizIsoOffset, isValidDayKey, phDayKey } from '@/rules/businessTime';
 
 import { fieldWords } from './fieldWords';
 import { invalid } from './replies';

@@ -1,5 +1,4 @@
-import { DAY, phDayStartUtc } from '@/rules/businessTime';
-import { isValidDayKey } from '@/rules/dateDigits';
+import { DAY, isValidDayKey, phDayStartUtc } from '@/rules/businessTime';
 
 import type { Query } from './Router';
 

@@ -1,4 +1,4 @@
-import { isValidDayKey } from '@/rules/dateDigits';
+import { isValidDayKey } from '@/rules/businessTime';
 
 import { fieldWords } from './fieldWords';
 import { str } from './params';

@@ -13,8 +13,7 @@ import { invalid, ok } from '@/localapi/core/replies';
 import { requestId } from '@/localapi/core/requestId';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { requireApprover } from '@/localapi/people/approvers';
-import { phDayStartUtc } from '@/rules/businessTime';
-import { isValidDayKey } from '@/rules/dateDigits';
+import { isValidDayKey, phDayStartUtc } from '@/rules/businessTime';
 import type { JsonObject } from '@/rules/jsonObject';
 import { type Centavos, cents } from '@/rules/money';
 

@@ -7,7 +7,7 @@ import type { SessionUser } from '@/localapi/core/SessionUser';
 import { UserError } from '@/localapi/core/UserError';
 import { groupByProduct } from '@/localapi/stock/groupByProduct';
 import { baseQuantity } from '@/rules/baseQuantity';
-import { isValidDayKey } from '@/rules/dateDigits';
+import { isValidDayKey } from '@/rules/businessTime';
 import type { PriceUpdate } from '@/rules/records/GoodsReceiptRecord';
 import { type Centavos, roundCentavos } from '@/rules/money';
 import { newId } from '@/rules/newId';

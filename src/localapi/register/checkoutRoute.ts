@@ -8,7 +8,7 @@ import { fail, invalid, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { SessionUser } from '@/localapi/core/SessionUser';
 import { knownApproverId } from '@/localapi/people/approvers';
-import { isValidDayKey } from '@/rules/dateDigits';
+import { isValidDayKey } from '@/rules/businessTime';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
 import { cents } from '@/rules/money';
 import { readMethodType } from '@/rules/paymentMethodTypes';

@@ -4,8 +4,7 @@ import { readMetaPage } from '@/localapi/core/readPage';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { expenseFilter, expenseRowsSql, type ExpenseRow } from '@/localapi/expenses/expenses';
 import { expenseTotals, expenseTotalsByCategory } from '@/localapi/expenses/expenseTotals';
-import { DAY, daysLater, phDayKey } from '@/rules/businessTime';
-import { isValidDayKey } from '@/rules/dateDigits';
+import { DAY, daysLater, isValidDayKey, phDayKey } from '@/rules/businessTime';
 import { pesos } from '@/rules/money';
 import type { ExpenseCategoryShare, ExpenseReportRow, ExpenseReportSummary } from '@/rules/records/ReportRecords';
 

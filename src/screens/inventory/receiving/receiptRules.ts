@@ -3,8 +3,7 @@ import { baseQty, type ReceiptLine } from '@/client/inventory/ReceiptLine';
 import type { LineFlag } from '@/kit/entry/Flags';
 import type { FormIssue } from '@/kit/form/FormIssues';
 import { isLocalBackend } from '@/rules/activeMode';
-import { DAY } from '@/rules/businessTime';
-import { isValidDayKey } from '@/rules/dateDigits';
+import { DAY, isValidDayKey } from '@/rules/businessTime';
 import { counted } from '@/rules/fmt';
 import { roundQty } from '@/rules/roundQty';
 
