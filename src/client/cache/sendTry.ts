@@ -1,6 +1,6 @@
 import { replaceEqualDeep } from '@tanstack/react-query';
 
-import { isRefused } from '@/client/http/errors';
+import { isBusy, isRefused, UnconfirmedError } from '@/client/http/errors';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { ask } from '@/platform/question';
 import { newId } from '@/rules/newId';
@@ -46,7 +46,7 @@ export async function sendTry<Input, Result>(
     return result;
   } catch (error) {
     if (isRefused(error, isAgain)) end();
-    throw error;
+    throw isAgain && isBusy(error) ? new UnconfirmedError() : error;
   }
 }
 

@@ -22,7 +22,7 @@ export class OthersReplyError extends Error {
 
 /** Nobody knows whether a write was recorded. */
 export class UnconfirmedError extends AxiosError {
-  constructor(config: InternalAxiosRequestConfig) {
+  constructor(config?: InternalAxiosRequestConfig) {
     const message = 'It may have been recorded all the same. Try again here: it counts only once.';
     super(message, AxiosError.ERR_NETWORK, config, {});
   }
@@ -70,10 +70,14 @@ export function isLost(error: unknown): boolean {
   return isNetworkError(error) || (apiErrorStatus(error) ?? 0) >= 500;
 }
 
-/** The server can't take the request now, but may take the same one later. */
+/** The server doesn't take the request now. */
+export function isBusy(error: unknown): boolean {
+  return [408, 409, 425, 429].includes(apiErrorStatus(error) ?? 0);
+}
+
+/** The server may take the same request later. */
 export function isPostponed(error: unknown): boolean {
-  const status = apiErrorStatus(error);
-  return status === undefined || status >= 500 || [408, 409, 425, 429].includes(status);
+  return isBusy(error) || (apiErrorStatus(error) ?? 500) >= 500;
 }
 
 /**

@@ -57,7 +57,7 @@ test.each([
   ['also one that a gateway replaced', [refused(502, '<html>')], ['recorded', 'recorded'], [1, 1, 3]],
   ['a refusal is an answer', [WRONG], ['It is closed', 'recorded'], [1, 2]],
   ['also the refusal of a repeated request', [LOST, WRONG], ['It is closed', 'recorded'], [1, 1, 3]],
-  ['nothing else is one after a lost answer', [LOST, BUSY, BUSY], [UNKNOWN, 'Too many requests'], [1, 1, 1]],
+  ['nothing else is one after a lost answer', [LOST, BUSY, BUSY], [UNKNOWN, UNKNOWN], [1, 1, 1]],
   ['the end of a session neither', [LOST, refused(401)], [UNKNOWN, 'recorded'], [1, 1, 1]],
 ])('%s', async (_case, failures, said, sent) => {
   fates = failures;

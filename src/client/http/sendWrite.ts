@@ -4,7 +4,7 @@ import { ownerOf } from '@/client/session/ownerOf';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { newId } from '@/rules/newId';
 
-import { isLost, isRefused, UnconfirmedError } from './errors';
+import { isBusy, isLost, isRefused, UnconfirmedError } from './errors';
 import { network } from './network';
 import { useSyncStatus } from './useSyncStatus';
 
@@ -31,9 +31,11 @@ export async function sendWrite(config: InternalAxiosRequestConfig, send = netwo
     return await sendTwice(config, send);
   } catch (error) {
     if (!isRefused(error, isAgain)) unanswered = { write, key };
-    throw error;
+    throw isAgain && isBusy(error) ? new UnconfirmedError(config) : error;
   }
 }
+
+const isOnline = () => useSyncStatus.getState().online;
 
 /** If only the answer got lost, the server repeats it. So nobody is told that something failed which was recorded. */
 async function sendTwice(config: InternalAxiosRequestConfig, send: AxiosAdapter): AxiosPromise {
@@ -42,8 +44,8 @@ async function sendTwice(config: InternalAxiosRequestConfig, send: AxiosAdapter)
   } catch (error) {
     if (!isLost(error)) throw error;
   }
-  await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
-  if (!useSyncStatus.getState().online) throw new UnconfirmedError(config);
+  if (isOnline()) await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
+  if (!isOnline()) throw new UnconfirmedError(config);
   return send(config).catch((error: unknown) => {
     throw isRefused(error, true) ? error : new UnconfirmedError(config);
   });
