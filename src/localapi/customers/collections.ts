@@ -1,8 +1,7 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { requirePermission } from '@/localapi/core/guards';
 import { dayWindow, firstParam, likePattern, str } from '@/localapi/core/params';
-import { readPage } from '@/localapi/core/readPage';
-import { findRows } from '@/localapi/core/longTables';
+import { readLongPage } from '@/localapi/core/readInParts';
 import { givenFilters } from '@/localapi/core/givenFilters';
 import { notFound } from '@/localapi/core/replies';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
@@ -65,10 +64,16 @@ export function registerCollections(router: Router): void {
 async function listCollections(context: RouteContext, kind: string) {
   requirePermission(context, 'payments.read');
   const { db, query } = context;
-  const filters = collectionFilters(query);
-  const found = await findRows(db, 'payments', `${filters.where} AND ${kind}`, filters.params);
-  const sql = collectionRowsSql(found.where);
-  const page = await readPage<CollectionRow>(db, query, { ...found, sql, perPage: 20 });
+  const { where, params } = collectionFilters(query);
+  const page = await readLongPage<CollectionRow>(db, query, {
+    table: 'payments',
+    period: dayWindow(query.from, query.to),
+    where: `${where} AND ${kind}`,
+    params,
+    isSearch: Boolean(str(firstParam(query.search)) && !str(firstParam(query.customer_id))),
+    sql: collectionRowsSql,
+    perPage: 20,
+  });
   return { ...page, data: page.data.map(collectionRecord) };
 }
 
@@ -114,11 +119,7 @@ function collectionFilters(query: Query) {
         OR customer_id IN (SELECT id FROM customers WHERE name LIKE ?1 ESCAPE '!'))`,
       search && likePattern(search),
     ],
-    ...paymentConditions({
-      ...dayWindow(query.from, query.to),
-      customerId: str(firstParam(query.customer_id)),
-      completedOnly: true,
-    }),
+    ...paymentConditions({ customerId: str(firstParam(query.customer_id)), completedOnly: true }),
   ]);
 }
 

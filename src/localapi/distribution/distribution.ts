@@ -1,14 +1,15 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { getStoreSettings } from '@/devicedb/storeSettings';
-import { lookUp } from '@/localapi/core/longTables';
-import type { PageEnvelope } from '@/localapi/core/params';
+import { slicePage, type PageEnvelope } from '@/localapi/core/params';
+import { lookUp, readLongPage } from '@/localapi/core/readInParts';
 import type { Query } from '@/localapi/core/Router';
 import { WAREHOUSE } from '@/localapi/core/wire';
 import { CONTACT_SQL } from '@/localapi/customers/contactSql';
+import { countSold } from '@/localapi/stock/countSold';
 import type { DistributionRecord } from '@/rules/records/DistributionRecord';
 import { roundQty } from '@/rules/roundQty';
 
-import { findAll, findPage, type DistributionFilter } from './findDistributed';
+import { DISTRIBUTED, findDistributed, type DistributionFilter } from './findDistributed';
 
 type RecordRow = Omit<
   DistributionRecord,
@@ -20,15 +21,35 @@ export async function listDistribution(
   db: AppDbTx,
   query: Query,
   perPage: number,
-  filter: DistributionFilter,
+  { from, to, ...filter }: DistributionFilter,
 ): Promise<PageEnvelope<DistributionRecord>> {
-  const page = await findPage(db, query, perPage, filter);
-  return { ...page, data: await readRecords(db, page.data) };
+  if (Object.values(filter).some(Boolean)) {
+    const found = slicePage(await findDistributed(db, { from, to, ...filter }), query, perPage);
+    return { ...found, data: await readRecords(db, found.data) };
+  }
+  const period = { from, to };
+  const page = await readLongPage<{ position: number }>(db, query, {
+    table: 'inventory_transactions',
+    period,
+    where: DISTRIBUTED,
+    params: [],
+    total: await countSold(db, DISTRIBUTED, period),
+    sql: (where) => `SELECT rowid AS position FROM inventory_transactions WHERE ${where}
+      ORDER BY transacted_at DESC, rowid DESC LIMIT ? OFFSET ?`,
+    perPage,
+  });
+  return {
+    ...page,
+    data: await readRecords(
+      db,
+      page.data.map(({ position }) => position),
+    ),
+  };
 }
 
 /** All matching records, oldest first. */
 export async function readDistribution(db: AppDbTx, filter: DistributionFilter): Promise<DistributionRecord[]> {
-  return readRecords(db, (await findAll(db, filter)).reverse());
+  return readRecords(db, (await findDistributed(db, filter)).reverse());
 }
 
 /** Sales less returns. */
@@ -36,8 +57,7 @@ export function totalQuantity(records: readonly DistributionRecord[]): number {
   return roundQty(records.reduce((sum, { quantity }) => sum + quantity, 0));
 }
 
-async function readRecords(db: AppDbTx, moved: readonly { position: number }[]): Promise<DistributionRecord[]> {
-  const positions = moved.map(({ position }) => position);
+async function readRecords(db: AppDbTx, positions: readonly number[]): Promise<DistributionRecord[]> {
   const [rows, store] = await Promise.all([
     lookUp<RecordRow>(db, RECORDS_SQL, [], positions, 100),
     getStoreSettings(db),

@@ -1,10 +1,10 @@
 import { inTransaction } from '@/devicedb/inTransaction';
-import { readInParts } from '@/localapi/core/longTables';
 import { requirePermission } from '@/localapi/core/guards';
 import { dayWindow, firstParam, str } from '@/localapi/core/params';
+import { lookUp } from '@/localapi/core/readInParts';
 import { invalid } from '@/localapi/core/replies';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
-import { BESIDE_SALES, LEDGER_BESIDE_SALES } from '@/localapi/stock/ledgerFor';
+import { BESIDE_SALES, LEDGER_BESIDE_SALES } from '@/localapi/stock/countSold';
 import { businessIso } from '@/rules/businessTime';
 import { csvText } from '@/rules/csv';
 import type { DistributionRecord } from '@/rules/records/DistributionRecord';
@@ -40,15 +40,15 @@ async function listRecords(context: RouteContext) {
 async function listCategories(context: RouteContext) {
   requirePermission(context, 'distribution.view');
   const { db } = context;
+  const products = await db.all<{ id: string }>('SELECT id FROM products');
   const [moved, others, categories] = await Promise.all([
-    readInParts<Counted>(
+    lookUp<Counted>(
       db,
-      'products',
-      `SELECT category_id AS id, count(*) AS records
-      FROM products CROSS JOIN inventory_transactions INDEXED BY idx_inv_txn_product ON product_id = products.id
-      WHERE products.rowid > ? AND products.rowid <= ? GROUP BY category_id`,
+      `SELECT category_id AS id, count(*) AS records FROM products JOIN inventory_transactions ON product_id = products.id
+      WHERE products.id IN (SELECT value FROM json_each(?)) GROUP BY category_id`,
       [],
-      50,
+      products.map(({ id }) => id),
+      200,
     ),
     db.all<Counted>(
       `SELECT category_id AS id, -count(*) AS records FROM ${LEDGER_BESIDE_SALES} JOIN products ON products.id = product_id

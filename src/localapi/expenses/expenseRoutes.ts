@@ -2,13 +2,12 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { inTransaction } from '@/devicedb/inTransaction';
 import { assertSafe } from '@/localapi/core/assertSafe';
 import { getFileStore, type StoredFile } from '@/localapi/core/fileStore';
-import { findRows } from '@/localapi/core/longTables';
 import { fieldsFrom, filesFrom } from '@/localapi/core/forms';
 import { requirePermission } from '@/localapi/core/guards';
 import { keepPicture } from '@/localapi/core/keepPicture';
 import { numberFrom } from '@/localapi/core/numberFrom';
 import { bool, str } from '@/localapi/core/params';
-import { readPage } from '@/localapi/core/readPage';
+import { countRows, readPage } from '@/localapi/core/readPage';
 import { invalid, ok } from '@/localapi/core/replies';
 import { requestId } from '@/localapi/core/requestId';
 import type { RouteContext, Router } from '@/localapi/core/Router';
@@ -37,8 +36,8 @@ async function listExpenses(context: RouteContext) {
   requirePermission(context, 'expenses.read');
   const { db, query } = context;
   const { where, params } = expenseFilter(query);
-  const found = await findRows(db, 'expenses', where, params);
-  const page = await readPage<ExpenseRow>(db, query, { ...found, sql: expenseRowsSql(found.where) });
+  const total = await countRows(db, `expenses WHERE ${where}`, params);
+  const page = await readPage<ExpenseRow>(db, query, { total, sql: expenseRowsSql(where), params });
   return { ...page, data: page.data.map(expenseRecord) };
 }
 

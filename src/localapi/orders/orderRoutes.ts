@@ -1,8 +1,7 @@
-import { findRows } from '@/localapi/core/longTables';
 import { givenFilters } from '@/localapi/core/givenFilters';
 import { requirePermission } from '@/localapi/core/guards';
 import { dayWindow, firstParam, likePattern, str } from '@/localapi/core/params';
-import { readPage } from '@/localapi/core/readPage';
+import { readLongPage } from '@/localapi/core/readInParts';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
 import { customerRef } from '@/localapi/customers/customerRecord';
 import { loadCustomer } from '@/localapi/customers/customers';
@@ -32,26 +31,28 @@ export function registerOrders(router: Router): void {
 async function listOrders(context: RouteContext) {
   requirePermission(context, 'orders.read');
   const { db, query } = context;
-  const filters = orderFilters(query);
-  const found = await findRows(db, 'orders', filters.where, filters.params);
-  const page = await readPage<ListedOrder>(db, query, { ...found, sql: orderRowsSql(found.where) });
+  const page = await readLongPage<ListedOrder>(db, query, {
+    table: 'orders',
+    period: dayWindow(query.from, query.to),
+    ...orderFilters(query),
+    sql: orderRowsSql,
+  });
   return { ...page, data: page.data.map((order) => orderRecord(order)) };
 }
 
 function orderFilters(query: Query) {
-  const { from, to } = dayWindow(query.from, query.to);
   const search = str(firstParam(query.search));
-  return givenFilters([
+  const customer = str(firstParam(query.customer_id));
+  const filters = givenFilters([
     // First, so that ?1 is its value.
     [
       `(order_no LIKE ?1 ESCAPE '!' OR customer_id IN (SELECT id FROM customers WHERE name LIKE ?1 ESCAPE '!'))`,
       search && likePattern(search),
     ],
     ['status = ?', str(firstParam(query.status))],
-    ['customer_id = ?', str(firstParam(query.customer_id))],
-    ['order_date >= ?', from],
-    ['order_date < ?', to],
+    ['customer_id = ?', customer],
   ]);
+  return { ...filters, isSearch: search !== null && customer === null };
 }
 
 /** What a customer can pay. */

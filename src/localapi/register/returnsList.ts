@@ -1,46 +1,27 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { requirePermission } from '@/localapi/core/guards';
-import { readInParts } from '@/localapi/core/longTables';
-import { dayWindow, firstParam, likePattern, slicePage, str, type PageEnvelope } from '@/localapi/core/params';
-import { countRows, readPage } from '@/localapi/core/readPage';
+import { dayWindow, firstParam, likePattern, slicePage, str } from '@/localapi/core/params';
+import { lookUp } from '@/localapi/core/readInParts';
+import { readRow } from '@/localapi/core/readRow';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
 import { shownCreditAction, shownReason } from '@/localapi/orders/returnRequest';
 import { type Centavos, pesos } from '@/rules/money';
 import type { ReturnListRow } from '@/rules/records/ReturnRecord';
 
-/** A return's place in the table of its kind. */
-interface Found {
-  source: 'order' | 'pos';
-  position: number;
-  at: string;
-}
+/** A return's table, its number there, and its time. */
+type Found = [source: 'order' | 'pos', position: number, at: string];
 
 type ReturnRow = Omit<ReturnListRow, 'total_return_value'> & { total_return_value: Centavos };
 
-/**
- * The tables of returns, and what a search for ?4 covers besides their numbers and customers. Sales and orders are
- * looked up one by one, because there are far more of them than returns.
- */
-const SOURCES = [
-  {
-    name: 'order',
-    table: 'order_returns',
-    at: 'ifnull(requested_at, created_at)',
-    status: 'status',
-    matches: "(SELECT order_no FROM orders WHERE orders.id = order_id) LIKE ?4 ESCAPE '!'",
-  },
-  {
-    name: 'pos',
-    table: 'pos_returns',
-    at: 'created_at',
-    status: "'completed'",
-    matches: `(SELECT concat_ws(char(10), transaction_no, iif(customer_id IS NULL, ifnull(customer_name, 'Walk-in'), NULL))
-      FROM pos_transactions sales WHERE sales.id = sale_id) LIKE ?4 ESCAPE '!'`,
-  },
-];
-
-/** A cheap phone looks up the sales or orders of this many returns in less than 100 milliseconds. */
-const SEARCHED_AT_ONCE = 150;
+/** For FROM: the returns of a JSON list of `Found`, with the documents that they belong to. */
+const returnsSql = (list: string) => `(
+    SELECT key, value, value ->> 0 AS source, value ->> 1 AS position, value ->> 2 AS at FROM json_each(${list})
+  )
+  LEFT JOIN order_returns orders_back ON source = 'order' AND orders_back.rowid = position
+  LEFT JOIN pos_returns sales_back ON source = 'pos' AND sales_back.rowid = position
+  LEFT JOIN orders ON orders.id = order_id
+  LEFT JOIN pos_transactions sales ON sales.id = sale_id
+  LEFT JOIN customers ON customers.id = ifnull(orders_back.customer_id, sales_back.customer_id)`;
 
 export function registerReturnsList(router: Router): void {
   router.get('/returns', listReturns);
@@ -50,7 +31,10 @@ export function registerReturnsList(router: Router): void {
 async function listReturns(context: RouteContext) {
   requirePermission(context, 'orders.return', 'orders.read', 'pos.transactions.return', 'pos.transactions.read');
   const { db, query } = context;
-  const { data: found, current_page, last_page, per_page, total } = await findReturns(db, query);
+  const all = await findReturns(db, query);
+  const search = str(firstParam(query.search));
+  const found = search ? await searchReturns(db, all, likePattern(search)) : all;
+  const { data, current_page, last_page, per_page, total } = slicePage(found, query);
   const rows = await db.all<ReturnRow>(
     `SELECT source, ifnull(orders_back.id, sales_back.id) AS id,
       coalesce(orders_back.return_no, sales_back.return_no, '') AS return_no,
@@ -59,51 +43,46 @@ async function listReturns(context: RouteContext) {
       ifnull(orders_back.reason, sales_back.reason) AS reason, ifnull(credit_action, refund_method) AS credit_action,
       ifnull(amount, refund_amount) AS total_return_value, ifnull(orders_back.status, 'completed') AS status,
       at AS requested_at
-    FROM (
-      SELECT key, value ->> 'source' AS source, value ->> 'position' AS position, value ->> 'at' AS at FROM json_each(?)
-    )
-    LEFT JOIN order_returns orders_back ON source = 'order' AND orders_back.rowid = position
-    LEFT JOIN pos_returns sales_back ON source = 'pos' AND sales_back.rowid = position
-    LEFT JOIN orders ON orders.id = order_id
-    LEFT JOIN pos_transactions sales ON sales.id = sale_id
-    LEFT JOIN customers ON customers.id = ifnull(orders_back.customer_id, sales_back.customer_id)
+    FROM ${returnsSql('?')}
     -- Approving a request deletes it, which may just have happened.
     WHERE ifnull(orders_back.id, sales_back.id) IS NOT NULL
     ORDER BY key`,
-    [JSON.stringify(found)],
+    [JSON.stringify(data)],
   );
   return { data: rows.map(listedReturn), current_page, last_page, per_page, total };
 }
 
-async function findReturns(db: AppDbTx, query: Query): Promise<PageEnvelope<Found>> {
+/** Newest first. */
+async function findReturns(db: AppDbTx, query: Query): Promise<Found[]> {
   const { from = '', to = '9' } = dayWindow(query.from, query.to);
-  const search = str(firstParam(query.search));
-  const params = [from, to, str(firstParam(query.status))];
-  const returns = SOURCES.map(({ name, table, at, status }) => {
-    const where = `${at} >= ?1 AND ${at} < ?2 AND (?3 IS NULL OR ${status} = ?3)`;
-    return `SELECT '${name}' AS source, rowid AS position, ${at} AS at FROM ${table} WHERE ${where}`;
-  });
-  if (!search) {
-    // Only as many of each kind as the page can need.
-    const newest = returns.map((sql) => `SELECT * FROM (${sql} ORDER BY at DESC, position DESC LIMIT ?4 + ?5)`);
-    return readPage<Found>(db, query, {
-      total: await countRows(db, `(${returns.join(' UNION ALL ')})`, params),
-      sql: `${newest.join(' UNION ALL ')} ORDER BY at DESC, source, position DESC LIMIT ?4 OFFSET ?5`,
-      params,
-    });
-  }
-  const found = SOURCES.map(({ table, matches }, index) => {
-    const named = "customer_id IN (SELECT id FROM customers WHERE name LIKE ?4 ESCAPE '!')";
-    const sql = `${returns[index]} AND (return_no LIKE ?4 ESCAPE '!' OR ${named} OR ${matches}) AND rowid > ?5 AND rowid <= ?6`;
-    return readInParts<Found>(db, table, sql, [...params, likePattern(search)], SEARCHED_AT_ONCE);
-  });
-  return slicePage((await Promise.all(found)).flat().sort(compareReturns), query);
+  const { found } = await readRow<{ found: string }>(
+    db,
+    `SELECT json_group_array(json_array(source, position, at)) AS found FROM (
+      SELECT 'order' AS source, rowid AS position, ifnull(requested_at, created_at) AS at FROM order_returns
+      WHERE at >= ?1 AND at < ?2 AND (?3 IS NULL OR status = ?3)
+      UNION ALL
+      SELECT 'pos', rowid, created_at FROM pos_returns
+      WHERE created_at >= ?1 AND created_at < ?2 AND (?3 IS NULL OR ?3 = 'completed')
+      ORDER BY at DESC, source, position DESC LIMIT -1
+    )`,
+    [from, to, str(firstParam(query.status))],
+  );
+  return JSON.parse(found);
 }
 
-/** Newest first, as in SQL. */
-function compareReturns(a: Found, b: Found): number {
-  if (a.at !== b.at) return a.at < b.at ? 1 : -1;
-  return a.source === b.source ? b.position - a.position : a.source < b.source ? -1 : 1;
+async function searchReturns(db: AppDbTx, returns: readonly Found[], pattern: string): Promise<Found[]> {
+  const found = await lookUp<{ value: string }>(
+    db,
+    `SELECT value FROM ${returnsSql('?2')}
+    WHERE concat_ws(char(10), orders_back.return_no, sales_back.return_no, order_no, transaction_no, customers.name,
+      iif(sales.customer_id IS NULL, ifnull(sales.customer_name, iif(sale_id IS NULL, NULL, 'Walk-in')), NULL)
+    ) LIKE ?1 ESCAPE '!'
+    ORDER BY key`,
+    [pattern],
+    returns,
+    150,
+  );
+  return found.map(({ value }) => JSON.parse(value));
 }
 
 function listedReturn(row: ReturnRow): ReturnListRow {

@@ -1,8 +1,7 @@
-import { findRows } from '@/localapi/core/longTables';
 import { givenFilters } from '@/localapi/core/givenFilters';
 import { requirePermission } from '@/localapi/core/guards';
 import { dayWindow, firstParam, likePattern, str } from '@/localapi/core/params';
-import { readPage } from '@/localapi/core/readPage';
+import { readLongPage } from '@/localapi/core/readInParts';
 import { notFound } from '@/localapi/core/replies';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
 
@@ -16,9 +15,13 @@ export function registerSaleRecords(router: Router): void {
 async function listSales(context: RouteContext) {
   requirePermission(context, 'pos.transactions.read');
   const { db, query } = context;
-  const { where, params } = saleFilters(query);
-  const found = await findRows(db, 'pos_transactions', where, params);
-  const page = await readPage<SaleRow>(db, query, { ...found, sql: saleRowsSql(found.where), perPage: 30 });
+  const page = await readLongPage<SaleRow>(db, query, {
+    table: 'pos_transactions',
+    period: dayWindow(query.from, query.to),
+    ...saleFilters(query),
+    sql: saleRowsSql,
+    perPage: 30,
+  });
   return { ...page, data: await saleRecords(db, page.data) };
 }
 
@@ -28,16 +31,17 @@ async function showSale(context: RouteContext) {
 }
 
 function saleFilters(query: Query) {
-  const { from, to } = dayWindow(query.from, query.to);
   const status = str(firstParam(query.status));
   const search = str(firstParam(query.search));
-  return givenFilters([
+  const shift = str(firstParam(query.session_id));
+  const customer = str(firstParam(query.customer_id));
+  const filters = givenFilters([
     status === 'void_pending' ? ['void_status = ?', 'pending'] : ['status = ?', status],
-    ['shift_id = ?', str(firstParam(query.session_id))],
-    ['customer_id = ?', str(firstParam(query.customer_id))],
+    ['shift_id = ?', shift],
+    ['customer_id = ?', customer],
     ['cashier_id = ?', str(firstParam(query.cashier_id))],
     ["transaction_no LIKE ? ESCAPE '!'", search && likePattern(search)],
-    ['transacted_at >= ?', from],
-    ['transacted_at < ?', to],
   ]);
+  const isIndexed = shift || customer || status === 'void_pending';
+  return { ...filters, isSearch: !isIndexed && filters.where !== 'TRUE' };
 }

@@ -1,5 +1,4 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
-import { readInParts } from '@/localapi/core/longTables';
 import { listAdjustments } from '@/localapi/stock/adjustments';
 import { listDisposals } from '@/localapi/stock/disposals';
 import { type Centavos, pesos } from '@/rules/money';
@@ -72,14 +71,12 @@ const SOURCES: readonly Source[] = [
     approve: 'void-approve',
     reject: 'void-reject',
     list: (db) =>
-      readInParts(
-        db,
-        'expenses',
+      db.all(
         `SELECT expenses.id, '/expenses/' || expenses.id AS path, expense_no AS reference_no, description,
           void_reason AS detail, total_amount AS amount, users.name AS requested_by,
           ifnull(void_requested_at, expenses.created_at) AS requested_at
         FROM expenses LEFT JOIN users ON users.id = void_requested_by
-        WHERE void_status = 'pending' AND status <> 'voided' AND expenses.rowid > ? AND expenses.rowid <= ?`,
+        WHERE void_status = 'pending' AND status <> 'voided'`,
       ),
   },
   {

@@ -1,5 +1,4 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
-import { listSql, readList, type LongList } from '@/localapi/core/longList';
 import { readRow } from '@/localapi/core/readRow';
 import { agingSql, type ArAging } from '@/localapi/customers/aging';
 import { CONTACT_SQL } from '@/localapi/customers/contactSql';
@@ -16,32 +15,12 @@ export async function arSummary(db: AppDbTx): Promise<{ totalOutstanding: Centav
   return readRow(db, `SELECT * FROM ${AR_SUMMARY}`);
 }
 
-const OWING_ACCOUNTS: LongList = {
-  table: 'customer_ar_ledger',
-  columns: {
-    customer_id: 'customer_id',
-    transaction_date: 'transaction_date',
-    due_date: 'due_date',
-    created_at: 'created_at',
-    debit: 'debit',
-    credit: 'credit',
-  },
-  where: 'is_void = 0 AND customer_id IN (SELECT id FROM customers WHERE current_balance > 0)',
-};
-
-/** The accounts of all who owe something, as `owingCustomersSql` takes them. */
-export function readOwingAccounts(db: AppDbTx): Promise<string> {
-  return readList(db, OWING_ACCOUNTS);
-}
-
 /**
- * For FROM: the chosen customers, with what they owe at ?1 by the accounts ?2. A part of it that the account cannot age
- * is in no bucket. `chosen` is SQL that filters, sorts or limits them.
+ * For FROM: the chosen customers, with what they owe at ?1. A part of it that the account cannot age is in no bucket.
+ * `chosen` is SQL that filters, sorts or limits them.
  */
 export function owingCustomersSql(chosen = ''): string {
-  const entries = `(
-    SELECT * FROM ${listSql(OWING_ACCOUNTS, '?2')} WHERE customer_id IN (SELECT id FROM chosen)
-  )`;
+  const entries = 'customer_ar_ledger WHERE is_void = 0 AND customer_id IN (SELECT id FROM chosen)';
   return `(
     WITH chosen AS MATERIALIZED (SELECT * FROM customers WHERE current_balance > 0 ${chosen})
     SELECT id AS customer_id, customer_no, name, ${CONTACT_SQL} AS phone, current_balance AS balance,
@@ -73,7 +52,7 @@ export async function receivablesReport(
       WHERE ${OPEN_SQL} AND ifnull(due_date, order_date) < ?1 GROUP BY customer_id
     ) late ON late.customer_id = owing.customer_id
     ORDER BY balance DESC, name, owing.customer_id`,
-    [asOf, await readOwingAccounts(db)],
+    [asOf],
   );
   const customers = rows.map(({ customerId, name, balance, overdueOrders, ...aging }) => ({
     customerId,

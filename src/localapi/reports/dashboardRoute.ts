@@ -15,12 +15,6 @@ import { revenueSeries, type RevenuePeriod } from './revenueSeries';
 import { expiringLots, shortProducts } from './stockAlerts';
 import { topProducts } from './topProducts';
 
-/**
- * SQLite caches the pages that it read last, and the figures of a large shop need more pages than fit. So the order
- * changes with each request: what was read last is asked for first, while it is still cached.
- */
-let debtsFirst = false;
-
 export function registerDashboard(router: Router): void {
   router.get('/dashboard', showDashboard);
 }
@@ -38,8 +32,6 @@ async function showDashboard(context: RouteContext): Promise<DashboardRecord> {
   // Before all others, because the next one in the list uses the pages that these have read.
   const [lowStock, expiryDays] = await Promise.all([lowStockParams(db, now), expiryAlertDays(db)]);
 
-  debtsFirst = !debtsFirst;
-  const debts = debtsFirst ? receivablesPosition(db, now) : null;
   const [revenue, expenses, products, collections, activity, short, expiry, backup, receivables] = await Promise.all([
     revenueSeries(db, { from: before, to }),
     expensesByDay(db, { from, to }),
@@ -49,7 +41,7 @@ async function showDashboard(context: RouteContext): Promise<DashboardRecord> {
     shortProducts(db, lowStock),
     expiringLots(db, now, expiryDays),
     readBackup(db),
-    debts ?? receivablesPosition(db, now),
+    receivablesPosition(db, now),
   ]);
   const current = totalsOf(revenue.filter(({ period }) => days.includes(period)));
   const previous = totalsOf(revenue.filter(({ period }) => !days.includes(period)));

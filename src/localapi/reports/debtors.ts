@@ -4,9 +4,6 @@ import { withFlags } from '@/localapi/core/withFlags';
 import { openDebitsSql } from '@/localapi/customers/aging';
 import type { Centavos } from '@/rules/money';
 
-import { daysOverdueSql } from './agingOrders';
-import { everyone } from './receivablesPosition';
-
 /** The condition on the ledger under which money came in. A voided payment keeps its entry. */
 export const PAID = `entry_type = 'payment' AND is_void = 0
   AND NOT EXISTS (SELECT 1 FROM payments WHERE id = reference_id AND status = 'void')`;
@@ -49,7 +46,8 @@ export async function agingAndDebtors(db: AppDbTx, asOf: Date): Promise<Receivab
         ${everyone('total(owed)', '> 7')} AS older,
         sum(max(days_overdue) >= 1) OVER () AS overdueCount,
         sum(max(days_overdue) >= 8) OVER () AS lateCount
-      FROM (SELECT *, ${daysOverdueSql('?1', 'due')} AS days_overdue FROM ${openDebitsSql()})
+      -- Whole days, rounded down. The last digit forgives what the two day numbers lose.
+      FROM (SELECT *, round(julianday(?1) - julianday(due) - 0.499999999) AS days_overdue FROM ${openDebitsSql()})
       JOIN customers ON customers.id = customer_id
       WHERE current_balance > 0
       GROUP BY customer_id
@@ -70,4 +68,9 @@ export async function agingAndDebtors(db: AppDbTx, asOf: Date): Promise<Receivab
     lastPaymentAt: debtor.lastPaymentAt,
   }));
   return { current, week, older, overdueCount, lateCount, topDebtors };
+}
+
+/** A total over all customers, repeated on each customer's row. */
+function everyone(figure: string, days: string): string {
+  return `sum(${figure} FILTER (WHERE days_overdue ${days})) OVER ()`;
 }

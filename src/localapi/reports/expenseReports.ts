@@ -1,6 +1,5 @@
-import { findRows } from '@/localapi/core/longTables';
 import { requirePermission } from '@/localapi/core/guards';
-import { readMetaPage } from '@/localapi/core/readPage';
+import { countRows, readMetaPage } from '@/localapi/core/readPage';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { expenseFilter, expenseRowsSql, type ExpenseRow } from '@/localapi/expenses/expenses';
 import { expenseTotals, expenseTotalsByCategory } from '@/localapi/expenses/expenseTotals';
@@ -57,8 +56,8 @@ async function listExpenses(context: RouteContext) {
   requirePermission(context, 'reports.read');
   const { db, query } = context;
   const { where, params } = expenseFilter(query);
-  const found = await findRows(db, 'expenses', where, params);
-  const page = await readMetaPage<ExpenseRow>(db, query, { ...found, sql: expenseRowsSql(found.where) });
+  const total = await countRows(db, `expenses WHERE ${where}`, params);
+  const page = await readMetaPage<ExpenseRow>(db, query, { total, sql: expenseRowsSql(where), params });
   return { ...page, data: page.data.map(expenseReportRow) };
 }
 

@@ -1,9 +1,10 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
-import { fortnights } from '@/localapi/core/fortnights';
+import { readInParts } from '@/localapi/core/readInParts';
 import { TENDER_NAME } from '@/localapi/register/tenderName';
 import { sinceFirstSql, untilLastSql } from '@/localapi/stock/soldLines';
 import type { Centavos } from '@/rules/money';
 
+import { addUp } from './addUp';
 import type { ReportWindow } from './dayRange';
 
 /** What was received by one payment method, in centavos. */
@@ -19,24 +20,10 @@ const IN_WINDOW = 'transacted_at >= ?1 AND transacted_at < ?2';
 
 /** Register sales and collections on account by payment method, largest first, less cash refunds. */
 export async function paymentMethodTotals(db: AppDbTx, window: ReportWindow): Promise<MethodTotal[]> {
-  const parts = await Promise.all(Array.from(fortnights(window), (part) => receivedWithin(db, part)));
-  const byName = new Map<string | null, Received>();
-  for (const { name, total, count, cash } of parts.flat()) {
-    const sum = byName.get(name) ?? { name, total: 0, count: 0, cash: 0 };
-    byName.set(name, { name, total: sum.total + total, count: sum.count + count, cash: sum.cash + cash });
-  }
-  const rows = [...byName.values()].sort((a, b) => b.cash - a.cash);
-  const givenBack = rows.find(({ name }) => name === null)?.total ?? 0;
-  const methods = rows.flatMap(({ name, ...sums }) => (name === null ? [] : [{ name, ...sums }]));
-  // The method that received most cash, whatever the shop calls it.
-  let drawer = methods.find(({ cash }) => cash > 0) ?? methods.find(({ name }) => name === 'Cash');
-  if (!drawer) methods.push((drawer = { name: 'Cash', total: 0, count: 0, cash: 0 }));
-  drawer.total += givenBack;
-  return methods.filter(({ total }) => total !== 0).sort((a, b) => b.total - a.total);
-}
-
-async function receivedWithin(db: AppDbTx, { from, to }: ReportWindow): Promise<Received[]> {
-  return db.all<Received>(
+  const parts = await readInParts<Received>(
+    db,
+    'pos_transactions',
+    window,
     `WITH sales AS MATERIALIZED (
       SELECT id, change_given FROM pos_transactions WHERE status = 'completed' AND ${IN_WINDOW}
     )
@@ -61,6 +48,13 @@ async function receivedWithin(db: AppDbTx, { from, to }: ReportWindow): Promise<
       WHERE status = 'completed' AND credit_action = 'refund' AND created_at >= ?1 AND created_at < ?2
     )
     GROUP BY name`,
-    [from, to],
   );
+  const rows = addUp(parts, 'name').sort((a, b) => b.cash - a.cash);
+  const givenBack = rows.find(({ name }) => name === null)?.total ?? 0;
+  const methods = rows.flatMap(({ name, ...sums }) => (name === null ? [] : [{ name, ...sums }]));
+  // The method that received most cash, whatever the shop calls it.
+  let drawer = methods.find(({ cash }) => cash > 0) ?? methods.find(({ name }) => name === 'Cash');
+  if (!drawer) methods.push((drawer = { name: 'Cash', total: 0, count: 0, cash: 0 }));
+  drawer.total += givenBack;
+  return methods.filter(({ total }) => total !== 0).sort((a, b) => b.total - a.total);
 }

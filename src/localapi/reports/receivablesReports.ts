@@ -1,8 +1,9 @@
-import { givenFilters } from '@/localapi/core/givenFilters';
 import { requirePermission } from '@/localapi/core/guards';
-import { firstParam, likePattern, metaPage, pageParams, str } from '@/localapi/core/params';
+import { firstParam, likePattern, metaPage, slicePage, str } from '@/localapi/core/params';
 import { countRows, readMetaPage } from '@/localapi/core/readPage';
+import { readInParts } from '@/localapi/core/readInParts';
 import type { RouteContext, Router } from '@/localapi/core/Router';
+import { daysLater } from '@/rules/businessTime';
 import { type Centavos, type Pesos, pesos } from '@/rules/money';
 import type {
   AgingBucket,
@@ -13,22 +14,11 @@ import type {
   CustomerBalanceRow,
 } from '@/rules/records/ReportRecords';
 
-import { addUp } from './addUp';
-import { AGING_ORDERS, readOpenOrders, readShownOrders, SHOWN_AGING_ORDERS } from './agingOrders';
-import { owingCustomersSql, readOwingAccounts } from './customerBalances';
-import { inGroupSql, readByCustomers } from './customerGroups';
+import { readAgingOrders, takeLatest, type AgingOrder } from './agingOrders';
+import { owingCustomersSql } from './customerBalances';
 import { nameFoundSql } from './foundCustomers';
 
 const BUCKETS = ['current', 'days_31', 'days_61', 'over_90'] as const;
-
-/** The columns of what is owed, with its `bucket`. */
-const WITH_BUCKET = `SELECT *, CASE
-    WHEN days_overdue > 90 THEN 'over_90' WHEN days_overdue > 60 THEN 'days_61'
-    WHEN days_overdue > 30 THEN 'days_31' ELSE 'current'
-  END AS bucket`;
-
-/** For FROM: what is owed at ?1 by the open orders ?2. */
-const AGING = `(${WITH_BUCKET} FROM ${AGING_ORDERS})`;
 
 /** For FROM: the same customers with the buckets of these reports. */
 function balancesSql(chosen: string): string {
@@ -43,14 +33,10 @@ type Amounts = Record<AgingBucket | 'total', Centavos>;
 
 const NOTHING_OWED: Amounts = { current: 0, days_31: 0, days_61: 0, over_90: 0, total: 0 };
 
-type CustomerBalance = Amounts & Pick<CustomerBalanceRow, 'customer_id' | 'customer_no' | 'phone'> & { name: string };
+/** An entry of a customer's account. Its bucket is a position in BUCKETS. */
+type AccountEntry = [customerId: string, debit: Centavos, credit: Centavos, bucket: 0 | 1 | 2 | 3];
 
-type AgingOrder = Omit<AgingInvoiceRow, 'invoice_no' | 'issue_date' | 'total' | 'outstanding'> & {
-  order_no: string | null;
-  order_date: string;
-  total: Centavos;
-  outstanding: Centavos;
-};
+type CustomerBalance = Amounts & Pick<CustomerBalanceRow, 'customer_id' | 'customer_no' | 'phone'> & { name: string };
 
 export function registerReceivablesReports(router: Router): void {
   router.get('/reports/aging/summary', showAging);
@@ -62,38 +48,30 @@ export function registerReceivablesReports(router: Router): void {
 
 async function showAging(context: RouteContext): Promise<AgingSummary> {
   requirePermission(context, 'reports.read');
-  const groups = await readByCustomers<{ bucket: AgingBucket; amount: number; count: number }>(
-    context.db,
-    `SELECT bucket, sum(outstanding) AS amount, count(*) AS count FROM ${AGING} GROUP BY bucket`,
-    [now(), await readOpenOrders(context.db)],
-  );
-  const rows = groups.flat();
-  const figures = (buckets: typeof rows) => ({
-    amount: pesos(buckets.reduce((sum, { amount }) => sum + amount, 0)),
-    count: buckets.reduce((sum, { count }) => sum + count, 0),
-  });
-  const of = (name: AgingBucket) => figures(rows.filter(({ bucket }) => bucket === name));
+  const orders = await readAgingOrders(context.db, new Date());
+  const of = (name: AgingBucket) => figuresOf(orders.filter((order) => bucketOf(order) === name));
   return {
     current: of('current'),
     days_31: of('days_31'),
     days_61: of('days_61'),
     over_90: of('over_90'),
-    total: figures(rows),
+    total: figuresOf(orders),
   };
+}
+
+function figuresOf(orders: readonly AgingOrder[]): AgingSummary['total'] {
+  return { amount: pesos(orders.reduce((sum, { outstanding }) => sum + outstanding, 0)), count: orders.length };
 }
 
 /** Customers with the same name share a row. */
 async function listAgingCustomers(context: RouteContext): Promise<{ data: AgingCustomerRow[] }> {
   requirePermission(context, 'reports.read');
-  const sums = BUCKETS.map((name) => `total(outstanding) FILTER (WHERE bucket = '${name}') AS ${name}`);
-  const groups = await readByCustomers<Amounts & { customer_name: string }>(
-    context.db,
-    `SELECT customer_name, ${sums.join(', ')}, sum(outstanding) AS total FROM ${AGING} GROUP BY customer_name`,
-    [now(), await readOpenOrders(context.db)],
-  );
   const byName = new Map<string, Amounts>();
-  for (const { customer_name: name, ...amounts } of groups.flat()) {
-    byName.set(name, addUp(byName.get(name) ?? NOTHING_OWED, [amounts]));
+  for (const order of await readAgingOrders(context.db, new Date())) {
+    const amounts = byName.get(order.customer_name) ?? { ...NOTHING_OWED };
+    amounts[bucketOf(order)] += order.outstanding;
+    amounts.total += order.outstanding;
+    byName.set(order.customer_name, amounts);
   }
   const customers = [...byName].sort(([a, { total }], [b, other]) => other.total - total || (a < b ? -1 : 1));
   return { data: customers.map(([name, amounts]) => Object.assign({ customer_name: name }, inPesos(amounts))) };
@@ -103,34 +81,19 @@ async function listAgingCustomers(context: RouteContext): Promise<{ data: AgingC
 async function listAgingOrders(context: RouteContext) {
   requirePermission(context, 'reports.read');
   const { db, query } = context;
-  const search = str(firstParam(query.search));
-  const filters = givenFilters([
-    [
-      `concat_ws(char(10), order_no, customer_name, (SELECT customer_no FROM customers WHERE id = customer_id))
-        LIKE ? ESCAPE '!'`,
-      search && likePattern(search),
-    ],
-    ['bucket = ?', str(firstParam(query.bucket))],
-  ]);
-  const { page, perPage } = pageParams(query);
-  const skipped = (page - 1) * perPage;
-  // A group may hold all of the orders up to the end of the page.
-  const groups = await readByCustomers<AgingOrder & { found: number }>(
-    db,
-    `SELECT *, count(*) OVER () AS found FROM (${WITH_BUCKET} FROM ${SHOWN_AGING_ORDERS}) WHERE ${filters.where}
-    ORDER BY due_date, order_no, id LIMIT ?`,
-    [now(), await readShownOrders(db)],
-    [...filters.params, skipped + perPage],
-  );
-  const total = groups.reduce((sum, [first]) => sum + (first?.found ?? 0), 0);
-  const orders = groups
-    .flat()
-    .sort(byDueDate)
-    .slice(skipped, skipped + perPage);
-  return metaPage(orders.map(agingInvoiceRow), total, page, perPage);
+  const bucket = str(firstParam(query.bucket));
+  const orders = await readAgingOrders(db, new Date(), str(firstParam(query.search)));
+  const found = orders.filter((order) => !bucket || bucketOf(order) === bucket).sort(byDueDate);
+  const { data, total, current_page: page, per_page: perPage } = slicePage(found, query);
+  return metaPage(data.map(agingInvoiceRow), total, page, perPage);
 }
 
-/** As SQL sorts by `due_date, order_no, id`. */
+function bucketOf({ days_overdue: days }: AgingOrder): AgingBucket {
+  if (days > 90) return 'over_90';
+  if (days > 60) return 'days_61';
+  return days > 30 ? 'days_31' : 'current';
+}
+
 function byDueDate(a: AgingOrder, b: AgingOrder): number {
   for (const column of ['due_date', 'order_no', 'id'] as const) {
     const [first, second] = [a[column] ?? '', b[column] ?? ''];
@@ -149,21 +112,42 @@ function agingInvoiceRow(order: AgingOrder): AgingInvoiceRow {
     total: pesos(order.total),
     outstanding: pesos(order.outstanding),
     days_overdue: order.days_overdue,
-    bucket: order.bucket,
+    bucket: bucketOf(order),
   };
 }
 
 async function showBalances(context: RouteContext): Promise<BalanceReportSummary> {
   requirePermission(context, 'reports.read');
-  const sums = [...BUCKETS, 'total'].map((name) => `total(${name}) AS ${name}`);
-  const groups = await readByCustomers<Amounts & { count: number }>(
-    context.db,
-    `SELECT ${sums.join(', ')}, count(*) AS count FROM ${balancesSql(`AND ${inGroupSql('id')}`)}`,
-    [now(), await readOwingAccounts(context.db)],
+  const { db } = context;
+  const now = new Date();
+  const parts = await readInParts<{ entries: string }>(
+    db,
+    'customer_ar_ledger',
+    {},
+    `SELECT json_group_array(json_array(customer_id, debit, credit, (due <= ?3) + (due <= ?4) + (due <= ?5))) AS entries
+    FROM (
+      SELECT *, ifnull(due_date, transaction_date) AS due FROM customer_ar_ledger
+      WHERE is_void = 0 AND transaction_date >= ?1 AND transaction_date < ?2
+      ORDER BY transaction_date, created_at, rowid LIMIT -1
+    )`,
+    [daysLater(now, -31), daysLater(now, -61), daysLater(now, -91)],
   );
-  const { count, ...amounts } = addUp({ ...NOTHING_OWED, count: 0 }, groups.flat());
+  const entries = parts.flatMap((part): AccountEntry[] => JSON.parse(part.entries)).reverse();
+  const owing = await db.all<{ id: string; balance: Centavos }>(
+    'SELECT id, current_balance AS balance FROM customers WHERE current_balance > 0',
+  );
+  const amounts = { ...NOTHING_OWED, total: owing.reduce((sum, { balance }) => sum + balance, 0) };
+  const accounts = new Map(owing.map(({ id }) => [id, { balance: 0 }]));
+  for (const [id, debit, credit] of entries) {
+    const account = accounts.get(id);
+    if (account) account.balance += debit - credit;
+  }
+  for (const [id, debit, , bucket] of entries) {
+    const account = accounts.get(id);
+    if (account && debit > 0) amounts[BUCKETS[bucket]] += Math.max(0, takeLatest(account, debit));
+  }
   const { total, ...buckets } = inPesos(amounts);
-  return { total_outstanding: total, customer_count: count, buckets };
+  return { total_outstanding: total, customer_count: owing.length, buckets };
 }
 
 /** The customer who owes most comes first. */
@@ -171,11 +155,11 @@ async function listBalances(context: RouteContext) {
   requirePermission(context, 'reports.read');
   const { db, query } = context;
   const pattern = likePattern(str(firstParam(query.search)) ?? '');
-  const balances = balancesSql(`AND ${nameFoundSql('?3')} ORDER BY current_balance DESC, name, id LIMIT ?4 OFFSET ?5`);
+  const balances = balancesSql(`AND ${nameFoundSql('?2')} ORDER BY current_balance DESC, name, id LIMIT ?3 OFFSET ?4`);
   const page = await readMetaPage<CustomerBalance>(db, query, {
     total: await countRows(db, `customers WHERE current_balance > 0 AND ${nameFoundSql('?')}`, [pattern]),
     sql: `SELECT * FROM ${balances} ORDER BY total DESC, name, customer_id`,
-    params: [now(), await readOwingAccounts(db), pattern],
+    params: [new Date().toISOString(), pattern],
   });
   return { ...page, data: page.data.map(balanceRow) };
 }
@@ -193,8 +177,4 @@ function inPesos({ current, days_31, days_61, over_90, total }: Amounts): Record
     over_90: pesos(over_90),
     total: pesos(total),
   };
-}
-
-function now(): string {
-  return new Date().toISOString();
 }

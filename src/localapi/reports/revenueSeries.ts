@@ -1,5 +1,5 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
-import { fortnights } from '@/localapi/core/fortnights';
+import { readInParts } from '@/localapi/core/readInParts';
 import { bizSqlOffset } from '@/rules/businessTime';
 import type { Centavos } from '@/rules/money';
 
@@ -31,28 +31,18 @@ export async function revenueSeries(
   window: ReportWindow,
   grouping: keyof typeof PERIODS = 'daily',
 ): Promise<RevenuePeriod[]> {
-  const parts = await Promise.all(
-    Array.from(fortnights(window), ({ from, to }) =>
-      db.all<RevenuePeriod>(
-        `SELECT ${PERIODS[grouping]} AS period, sum(pos_gross - pos_returns) AS pos, sum(pos_count) AS posCount,
-          sum(ar_gross - order_refunds) AS orders, sum(ar_count) AS arCount
-        FROM ${cashFlowSql((instant) => `date(${instant}, ${bizSqlOffset()})`)}
-        GROUP BY period ORDER BY period`,
-        [from, to],
-      ),
-    ),
+  const parts = await readInParts<RevenuePeriod>(
+    db,
+    'pos_transactions',
+    window,
+    `SELECT ${PERIODS[grouping]} AS period, sum(pos_gross - pos_returns) AS pos, sum(pos_count) AS posCount,
+      sum(ar_gross - order_refunds) AS orders, sum(ar_count) AS arCount
+    FROM ${cashFlowSql((instant) => `date(${instant}, ${bizSqlOffset()})`)}
+    GROUP BY period ORDER BY period`,
   );
-  // A week or a month may lie in two parts.
-  const periods = new Map<string, RevenuePeriod>();
-  for (const row of parts.flat()) {
-    const { period } = row;
-    const before = periods.get(period);
-    periods.set(period, before ? { period, ...addUp(NO_REVENUE, [before, row]) } : row);
-  }
-  return [...periods.values()];
+  // A day, a week or a month may lie in two parts.
+  return addUp(parts, 'period');
 }
-
-const NO_REVENUE = { pos: 0, posCount: 0, orders: 0, arCount: 0 };
 
 /** For FROM: money received and refunded from ?1 up to ?2, with the business `day` of each timestamp. */
 export function cashFlowSql(day: (instant: string) => string): string {

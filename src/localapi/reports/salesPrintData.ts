@@ -1,5 +1,5 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
-import { fortnights } from '@/localapi/core/fortnights';
+import { readInParts } from '@/localapi/core/readInParts';
 import { POSTED_SQL } from '@/localapi/customers/orderAccount';
 import { recordedExpenses } from '@/localapi/expenses/expenses';
 import { expenseTotals } from '@/localapi/expenses/expenseTotals';
@@ -63,15 +63,12 @@ function summaryRecord(totals: SalesTotals, expenses: number): SalesPrintData['s
   };
 }
 
-/** Register sales and orders, oldest first. Those of a year would keep the page and every other read waiting. */
+/** Register sales and orders, oldest first. */
 async function printedSales(db: AppDbTx, window: ReportWindow): Promise<PrintedSale[]> {
-  const sales: PrintedSale[][] = [];
-  for (const part of fortnights(window)) sales.push(await salesWithin(db, part));
-  return sales.flat();
-}
-
-async function salesWithin(db: AppDbTx, { from, to }: ReportWindow): Promise<PrintedSale[]> {
-  const sales = await db.all<PrintedSaleRow>(
+  const sales = await readInParts<PrintedSaleRow>(
+    db,
+    'pos_transactions',
+    window,
     `SELECT 'pos' AS source_type, transaction_no AS reference, transacted_at AS datetime,
       coalesce(customers.name, customer_name, 'Walk-in') AS customer, ifnull(users.name, '') AS user_name,
       total_amount AS amount, total_amount - amount_charged_to_account AS paid
@@ -87,7 +84,6 @@ async function salesWithin(db: AppDbTx, { from, to }: ReportWindow): Promise<Pri
     LEFT JOIN users ON users.id = created_by
     WHERE ${POSTED_SQL} AND order_date >= ?1 AND order_date < ?2
     ORDER BY datetime`,
-    [from, to],
   );
   return sales.map(printedSale);
 }

@@ -1,6 +1,5 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
-import { fortnights } from '@/localapi/core/fortnights';
-import { readRow } from '@/localapi/core/readRow';
+import { readInParts } from '@/localapi/core/readInParts';
 import { POSTED_SQL } from '@/localapi/customers/orderAccount';
 import type { Centavos } from '@/rules/money';
 
@@ -28,33 +27,11 @@ export interface SalesTotals {
   outstandingAr: Centavos;
 }
 
-const NOTHING_SOLD: SalesTotals = {
-  posGross: 0,
-  posCount: 0,
-  posReturns: 0,
-  pos: 0,
-  arGross: 0,
-  orderRefunds: 0,
-  ar: 0,
-  revenue: 0,
-  ordered: 0,
-  orderCount: 0,
-  creditNotesRedeemed: 0,
-  outstandingAr: 0,
-};
-
 export async function salesTotals(db: AppDbTx, window: ReportWindow): Promise<SalesTotals> {
-  const [owed, ...parts] = await Promise.all([
-    arSummary(db),
-    ...Array.from(fortnights(window), (part) => totalsWithin(db, part)),
-  ]);
-  // As much as all open orders and accounts together: credit pays them first.
-  return { ...addUp(NOTHING_SOLD, parts), outstandingAr: owed.totalOutstanding };
-}
-
-async function totalsWithin(db: AppDbTx, { from, to }: ReportWindow): Promise<SalesTotals> {
-  return readRow(
+  const parts = await readInParts<SalesTotals>(
     db,
+    'pos_transactions',
+    window,
     `SELECT *, posGross - posReturns AS pos, arGross - orderRefunds AS ar,
       posGross - posReturns + arGross - orderRefunds AS revenue, 0 AS outstandingAr
     FROM (
@@ -67,6 +44,8 @@ async function totalsWithin(db: AppDbTx, { from, to }: ReportWindow): Promise<Sa
     ), (
       SELECT total(amount) AS creditNotesRedeemed FROM credit_applications WHERE applied_at >= ?1 AND applied_at < ?2
     )`,
-    [from, to],
   );
+  // As much as all open orders and accounts together: credit pays them first.
+  const { totalOutstanding } = await arSummary(db);
+  return Object.assign({}, ...addUp(parts), { outstandingAr: totalOutstanding });
 }

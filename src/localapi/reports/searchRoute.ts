@@ -1,6 +1,8 @@
-import { readNewest } from '@/localapi/core/longTables';
+import type { AppDbTx } from '@/devicedb/AppDb';
 import { staffCan } from '@/localapi/core/guards';
 import { firstParam, likePattern } from '@/localapi/core/params';
+import { PART } from '@/localapi/core/readInParts';
+import { readRow } from '@/localapi/core/readRow';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { CONTACT_SQL } from '@/localapi/customers/contactSql';
 import { type Centavos, pesos } from '@/rules/money';
@@ -102,9 +104,7 @@ async function search({ db, query, user }: RouteContext): Promise<{ groups: Sear
   const groups: SearchGroupRecord[] = [];
   for (const { type, kind, permission, table, sql } of GROUPS) {
     if ((wanted && wanted !== type) || !staffCan(user, permission)) continue;
-    const some = `${sql} LIMIT ${MOST_HITS}`;
-    const pattern = [likePattern(text)];
-    const hits = await (table ? readNewest<Hit>(db, table, some, pattern, MOST_HITS) : db.all<Hit>(some, pattern));
+    const hits = await findHits(db, table, `${sql} LIMIT ${MOST_HITS}`, likePattern(text));
     const rows = hits.map(({ id, title, subtitle, amount, status }) => ({
       id,
       title,
@@ -117,4 +117,15 @@ async function search({ db, query, user }: RouteContext): Promise<{ groups: Sear
     groups.push({ type, count: rows.length, rows });
   }
   return { groups };
+}
+
+/** Searches a long table in parts until there are enough hits, so that a sale waits for one part at most. */
+async function findHits(db: AppDbTx, table: string | null, sql: string, pattern: string): Promise<Hit[]> {
+  if (!table) return db.all<Hit>(sql, [pattern]);
+  const { last } = await readRow<{ last: number }>(db, `SELECT ifnull(max(rowid), 0) AS last FROM ${table}`);
+  const hits: Hit[] = [];
+  for (let to = last; to > 0 && hits.length < MOST_HITS; to -= PART) {
+    hits.push(...(await db.all<Hit>(sql, [pattern, to - PART, to])));
+  }
+  return hits.slice(0, MOST_HITS);
 }

@@ -51,17 +51,17 @@ export async function listAllMovements(db: AppDbTx, filter: MovementFilter = {})
     ['transacted_at >= ?', from],
     ['transacted_at < ?', to],
   ]);
-  return db.all(movementsSql('inventory_transactions', where), [...params, limit, offset]);
+  return db.all(movementsSql(where), [...params, limit, offset]);
 }
 
 /** One page of the ledger, newest first. The other tables are only joined to its movements. */
-export function movementsSql(ledger: string, where: string): string {
+export function movementsSql(where: string): string {
   return `SELECT moved.id, moved.product_id AS productId, products.name AS productName, moved.type, moved.qty,
       qty_before AS qtyBefore, qty_after AS qtyAfter, moved.unit_cost AS unitCost, lot_no AS lotNo,
       reference_type AS referenceType, reference_id AS referenceId, moved.note, moved.transacted_at AS transactedAt,
       users.name AS decidedBy
     FROM (
-      SELECT rowid AS position, * FROM ${ledger} WHERE ${where}
+      SELECT rowid AS position, * FROM inventory_transactions WHERE ${where}
       ORDER BY transacted_at DESC, rowid DESC LIMIT ? OFFSET ?
     ) AS moved
     JOIN products ON products.id = moved.product_id

@@ -1,26 +1,13 @@
-import type { AppDbTx } from '@/devicedb/AppDb';
-import { findRows } from '@/localapi/core/longTables';
 import { givenFilters } from '@/localapi/core/givenFilters';
 import { requirePermission } from '@/localapi/core/guards';
 import { dayWindow, firstParam, likePattern, str } from '@/localapi/core/params';
-import { partsOfTime, readPageOfParts } from '@/localapi/core/partsOfTime';
-import { readPage } from '@/localapi/core/readPage';
-import type { Query, RouteContext, Router } from '@/localapi/core/Router';
+import { readLongPage } from '@/localapi/core/readInParts';
+import type { RouteContext, Router } from '@/localapi/core/Router';
 import { modelRef, person, WAREHOUSE } from '@/localapi/core/wire';
 import type { MovementRecord } from '@/rules/records/StockRecords';
 
 import { movementsSql, type MovementEntry } from './listAllMovements';
-import { BESIDE_SALES, countSold, IN_PART, LEDGER_BESIDE_SALES, LEDGER_BY_TIME, ledgerFor } from './ledgerFor';
-
-const PER_PAGE = 30;
-
-interface MovementFilter {
-  product: string | null;
-  type: string | null;
-  lot: string | null;
-  from?: string;
-  to?: string;
-}
+import { BESIDE_SALES, countSold, LEDGER_BESIDE_SALES } from './countSold';
 
 export function registerMovements(router: Router): void {
   router.get('/inventory/movements', listMovements);
@@ -29,51 +16,28 @@ export function registerMovements(router: Router): void {
 async function listMovements(context: RouteContext) {
   requirePermission(context, 'inventory.read');
   const { db, query } = context;
-  const filter = {
-    ...dayWindow(query.from, query.to),
-    product: str(firstParam(query.product_id)),
-    type: str(firstParam(query.type)),
-    lot: str(firstParam(query.lot_number)),
-  };
-  const { from, to, product, lot } = filter;
-  const isOnlyTime = (from || to) && !product && !lot;
-  const page = isOnlyTime ? await readPeriod(db, query, filter) : await readFound(db, query, filter);
-  return { ...page, data: page.data.map(movementRecord) };
-}
-
-async function readPeriod(db: AppDbTx, query: Query, { type, from, to }: MovementFilter) {
-  const { where, params } = givenFilters([typeFilter(type)]);
-  const inPart = `${IN_PART} AND ${where}`;
-  return readPageOfParts<MovementEntry>(
-    db,
-    query,
-    await partsOfTime(db, 'inventory_transactions', 'transacted_at', from, to),
-    { from: `${LEDGER_BY_TIME} WHERE ${inPart}`, sql: movementsSql(LEDGER_BY_TIME, inPart), params, perPage: PER_PAGE },
-  );
-}
-
-async function readFound(db: AppDbTx, query: Query, filter: MovementFilter) {
-  const found = await findMovements(db, filter);
-  const sql = movementsSql(ledgerFor(found.total), found.where);
-  return readPage<MovementEntry>(db, query, { ...found, sql, perPage: PER_PAGE });
-}
-
-async function findMovements(db: AppDbTx, { product, type, lot, from, to }: MovementFilter) {
+  const period = dayWindow(query.from, query.to);
+  const product = str(firstParam(query.product_id));
+  const lot = str(firstParam(query.lot_number));
+  const type = str(firstParam(query.type));
   const { where, params } = givenFilters([
     ['product_id = ?', product],
-    typeFilter(type),
     ["batch_id IN (SELECT id FROM product_batches WHERE lot_no LIKE ? ESCAPE '!')", lot && likePattern(lot)],
-    ['transacted_at >= ?', from],
-    ['transacted_at < ?', to],
+    [type === 'adjustment' ? "type IN (?, 'adjustment_in', 'adjustment_out')" : 'type = ?', type],
   ]);
-  // A product and a lot each have an index that finds fewer rows.
-  if (product || lot) return findRows(db, 'inventory_transactions', where, params);
-  if (!type || type === 'sale') return { total: await countSold(db, `(${where})`, params), where, params };
-  return findRows(db, LEDGER_BESIDE_SALES, `${where} AND ${BESIDE_SALES}`, params);
-}
-
-function typeFilter(type: string | null) {
-  return [type === 'adjustment' ? "type IN (?, 'adjustment_in', 'adjustment_out')" : 'type = ?', type] as const;
+  const isSold = !product && !lot && (!type || type === 'sale');
+  const isOther = !product && !lot && !isSold;
+  const page = await readLongPage<MovementEntry>(db, query, {
+    table: 'inventory_transactions',
+    period,
+    where: isOther ? `${where} AND ${BESIDE_SALES}` : where,
+    params,
+    indexed: isOther ? LEDGER_BESIDE_SALES : undefined,
+    total: isSold ? await countSold(db, type ? "type = 'sale'" : 'TRUE', period) : undefined,
+    sql: movementsSql,
+    perPage: 30,
+  });
+  return { ...page, data: page.data.map(movementRecord) };
 }
 
 function movementRecord(moved: MovementEntry): MovementRecord {

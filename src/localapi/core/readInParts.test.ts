@@ -16,13 +16,15 @@ afterEach(async () => {
   await shop.close();
 });
 
+const EARLIER = '2026-02-20T04:00:00.000Z';
+
 /** What the api answers when something is written after it has read the first part, which this SQL belongs to. */
-async function readAround(write: () => Promise<void>, path: string, params = {}, first = 'rowid > ? AND rowid <= ?') {
+async function readAround(write: () => Promise<void>, path: string, params = {}, first = />= \?1? AND/) {
   const { db } = shop;
   const read = db.all.bind(db);
   let written: Promise<void> | undefined;
   vi.spyOn(db, 'all').mockImplementation(async <T>(...[sql, values]: Parameters<typeof read>) => {
-    if (written || !sql.includes(first)) {
+    if (written || !first.test(sql)) {
       await written;
       return read<T>(sql, values);
     }
@@ -35,17 +37,25 @@ async function readAround(write: () => Promise<void>, path: string, params = {},
   return data;
 }
 
-async function owe(no: string, position: number, total: number) {
-  await addOrder(shop.db, no, NOW, total, { rowid: position });
-  const entry = { customer_id: 'Ana', entry_type: 'charge', running_balance: 0, created_at: NOW };
+async function owe(no: string, position: number, total: number, at = NOW) {
+  await addOrder(shop.db, no, at, total, { rowid: position });
+  const entry = { customer_id: 'Ana', entry_type: 'charge', running_balance: 0, created_at: at };
   await insertRow(shop.db, 'customer_ar_ledger', {
     rowid: position,
     id: no,
     debit: total,
-    transaction_date: NOW,
+    transaction_date: at,
     ...entry,
   });
   await shop.db.run("UPDATE customers SET current_balance = current_balance + ? WHERE id = 'Ana'", [total]);
+}
+
+/** In two parts, because so many rows lie between them. */
+async function oweTwice() {
+  await addCustomer(shop.db, 'Ana');
+  await owe('first', 2000, 10_000, EARLIER);
+  await owe('second', 3000, 15_000);
+  await owe('last', 5000, 5000);
 }
 
 async function pay(no: string, total: number) {
@@ -57,11 +67,9 @@ async function pay(no: string, total: number) {
 
 test.each([
   ['a payment', () => pay('first', 10_000), 200],
-  ['an order', () => owe('new', 20_001, 5000), 350],
+  ['an order', () => owe('new', 5001, 5000), 350],
 ])('what customers owe adds up when %s is recorded between two parts', async (_, write, total) => {
-  await addCustomer(shop.db, 'Ana');
-  await owe('first', 1, 10_000);
-  await owe('last', 20_000, 20_000);
+  await oweTwice();
   expect(await readAround(write, '/reports/customers/balances/summary')).toMatchObject({
     total_outstanding: total,
     buckets: { current: total },
@@ -69,24 +77,12 @@ test.each([
 });
 
 test.each([
-  ['a payment', () => pay('first', 10_000), 200, 1],
-  ['an order', () => owe('new', 20_001, 5000), 350, 3],
+  ['a payment', () => pay('first', 10_000), 200, 2],
+  ['an order', () => owe('new', 5001, 5000), 350, 4],
 ])('orders are aged as they stand when %s is recorded between two parts', async (_, write, amount, count) => {
-  await addCustomer(shop.db, 'Ana');
-  await owe('first', 1, 10_000);
-  await owe('last', 20_000, 20_000);
+  await oweTwice();
   const aging = await readAround(write, '/reports/aging/summary');
   expect(aging).toMatchObject({ current: { amount, count }, total: { amount, count } });
-});
-
-test('what was read of the orders is read again after a payment', async () => {
-  await addCustomer(shop.db, 'Ana');
-  await owe('first', 1, 10_000);
-  await owe('last', 2, 20_000);
-  const total = async () => (await shop.api.get('/reports/aging/summary')).data.total;
-  expect(await total()).toEqual({ amount: 300, count: 2 });
-  await pay('first', 10_000);
-  expect(await total()).toEqual({ amount: 200, count: 1 });
 });
 
 async function sellAndVoid() {
@@ -95,19 +91,19 @@ async function sellAndVoid() {
 }
 
 test('a search shows each sale once when others are made and voided between its parts', async () => {
-  for (const [no, rowid] of Object.entries({ 'S-1': 1, 'S-2': 2500, 'S-3': 4500 })) {
-    await addSale(shop.db, no, NOW, 100, { rowid });
-  }
+  await addSale(shop.db, 'S-1', EARLIER, 100, { rowid: 2000 });
+  await addSale(shop.db, 'S-2', NOW, 100, { rowid: 3000 });
+  await addSale(shop.db, 'S-3', NOW, 100, { rowid: 5000 });
   const page = await readAround(sellAndVoid, '/pos/transactions', { search: 'S-' });
-  expect(page.data.map(({ id }: { id: string }) => id)).toEqual(['S-3', 'S-2', 'S-1']);
-  expect(page.total).toBe(3);
+  expect(page.data.map(({ id }: { id: string }) => id)).toEqual(['S-4', 'S-3', 'S-2', 'S-1']);
+  expect(page.total).toBe(4);
 });
 
 test('a printed report adds up when a sale is made while it is read', async () => {
   await addSale(shop.db, 'S-2', '2026-01-05T04:00:00.000Z', 100);
   const sell = () => addSale(shop.db, 'S-4', NOW, 300);
   const days = { from: '2026-01-01', to: '2026-03-02' };
-  const { summary, transactions } = await readAround(sell, '/reports/sales/print-data', days, "'pos' AS source_type");
+  const { summary, transactions } = await readAround(sell, '/reports/sales/print-data', days, /'pos' AS source_type/);
   expect(summary.breakdown.pos).toBe(4);
   expect(transactions).toHaveLength(2);
 });
