@@ -21,8 +21,9 @@ export interface SoldLine extends RefundedLine {
   packSize: number;
   unitPrice: Centavos;
   isTrackable: number;
-  /** The lot that was chosen for it, and its number. */
-  lotId: string | null;
+  /** How much of the product, in base units, is on the lines before it or has come back into stock. */
+  passed: number;
+  /** The number of the lot that was chosen for it. */
   lotNo: string | null;
 }
 
@@ -45,12 +46,15 @@ export function soldLinesSql(names: {
   const { lines, document, returnedLines, line, returns } = names;
   return `SELECT sold.id, product_id AS productId, product_name AS productName, ifnull(sell_uom, unit) AS unit, quantity,
       pack_size AS packSize, unit_price AS unitPrice, line_total AS lineTotal, ifnull(is_trackable, 0) AS isTrackable,
-      batch_id AS lotId, (SELECT lot_no FROM product_batches WHERE id = sold.batch_id) AS lotNo,
+      total(quantity * pack_size) OVER (PARTITION BY product_id ORDER BY sold.rowid)
+        - (quantity - ifnull(restocked, 0)) * pack_size AS passed,
+      (SELECT lot_no FROM product_batches WHERE id = sold.batch_id) AS lotNo,
       ifnull(returned, 0) AS returned, ifnull(refunded, 0) AS refunded
     FROM ${lines} sold
     LEFT JOIN products ON products.id = product_id
     LEFT JOIN (
-      SELECT ${line} AS line_id, sum(qty) AS returned, sum(refund_amount) AS refunded
+      SELECT ${line} AS line_id, sum(qty) AS returned, sum(qty * restock) AS restocked,
+        sum(refund_amount) AS refunded
       FROM ${returnedLines} WHERE return_id IN (${returns}) GROUP BY ${line}
     ) AS back ON line_id = sold.id
     WHERE ${document} = ?1
@@ -73,7 +77,8 @@ export function valueReturn(
     }
     const refund = refundFor(line, item.quantity);
     const [returned, refunded] = [line.returned + item.quantity, line.refunded + refund];
-    lines.set(line.id, { ...line, returned, refunded });
+    const passed = line.passed + baseQuantity(item.quantity * item.restock, line.packSize);
+    lines.set(line.id, { ...line, returned, refunded, passed });
     return { ...item, line, refund };
   });
 }
@@ -100,12 +105,12 @@ export function returnedLineRow(returnId: string, { line, refund, ...item }: Ret
 export async function restockReturnTx(
   tx: AppDbTx,
   returned: readonly ReturnedLine[],
-  reference: Omit<Parameters<typeof restockQtyTx>[1], 'productId' | 'baseQty' | 'lotId'>,
+  reference: Omit<Parameters<typeof restockQtyTx>[1], 'productId' | 'baseQty' | 'passed'>,
 ): Promise<void> {
   for (const { line, quantity, restock } of returned) {
     if (restock !== 1 || line.isTrackable !== 1) continue;
-    const { productId, packSize, lotId } = line;
-    await restockQtyTx(tx, { ...reference, productId, baseQty: baseQuantity(quantity, packSize), lotId });
+    const { productId, packSize, passed } = line;
+    await restockQtyTx(tx, { ...reference, productId, baseQty: baseQuantity(quantity, packSize), passed });
   }
 }
 

@@ -31,7 +31,7 @@ function addSale() {
   return insertRow(shop.db, 'pos_transactions', sale);
 }
 
-function giveBack(returnId: string, baseQty: number) {
+function giveBack(returnId: string, baseQty: number, passed: number) {
   return shop.db.transaction(async (tx) => {
     const money = { reason: 'other', refund_method: 'cash', refund_amount: 0 };
     await insertRow(tx, 'pos_returns', { id: returnId, sale_id: 's1', ...money, created_at: NOW });
@@ -39,6 +39,7 @@ function giveBack(returnId: string, baseQty: number) {
       ...SALE,
       productId: 'syrup',
       baseQty,
+      passed,
       returnReferenceType: 'pos_return',
       returnReferenceId: returnId,
     });
@@ -152,7 +153,7 @@ test('goods of a product that has stopped tracking lots come back outside them',
   await addSale();
   await sell('syrup', 6);
   await shop.db.run('UPDATE products SET track_batches = 0');
-  await giveBack('r1', 1);
+  await giveBack('r1', 1, 0);
   await shop.db.transaction((tx) =>
     restockForReferenceTx(tx, { ...SALE, returnType: 'sale_return', returnReferenceType: 'pos_void' }),
   );
@@ -165,11 +166,11 @@ test('returns refill each lot up to what the sale took from it, and the rest is 
   await addLot(shop.db, 'B', 'syrup', 3, { expiry_date: '2026-05-31' });
   await addSale();
   await sell('syrup', 8);
-  await giveBack('r1', 6);
+  await giveBack('r1', 6, 0);
   expect(await lots()).toEqual({ A: 5, B: 1 });
-  await giveBack('r2', 2);
+  await giveBack('r2', 2, 6);
   expect(await lots()).toEqual({ A: 5, B: 3 });
-  await giveBack('r3', 1);
+  await giveBack('r3', 1, 8);
   expect(await lots()).toEqual({ A: 5, B: 3 });
   expect(await availableQty(shop.db, 'syrup')).toBe(9);
 });

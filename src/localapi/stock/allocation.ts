@@ -130,14 +130,9 @@ export async function restockForReferenceTx(
   }
 }
 
-const RETURNS_OF: Record<SaleReference, (documentId: string) => string> = {
-  pos_transaction: (id) => `SELECT id FROM pos_returns WHERE sale_id = ${id}`,
-  order: (id) => `SELECT id FROM order_returns WHERE order_id = ${id}`,
-};
-
 /**
- * Returns part of a line to the lots that its document took the product from, the line's own lot first, each up to the
- * quantity taken less earlier returns. Anything beyond that is booked outside of lots.
+ * Returns part of a line to the lots that it was sold from, in their order. Anything beyond what the document took is
+ * booked outside of lots.
  */
 export async function restockQtyTx(
   tx: AppDbTx,
@@ -146,36 +141,28 @@ export async function restockQtyTx(
     referenceId: string;
     productId: string;
     baseQty: number;
-    /** The lot that was chosen for the line. */
-    lotId?: string | null;
+    /** How much of what the document took of the product is passed over: earlier lines, and earlier returns. */
+    passed?: number;
     returnReferenceType: 'pos_return' | 'order_return';
     returnReferenceId: string;
     note: string | null;
     at: string;
   },
 ): Promise<void> {
-  const { referenceType, referenceId, productId, baseQty, lotId, returnReferenceType, returnReferenceId, note, at } =
-    goods;
+  const { referenceType, referenceId, productId, baseQty, passed = 0, note, at } = goods;
   const sold = await tx.all<AllocationPart>(
     `SELECT ${HOME_LOT} AS batchId, -qty AS qty FROM inventory_transactions
     WHERE reference_type = ? AND reference_id = ? AND type = 'sale' AND product_id = ?
-    ORDER BY batch_id IS ? DESC, rowid`,
-    [referenceType, referenceId, productId, lotId ?? ''],
+    ORDER BY rowid`,
+    [referenceType, referenceId, productId],
   );
-  const returned = await tx.all<AllocationPart>(
-    `SELECT batch_id AS batchId, sum(qty) AS qty FROM inventory_transactions
-    WHERE reference_type = ? AND reference_id IN (${RETURNS_OF[referenceType]('?')})
-      AND type = 'sale_return' AND product_id = ?
-    GROUP BY batch_id`,
-    [returnReferenceType, referenceId, productId],
-  );
-  for (const part of partsToRefill(sold, returned, baseQty)) {
+  for (const part of partsToRefill(sold, passed, baseQty)) {
     await restockTx(tx, {
       productId,
       ...part,
       type: 'sale_return',
-      referenceType: returnReferenceType,
-      referenceId: returnReferenceId,
+      referenceType: goods.returnReferenceType,
+      referenceId: goods.returnReferenceId,
       note,
       at,
     });
@@ -216,12 +203,12 @@ function without(stock: ProductStock, { batchId, qty }: AllocationPart): Product
   };
 }
 
-function partsToRefill(sold: AllocationPart[], returned: AllocationPart[], baseQty: number): AllocationPart[] {
-  const back = new Map(returned.map((part) => [part.batchId, part.qty]));
+function partsToRefill(sold: readonly AllocationPart[], passed: number, baseQty: number): AllocationPart[] {
+  let toPass = passed;
   const open = sold.map(({ batchId, qty }) => {
-    const already = Math.min(back.get(batchId) ?? 0, qty);
-    back.set(batchId, (back.get(batchId) ?? 0) - already);
-    return { batchId, qty: qty - already };
+    const gone = Math.min(qty, toPass);
+    toPass -= gone;
+    return { batchId, qty: qty - gone };
   });
   const { parts, rest } = take(open, baseQty);
   return rest > QTY_TOLERANCE ? [...parts, { batchId: null, qty: rest }] : parts;

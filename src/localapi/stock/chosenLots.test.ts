@@ -44,17 +44,24 @@ const WAYS = {
 };
 
 test.each(['sale', 'draft', 'order'] as const)(
-  'the chosen lot of a line goes out first and comes back first (%s)',
+  'the chosen lot of a line goes out first, and each line comes back to its own lots (%s)',
   async (way) => {
-    const url = await WAYS[way]([item(1, null), item(5, 'late')]);
+    const url = await WAYS[way]([item(5, 'late'), item(1, null)]);
     expect(await left()).toEqual({ soon: 8, late: 0 });
     const { data } = await shop.api.get<{ data: ReturnableLine[] }>(`${url}/returnable-items`);
-    expect(data.data.map(({ batch }) => batch?.lot_number)).toEqual([undefined, 'late']);
-    const id = data.data[1]?.id;
-    const back = { quantity_returned: 3, condition: 'good', is_restockable: true };
-    const items = [{ order_item_id: id, pos_transaction_item_id: id, ...back }];
-    await shop.api.post(`${url}/returns`, { reason: 'wrong_item', items });
-    expect(await left()).toEqual({ soon: 8, late: 3 });
+    expect(data.data.map(({ batch }) => batch?.lot_number)).toEqual(['late', undefined]);
+    const giveBack = (line: number, quantity: number) => {
+      const id = data.data[line]?.id;
+      const good = { quantity_returned: quantity, condition: 'good', is_restockable: true };
+      const items = [{ order_item_id: id, pos_transaction_item_id: id, ...good }];
+      return shop.api.post(`${url}/returns`, { reason: 'wrong_item', items });
+    };
+    await giveBack(1, 1);
+    expect(await left()).toEqual({ soon: 9, late: 0 });
+    await giveBack(0, 3);
+    expect(await left()).toEqual({ soon: 9, late: 3 });
+    await giveBack(0, 2);
+    expect(await left()).toEqual({ soon: 10, late: 4 });
   },
 );
 
