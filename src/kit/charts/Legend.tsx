@@ -28,7 +28,7 @@ export function Legend({ segs }: { segs: readonly ChartSegment[] }) {
         <View key={index} accessible style={[ROW, { flexWrap: 'wrap' }]}>
           <View style={[ROW, { flexGrow: 1, flexShrink: 1, flexBasis: Math.max(110, 17 + wholeWords(label, 12.5)) }]}>
             <View style={{ width: 9, height: 9, borderRadius: 5, backgroundColor: color }} />
-            <Text size={12.5} color="color-text-muted" numberOfLines={linesOf(2)} style={{ flex: 1 }}>
+            <Text size={12.5} color="color-text-muted" numberOfLines={linesOf(2)} style={{ flex: 1, minWidth: 0 }}>
               {label}
             </Text>
           </View>

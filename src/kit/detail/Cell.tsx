@@ -13,16 +13,16 @@ interface CellProps extends ComponentProps<typeof Text> {
   mono?: boolean;
 }
 
-/** One line of text in a table's row. An amount is drawn smaller where it would be cut off. */
+/** One line of text in a table's row. An amount is drawn smaller where it would be cut off or broken. */
 export function Cell({ w, right, mono = false, size = 12.5, numberOfLines = 1, style, ...rest }: CellProps) {
   const Words = mono ? Figure : Text;
   const { children } = rest;
-  const fits = mono && right && w !== undefined && numberOfLines === 1 && typeof children === 'string';
+  const words = mono && right && typeof children === 'string' ? children.split(/[ /]/) : [];
   return (
     <Words
       {...rest}
       numberOfLines={numberOfLines}
-      size={fits ? fittingSize(children, size, w) : size}
+      size={Math.min(...words.map((word) => fittingSize(word, size, w ?? Infinity)), size)}
       style={[tableColumn(w, right), style]}
     />
   );

@@ -2,6 +2,7 @@ import type { PropsWithChildren, ReactNode } from 'react';
 import { View } from 'react-native';
 
 import { Card } from '@/kit/Card';
+import { areLettersHuge, wholeWords } from '@/kit/letters';
 import { Text } from '@/kit/Text';
 import { useThemeColor } from '@/kit/theme/tokens';
 
@@ -19,8 +20,10 @@ export function DetailCard({ title, count = '', right, children }: DetailCardPro
         style={{
           minHeight: 44,
           flexDirection: 'row',
+          flexWrap: areLettersHuge() ? 'wrap' : 'nowrap',
           alignItems: 'center',
           gap: 8,
+          paddingVertical: 4,
           paddingHorizontal: 14,
           borderBottomWidth: 1,
           borderBottomColor: border,
@@ -35,7 +38,7 @@ export function DetailCard({ title, count = '', right, children }: DetailCardPro
         >
           {title}
         </Text>
-        <Text size={11} color="color-text-subtle" style={{ flex: 1 }}>
+        <Text size={11} color="color-text-subtle" style={{ flex: 1, minWidth: wholeWords(count, 11) }}>
           {count}
         </Text>
         {right}

@@ -28,7 +28,7 @@ export function SumRow({ label, value, tone, big = false }: SumRowProps) {
         size={big ? 14 : 13}
         weight={big ? 'bold' : 'regular'}
         color={big ? 'color-text' : 'color-text-muted'}
-        style={{ flexShrink: 1 }}
+        style={{ flexShrink: 1, minWidth: 0 }}
       >
         {label}
       </Text>

@@ -137,7 +137,7 @@ function TotalLine({ total: { k, v, big = false, small = false, divider = false,
         size={size.label}
         weight={big ? 'extrabold' : 'regular'}
         color={big ? 'color-text' : 'color-text-muted'}
-        style={{ flexShrink: 1 }}
+        style={{ flexShrink: 1, minWidth: 0 }}
       >
         {k}
       </Text>

@@ -21,7 +21,7 @@ export function SavedBanner({ name = '' }: { name?: string }) {
       }}
     >
       <CircleCheck size={16} color={colors['color-success']} />
-      <AlertText size={12.5} weight="semibold" color="color-success" style={{ flex: 1 }}>
+      <AlertText size={12.5} weight="semibold" color="color-success" style={{ flex: 1, minWidth: 0 }}>
         {`“${name.trim()}” saved — ready for the next one`}
       </AlertText>
     </View>

@@ -61,7 +61,7 @@ function Returned({ entry, decide }: { entry: ReturnEntry } & Pick<ReturnsBodyPr
       </View>
       {items.map(({ name, qty }, index) => (
         <View key={index} accessible style={{ flexDirection: 'row', gap: 12 }}>
-          <Text size={13} style={{ flex: 1 }}>
+          <Text size={13} style={{ flex: 1, minWidth: 0 }}>
             {name}
           </Text>
           <Figure size={13}>{`×${fmt.qty(qty)}`}</Figure>

@@ -2,6 +2,7 @@ import { View } from 'react-native';
 
 import { StackBar } from '@/kit/detail/StackBar';
 import { Figure } from '@/kit/Figure';
+import { wholeWords } from '@/kit/letters';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { peso } from '@/rules/fmt';
@@ -14,6 +15,9 @@ const TINTS = {
   later: '#F97316',
   latest: 'color-danger',
 } as const;
+
+/** With very large letters, an amount stands below its label. */
+const LINE = { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 8 } as const;
 
 export interface AgingBucket {
   label: string;
@@ -29,15 +33,16 @@ export function AgingBreakdown({ buckets }: { buckets: readonly AgingBucket[] })
     <View style={{ gap: 10 }}>
       <StackBar height={10} parts={buckets.map((bucket) => ({ v: bucket.amount, c: tintOf(bucket) }))} />
       {buckets.map((bucket) => (
-        <View key={bucket.label} accessible style={{ flexDirection: 'row', alignItems: 'center', gap: 8 }}>
+        <View key={bucket.label} accessible style={LINE}>
           <View style={{ width: 8, height: 8, borderRadius: 4, backgroundColor: tintOf(bucket) }} />
-          <Text size={13} color="color-text-muted" style={{ flex: 1 }}>
+          <Text size={13} color="color-text-muted" style={{ flex: 1, minWidth: wholeWords(bucket.label, 13) }}>
             {bucket.label}
           </Text>
           <Figure
             size={13}
             weight="semibold"
             color={bucket.amount > 0 && bucket.tint !== 'current' ? 'color-danger' : 'color-text'}
+            style={{ marginLeft: 'auto' }}
           >
             {peso(bucket.amount)}
           </Figure>

@@ -6,6 +6,7 @@ import { HeadRow } from '@/kit/detail/HeadRow';
 import { RowBox } from '@/kit/detail/RowBox';
 import { Pill } from '@/kit/display/Pill';
 import { Figure } from '@/kit/Figure';
+import { areLettersHuge } from '@/kit/letters';
 import { Text } from '@/kit/Text';
 import { fmt, peso } from '@/rules/fmt';
 
@@ -78,8 +79,8 @@ function ItemCard({ item, last }: ItemProps) {
   const { price, discount, total } = item;
   const sold = `${quantity(item)} × ${peso(price)}`;
   return (
-    <RowBox last={last} style={{ alignItems: 'flex-start' }}>
-      <Product item={item} below={discount > 0 ? `${sold}  ·  −${peso(discount)}` : sold} />
+    <RowBox last={last} style={{ flexWrap: 'wrap', alignItems: 'flex-start', justifyContent: 'flex-end' }}>
+      <Product item={item} below={discount > 0 ? `${sold}  ·  −${peso(discount)}` : sold} alone={areLettersHuge()} />
       <Figure size={13.5} weight="bold">
         {peso(total)}
       </Figure>
@@ -87,10 +88,17 @@ function ItemCard({ item, last }: ItemProps) {
   );
 }
 
-function Product({ item, below = '' }: { item: OrderItem; below?: string }) {
+interface ProductProps {
+  item: OrderItem;
+  below?: string;
+  /** With very large letters, it is alone on its line. */
+  alone?: boolean;
+}
+
+function Product({ item, below = '', alone = false }: ProductProps) {
   const { name, variant, lot, expiry, returned } = item;
   return (
-    <View style={{ flex: 1, minWidth: 0, gap: 3 }}>
+    <View style={[{ gap: 3 }, alone ? { width: '100%' } : { flex: 1, minWidth: 0 }]}>
       <Text size={13} weight="semibold">
         {[name, variant].filter(Boolean).join(' — ')}
       </Text>

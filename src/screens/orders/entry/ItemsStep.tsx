@@ -85,6 +85,7 @@ function FlashPill({ text }: { text: string }) {
       accessibilityLiveRegion="polite"
       style={{
         alignSelf: 'flex-start',
+        maxWidth: '100%',
         flexDirection: 'row',
         alignItems: 'center',
         gap: 6,
@@ -95,7 +96,7 @@ function FlashPill({ text }: { text: string }) {
       }}
     >
       <CircleCheck size={14} color={colors['color-success']} />
-      <Text size={12} weight="semibold" color="color-success" style={{ flexShrink: 1 }}>
+      <Text size={12} weight="semibold" color="color-success" style={{ flexShrink: 1, minWidth: 0 }}>
         {text}
       </Text>
     </View>

@@ -10,6 +10,7 @@ import { RemoveButton } from '@/kit/entry/RemoveButton';
 import { useRefusedLine } from '@/kit/entry/useRefusedLine';
 import { inStepBox, StepBox } from '@/kit/fields/Stepper';
 import { Figure } from '@/kit/Figure';
+import { wholeWords } from '@/kit/letters';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -68,6 +69,7 @@ export const LineCard = memo(function LineCard(props: LineCardProps) {
     onChange(line.uid, (now) => ({ ...now, qty: String(Math.max(1, roundQty((quantityOf(now) ?? 0) + by))) }));
   const Chevron = open ? ChevronUp : ChevronDown;
   const isUnfinished = line.product.has_variants && !line.variant;
+  const price = unitPrice === null ? '' : peso(unitPrice);
   const isWrong = flags.length > 0 && (tried || !isUnfinished);
   return (
     <KeptApart>
@@ -104,11 +106,11 @@ export const LineCard = memo(function LineCard(props: LineCardProps) {
           >
             <QtyInput line={line} onChange={onChange} style={inStepBox(line.qty)} />
           </StepBox>
-          <View style={{ flexGrow: 1, flexShrink: 1, flexBasis: 70 }}>
+          <View style={{ flexGrow: 1, flexShrink: 1, flexBasis: Math.max(70, wholeWords(price, 12)) }}>
             <Text size={12} color="color-text-muted">
               {quantityText(line)}
             </Text>
-            {unitPrice !== null && <Text size={12} color="color-text-muted">{`${peso(unitPrice)} each`}</Text>}
+            {price !== '' && <Text size={12} color="color-text-muted">{`${price} each`}</Text>}
           </View>
           <View style={{ alignItems: 'flex-end', marginLeft: 'auto' }}>
             <Figure size={15} weight="bold">

@@ -58,7 +58,7 @@ export const CartItemRow = memo(function CartItemRow({ line, onPickLineDiscount,
       }}
     >
       <View style={{ flexDirection: 'row', alignItems: 'center', gap: 8 }}>
-        <Text weight="semibold" numberOfLines={linesOf(2)} style={{ flex: 1 }}>
+        <Text weight="semibold" numberOfLines={linesOf(2)} style={{ flex: 1, minWidth: 0 }}>
           {name}
         </Text>
         <Tappable accessibilityLabel={`Remove ${name}`} onPress={() => removeLine(uid)} style={BIN}>
@@ -92,7 +92,15 @@ export const CartItemRow = memo(function CartItemRow({ line, onPickLineDiscount,
       </View>
 
       {problem !== null && <AlertText size={12}>{problem}</AlertText>}
-      <View style={{ flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 8 }}>
+      <View
+        style={{
+          flexDirection: 'row',
+          flexWrap: 'wrap',
+          alignItems: 'center',
+          justifyContent: 'space-between',
+          gap: 8,
+        }}
+      >
         <Figure size={12} color="color-text-muted">
           {`${fmt.qty(qty)} × ${fmt.money(unitPrice)}`}
         </Figure>
@@ -206,7 +214,13 @@ function LineChip({ icon: Icon, label, onPress, children }: LineChipProps) {
 
 function SmallText({ children }: { children: ReactNode }) {
   return (
-    <Text size={12} weight="medium" color="color-text-muted" numberOfLines={linesOf(1)} style={{ flexShrink: 1 }}>
+    <Text
+      size={12}
+      weight="medium"
+      color="color-text-muted"
+      numberOfLines={linesOf(1)}
+      style={{ flexShrink: 1, minWidth: 0 }}
+    >
       {children}
     </Text>
   );

@@ -95,7 +95,7 @@ function NewCustomer({ name, onPress }: { name: string; onPress: () => void }) {
       }}
     >
       <UserPlus size={20} color={colors['color-brand']} />
-      <Text size={14} weight="bold" color="color-brand" style={{ flex: 1 }}>
+      <Text size={14} weight="bold" color="color-brand" style={{ flex: 1, minWidth: 0 }}>
         {name === '' ? 'New customer' : `New customer “${name}”`}
       </Text>
     </Tappable>

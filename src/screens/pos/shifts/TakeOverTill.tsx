@@ -36,7 +36,7 @@ export function TakeOverTill({ shift, onClosed }: TakeOverTillProps) {
     >
       <View style={{ flexDirection: 'row', gap: 10 }}>
         <ShieldAlert size={20} color={colors['color-warning']} />
-        <Text size={13} style={{ flex: 1 }}>
+        <Text size={13} style={{ flex: 1, minWidth: 0 }}>
           <Text size={13} weight="bold">
             {cashierName(shift)}
           </Text>

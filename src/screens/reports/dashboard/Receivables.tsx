@@ -68,7 +68,7 @@ export function Receivables({ ar: { total, aging, topUnpaid } }: Pick<DashboardM
                   : undefined
               }
             >
-              <Text size={13.5} numberOfLines={linesOf(1)} style={{ flex: 1 }}>
+              <Text size={13.5} numberOfLines={linesOf(1)} style={{ flex: 1, minWidth: 0 }}>
                 {name}
               </Text>
               <Figure size={13} weight="semibold" color="color-danger">

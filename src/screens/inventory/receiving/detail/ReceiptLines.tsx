@@ -7,6 +7,7 @@ import { HeadRow } from '@/kit/detail/HeadRow';
 import { RowBox } from '@/kit/detail/RowBox';
 import { columnWidth } from '@/kit/detail/tableColumn';
 import { Pill } from '@/kit/display/Pill';
+import { areLettersHuge } from '@/kit/letters';
 import { Text } from '@/kit/Text';
 import { useThemeColor } from '@/kit/theme/tokens';
 import { fmt, peso } from '@/rules/fmt';
@@ -33,8 +34,8 @@ function LineCardView({ line, receivedDate, draft }: LineProps) {
   const flag = expiryFlag(line.expiry, receivedDate);
   return (
     <View accessible style={{ gap: 6, padding: 14, borderBottomWidth: 1, borderBottomColor: divider }}>
-      <View style={{ flexDirection: 'row', gap: 12 }}>
-        <Product line={line} />
+      <View style={{ flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', columnGap: 12 }}>
+        <Product line={line} alone={areLettersHuge()} />
         <Figure size={13.5} weight="bold">
           {peso(line.lineTotal)}
         </Figure>
@@ -123,10 +124,11 @@ function LineRow({ line, no, last, receivedDate, draft }: LineProps & { no: numb
   );
 }
 
-function Product({ line }: { line: ReceiptLine }) {
+/** With very large letters, it is alone on its line. */
+function Product({ line, alone = false }: { line: ReceiptLine; alone?: boolean }) {
   const code = productCode(line);
   return (
-    <View style={{ flex: 1 }}>
+    <View style={alone ? { width: '100%' } : { flex: 1 }}>
       <Text size={13} weight="semibold">
         {line.name}
       </Text>
