@@ -3,7 +3,7 @@ import { View } from 'react-native';
 
 import type { DashboardModel } from '@/client/reports/dashboard';
 import { Figure } from '@/kit/Figure';
-import { linesOf } from '@/kit/letters';
+import { areLettersHuge, linesOf } from '@/kit/letters';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { fmt, peso } from '@/rules/fmt';
@@ -37,8 +37,13 @@ export function TopProducts({ topProducts }: Pick<DashboardModel, 'topProducts'>
             }
           >
             <View style={{ flex: 1, gap: 5 }}>
-              <View style={{ flexDirection: 'row', alignItems: 'baseline', gap: 10 }}>
-                <Text size={13.5} weight="medium" numberOfLines={linesOf(2)} style={{ flex: 1, minWidth: 0 }}>
+              <View style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: 10 }}>
+                <Text
+                  size={13.5}
+                  weight="medium"
+                  numberOfLines={linesOf(2)}
+                  style={areLettersHuge() ? { width: '100%' } : { flex: 1, minWidth: 0 }}
+                >
                   {name}
                 </Text>
                 <Figure size={13} weight="semibold">
