@@ -40,8 +40,14 @@ export async function readInParts<Row>(
   sql: string,
   params: readonly SqlValue[] = [],
 ): Promise<Row[]> {
-  const parts = await partsOf(db, table, period);
-  return (await Promise.all(parts.map((part) => db.all<Row>(sql, [...part, ...params])))).flat();
+  return inTurn(await partsOf(db, table, period), (part) => db.all<Row>(sql, [...part, ...params]));
+}
+
+/** Asks for one part at a time, because the database answers all reads in their order. */
+async function inTurn<Part, Row>(parts: readonly Part[], read: (part: Part) => Promise<Row[]>): Promise<Row[]> {
+  const rows: Row[][] = [];
+  for (const part of parts) rows.push(await read(part));
+  return rows.flat();
 }
 
 export interface LongList {
@@ -99,19 +105,15 @@ export async function findInParts(db: AppDbTx, { table, period, ...list }: LongL
     ORDER BY ${then}, rowid LIMIT -1
   )`;
   const parts = list.isNarrow ? [[period.from ?? '', period.to ?? '9']] : await partsOf(db, table, period);
-  const found = await Promise.all(parts.map((part) => db.all<{ found: string }>(sql, [...list.params, ...part])));
-  return found.flatMap(([part]): number[] => JSON.parse(part?.found ?? '[]')).reverse();
+  const found = await inTurn(parts, (part) => db.all<{ found: string }>(sql, [...list.params, ...part]));
+  return found.flatMap((part): number[] => JSON.parse(part.found)).reverse();
 }
 
 /**
  * Divides a period with many rows. Most were added in the order of their time, so the time of every 2000th row is a good
  * place.
  */
-async function partsOf(
-  db: AppDbTx,
-  table: LongTable,
-  { from = '', to = '9' }: Period,
-): Promise<(readonly [from: string, to: string])[]> {
+async function partsOf(db: AppDbTx, table: LongTable, { from = '', to = '9' }: Period): Promise<string[][]> {
   const at = TIMES[table];
   const samples = await db.all<{ at: string }>(
     `WITH RECURSIVE samples (position, at) AS (
@@ -127,7 +129,7 @@ async function partsOf(
     [from, to],
   );
   const times = [from, ...samples.map((sample) => sample.at), to];
-  return times.slice(1).map((end, index) => [times[index] ?? from, end] as const);
+  return times.slice(1).map((end, index) => [times[index] ?? from, end]);
 }
 
 /** Runs a statement for a long list, such as ids, with some of it at a time, as JSON in the last value. */
@@ -141,5 +143,5 @@ export async function lookUp<Row>(
   const parts = Array.from({ length: Math.ceil(list.length / atOnce) }, (_, index) =>
     list.slice(index * atOnce, (index + 1) * atOnce),
   );
-  return (await Promise.all(parts.map((part) => db.all<Row>(sql, [...params, JSON.stringify(part)])))).flat();
+  return inTurn(parts, (part) => db.all<Row>(sql, [...params, JSON.stringify(part)]));
 }

@@ -14,12 +14,6 @@ import { listDistribution, readDistribution, totalQuantity } from './distributio
 import type { DistributionFilter } from './findDistributed';
 import { recallBatchTx } from './recalls';
 
-/** How many movements the products of a category have. */
-interface Counted {
-  id: string | null;
-  records: number;
-}
-
 export function registerDistribution(router: Router): void {
   router.get('/distribution/records', listRecords);
   router.get('/distribution/categories', listCategories);
@@ -42,7 +36,7 @@ async function listCategories(context: RouteContext) {
   const { db } = context;
   const products = await db.all<{ id: string }>('SELECT id FROM products');
   const [moved, others, categories] = await Promise.all([
-    lookUp<Counted>(
+    lookUp<{ id: string | null; records: number }>(
       db,
       `SELECT category_id AS id, count(*) AS records FROM products JOIN inventory_transactions ON product_id = products.id
       WHERE products.id IN (SELECT value FROM json_each(?)) GROUP BY category_id`,
@@ -50,7 +44,7 @@ async function listCategories(context: RouteContext) {
       products.map(({ id }) => id),
       200,
     ),
-    db.all<Counted>(
+    db.all<{ id: string | null; records: number }>(
       `SELECT category_id AS id, -count(*) AS records FROM ${LEDGER_BESIDE_SALES} JOIN products ON products.id = product_id
       WHERE inventory_transactions.type NOT IN ('sale', 'sale_return') AND ${BESIDE_SALES} GROUP BY category_id`,
     ),

@@ -33,14 +33,10 @@ const DOCUMENTS = [
     table: 'pos_transactions',
     at: 'transacted_at',
     searched: 'concat_ws(char(10), transaction_no, customer_name)',
-    returned: '(SELECT sale_id FROM pos_returns WHERE id = reference_id)',
+    returns: 'pos_returns',
+    of: 'sale_id',
   },
-  {
-    table: 'orders',
-    at: 'order_date',
-    searched: 'order_no',
-    returned: '(SELECT order_id FROM order_returns WHERE id = reference_id)',
-  },
+  { table: 'orders', at: 'order_date', searched: 'order_no', returns: 'order_returns', of: 'order_id' },
 ] as const;
 
 /** Of fewer movements than this, a search looks at each one. Of more, it first looks for products, lots and documents. */
@@ -81,11 +77,10 @@ export async function findDistributed(db: AppDbTx, filter: DistributionFilter): 
 function searchedSql(like: string, [from, to]: readonly string[]): string {
   const then = DOCUMENTS.map(({ table, at }) => `SELECT id FROM ${table} WHERE ${at} >= ${from} AND ${at} < ${to}`);
   const found = DOCUMENTS.map((document, index) => `${then[index]} AND ${soldSql(document, like)}`);
-  const others = DOCUMENTS.map(
-    (document) => `EXISTS (
-      SELECT 1 FROM ${document.table} WHERE id = ifnull(${document.returned}, reference_id) AND ${soldSql(document, like)}
-    )`,
-  );
+  const others = DOCUMENTS.map((document) => {
+    const id = `ifnull((SELECT ${document.of} FROM ${document.returns} WHERE id = reference_id), reference_id)`;
+    return `EXISTS (SELECT 1 FROM ${document.table} WHERE id = ${id} AND ${soldSql(document, like)})`;
+  });
   return `(
     +product_id IN (SELECT id FROM products WHERE name ${like})
     OR +batch_id IN (SELECT id FROM product_batches WHERE lot_no ${like})

@@ -88,17 +88,9 @@ export async function readAgingOrders(db: AppDbTx, asOf: Date, search: string | 
   const dues = new Map(charges.map(({ id, due }) => [id, due]));
   for (const { id, name, balance: rest } of accounts) {
     const due = dues.get(id) ?? asOf.toISOString();
-    owed.push({
-      id: `account:${id}`,
-      order_no: 'On account',
-      customer_id: id,
-      customer_name: name,
-      order_date: due,
-      due_date: due,
-      total: rest,
-      outstanding: rest,
-      days_overdue: daysOverdue(due),
-    });
+    const account = { id: `account:${id}`, order_no: 'On account', customer_id: id, customer_name: name };
+    const debt = { order_date: due, due_date: due, total: rest, outstanding: rest, days_overdue: daysOverdue(due) };
+    owed.push({ ...account, ...debt });
   }
   return owed;
 }
