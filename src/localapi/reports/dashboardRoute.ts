@@ -29,20 +29,16 @@ async function showDashboard(context: RouteContext): Promise<DashboardRecord> {
   const to = justAfter(now);
   const before = daysLater(from, -days.length);
 
-  // Before all others, because the next one in the list uses the pages that these have read.
-  const [lowStock, expiryDays] = await Promise.all([lowStockParams(db, now), expiryAlertDays(db)]);
-
-  const [revenue, expenses, products, collections, activity, short, expiry, backup, receivables] = await Promise.all([
-    revenueSeries(db, { from: before, to }),
-    expensesByDay(db, { from, to }),
-    topProducts(db, { from, to }),
-    recentCollections(db),
-    recentActivity(db),
-    shortProducts(db, lowStock),
-    expiringLots(db, now, expiryDays),
-    readBackup(db),
-    receivablesPosition(db, now),
-  ]);
+  // One after the other, so that a sale waits for a single one of them.
+  const short = await shortProducts(db, await lowStockParams(db, now));
+  const expiry = await expiringLots(db, now, await expiryAlertDays(db));
+  const revenue = await revenueSeries(db, { from: before, to });
+  const expenses = await expensesByDay(db, { from, to });
+  const products = await topProducts(db, { from, to });
+  const collections = await recentCollections(db);
+  const activity = await recentActivity(db);
+  const backup = await readBackup(db);
+  const receivables = await receivablesPosition(db, now);
   const current = totalsOf(revenue.filter(({ period }) => days.includes(period)));
   const previous = totalsOf(revenue.filter(({ period }) => !days.includes(period)));
   const spent = expenses.reduce((sum, { total }) => sum + total, 0);
