@@ -42,7 +42,7 @@ async function listCategories(context: RouteContext) {
       WHERE products.id IN (SELECT value FROM json_each(?)) GROUP BY category_id`,
       [],
       products.map(({ id }) => id),
-      200,
+      50,
     ),
     db.all<{ id: string | null; records: number }>(
       `SELECT category_id AS id, -count(*) AS records FROM ${LEDGER_BESIDE_SALES} JOIN products ON products.id = product_id

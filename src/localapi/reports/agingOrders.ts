@@ -66,11 +66,12 @@ export async function readAgingOrders(db: AppDbTx, asOf: Date, search: string | 
   const owing = new Map(customers.map((customer) => [customer.id, customer]));
   const daysOverdue = (due: string) => Math.floor((asOf.getTime() - Date.parse(due)) / DAY);
   const owed: AgingOrder[] = [];
-  for (const { open, due: _, is_found, ...order } of orders.sort((one, other) => (one.due < other.due ? 1 : -1))) {
+  for (const order of orders.sort((one, other) => (one.due < other.due ? 1 : -1))) {
     const customer = owing.get(order.customer_id);
-    const outstanding = customer ? takeLatest(customer, open) : 0;
-    if (!customer || outstanding <= 0 || !(is_found || customer.is_found)) continue;
-    owed.push({ ...order, customer_name: customer.name, outstanding, days_overdue: daysOverdue(order.due_date) });
+    const outstanding = customer ? takeLatest(customer, order.open) : 0;
+    if (!customer || outstanding <= 0 || !(order.is_found || customer.is_found)) continue;
+    const shown = { customer_name: customer.name, outstanding, days_overdue: daysOverdue(order.due_date) };
+    owed.push(Object.assign(order, shown));
   }
   const accounts = customers.filter(
     (customer) => customer.balance > 0 && (customer.is_found || customer.is_account_found),

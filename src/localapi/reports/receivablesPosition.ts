@@ -17,9 +17,10 @@ export async function receivablesPosition(db: AppDbTx, asOf: Date) {
   const owed = (some: typeof orders) => some.reduce((sum, { outstanding }) => sum + outstanding, 0);
   const customers = new Map<string, Debtor>();
   for (const { customer_id, customer_name, outstanding, days_overdue: days } of orders) {
-    const before = customers.get(customer_id) ?? { customer_id, customer_name, balance: 0, daysLate: 0 };
-    const daysLate = Math.max(before.daysLate, days);
-    customers.set(customer_id, { ...before, balance: before.balance + outstanding, daysLate });
+    const debtor = customers.get(customer_id) ?? { customer_id, customer_name, balance: 0, daysLate: 0 };
+    debtor.balance += outstanding;
+    debtor.daysLate = Math.max(debtor.daysLate, days);
+    customers.set(customer_id, debtor);
   }
   return {
     total: owed(orders),
