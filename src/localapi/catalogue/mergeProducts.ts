@@ -25,7 +25,7 @@ export async function mergeProductsTx(tx: AppDbTx, targetId: string, sourceIds: 
   const references = await findReferences(tx);
   const now = new Date().toISOString();
   for (const sourceId of sourceIds) {
-    await mergeLotsTx(tx, targetId, sourceId, references.lot);
+    await mergeLotsTx(tx, targetId, sourceId, references);
     await mergeStockTx(tx, targetId, sourceId, now);
     for (const table of ['product_prices', 'product_uoms']) {
       // Where the target already has an entry for the same level or name, it keeps its own.
@@ -74,7 +74,7 @@ async function findReferences(tx: AppDbTx): Promise<References> {
 }
 
 /** Adds a lot to the target's lot of the same number and expiry, or moves it over unchanged if there is none. */
-async function mergeLotsTx(tx: AppDbTx, targetId: string, sourceId: string, tables: readonly string[]): Promise<void> {
+async function mergeLotsTx(tx: AppDbTx, targetId: string, sourceId: string, references: References): Promise<void> {
   const lots = await tx.all<{ id: string; qty: number; twin: string | null }>(
     `SELECT lot.id, lot.qty_remaining AS qty, twin.id AS twin
     FROM product_batches lot
@@ -85,12 +85,13 @@ async function mergeLotsTx(tx: AppDbTx, targetId: string, sourceId: string, tabl
   );
   const merged = lots.filter(({ twin }) => twin !== null);
   const twins = JSON.stringify(Object.fromEntries(merged.map(({ id, twin }) => [id, twin])));
-  for (const table of merged.length > 0 ? tables : []) {
-    // Handles all lots in one go, because not every table has an index on its lot.
+  for (const table of merged.length > 0 ? references.lot : []) {
+    // The lines of sales have no index on their lot, but one on their product.
+    const product = references.product.includes(table) ? 'product_id' : '?2';
     await tx.run(
       `UPDATE OR IGNORE "${table}" SET batch_id = (SELECT value FROM json_each(?1) WHERE key = batch_id)
-      WHERE batch_id IN (SELECT key FROM json_each(?1))`,
-      [twins],
+      WHERE ${product} = ?2 AND batch_id IN (SELECT key FROM json_each(?1))`,
+      [twins, sourceId],
     );
   }
   for (const { id, qty, twin } of merged) {
