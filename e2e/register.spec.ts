@@ -26,6 +26,8 @@ test('a cashier picks by scanner and by finger, and the sale outlives a lock', a
   await expect(page.getByText('Only 2 pc in stock')).toBeVisible();
   await scan(page, '4800000000999');
   await expect(page.getByText('No products match')).toBeVisible();
+  // The next code is found, even if it is typed behind the old one.
+  await search.press('End');
   await scan(page, RICE);
   await expect(search).toHaveValue('');
   await button(/Haircut/).click();

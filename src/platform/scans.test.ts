@@ -23,10 +23,23 @@ test.each([
   ['a scanner over Bluetooth', CODE, 65, CODE],
   ['a short code', 'AB-123', 20, 'AB-123'],
   ['a person', '12500000', 130, null],
+  ['a person who types words fast', 'paracetamol', 85, null],
   ['a few quick keys', '500', 50, null],
 ])('tells from the keys before Enter who has typed: %s', (_who, text, pace, code) => {
   type(text, pace);
   expect(endRow(now)).toEqual(code && { code, before: 'old' });
+});
+
+test('a long number that comes at once is an amount, unless Enter follows at once', () => {
+  const insert = () => {
+    noteTyped('12500000', (now += 2000));
+    noteField('old');
+  };
+  insert();
+  expect(typedSoFar().isScan).toBe(false);
+  expect(endRow(now + 300)).toBeNull();
+  insert();
+  expect(endRow(now + 20)).toEqual({ code: '12500000', before: 'old' });
 });
 
 test('a device that holds some keys up still knows a scanner', () => {

@@ -2,12 +2,13 @@
 const PAUSE_MS = 400;
 /** The same while no field has taken in any of them: nobody types there, so even a very slow scanner may. */
 const LONG_PAUSE_MS = 1000;
-/** A scanner needs less than this for a key, and a person more. */
+/** A scanner needs less than this for a key of a long number, and a person more. */
 const QUICK_MS = 100;
-/** The shortest code that is recognised by its Enter. */
+/** The same for all else: people type words faster than numbers. */
+const WORD_MS = 75;
+/** The shortest code that isn't a long number. */
 const SHORTEST_CODE = 6;
-/** Part of a code that is recognised without it: fewer digits may be an amount that was pasted. */
-const DIGITS = /\d{8}/;
+const LONG_NUMBER = /\d{8}/;
 
 /** What was typed without a pause. */
 interface Row {
@@ -15,8 +16,6 @@ interface Row {
   /** What the field contained before, or null if no field has taken in the row. */
   before: string | null;
   keys: number;
-  /** How many of them came right after the one before. */
-  quick: number;
   from: number;
   at: number;
 }
@@ -27,7 +26,7 @@ export interface Scan {
   before: string | null;
 }
 
-const NONE: Row = { text: '', before: null, keys: 0, quick: 0, from: 0, at: -Infinity };
+const NONE: Row = { text: '', before: null, keys: 0, from: 0, at: -Infinity };
 
 /** A scanner is a keyboard, and only one thing at a time has the focus. */
 let row = NONE;
@@ -36,13 +35,12 @@ let row = NONE;
 export function noteTyped(text: string, at: number): void {
   const gap = at - row.at;
   const start = gap < (row.before === null ? LONG_PAUSE_MS : PAUSE_MS) ? row : { ...NONE, from: at };
-  const quick = start.quick + (gap <= QUICK_MS ? 1 : 0);
-  row = { ...start, text: start.text + text, keys: start.keys + 1, quick, at };
+  row = { ...start, text: start.text + text, keys: start.keys + 1, at };
 }
 
 /** A key that is held down repeats as fast as a scanner types. */
 export function noteHeldKey(): void {
-  row = { ...row, quick: -Infinity, from: -Infinity };
+  row = { ...row, from: -Infinity };
 }
 
 /** Called after each change of a field, with its text before the change. */
@@ -55,24 +53,29 @@ export function enterField(): void {
   if (row.before !== null) row = NONE;
 }
 
-/**
- * The row while it may still go on. Where a device tells of keys late and all at once, only the time of the whole row is
- * true.
- */
+/** The row while it may still go on. */
 export function typedSoFar() {
-  const { text, before, keys, from, at } = row;
-  return { text, before, isScan: DIGITS.test(text) && at - from <= QUICK_MS * (keys - 1) };
+  const { text, before } = row;
+  return { text, before, isScan: LONG_NUMBER.test(text) && isWithin(QUICK_MS) };
+}
+
+/**
+ * Where a device tells of keys late and all at once, only the time of the whole row is true. What was pasted is one key,
+ * so only an Enter right behind it tells of a scanner.
+ */
+function isWithin(ms: number): boolean {
+  const { keys, from, at } = row;
+  return keys > 1 && at - from <= ms * (keys - 1);
 }
 
 /** Ends the row with the Enter key. Gives what a scanner has typed, or null for a person. */
 export function endRow(at: number, inField = true): Scan | null {
   noteTyped('', at);
-  const { text: code, before, keys, quick } = row;
-  row = NONE;
-  // A busy device may hold up some of the keys.
-  const isScan = keys > SHORTEST_CODE && 2 * quick >= keys - 1;
+  const { text: code, before, keys } = row;
+  const isScan = typedSoFar().isScan || (keys > SHORTEST_CODE && isWithin(WORD_MS));
   // Nobody types onto a button.
   const isStray = !inField && before === null && code.length > 1;
+  row = NONE;
   return isScan || isStray ? { code, before } : null;
 }
 

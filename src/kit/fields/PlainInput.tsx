@@ -59,8 +59,10 @@ export function PlainInput({
   const hint = useFittingHint(multiline ? undefined : rest.placeholder, { fontSize: FONT_SIZE, ...own });
 
   const enter = (event: TextInputSubmitEditingEvent) => {
-    const { text } = event.nativeEvent;
     const scan = scanOfEnter();
+    // A scan replaces whatever was searched before, even if it was typed behind it.
+    const text = scans === 'search' && scan ? scan.code : event.nativeEvent.text;
+    if (text !== event.nativeEvent.text) onChangeText?.(text);
     if (typeof scans === 'function') {
       if (scans(scan)) return;
     } else if (scan && scans !== 'search') {
@@ -72,7 +74,7 @@ export function PlainInput({
       }
       return;
     }
-    if (onSubmitEditing) onSubmitEditing(event);
+    if (onSubmitEditing) onSubmitEditing({ ...event, nativeEvent: { ...event.nativeEvent, text } });
     else goOn?.();
     // The next scan replaces this one.
     if (scan) selectText(field.current, text);

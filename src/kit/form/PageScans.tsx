@@ -1,10 +1,25 @@
 import { useIsFocused } from 'expo-router';
 
 import { useLayers } from '@/kit/sheets/layers';
+import { notify } from '@/platform/notices';
 import { StrayScans } from '@/platform/StrayScans';
 
-/** Hears what is scanned on a page while nothing covers it, neither a sheet nor another page. */
-export function PageScans({ onScan }: { onScan: (code: string) => void }) {
-  const isCovered = useLayers((layers) => layers.some(({ open }) => open));
-  return useIsFocused() && !isCovered && <StrayScans onScan={onScan} />;
+interface PageScansProps {
+  onScan: (code: string) => void;
+  /** How many of the open sheets are part of the page. */
+  ownSheets?: number;
+  nameOf?: (code: string) => string | undefined;
+}
+
+/**
+ * Takes what is scanned on a page outside of its fields for codes. Whoever scans looks at the goods, and must hear of it
+ * if a sheet is in the way.
+ */
+export function PageScans({ onScan, ownSheets = 0, nameOf }: PageScansProps) {
+  const sheets = useLayers((layers) => layers.filter(({ open }) => open).length);
+  const refuse = (code: string) => {
+    const name = nameOf?.(code) ?? 'What you scanned';
+    notify('error', `${name} was not added`, 'Finish here, then scan it again.');
+  };
+  return useIsFocused() && <StrayScans sheets={sheets} onScan={sheets === ownSheets ? onScan : refuse} />;
 }

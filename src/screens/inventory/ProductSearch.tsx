@@ -41,11 +41,11 @@ export function ProductSearch({ purpose, placeholder, label, noMatch, onPick, on
     clear();
     onPick(product);
   };
-  const enter = async () => {
+  const enter = async (text: string) => {
     // Pressing the key again repeats the search.
-    if (lookingUp.current === q) return;
-    lookingUp.current = q;
-    const product = await lookupCode(q, purpose).catch(() => null);
+    if (lookingUp.current === text) return;
+    lookingUp.current = text;
+    const product = await lookupCode(text, purpose).catch(() => null);
     lookingUp.current = '';
     if (product) pick(product);
   };
@@ -62,7 +62,7 @@ export function ProductSearch({ purpose, placeholder, label, noMatch, onPick, on
         onChangeText={setQ}
         onClear={clear}
         onFocus={bringUp}
-        onSubmitEditing={() => void enter()}
+        onSubmitEditing={({ nativeEvent }) => void enter(nativeEvent.text)}
         blurOnSubmit={false}
         autoCapitalize="none"
         placeholder={placeholder}
