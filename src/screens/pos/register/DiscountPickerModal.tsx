@@ -143,6 +143,7 @@ function IdStep({ type, onConfirm, onCancel }: IdStepProps) {
       <Input
         large
         autoFocus
+        scans="never"
         accessibilityLabel={label}
         placeholder={type.id_placeholder || 'e.g. 10-6304-023-0000123'}
         autoCapitalize="characters"
