@@ -297,6 +297,17 @@ test('each shop keeps its own cart while another one sells', () => {
   expect([only().productId, cart().saleKey]).toEqual(['rice', key]);
 });
 
+test('a price that has changed in the shop changes in the cart, which stays the same cart', () => {
+  cart().addItem(product('salt', { price: 5 }));
+  cart().addItem(product('rice', { price: 149.9 }));
+  cart().setLineDiscount(cart().lines[1]?.uid ?? '', discount(10));
+  const key = cart().ensureSaleKey();
+  const sent = cart().lines;
+  for (const price of [155, 160]) cart().setPrices(sent, [{ unit_price: 5 }, { unit_price: price }]);
+  expect(cart().lines.map(lineTotal)).toEqual([5, 144]);
+  expect(cart().ensureSaleKey()).toBe(key);
+});
+
 test('a cart is sent under the same key until its contents change', () => {
   cart().addItem(product('rice', { total_stock: 1 }));
   const key = cart().ensureSaleKey();

@@ -77,6 +77,8 @@ interface CartActions {
   /** A manager has approved the discounts as they are now. */
   approveDiscounts: (managerId: string | null) => void;
   setChannelLevels: (levels: Cart['channelLevels']) => void;
+  /** The backend's prices for these lines, in their order. It stays the same cart: what is sent doesn't change. */
+  setPrices: (sold: readonly CartLine[], priced: readonly { unit_price: Pesos }[]) => void;
   setCustomer: (customer: CartCustomer | null) => void;
   setWalkInName: (name: string) => void;
   /** Puts away the cart of the previous shop, and takes out the one that was left at this shop. */
@@ -196,6 +198,13 @@ export const useCartStore = create<Cart & CartActions>()((set, get) => {
       });
     },
     setChannelLevels: (channelLevels) => set({ channelLevels }),
+    setPrices(sold, priced) {
+      const lines = get().lines.map((line) => {
+        const unitPrice = priced[sold.findIndex(({ uid }) => uid === line.uid)]?.unit_price;
+        return unitPrice === undefined || unitPrice === line.unitPrice ? line : refreshed({ ...line, unitPrice });
+      });
+      set({ lines });
+    },
 
     setCustomer(customer) {
       const { lines, walkInName, channelLevels } = get();

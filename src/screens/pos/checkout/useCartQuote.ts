@@ -7,7 +7,7 @@ import { withNames } from '@/client/register/withNames';
 import { notify } from '@/platform/notices';
 import type { PosQuote } from '@/rules/records/PosQuote';
 import { cartTotals } from '@/screens/pos/cart/cartMath';
-import type { SoldCart } from '@/screens/pos/cart/useCartStore';
+import { cartActions, type SoldCart } from '@/screens/pos/cart/useCartStore';
 
 import { quoteRequest } from './saleRequest';
 
@@ -42,6 +42,7 @@ export function useCartQuote({ lines, discount, customer }: SoldCart, { failure,
     pricing.mutate(quoteRequest(lines, discount, customer), {
       onSuccess: (priced) => {
         setQuote(priced);
+        cartActions.setPrices(lines, priced.items);
         if (toldTotal !== undefined && toldTotal !== priced.total_amount) tellOfNewPrices();
       },
       onError: (error) => {
