@@ -15,12 +15,18 @@ export function ChoiceSegments<Value extends string>({ options, value, onChange 
   return (
     <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: 8 }}>
       {options.map((option) => {
-        const colors = resolveSegmentColors(option.value === value, palette);
+        const chosen = option.value === value;
+        const look = chosen ? option.chosenLook : undefined;
+        const colors = {
+          ...resolveSegmentColors(chosen && look !== 'outlined', palette),
+          ...(look === 'brand' && { background: palette.brand }),
+          ...(look === 'outlined' && { borderColor: palette.textMuted }),
+        };
         return (
           <Tappable
             key={option.value}
             role="radio"
-            chosen={option.value === value}
+            chosen={chosen}
             accessibilityLabel={option.spoken}
             disabled={option.disabled}
             onPress={() => onChange(option.value)}

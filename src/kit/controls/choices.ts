@@ -10,6 +10,8 @@ export interface ChoiceOption<Value extends string> {
   /** A word in the corner of a card. */
   tag?: string;
   disabled?: boolean;
+  /** How a segment looks while it is chosen, instead of the usual fill. */
+  chosenLook?: 'brand' | 'outlined';
   /** Announced instead of the label. */
   spoken?: string;
 }

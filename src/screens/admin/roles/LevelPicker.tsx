@@ -17,6 +17,7 @@ export function LevelPicker({ module, level, readOnly, onChange }: LevelPickerPr
     label,
     spoken: `${module.name}: ${label}`,
     disabled: readOnly || !levelAvailable(module, value),
+    chosenLook: value === 'none' ? ('outlined' as const) : ('brand' as const),
   }));
   return (
     <ChoiceGroup<AccessLevel | 'custom'>
