@@ -5,7 +5,7 @@ import { columnWidth } from '@/kit/detail/tableColumn';
 import { useThemeColors } from '@/kit/theme/tokens';
 
 /** Narrower than this, the table scrolls sideways. */
-const NARROWEST = 860;
+const NARROWEST = 920;
 
 /** Holds the lines of a document on a wide screen, under their head. */
 export function LineTable({ children }: PropsWithChildren) {

@@ -18,7 +18,7 @@ import { costUnit, stockUnit } from './lineUnits';
 import { PriceButton } from './PriceButton';
 import { lineCost, lineFlags } from '@/screens/inventory/receiving/receiptRules';
 
-const W = { lot: 100, expiry: 138, qty: 112, cost: 96, total: 112, remove: 28 };
+const W = { lot: 130, expiry: 138, qty: 112, cost: 128, total: 112, remove: 28 };
 
 export function LineTableHead() {
   return (
