@@ -5,7 +5,7 @@ import { baseUnitCost, type ReceiptLine } from '@/client/inventory/ReceiptLine';
 import { linePriceUpdate, priceRows, typedPrice } from '@/client/inventory/receiptPrices';
 import type { PriceLevel } from '@/client/products/priceLevels';
 import { Cap } from '@/kit/entry/Cap';
-import { linesOf } from '@/kit/letters';
+import { linesOf, wholeWords } from '@/kit/letters';
 import { Figure } from '@/kit/Figure';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
@@ -78,14 +78,16 @@ export function PriceButton({ line, levels, pill = false, onPress }: PriceButton
         ...look,
         minHeight: 52,
         flexDirection: 'row',
+        flexWrap: 'wrap',
         alignItems: 'center',
+        justifyContent: 'flex-end',
         gap: 8,
         paddingHorizontal: 12,
         paddingVertical: 8,
         borderRadius: 10,
       }}
     >
-      <View style={{ flex: 1, gap: 2 }}>
+      <View style={{ flex: 1, minWidth: wholeWords(shown, 14), gap: 2 }}>
         <Cap>{staged ? 'NEW SELLING PRICE · ON CONFIRM' : `SELLING PRICE / ${stockUnit(line).toUpperCase()}`}</Cap>
         <View style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: 8 }}>
           <Figure size={14} weight="bold" color={staged ? 'color-brand-strong' : 'color-text'}>
