@@ -44,7 +44,8 @@ export function OnlinePaymentsScreen() {
         cols={[1.6, 2.4, 0]}
         onOpen={setOpened}
         count="payment"
-        empty={{ title: 'No payments', subtitle: 'Widen the date range or clear a filter.' }}
+        empty={{ title: 'No payments', subtitle: 'What customers pay on their accounts appears here.' }}
+        noMatch={{ title: 'No payments', subtitle: 'Widen the date range or clear a filter.' }}
       />
       <PaymentDrawer row={opened} onClose={() => setOpened(null)} />
     </OnlineScreen>

@@ -79,7 +79,8 @@ export function OnlineMovementsScreen() {
         }
         canOpen={({ productId }) => productId !== null}
         count={searching ? 'product' : 'movement'}
-        empty={
+        empty={{ title: 'No movements', subtitle: 'Goods that come in or go out appear here.' }}
+        noMatch={
           searching
             ? { title: 'No products found', subtitle: 'Try another name, SKU or barcode.' }
             : { title: 'No movements', subtitle: 'Nothing matches this filter.' }

@@ -33,7 +33,8 @@ export function OnlineInvoicesScreen() {
         cols={[2.2, 1.5, 0]}
         onOpen={({ id }) => router.push({ pathname: '/online/invoice/[id]', params: { id } })}
         count="invoice"
-        empty={{ title: 'No invoices', subtitle: 'Nothing matches this filter.' }}
+        empty={{ title: 'No invoices', subtitle: 'Invoices made from orders appear here.' }}
+        noMatch={{ title: 'No invoices', subtitle: 'Nothing matches this filter.' }}
       />
     </OnlineScreen>
   );
