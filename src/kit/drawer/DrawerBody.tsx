@@ -2,7 +2,7 @@ import ChevronRight from 'lucide-react-native/icons/chevron-right';
 import type { PropsWithChildren } from 'react';
 import { View } from 'react-native';
 
-import { areLettersHuge, linesOf } from '@/kit/letters';
+import { areLettersHuge, linesOf, wholeWords } from '@/kit/letters';
 import { Eyebrow } from '@/kit/Eyebrow';
 import { Figure } from '@/kit/Figure';
 import { Note } from '@/kit/display/Note';
@@ -60,7 +60,9 @@ function ItemLine({ item: { name, batch = '', qtyPrice = '', total, sub = '', on
   const colors = useThemeColors();
   const style = {
     flexDirection: 'row',
+    flexWrap: 'wrap',
     alignItems: 'center',
+    justifyContent: 'flex-end',
     gap: 10,
     paddingVertical: 10,
     borderBottomWidth: 1,
@@ -68,8 +70,8 @@ function ItemLine({ item: { name, batch = '', qtyPrice = '', total, sub = '', on
   } as const;
   const content = (
     <>
-      <View style={{ flex: 1, gap: 1 }}>
-        <Text size={13.5} weight="medium" numberOfLines={2}>
+      <View style={{ flex: 1, minWidth: wholeWords(qtyPrice, 12), gap: 1 }}>
+        <Text size={13.5} weight="medium" numberOfLines={linesOf(2)}>
           {name}
         </Text>
         {batch !== '' && (
