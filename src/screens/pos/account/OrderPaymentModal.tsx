@@ -37,6 +37,8 @@ import { useCompleteOrder } from './useCompleteOrder';
 interface OrderPaymentModalProps {
   visible: boolean;
   onClose: () => void;
+  /** The connection has come back before the order was recorded. */
+  onReconnect: () => void;
   /** Goes on without the account. */
   onRemoveCustomer: () => void;
   /** The cashier closes a completed order. The cart is already empty by then. */
@@ -58,10 +60,14 @@ function Opened(props: CheckoutProps) {
   const [cart] = useState(cartNow);
   const { customer } = cart;
   if (!customer) return null;
+  const follow = (isOnline: boolean) => {
+    setOnline(isOnline);
+    if (isOnline) props.onReconnect();
+  };
   return online ? (
-    <Checkout {...props} cart={{ ...cart, customer }} onConnectionChange={setOnline} />
+    <Checkout {...props} cart={{ ...cart, customer }} onConnectionChange={follow} />
   ) : (
-    <OfflineOrder subtitle={orderTitle(customer, cart.lines)} onClose={props.onClose} onConnectionChange={setOnline} />
+    <OfflineOrder subtitle={orderTitle(customer, cart.lines)} onClose={props.onClose} onConnectionChange={follow} />
   );
 }
 

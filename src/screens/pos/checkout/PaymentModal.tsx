@@ -9,6 +9,8 @@ interface PaymentModalProps extends Omit<WalkInCheckoutProps, 'onConnectionChang
   visible: boolean;
   /** The last known version from the server. */
   cashMethod: { id: string; name: string } | null;
+  /** The connection has come back before the sale was recorded. */
+  onReconnect: () => void;
 }
 
 /** Takes the payment for a cart without an account. The cart is priced again each time this opens. */
@@ -17,11 +19,15 @@ export function PaymentModal({ visible, ...checkout }: PaymentModalProps) {
 }
 
 /** A recorded sale keeps showing as it was, whatever becomes of the connection. */
-function Opened({ cashMethod, ...checkout }: Omit<PaymentModalProps, 'visible'>) {
+function Opened({ cashMethod, onReconnect, ...checkout }: Omit<PaymentModalProps, 'visible'>) {
   const [online, setOnline] = useState(() => useSyncStatus.getState().online);
+  const follow = (isOnline: boolean) => {
+    setOnline(isOnline);
+    if (isOnline) onReconnect();
+  };
   return online ? (
-    <OnlineCheckout {...checkout} onConnectionChange={setOnline} />
+    <OnlineCheckout {...checkout} onConnectionChange={follow} />
   ) : (
-    <OfflineCheckout {...checkout} cashMethod={cashMethod} onConnectionChange={setOnline} />
+    <OfflineCheckout {...checkout} cashMethod={cashMethod} onConnectionChange={follow} />
   );
 }

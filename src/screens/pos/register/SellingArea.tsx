@@ -78,7 +78,8 @@ export function SellingArea({ shift, checkout, onCheckout: setCheckout, cashMeth
   const [filter, setFilter] = useState(EVERYTHING);
   const search = useRef<TextInput>(null);
   const way = useWayToPayment({ onCheckout: setCheckout, onShowCart: () => setCartOpen(!wide) });
-  const { charge, snapshotId, picking, pickCustomer, endPicking, sellToNobody, confirmSheet, approval } = way;
+  const { charge, takePayment, snapshotId, picking, pickCustomer, endPicking, sellToNobody, confirmSheet, approval } =
+    way;
   /** The line whose discount is being picked, or null for the whole sale. */
   const [discounted, setDiscounted] = useState<{ uid: string | null } | null>(null);
 
@@ -174,6 +175,7 @@ export function SellingArea({ shift, checkout, onCheckout: setCheckout, cashMeth
           snapshotId={snapshotId}
           cashMethod={cashMethod}
           onClose={() => setCheckout(null)}
+          onReconnect={takePayment}
           onPickCustomer={canPickCustomer ? () => pickCustomer('checkout') : undefined}
           onNext={startNextSale}
           onScan={pickScanned}
@@ -183,6 +185,7 @@ export function SellingArea({ shift, checkout, onCheckout: setCheckout, cashMeth
       <OrderPaymentModal
         visible={checkout === 'account'}
         onClose={() => setCheckout(null)}
+        onReconnect={takePayment}
         onRemoveCustomer={sellToNobody}
         onNext={startNextSale}
         onView={(order) => {

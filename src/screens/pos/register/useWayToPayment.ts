@@ -27,7 +27,7 @@ export function useWayToPayment({ onCheckout, onShowCart }: WayToPaymentOptions)
   const online = useSyncStatus((status) => status.online);
   const { confirm, confirmSheet } = useConfirm();
 
-  /** Without a connection, nobody could check a PIN. */
+  /** Without a connection, nobody could check a PIN. Once it is back, an open payment waits for one. */
   const takePayment = () => {
     const isGrown = useSyncStatus.getState().online && grownDiscounts(useCartStore.getState()).length > 0;
     setApproving(isGrown);
@@ -77,6 +77,7 @@ export function useWayToPayment({ onCheckout, onShowCart }: WayToPaymentOptions)
 
   return {
     charge,
+    takePayment,
     snapshotId,
     picking: pickingFrom !== null,
     pickCustomer,
