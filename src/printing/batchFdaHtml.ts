@@ -1,7 +1,7 @@
 import { distributionChannel, type DistRecord } from '@/client/inventory/distribution';
 import { formatQty, netOf, qtyIn, unitOf } from '@/client/inventory/distributionSummary';
 import type { BatchTraceModel } from '@/client/inventory/distributionTrace';
-import { businessClock, clockTime, dayOfDate, MONTHS_SHORT, phDayKey } from '@/rules/businessTime';
+import { businessClock, clockTime, dayOfDate, MONTHS_SHORT, phDayKey, timeOf } from '@/rules/businessTime';
 import { roundQty } from '@/rules/roundQty';
 
 import { documentHtml, html, lastRow, type Html } from './html';
@@ -153,7 +153,7 @@ function channelText(channel: string | null): string {
 
 /** "Mar 14, 2026": the business day, whatever zone the device is set to. */
 function dayText(value: string | number | null): string {
-  if (value === null || Number.isNaN(new Date(value).getTime())) return '—';
+  if (value === null || Number.isNaN(timeOf(value))) return '—';
   const [year, month, day] = (typeof value === 'string' ? dayOfDate(value) : phDayKey(value)).split('-').map(Number);
   return `${MONTHS_SHORT[(month ?? 1) - 1]} ${day}, ${year}`;
 }

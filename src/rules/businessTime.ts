@@ -45,10 +45,10 @@ export function isValidDayKey(text: string): boolean {
   return isReadable(midnight) && midnight.toISOString().startsWith(text);
 }
 
-/** In milliseconds; NaN if it can't be read. Phones take the 13th month for January. */
+/** In milliseconds; NaN if it can't be read. Left to themselves, phones take the 13th month for January. */
 export function timeOf(instant: Instant): number {
-  const day = typeof instant === 'string' && /^\d{4}-\d\d-\d\d/.exec(instant)?.[0];
-  return day && !isValidDayKey(day) ? Number.NaN : new Date(instant).getTime();
+  const isText = typeof instant === 'string';
+  return isText && !isValidDayKey(instant.slice(0, 10)) ? Number.NaN : new Date(instant).getTime();
 }
 
 /** The time shifted so that its UTC fields show the business's wall clock. */

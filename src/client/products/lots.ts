@@ -1,7 +1,7 @@
 import { allPages } from '@/client/http/allPages';
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { DAY, phDayKey, type Instant } from '@/rules/businessTime';
+import { daysBetween, phDayKey, type Instant } from '@/rules/businessTime';
 import type { Pesos } from '@/rules/money';
 import type { LotRecord } from '@/rules/records/ProductRecord';
 import { nameOf, num, numOrNull, pageOf, record, str, text } from '@/rules/wire';
@@ -75,10 +75,8 @@ export function batchDraft({ id, lot, expiry, remaining }: BatchModel): BatchDra
 /** Whole days from today's business day: 0 on the last day, below it afterwards. Null without a readable date. */
 export function daysToExpiry(expiry: string | null, now: Instant = Date.now()): number | null {
   if (!expiry) return null;
-  const isDay = expiry.length === 10;
-  if (!isDay && Number.isNaN(Date.parse(expiry))) return null;
-  const days = (Date.parse(isDay ? expiry : phDayKey(expiry)) - Date.parse(phDayKey(now))) / DAY;
-  return Number.isNaN(days) ? null : Math.round(days);
+  const days = daysBetween(phDayKey(now), expiry);
+  return Number.isNaN(days) ? null : days;
 }
 
 export function batchStatus(lot: BatchModel, now?: Instant): { label: string; tone: StockTone } {

@@ -1,6 +1,7 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import type { TerminalRef } from '@/client/session/storedSession';
+import { timeOf } from '@/rules/businessTime';
 import type { Pesos } from '@/rules/money';
 import { personName } from '@/rules/personName';
 import type { PosSession, PosSessionSummary } from '@/rules/records/PosSession';
@@ -107,8 +108,8 @@ export function mapSessionRow(reply: unknown): SessionRow {
 /** How long a shift has lasted, or lasted: "2h 5m". */
 export function sessionDuration({ openedAt, closedAt }: SessionRow, now = Date.now()): string | null {
   if (openedAt === null) return null;
-  const end = closedAt === null ? now : Date.parse(closedAt);
-  const minutes = Math.max(0, Math.floor((end - Date.parse(openedAt)) / MINUTE));
+  const end = closedAt === null ? now : timeOf(closedAt);
+  const minutes = Math.max(0, Math.floor((end - timeOf(openedAt)) / MINUTE));
   if (Number.isNaN(minutes)) return null;
   const hours = Math.floor(minutes / 60);
   return hours > 0 ? `${hours}h ${minutes % 60}m` : `${minutes}m`;

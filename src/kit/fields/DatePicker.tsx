@@ -6,7 +6,7 @@ import { shiftMonth } from '@/kit/calendar/months';
 import { RowButton } from '@/kit/controls/RowButton';
 import { SheetHeader } from '@/kit/sheets/SheetHeader';
 import { useThemeColor } from '@/kit/theme/tokens';
-import { phDayKey } from '@/rules/businessTime';
+import { isValidDayKey, phDayKey } from '@/rules/businessTime';
 import { dayKeyToTyped } from '@/rules/dateDigits';
 
 interface DatePickerProps {
@@ -22,7 +22,7 @@ export function DatePicker({ title, value, clearable, onPick, onClose }: DatePic
   const brand = useThemeColor('color-brand');
   const [today] = useState(() => phDayKey(Date.now()));
   const [month, setMonth] = useState(() => {
-    const [year = 0, month1 = 1] = (value || today).split('-').map(Number);
+    const [year = 0, month1 = 1] = (isValidDayKey(value) ? value : today).split('-').map(Number);
     return { year, month1 };
   });
   const turn = (months: number) => setMonth(({ year, month1 }) => shiftMonth(year, month1, months));

@@ -95,7 +95,6 @@ function Lines({ w, texts: [first, second] }: { w?: number; texts: readonly (str
 }
 
 function timeOf(at: string | null): string {
-  if (at === null || Number.isNaN(Date.parse(at))) return '';
-  const clock = businessClock(at);
-  return clockTime(clock.getUTCHours(), clock.getUTCMinutes());
+  const clock = businessClock(at ?? '');
+  return Number.isNaN(clock.getTime()) ? '' : clockTime(clock.getUTCHours(), clock.getUTCMinutes());
 }
