@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
+import { LOST } from '@/testing/failures';
 import { openShop, type Shop } from '@/testing/shop';
 
 import {
@@ -75,6 +76,16 @@ test('a change sets nothing back that somebody else has changed since', async ()
   await saveCustomer({ ...theirs, creditLimit: '9000' }, '');
   await saveCustomer({ ...mine, phone: '' }, '');
   expect(await fetchCustomerDraft(id)).toMatchObject({ creditLimit: '9000', phone: '' });
+});
+
+test('a change that got no answer can be taken back', async () => {
+  const id = await saveCustomer(ANA, 'ana');
+  const opened = await fetchCustomerDraft(id);
+  const loseAnswers = shop.api.interceptors.response.use(() => Promise.reject(LOST));
+  await expect(saveCustomer({ ...opened, phone: '1' }, '')).rejects.toBe(LOST);
+  shop.api.interceptors.response.eject(loseAnswers);
+  await saveCustomer(opened, '');
+  expect(await fetchCustomerDraft(id)).toMatchObject({ phone: ANA.phone });
 });
 
 test.each([

@@ -1,6 +1,6 @@
 import { api } from '@/client/http/api';
-import { changedFields } from '@/client/http/changedFields';
 import { EP } from '@/client/http/endpoints';
+import { putChanges } from '@/client/http/putChanges';
 import { underKey } from '@/client/http/underKey';
 import { recordOf } from '@/client/http/recordOf';
 import { amountOf } from '@/rules/amountOf';
@@ -91,7 +91,7 @@ export async function saveCustomer(draft: CustomerDraft, key: string): Promise<s
   const body = customerBody(draft);
   if (draft.id === undefined)
     return text(recordOf<CustomerRecord>((await api.post<unknown>(EP.CUSTOMERS.LIST, body, underKey(key))).data).id);
-  await api.put(EP.CUSTOMERS.ONE(draft.id), draft.opened ? changedFields(customerBody(draft.opened), body) : body);
+  await putChanges(EP.CUSTOMERS.ONE(draft.id), draft.opened ? customerBody(draft.opened) : {}, body);
   return draft.id;
 }
 

@@ -84,6 +84,12 @@ test('a change sets nothing back that somebody else has changed since', async ()
     name: 'Red rice',
     isTrackable: false,
   });
+
+  await shop.api.put(`/products/${id}`, { price_levels: [{ price_level_id: 'pl_wholesale', price: 48 }] });
+  expect((await saveProduct({ ...opened, sellingPrice: '60' }, levels, '')).tiers).toMatchObject([
+    { levelId: 'pl_retail', price: 60 },
+    { levelId: 'pl_wholesale', price: 48 },
+  ]);
   await shop.close();
 });
 

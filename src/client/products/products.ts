@@ -1,7 +1,7 @@
 import { allPages } from '@/client/http/allPages';
 import { api } from '@/client/http/api';
-import { changedFields } from '@/client/http/changedFields';
 import { EP } from '@/client/http/endpoints';
+import { putChanges } from '@/client/http/putChanges';
 import { underKey } from '@/client/http/underKey';
 import { recordOf } from '@/client/http/recordOf';
 import { amountOf } from '@/rules/amountOf';
@@ -173,10 +173,12 @@ export async function saveProduct(
   levels: readonly PriceLevel[],
   key: string,
 ): Promise<ProductModel> {
-  const { data } = await (draft.id === undefined
-    ? api.post<unknown>(EP.PRODUCTS.LIST, productBody(draft, levels), underKey(key))
-    : api.put<unknown>(EP.PRODUCTS.ONE(draft.id), productChanges(draft, levels)));
-  return mapProduct(recordOf(data));
+  const body = productBody(draft, levels);
+  const reply =
+    draft.id === undefined
+      ? (await api.post<unknown>(EP.PRODUCTS.LIST, body, underKey(key))).data
+      : await putChanges(EP.PRODUCTS.ONE(draft.id), bodyBefore(draft, levels), body);
+  return mapProduct(recordOf(reply));
 }
 
 /** A "soft" deletion keeps the product out of sight, for its history. */
@@ -295,16 +297,21 @@ export function levelPrice({ costPrice, tiers }: ProductDraft, { id, markupPerce
 /** Each price level gets the price that the form shows for it. */
 export function productBody(draft: ProductDraft, levels: readonly PriceLevel[]) {
   const shown = Object.fromEntries(levels.map((level) => [level.id, levelPrice(draft, level)]));
-  const defaultLevel = levels.find(({ isDefault }) => isDefault);
-  return buildProductPayload({ ...draft, tiers: { ...draft.tiers, ...shown } }, defaultLevel?.id);
+  return buildProductPayload({ ...draft, tiers: { ...draft.tiers, ...shown } }, getDefaultLevelId(levels));
 }
 
-function productChanges(draft: ProductDraft, levels: readonly PriceLevel[]) {
-  const body = productBody(draft, levels);
-  if (!draft.opened) return body;
-  const changes = changedFields(buildProductPayload(draft.opened), body);
+function getDefaultLevelId(levels: readonly PriceLevel[]): string | undefined {
+  return levels.find(({ isDefault }) => isDefault)?.id;
+}
+
+/** What the form would have sent when it was opened. */
+function bodyBefore({ opened, type, sellingPrice }: ProductDraft, levels: readonly PriceLevel[]) {
+  if (!opened) return {};
+  // The default level follows the selling price. That alone must not send the prices of the other levels.
+  const { price_levels } = buildProductPayload({ ...opened, sellingPrice }, getDefaultLevelId(levels));
+  const body = { ...buildProductPayload(opened), price_levels };
   // Whether stock is counted is decided anew with the type.
-  return 'type' in changes ? { ...changes, is_trackable: body.is_trackable } : changes;
+  return type === opened.type ? body : { ...body, is_trackable: null };
 }
 
 /** An emptied field is cleared. Without prices for its levels, the stored ones stay. */
