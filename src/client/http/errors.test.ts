@@ -3,7 +3,15 @@ import { expect, test } from 'vitest';
 
 import { LOST, refused } from '@/testing/failures';
 
-import { apiErrorCode, apiErrorMessage, apiErrorStatus, fieldErrors, isNetworkError } from './errors';
+import {
+  apiErrorCode,
+  apiErrorMessage,
+  apiErrorStatus,
+  failureTitle,
+  fieldErrors,
+  isNetworkError,
+  UnconfirmedError,
+} from './errors';
 
 test.each([
   ['a reply with a message', refused(500, { message: 'Out of paper' }), 'Out of paper'],
@@ -37,4 +45,12 @@ test('codes, status and the first message of each field are read from the reply'
     { name: 'First' },
   ]);
   expect([apiErrorCode(new Error('x')), apiErrorStatus(null), fieldErrors(null)]).toEqual([undefined, undefined, {}]);
+});
+
+test.each([
+  [refused(422), 'Could not save'],
+  [refused(429), 'The server is busy'],
+  [new UnconfirmedError(), 'No answer from the server'],
+])('only a refusal is called a failure: %s', (error, title) => {
+  expect(failureTitle(error, 'Could not save')).toBe(title);
 });

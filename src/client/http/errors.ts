@@ -52,7 +52,9 @@ export function apiErrorMessage(error: unknown, serverAddress?: string): string 
 
 /** The title above that message. Nobody is told that something failed which may have been recorded. */
 export function failureTitle(error: unknown, title: string): string {
-  return error instanceof UnconfirmedError ? 'No answer from the server' : title;
+  if (error instanceof UnconfirmedError) return 'No answer from the server';
+  // A browser may have sent the request twice by itself: then only the second try met a busy server.
+  return apiErrorStatus(error) === 429 ? 'The server is busy' : title;
 }
 
 /** The code by which screens tell refusals apart, such as "PRICE_DRIFT". */
