@@ -8,9 +8,6 @@ export interface OwnedDb extends AppDb {
   close(): Promise<void>;
 }
 
-/** How many milliseconds after a start or a write SQLite's log is emptied. */
-const SOON = 1000;
-
 /**
  * Runs writes and transactions one at a time on the single connection, in the order of their calls. `openReader` opens
  * a second connection for reading at the same time, where that is possible.
@@ -21,7 +18,6 @@ export function queuedDb(connection: SqlConnection, openReader?: () => Promise<S
   /** Ends with the replacement that is running. */
   let replacing: Promise<unknown> | null = null;
   let isReplaced = false;
-  let isEmptyingSoon = false;
 
   function refuseInside(): void {
     if (!bodies.isInside()) return;
@@ -44,26 +40,7 @@ export function queuedDb(connection: SqlConnection, openReader?: () => Promise<S
     return enqueue(async () => {
       refuseLate();
       await job();
-      emptyLogSoon();
     });
-  }
-
-  function emptyLogSoon(): void {
-    if (isEmptyingSoon) return;
-    isEmptyingSoon = true;
-    setTimeout(() => void enqueue(emptyLog), SOON);
-  }
-
-  /**
-   * SQLite writes to a log first. If a cheap disk forgets a part of that, all that follows in it is lost, so it should
-   * hold as little as possible. If it can't be copied into the database now, it simply stays.
-   */
-  async function emptyLog(): Promise<void> {
-    isEmptyingSoon = false;
-    // Without a timeout, nobody waits for a backup that is still reading from the log.
-    for (const setting of ['busy_timeout = 0', 'wal_checkpoint(TRUNCATE)', 'busy_timeout = 5000']) {
-      await connection.run(`PRAGMA ${setting}`).catch(() => {});
-    }
   }
 
   async function readLater<T>(sql: string, params?: readonly SqlValue[]): Promise<T[]> {
@@ -105,13 +82,13 @@ export function queuedDb(connection: SqlConnection, openReader?: () => Promise<S
       }
       // Otherwise the next start would gather the statistics that SQLite needs, which takes long for years of sales.
       await connection.exec('PRAGMA optimize = 0x10002').catch(() => {});
-      await emptyLog();
+      // The log beside the file has become as large as the data.
+      await connection.all('PRAGMA wal_checkpoint(TRUNCATE)').catch(() => {});
     });
     const ended = outcome.catch(() => {});
     return outcome;
   }
 
-  emptyLogSoon();
   return {
     exec: (script) => write(() => connection.exec(script)),
     run: (sql, params) => write(() => connection.run(sql, params)),

@@ -1,5 +1,5 @@
 import { damageDatabase, loseDatabase, loseKeys, loseUnreadPages } from '../host/harm';
-import { find, pickSaved, press, startApp, type, wait } from '../host/phone';
+import { find, pickSaved, press, startApp, type } from '../host/phone';
 import { openSettings, signIn, startShop } from '../shop';
 
 const LOCKED = /cannot be unlocked with the stored key/;
@@ -11,8 +11,7 @@ export default async function damagedFiles(): Promise<void> {
   await press('Export backup');
   await pickSaved(/backup/);
 
-  // SQLite's log only holds what was written in the last second.
-  await wait(2000);
+  // All that SQLite's log holds is in the database too.
   damageDatabase(5, '-wal');
   startApp();
   await signIn();

@@ -21,30 +21,39 @@ test('values outlive a restart', async () => {
   expect(await reopened.getValue('session')).toBeNull();
 });
 
-test('whichever block of the log a disk forgets, at most the last sale is missing', async () => {
+test('whichever block of its files a disk forgets after a sale, no sale is missing', async () => {
   const name = 'forgetful.db';
-  vi.useFakeTimers();
+  const files = [name, `${name}-wal`];
+  const copies = () => files.map((file) => memoryFiles.get(file)?.copy() ?? new MemoryFile());
   const db = await openTerminalDb(name);
   const store = await OfflineStore.open(db);
-  for (let n = 0; n < 10; n += 1) {
-    await vi.advanceTimersByTimeAsync(2000);
+  const sell = async (key: string) => {
     const payloadJson = JSON.stringify('x'.repeat(5000));
-    await store.enqueue({ workspace: 'shop', branchId: 'main', payloadJson, totalAmount: 5, idempotencyKey: `${n}` });
-  }
-  vi.useRealTimers();
-  const left = [name, `${name}-wal`].map((file) => [file, memoryFiles.get(file)?.copy() ?? new MemoryFile()] as const);
+    await store.enqueue({ workspace: 'shop', branchId: 'main', payloadJson, totalAmount: 5, idempotencyKey: key });
+  };
+  for (let n = 1; n < 10; n += 1) await sell(`${n}`);
+  const before = copies();
+  await sell('10');
+  const after = copies();
   await db.close();
 
-  const log = left[1]?.[1].size ?? 0;
-  expect(log).toBeGreaterThan(PAGE);
-  for (let at = 0; at < log; at += PAGE) {
-    for (const [file, content] of left) memoryFiles.set(file, content.copy());
-    memoryFiles.get(`${name}-wal`)?.write(new Uint8Array(Math.min(PAGE, log - at)), at);
-    const next = await openTerminalDb(name);
-    const sales = await (await OfflineStore.open(next)).listQueued('shop');
-    expect(sales.length).toBeGreaterThanOrEqual(9);
-    await next.close();
+  let forgotten = 0;
+  for (const [index, file] of files.entries()) {
+    for (let at = 0; at < (after[index]?.size ?? 0); at += PAGE) {
+      const block = new Uint8Array(PAGE);
+      block.set(before[index]?.read(at, at + PAGE) ?? []);
+      const written = after[index]?.read(at, at + PAGE) ?? new Uint8Array();
+      if (written.every((byte, place) => byte === block[place])) continue;
+      forgotten += 1;
+      for (const [other, content] of after.entries()) memoryFiles.set(files[other] ?? '', content.copy());
+      memoryFiles.get(file)?.write(block.subarray(0, written.length), at);
+      const next = await openTerminalDb(name);
+      expect(await next.all('PRAGMA integrity_check')).toEqual([{ integrity_check: 'ok' }]);
+      expect(await (await OfflineStore.open(next)).listQueued('shop')).toHaveLength(10);
+      await next.close();
+    }
   }
+  expect(forgotten).toBeGreaterThan(10);
 });
 
 test('wherever a database is damaged, a new one takes over what can still be read', async () => {

@@ -31,7 +31,6 @@ export class WasmConnection implements SqlConnection {
   readonly #statements = new Map<string, Statement>();
   /** Where SQLite leaves the pointers that it answers with. */
   readonly #out: number;
-  #isClosed = false;
 
   constructor(sqlite: WasmSqlite, name: string, flags: number, vfs: string) {
     this.#sqlite = sqlite;
@@ -161,7 +160,6 @@ export class WasmConnection implements SqlConnection {
 
   /** The first statement of the text, or 0 when there is none; where it ends is the second answer. */
   #prepare(sql: number, flags: number): number {
-    if (this.#isClosed) throw new Error('The database is closed.');
     const result = this.#sqlite._sqlite3_prepare_v3(this.#db, sql, -1, flags, this.#out, this.#out + 4);
     if (result !== 0) throw this.#error();
     return this.#answer(0);
@@ -222,7 +220,6 @@ export class WasmConnection implements SqlConnection {
   #release() {
     const result = this.#sqlite._sqlite3_close(this.#db);
     if (result !== 0) throw this.#error();
-    this.#isClosed = true;
     this.#sqlite._sqlite3_free(this.#out);
   }
 }
