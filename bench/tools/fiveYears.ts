@@ -87,7 +87,7 @@ export function askWorker(request: object): Promise<unknown> {
     const worker = globalThis.databaseWorker;
     if (!worker) return;
     worker.onmessage = ({ data: [reply] }) =>
-      'error' in reply ? reject(new Error(reply.error)) : resolve(reply.value);
+      'error' in reply ? reject(new Error(reply.error.message)) : resolve(reply.value);
     worker.postMessage([request]);
   });
 }
