@@ -18,3 +18,19 @@ test('a list is read before or after a sale, never between its parts', async () 
   await connection.close();
   memoryFiles.delete('sales.db');
 });
+
+test('a list has its turn after a sale, however many follow at once', async () => {
+  const connection = salesFirst(await sqlEngine.open('sales.db', null));
+  await connection.exec('CREATE TABLE lines (id)');
+  let sale = await connection.begin();
+  const list = connection.all('SELECT id FROM lines');
+  for (let id = 1; id <= 9; id++) {
+    await sale.run('INSERT INTO lines VALUES (?)', [id]);
+    await connection.run('COMMIT');
+    sale = await connection.begin();
+  }
+  await connection.run('COMMIT');
+  expect(await list).toEqual([{ id: 1 }]);
+  await connection.close();
+  memoryFiles.delete('sales.db');
+});

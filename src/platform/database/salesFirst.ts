@@ -10,11 +10,12 @@ interface Waiting {
 /**
  * Lets a sale go first on a connection that answers all calls in their order. Reads outside of transactions are kept
  * here and passed on one at a time, so that a sale waits for one of them at most. While a sale is being written, none is
- * passed on.
+ * passed on. One has its turn after each sale, also when the next sale follows at once.
  */
 export function salesFirst(connection: SqlConnection): SqlConnection {
   const waiting = new WaitingRequests<Waiting>();
   let isWorking = false;
+  let endPause: (() => void) | undefined;
 
   async function work() {
     isWorking = true;
@@ -24,7 +25,8 @@ export function salesFirst(connection: SqlConnection): SqlConnection {
         await next.answer();
         waiting.note(next, performance.now());
       } else {
-        await new Promise((resolve) => {
+        await new Promise<void>((resolve) => {
+          endPause = resolve;
           setTimeout(resolve, PAUSE);
         });
       }
@@ -56,7 +58,10 @@ export function salesFirst(connection: SqlConnection): SqlConnection {
       };
     },
     async run(sql, params) {
-      await connection.run(sql, params).finally(() => waiting.note({ action: 'run', sql }, performance.now()));
+      await connection.run(sql, params).finally(() => {
+        waiting.note({ action: 'run', sql }, performance.now());
+        endPause?.();
+      });
     },
   };
 }
