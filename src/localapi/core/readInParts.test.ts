@@ -65,6 +65,15 @@ async function pay(no: string, total: number) {
   await shop.db.run("UPDATE customers SET current_balance = current_balance - ? WHERE id = 'Ana'", [total]);
 }
 
+test('an order without a readable date is found, and still owed', async () => {
+  await addCustomer(shop.db, 'Ana');
+  await owe('no date', 1, 10_000, 'unknown');
+  const { data: found } = await shop.api.get('/orders', { params: { search: 'no d' } });
+  expect(found.data).toMatchObject([{ id: 'no date' }]);
+  const { data: aging } = await shop.api.get('/reports/aging/invoices');
+  expect(aging.data).toMatchObject([{ id: 'no date', outstanding: 100 }]);
+});
+
 test.each([
   ['a payment', () => pay('first', 10_000), 200],
   ['an order', () => owe('new', 5001, 5000), 350],

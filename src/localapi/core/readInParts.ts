@@ -22,6 +22,9 @@ const TIMES = {
 };
 type LongTable = keyof typeof TIMES;
 
+/** Comes after every time, and after text that is none. */
+export const END = '~';
+
 /** From the first timestamp up to the second, exclusive. A side that is missing sets no limit. */
 interface Period {
   from?: string;
@@ -104,7 +107,7 @@ export async function findInParts(db: AppDbTx, { table, period, ...list }: LongL
     SELECT rowid AS position FROM ${table} WHERE ${list.where} AND ${then} >= ? AND ${then} < ?
     ORDER BY ${then}, rowid LIMIT -1
   )`;
-  const parts = list.isNarrow ? [[period.from ?? '', period.to ?? '9']] : await partsOf(db, table, period);
+  const parts = list.isNarrow ? [[period.from ?? '', period.to ?? END]] : await partsOf(db, table, period);
   const found = await inTurn(parts, (part) => db.all<{ found: string }>(sql, [...list.params, ...part]));
   return found.flatMap((part): number[] => JSON.parse(part.found)).reverse();
 }
@@ -113,7 +116,7 @@ export async function findInParts(db: AppDbTx, { table, period, ...list }: LongL
  * Divides a period with many rows. Most were added in the order of their time, so the time of every 2000th row is a good
  * place.
  */
-async function partsOf(db: AppDbTx, table: LongTable, { from = '', to = '9' }: Period): Promise<string[][]> {
+async function partsOf(db: AppDbTx, table: LongTable, { from = '', to = END }: Period): Promise<string[][]> {
   const at = TIMES[table];
   const samples = await db.all<{ at: string }>(
     `WITH RECURSIVE samples (position, at) AS (
