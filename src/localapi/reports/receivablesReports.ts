@@ -33,8 +33,8 @@ type Amounts = Record<AgingBucket | 'total', Centavos>;
 
 const NOTHING_OWED: Amounts = { current: 0, days_31: 0, days_61: 0, over_90: 0, total: 0 };
 
-/** An entry of a customer's account. Its bucket is a position in BUCKETS. */
-type AccountEntry = [customerId: string, debit: Centavos, credit: Centavos, bucket: 0 | 1 | 2 | 3];
+/** Something charged to a customer's account. Its bucket is a position in BUCKETS. */
+type Charge = [customerId: string, debit: Centavos, bucket: 0 | 1 | 2 | 3];
 
 type CustomerBalance = Amounts & Pick<CustomerBalanceRow, 'customer_id' | 'customer_no' | 'phone'> & { name: string };
 
@@ -120,31 +120,28 @@ async function showBalances(context: RouteContext): Promise<BalanceReportSummary
   requirePermission(context, 'reports.read');
   const { db } = context;
   const now = new Date();
-  const parts = await readInParts<{ entries: string }>(
+  const parts = await readInParts<{ charges: string }>(
     db,
     'customer_ar_ledger',
     {},
-    `SELECT json_group_array(json_array(customer_id, debit, credit, (due <= ?3) + (due <= ?4) + (due <= ?5))) AS entries
+    `SELECT json_group_array(json_array(customer_id, debit, (due <= ?3) + (due <= ?4) + (due <= ?5))) AS charges
     FROM (
       SELECT *, ifnull(due_date, transaction_date) AS due FROM customer_ar_ledger
-      WHERE is_void = 0 AND transaction_date >= ?1 AND transaction_date < ?2
+      WHERE is_void = 0 AND debit > 0 AND transaction_date >= ?1 AND transaction_date < ?2
       ORDER BY transaction_date, created_at, rowid LIMIT -1
     )`,
     [daysLater(now, -31), daysLater(now, -61), daysLater(now, -91)],
   );
-  const entries = parts.flatMap((part): AccountEntry[] => JSON.parse(part.entries)).reverse();
+  const charges = parts.flatMap((part): Charge[] => JSON.parse(part.charges)).reverse();
+  // Read last, so that they include whatever was paid meanwhile.
   const owing = await db.all<{ id: string; balance: Centavos }>(
     'SELECT id, current_balance AS balance FROM customers WHERE current_balance > 0',
   );
   const amounts = { ...NOTHING_OWED, total: owing.reduce((sum, { balance }) => sum + balance, 0) };
-  const accounts = new Map(owing.map(({ id }) => [id, { balance: 0 }]));
-  for (const [id, debit, credit] of entries) {
+  const accounts = new Map(owing.map((account) => [account.id, account]));
+  for (const [id, debit, bucket] of charges) {
     const account = accounts.get(id);
-    if (account) account.balance += debit - credit;
-  }
-  for (const [id, debit, , bucket] of entries) {
-    const account = accounts.get(id);
-    if (account && debit > 0) amounts[BUCKETS[bucket]] += Math.max(0, takeLatest(account, debit));
+    if (account) amounts[BUCKETS[bucket]] += Math.max(0, takeLatest(account, debit));
   }
   const { total, ...buckets } = inPesos(amounts);
   return { total_outstanding: total, customer_count: owing.length, buckets };
