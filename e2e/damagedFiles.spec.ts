@@ -29,7 +29,7 @@ test('whatever happens to the files of a shop is told, and its backup brings it 
     expect(await productsOf(page)).toEqual(['Soap']);
   };
 
-  // All that SQLite's log holds is in the database too.
+  // Since the last PIN, all that SQLite's log holds is in the database too.
   for (const place of [5, HEAD + 5]) {
     await spoil(page, `${DATABASE}-wal`, place);
     await page.goto('/');

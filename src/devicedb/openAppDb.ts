@@ -40,15 +40,10 @@ export async function renewAppDb(
   await successor.takePlace();
 }
 
-/**
- * With each commit, SQLite's log is also copied into the database. It is only written over by the next commit, so either
- * file makes up for what a cheap disk forgets of the other.
- */
 async function prepare(connection: SqlConnection, foreignKeys: boolean): Promise<void> {
   const settings = connection.exec(`
     PRAGMA busy_timeout = 5000;
     PRAGMA journal_mode = WAL;
-    PRAGMA wal_autocheckpoint = 1;
     PRAGMA synchronous = FULL;
     PRAGMA foreign_keys = ${foreignKeys ? 'ON' : 'OFF'};
     PRAGMA temp_store = MEMORY;

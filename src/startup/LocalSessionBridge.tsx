@@ -10,6 +10,7 @@ import { useDb } from '@/devicedb/dbContext';
 import { LayerHost } from '@/kit/sheets/LayerHost';
 import { installLocalBackend } from '@/localapi/installLocalBackend';
 import { LOCAL_BRANCH_ID, LOCAL_TENANT, LOCAL_TOKEN, toAuthUser } from '@/localapi/people/localIdentity';
+import { whenDrawn } from '@/platform/whenDrawn';
 import { LocalSessionContext } from '@/shell/localSessionContext';
 
 import { useSession } from './signin/sessionContext';
@@ -44,6 +45,18 @@ export function LocalSessionBridge({ children }: PropsWithChildren) {
       persister.removeClient().catch(() => {});
     };
   }, [db, user, settings, tenant, lockNow]);
+
+  // If a cheap disk forgets a part of SQLite's log, all that follows in it is lost. So the log is copied into the
+  // database once a shop is set up, with each PIN, and with each lock.
+  useEffect(() => {
+    const copyLog = () => {
+      void whenDrawn()
+        .then(() => db.exec('PRAGMA wal_checkpoint'))
+        .catch(() => {});
+    };
+    copyLog();
+    return copyLog;
+  }, [db]);
 
   return (
     <LocalSessionContext value={{ user, lockNow }}>

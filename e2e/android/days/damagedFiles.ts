@@ -11,7 +11,7 @@ export default async function damagedFiles(): Promise<void> {
   await press('Export backup');
   await pickSaved(/backup/);
 
-  // All that SQLite's log holds is in the database too.
+  // Once the shop was set up, SQLite's log was copied into the database.
   damageDatabase(5, '-wal');
   startApp();
   await signIn();

@@ -13,8 +13,12 @@ import type { Pesos } from '@/rules/money';
 const TERMINAL_DB = 'terminal.db';
 
 /** The register's own database: what it sells from, and small values that belong to this device. */
-export function openTerminalDb(name = TERMINAL_DB): Promise<OwnedDb> {
-  return openAppDb(name, { foreignKeys: false });
+export async function openTerminalDb(name = TERMINAL_DB): Promise<OwnedDb> {
+  const db = await openAppDb(name, { foreignKeys: false });
+  // Sales wait here for days. With each commit, SQLite's log is also copied into the database, so either file makes up
+  // for what a cheap disk forgets of the other.
+  await db.exec('PRAGMA wal_autocheckpoint = 1');
+  return db;
 }
 
 /** Puts a new one in the place of one that is closed and damaged, with the sales and settings that can still be read. */
