@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
-import { LOST } from '@/testing/failures';
+import { LOST, refused } from '@/testing/failures';
 import { openShop, type Shop } from '@/testing/shop';
 
 import {
@@ -86,6 +86,17 @@ test('a change that got no answer can be taken back', async () => {
   shop.api.interceptors.response.eject(loseAnswers);
   await saveCustomer(opened, '');
   expect(await fetchCustomerDraft(id)).toMatchObject({ phone: ANA.phone });
+});
+
+test('a refused change that was taken back sets nothing back either', async () => {
+  const id = await saveCustomer(ANA, 'ana');
+  const opened = await fetchCustomerDraft(id);
+  const refuse = shop.api.interceptors.request.use(() => Promise.reject(refused(422)));
+  await expect(saveCustomer({ ...opened, creditLimit: '1' }, '')).rejects.toThrow('failed');
+  shop.api.interceptors.request.eject(refuse);
+  await shop.api.put(`/customers/${id}`, { credit_limit: 9000 });
+  await saveCustomer({ ...opened, phone: '' }, '');
+  expect(await fetchCustomerDraft(id)).toMatchObject({ creditLimit: '9000', phone: '' });
 });
 
 test.each([

@@ -1,4 +1,5 @@
 import { api } from './api';
+import { isRefused } from './errors';
 
 /** The fields whose last change got no answer, by path. They may have been recorded, so the next try names them too. */
 const unanswered = new Map<string, readonly string[]>();
@@ -14,7 +15,12 @@ export async function putChanges(path: string, before: object, now: object): Pro
     path,
     changed.map(([field]) => field),
   );
-  const { data } = await api.put<unknown>(path, Object.fromEntries(changed));
-  unanswered.delete(path);
-  return data;
+  try {
+    const { data } = await api.put<unknown>(path, Object.fromEntries(changed));
+    unanswered.delete(path);
+    return data;
+  } catch (error) {
+    if (isRefused(error, tried.length > 0)) unanswered.delete(path);
+    throw error;
+  }
 }
