@@ -22,12 +22,10 @@ test('a first day in Firefox, from the first start to the lock', async ({
   const page = await browser.newPage();
   const button = (name: string) => page.locator(named(name));
   const press = async (...names: string[]) => {
-    for (const name of names) await button(name).click();
+    for (const name of names) await button(name).filter(isUncovered).click();
   };
   const open = (wanted: string) => page.evaluate((path) => shopPages?.[path]?.(), wanted);
   const type = (field: string, text: string) => page.locator(`input[aria-label="${field}"]`).fill(text);
-  /** A sheet leaves slowly, and takes what is pressed meanwhile. */
-  const untilGone = (name: string) => page.waitForSelector(named(name), { hidden: true });
   /** Puppeteer’s `goBack` waits for another page, and some versions report none when the app keeps its page open. */
   const goBack = () => page.evaluate(() => window.history.back());
   const path = () => page.evaluate(() => window.location.pathname);
@@ -53,11 +51,10 @@ test('a first day in Firefox, from the first start to the lock', async ({
     await type('Supplier name', 'Mercury');
     await goBack();
     await press('Keep editing');
-    await untilGone('Keep editing');
+    await page.waitForSelector(named('Keep editing'), { hidden: true });
     expect(await path()).toBe('/online/supplier-form');
     await goBack();
     await press('Discard and leave');
-    await untilGone('Discard and leave');
     await press('Add supplier');
     await goBack();
     await button('Add supplier').wait();
@@ -71,7 +68,6 @@ test('a first day in Firefox, from the first start to the lock', async ({
     await press('Open shift', 'Soap', 'Charge');
     await button('Complete sale').wait();
     await goBack();
-    await untilGone('Complete sale');
     await press('Charge', 'Complete sale', 'Next sale');
     await goBack();
     await button('Open POS Terminal').wait();
@@ -111,6 +107,13 @@ test('a private window says that it keeps no data', async ({ baseURL, launchOpti
 
 function named(button: string): string {
   return `[role=button][aria-label^="${button}"]`;
+}
+
+/** A sheet leaves slowly, and takes what is pressed meanwhile. Then the place of the last tap is guarded for a moment. */
+function isUncovered(element: Element): boolean {
+  element.scrollIntoView({ block: 'nearest' });
+  const { x, y, width, height } = element.getBoundingClientRect();
+  return element.contains(document.elementFromPoint(x + width / 2, y + height / 2));
 }
 
 async function untilOpen(page: Page): Promise<void> {

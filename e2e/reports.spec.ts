@@ -19,7 +19,9 @@ test('one amount came in, one is owed, and every row opens the record behind it'
   await openPage(page, '/online/reports');
   const screen = page.getByRole('main', { name: 'Reports' });
   await expect(screen).toContainText(/Today · 03\/10\/2026/);
-  await expect(screen).toContainText('A trend needs at least two days. Switch to 7 days or 30 days.');
+  await expect(screen).toContainText(
+    `A trend needs at least two days. ${phone ? 'Switch to 7 days or 30 days.' : 'Choose an earlier first day.'}`,
+  );
   await lookAtWeek(page, phone);
 
   for (const figure of [
