@@ -3,7 +3,7 @@ export const SLOWDOWN = 4;
 
 /** Runs in a worker. Each answer arrives as late as from a slower processor, but the disk keeps its speed. */
 export function slowDown(rate: number) {
-  let began = 0;
+  let began = performance.now();
   let onDisk = 0;
   let isAsked = false;
   const disk = Reflect.get(globalThis, 'FileSystemSyncAccessHandle').prototype;

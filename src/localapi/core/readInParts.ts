@@ -107,16 +107,22 @@ export async function findInParts(db: AppDbTx, { table, period, ...list }: LongL
     SELECT rowid AS position FROM ${table} WHERE ${list.where} AND ${then} >= ? AND ${then} < ?
     ORDER BY ${then}, rowid LIMIT -1
   )`;
-  const parts = list.isNarrow ? [[period.from ?? '', period.to ?? END]] : await partsOf(db, table, period);
+  // Comparing rows is quick, so a sale can wait for twice as many.
+  const parts = list.isNarrow ? [[period.from ?? '', period.to ?? END]] : await partsOf(db, table, period, 2 * PART);
   const found = await inTurn(parts, (part) => db.all<{ found: string }>(sql, [...list.params, ...part]));
   return found.flatMap((part): number[] => JSON.parse(part.found)).reverse();
 }
 
 /**
- * Divides a period with many rows. Most were added in the order of their time, so the time of every 2000th row is a good
- * place.
+ * Divides a period with many rows. Most were added in the order of their time, so the time of every 2000th row, or
+ * of another number, is a good place.
  */
-async function partsOf(db: AppDbTx, table: LongTable, { from = '', to = END }: Period): Promise<string[][]> {
+async function partsOf(
+  db: AppDbTx,
+  table: LongTable,
+  { from = '', to = END }: Period,
+  part = PART,
+): Promise<string[][]> {
   const at = TIMES[table];
   const samples = await db.all<{ at: string }>(
     `WITH RECURSIVE samples (position, at) AS (
@@ -125,7 +131,7 @@ async function partsOf(db: AppDbTx, table: LongTable, { from = '', to = END }: P
       )
       UNION ALL
       SELECT rowid, ${at} FROM samples JOIN ${table} ON rowid = (
-        SELECT max(rowid) FROM ${table} WHERE rowid <= position - ${PART}
+        SELECT max(rowid) FROM ${table} WHERE rowid <= position - ${part}
       )
     )
     SELECT DISTINCT at FROM samples WHERE at > ?1 AND at < ?2 ORDER BY at`,

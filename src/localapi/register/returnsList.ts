@@ -80,7 +80,7 @@ async function searchReturns(db: AppDbTx, returns: readonly Found[], pattern: st
     ORDER BY key`,
     [pattern],
     returns,
-    150,
+    75,
   );
   return found.map(({ value }) => JSON.parse(value));
 }
