@@ -27,16 +27,29 @@ const CHANNELS = new Map([
   ['return', "type = 'sale_return'"],
 ]);
 
-/** Where sales are recorded, what a search covers there besides the customer, and how to find the one of a return. */
+/**
+ * Where sales are recorded, what a search covers there besides the customer, and what the ledger refers to: the sale or
+ * its void, and its returns.
+ */
 const DOCUMENTS = [
   {
     table: 'pos_transactions',
     at: 'transacted_at',
     searched: 'concat_ws(char(10), transaction_no, customer_name)',
+    types: "'pos_transaction', 'pos_void'",
     returns: 'pos_returns',
     of: 'sale_id',
+    returnType: 'pos_return',
   },
-  { table: 'orders', at: 'order_date', searched: 'order_no', returns: 'order_returns', of: 'order_id' },
+  {
+    table: 'orders',
+    at: 'order_date',
+    searched: 'order_no',
+    types: "'order', 'order_legacy', 'order_void'",
+    returns: 'order_returns',
+    of: 'order_id',
+    returnType: 'order_return',
+  },
 ] as const;
 
 /** Of fewer movements than this, a search looks at each one. Of more, it first looks for products, lots and documents. */
@@ -54,8 +67,8 @@ export async function findDistributed(db: AppDbTx, filter: DistributionFilter): 
   if (batchId) where.push(`batch_id = ${bind(batchId)}`);
   if (recalledOnly) where.push('batch_id IN (SELECT batch_id FROM distribution_recalls)');
   if (customerId) {
-    const theirs = DOCUMENTS.map(({ table }) => `SELECT id FROM ${table} WHERE customer_id = ${bind(customerId)}`);
-    where.push(movedWithSql(theirs.join(' UNION ALL ')));
+    const their = bind(customerId);
+    where.push(movedWithSql(({ table }) => `SELECT id FROM ${table} WHERE customer_id = ${their}`));
   }
   const isNarrow = Boolean(productId || batchId || recalledOnly || customerId);
   const period = { from, to };
@@ -109,7 +122,7 @@ async function searchAll(
     db.all<{ id: string }>("SELECT id FROM products WHERE name LIKE ? ESCAPE '!'", [pattern]),
     db.all<{ id: string }>("SELECT id FROM product_batches WHERE lot_no LIKE ? ESCAPE '!'", [pattern]),
   ]);
-  const list = 'SELECT value AS id FROM json_each(?)';
+  const list = `SELECT value FROM json_each(?${params.length + 3})`;
   const movements = async (condition: string, found: { id: string }[], atOnce: number) =>
     lookUp<{ position: number; at: string }>(
       db,
@@ -120,7 +133,7 @@ async function searchAll(
       atOnce,
     );
   const moved = await Promise.all([
-    movements(movedWithSql(list), documents.flat(), 100),
+    movements(movedWithSql(() => list), documents.flat(), 100),
     movements(`product_id IN (${list})`, products, 2),
     movements(`batch_id IN (${list})`, lots, 2),
   ]);
@@ -130,17 +143,15 @@ async function searchAll(
     .map(([position]) => position);
 }
 
-/**
- * The condition for the movements of sales and orders, with their voids and returns. `sold` selects the `id` of each.
- * Without all kinds of references, SQLite may go through the whole ledger.
- */
-function movedWithSql(sold: string): string {
-  return `reference_type IN (
-    'pos_transaction', 'pos_void', 'pos_return', 'order', 'order_legacy', 'order_void', 'order_return'
-  ) AND reference_id IN (
-    WITH sold AS MATERIALIZED (${sold})
-    SELECT id FROM sold
-    UNION ALL SELECT id FROM pos_returns WHERE sale_id IN (SELECT id FROM sold)
-    UNION ALL SELECT id FROM order_returns WHERE order_id IN (SELECT id FROM sold)
-  )`;
+/** The condition for the movements of sales and orders, with their voids and returns. `sold` selects their ids. */
+function movedWithSql(sold: (document: (typeof DOCUMENTS)[number]) => string): string {
+  const moved = DOCUMENTS.flatMap((document) => {
+    const { types, returns, of, returnType } = document;
+    const returned = `SELECT id FROM ${returns} WHERE ${of} IN (${sold(document)})`;
+    return [
+      `reference_type IN (${types}) AND reference_id IN (${sold(document)})`,
+      `reference_type = '${returnType}' AND reference_id IN (${returned})`,
+    ];
+  });
+  return `(${moved.join(' OR ')})`;
 }
