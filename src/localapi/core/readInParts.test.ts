@@ -100,8 +100,8 @@ async function sellAndVoid() {
 }
 
 test('a search shows each sale once when others are made and voided between its parts', async () => {
-  await addSale(shop.db, 'S-1', EARLIER, 100, { rowid: 2000 });
-  await addSale(shop.db, 'S-2', NOW, 100, { rowid: 3000 });
+  await addSale(shop.db, 'S-1', EARLIER, 100, { rowid: 3000 });
+  await addSale(shop.db, 'S-2', NOW, 100, { rowid: 2000 });
   await addSale(shop.db, 'S-3', NOW, 100, { rowid: 5000 });
   const page = await readAround(sellAndVoid, '/pos/transactions', { search: 'S-' });
   expect(page.data.map(({ id }: { id: string }) => id)).toEqual(['S-4', 'S-3', 'S-2', 'S-1']);

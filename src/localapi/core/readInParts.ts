@@ -4,6 +4,7 @@ import type { SqlValue } from '@/platform/database/driver';
 import { givenFilters } from './givenFilters';
 import { slicePage, type PageEnvelope } from './params';
 import { countRows, readPage } from './readPage';
+import { readRow } from './readRow';
 import type { Query } from './Router';
 
 /** A cheap phone reads this many rows in less than 100 milliseconds. */
@@ -30,6 +31,8 @@ interface Period {
   from?: string;
   to?: string;
 }
+
+type Found = [rowid: number, at: string];
 
 /**
  * Runs a statement for one part of a period after the other, so that a sale waits for a single part. Gives the rows of
@@ -99,30 +102,40 @@ export async function readLongPage<Row>(
 }
 
 /** The rowids of all rows in a long list, newest first. */
-export async function findInParts(db: AppDbTx, { table, period, ...list }: LongList): Promise<number[]> {
+export async function findInParts(
+  db: AppDbTx,
+  { table, period, where, params, isNarrow }: LongList,
+): Promise<number[]> {
   const at = TIMES[table];
+  const { from = '', to = END } = period;
+  async function find(rows: string, key: string, parts: readonly SqlValue[][]) {
+    const sql = `SELECT json_group_array(json_array(rowid, ${at})) AS found FROM ${rows}
+      WHERE ${where} AND ${key} >= ? AND ${key} < ?`;
+    const found = await inTurn(parts, (part) => db.all<{ found: string }>(sql, [...params, ...part]));
+    return newestFirst(found.flatMap((part): Found[] => JSON.parse(part.found)));
+  }
   // The plus keeps SQLite from reading the whole period.
-  const then = list.isNarrow ? `+${at}` : at;
-  const sql = `SELECT json_group_array(position) AS found FROM (
-    SELECT rowid AS position FROM ${table} WHERE ${list.where} AND ${then} >= ? AND ${then} < ?
-    ORDER BY ${then}, rowid LIMIT -1
-  )`;
-  // Comparing rows is quick, so a sale can wait for twice as many.
-  const parts = list.isNarrow ? [[period.from ?? '', period.to ?? END]] : await partsOf(db, table, period, 2 * PART);
-  const found = await inTurn(parts, (part) => db.all<{ found: string }>(sql, [...list.params, ...part]));
-  return found.flatMap((part): number[] => JSON.parse(part.found)).reverse();
+  if (isNarrow) return find(table, `+${at}`, [[from, to]]);
+  if (from !== '' || to !== END) return find(table, at, await partsOf(db, table, period));
+  // The whole table is read faster without an index.
+  const { last } = await readRow<{ last: number }>(db, `SELECT ifnull(max(rowid), 0) AS last FROM ${table}`);
+  const count = Math.ceil((last + 1) / PART);
+  const parts = Array.from({ length: count }, (_, index) => [index * PART, (index + 1) * PART]);
+  return find(`${table} NOT INDEXED`, 'rowid', parts);
+}
+
+/** The rowids of rows with their times. */
+export function newestFirst(rows: Found[]): number[] {
+  return rows
+    .sort(([row, at], [other, then]) => (at === then ? other - row : at < then ? 1 : -1))
+    .map(([position]) => position);
 }
 
 /**
- * Divides a period with many rows. Most were added in the order of their time, so the time of every 2000th row, or
- * of another number, is a good place.
+ * Divides a period with many rows. Most were added in the order of their time, so the time of every 2000th row is a good
+ * place.
  */
-async function partsOf(
-  db: AppDbTx,
-  table: LongTable,
-  { from = '', to = END }: Period,
-  part = PART,
-): Promise<string[][]> {
+async function partsOf(db: AppDbTx, table: LongTable, { from = '', to = END }: Period): Promise<string[][]> {
   const at = TIMES[table];
   const samples = await db.all<{ at: string }>(
     `WITH RECURSIVE samples (position, at) AS (
@@ -131,7 +144,7 @@ async function partsOf(
       )
       UNION ALL
       SELECT rowid, ${at} FROM samples JOIN ${table} ON rowid = (
-        SELECT max(rowid) FROM ${table} WHERE rowid <= position - ${part}
+        SELECT max(rowid) FROM ${table} WHERE rowid <= position - ${PART}
       )
     )
     SELECT DISTINCT at FROM samples WHERE at > ?1 AND at < ?2 ORDER BY at`,
