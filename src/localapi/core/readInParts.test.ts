@@ -19,7 +19,7 @@ afterEach(async () => {
 const EARLIER = '2026-02-20T04:00:00.000Z';
 
 /** What the api answers when something is written after it has read the first part, which this SQL belongs to. */
-async function readAround(write: () => Promise<void>, path: string, params = {}, first = />= \?1? AND/) {
+async function readAround(write: () => Promise<void>, path: string, params = {}, first = />= \?\d? AND/) {
   const { db } = shop;
   const read = db.all.bind(db);
   let written: Promise<void> | undefined;

@@ -32,7 +32,10 @@ interface Period {
   to?: string;
 }
 
-type Found = [rowid: number, at: string];
+/** Some of the rows that were found, as a JSON list of pairs: the rowid and the time. */
+export interface FoundRows {
+  found: string;
+}
 
 /**
  * Runs a statement for one part of a period after the other, so that a sale waits for a single part. Gives the rows of
@@ -62,8 +65,6 @@ export interface LongList {
   /** What else its rows have to match, as `givenFilters` gives it. */
   where: string;
   params: readonly SqlValue[];
-  /** Set if an index finds the few rows that match, so that they are found at once. */
-  isNarrow?: boolean;
 }
 
 /**
@@ -102,21 +103,14 @@ export async function readLongPage<Row>(
 }
 
 /** The rowids of all rows in a long list, newest first. */
-export async function findInParts(
-  db: AppDbTx,
-  { table, period, where, params, isNarrow }: LongList,
-): Promise<number[]> {
+export async function findInParts(db: AppDbTx, { table, period, where, params }: LongList): Promise<number[]> {
   const at = TIMES[table];
-  const { from = '', to = END } = period;
   async function find(rows: string, key: string, parts: readonly SqlValue[][]) {
     const sql = `SELECT json_group_array(json_array(rowid, ${at})) AS found FROM ${rows}
-      WHERE ${where} AND ${key} >= ? AND ${key} < ?`;
-    const found = await inTurn(parts, (part) => db.all<{ found: string }>(sql, [...params, ...part]));
-    return newestFirst(found.flatMap((part): Found[] => JSON.parse(part.found)));
+      WHERE ${where} AND ${key} >= ?${params.length + 1} AND ${key} < ?${params.length + 2}`;
+    return newestFirst(await inTurn(parts, (part) => db.all<FoundRows>(sql, [...params, ...part])));
   }
-  // The plus keeps SQLite from reading the whole period.
-  if (isNarrow) return find(table, `+${at}`, [[from, to]]);
-  if (from !== '' || to !== END) return find(table, at, await partsOf(db, table, period));
+  if (period.from || (period.to ?? END) !== END) return find(table, at, await partsOf(db, table, period));
   // The whole table is read faster without an index.
   const { last } = await readRow<{ last: number }>(db, `SELECT ifnull(max(rowid), 0) AS last FROM ${table}`);
   const count = Math.ceil((last + 1) / PART);
@@ -124,11 +118,11 @@ export async function findInParts(
   return find(`${table} NOT INDEXED`, 'rowid', parts);
 }
 
-/** The rowids of rows with their times. */
-export function newestFirst(rows: Found[]): number[] {
-  return rows
+export function newestFirst(parts: readonly FoundRows[]): number[] {
+  return parts
+    .flatMap(({ found }): [rowid: number, at: string][] => JSON.parse(found))
     .sort(([row, at], [other, then]) => (at === then ? other - row : at < then ? 1 : -1))
-    .map(([position]) => position);
+    .map(([rowid]) => rowid);
 }
 
 /**
