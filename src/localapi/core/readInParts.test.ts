@@ -19,7 +19,7 @@ afterEach(async () => {
 const EARLIER = '2026-02-20T04:00:00.000Z';
 
 /** What the api answers when something is written after it has read the first part, which this SQL belongs to. */
-async function readAround(write: () => Promise<void>, path: string, params = {}, first = />= \?\d? AND/) {
+async function readAround(write: () => Promise<void>, path: string, params = {}, first = /^SELECT json_group_array/) {
   const { db } = shop;
   const read = db.all.bind(db);
   let written: Promise<void> | undefined;
@@ -37,11 +37,10 @@ async function readAround(write: () => Promise<void>, path: string, params = {},
   return data;
 }
 
-async function owe(no: string, position: number, total: number, at = NOW) {
-  await addOrder(shop.db, no, at, total, { rowid: position });
+async function owe(no: string, total: number, at = NOW) {
+  await addOrder(shop.db, no, at, total);
   const entry = { customer_id: 'Ana', entry_type: 'charge', running_balance: 0, created_at: at };
   await insertRow(shop.db, 'customer_ar_ledger', {
-    rowid: position,
     id: no,
     debit: total,
     transaction_date: at,
@@ -53,9 +52,20 @@ async function owe(no: string, position: number, total: number, at = NOW) {
 /** In two parts, because so many rows lie between them. */
 async function oweTwice() {
   await addCustomer(shop.db, 'Ana');
-  await owe('first', 2000, 10_000, EARLIER);
-  await owe('second', 3000, 15_000);
-  await owe('last', 5000, 5000);
+  await owe('first', 10_000, EARLIER);
+  const between = [JSON.stringify(Array(5000).fill('2026-02-25T04:00:00.000Z'))];
+  await shop.db.run(
+    `INSERT INTO orders (id, customer_id, order_date, created_at, subtotal, total_amount)
+    SELECT key, 'Ana', value, value, 0, 0 FROM json_each(?)`,
+    between,
+  );
+  await shop.db.run(
+    `INSERT INTO customer_ar_ledger (id, customer_id, entry_type, running_balance, transaction_date, created_at)
+    SELECT key, 'Ana', 'charge', 0, value, value FROM json_each(?)`,
+    between,
+  );
+  await owe('second', 15_000);
+  await owe('last', 5000);
 }
 
 async function pay(no: string, total: number) {
@@ -67,7 +77,7 @@ async function pay(no: string, total: number) {
 
 test('an order without a readable date is found, and still owed', async () => {
   await addCustomer(shop.db, 'Ana');
-  await owe('no date', 1, 10_000, 'unknown');
+  await owe('no date', 10_000, 'unknown');
   const { data: found } = await shop.api.get('/orders', { params: { search: 'no d' } });
   expect(found.data).toMatchObject([{ id: 'no date' }]);
   const { data: aging } = await shop.api.get('/reports/aging/invoices');
@@ -76,7 +86,7 @@ test('an order without a readable date is found, and still owed', async () => {
 
 test.each([
   ['a payment', () => pay('first', 10_000), 200],
-  ['an order', () => owe('new', 5001, 5000), 350],
+  ['an order', () => owe('new', 5000), 350],
 ])('what customers owe adds up when %s is recorded between two parts', async (_, write, total) => {
   await oweTwice();
   expect(await readAround(write, '/reports/customers/balances/summary')).toMatchObject({
@@ -87,7 +97,7 @@ test.each([
 
 test.each([
   ['a payment', () => pay('first', 10_000), 200, 2],
-  ['an order', () => owe('new', 5001, 5000), 350, 4],
+  ['an order', () => owe('new', 5000), 350, 4],
 ])('orders are aged as they stand when %s is recorded between two parts', async (_, write, amount, count) => {
   await oweTwice();
   const aging = await readAround(write, '/reports/aging/summary');
@@ -101,7 +111,7 @@ async function sellAndVoid() {
 
 test('a search shows each sale once when others are made and voided between its parts', async () => {
   await addSale(shop.db, 'S-1', EARLIER, 100, { rowid: 3000 });
-  await addSale(shop.db, 'S-2', NOW, 100, { rowid: 2000 });
+  await addSale(shop.db, 'S-2', NOW, 100, { rowid: 1000 });
   await addSale(shop.db, 'S-3', NOW, 100, { rowid: 5000 });
   const page = await readAround(sellAndVoid, '/pos/transactions', { search: 'S-' });
   expect(page.data.map(({ id }: { id: string }) => id)).toEqual(['S-4', 'S-3', 'S-2', 'S-1']);
