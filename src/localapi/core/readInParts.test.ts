@@ -82,6 +82,8 @@ test('an order without a readable date is found, and still owed', async () => {
   expect(found.data).toMatchObject([{ id: 'no date' }]);
   const { data: aging } = await shop.api.get('/reports/aging/invoices');
   expect(aging.data).toMatchObject([{ id: 'no date', outstanding: 100 }]);
+  const { data: dashboard } = await shop.api.get('/dashboard');
+  expect(dashboard.outstanding_ar.aging[0]).toEqual({ label: 'Current', amount: 100 });
 });
 
 test.each([
