@@ -64,6 +64,11 @@ test.each([
   expect((await list(params)).data.map(({ id }) => id)).toEqual(found);
 });
 
+test('a return without a readable date is listed', async () => {
+  await shop.db.run("UPDATE pos_returns SET created_at = 'unknown' WHERE id = 'r1'");
+  expect(await list({ search: 'walk-in' })).toMatchObject({ data: [{ id: 'r1' }], total: 1 });
+});
+
 test('both kinds are listed in one form, by the same reads however many there are', async () => {
   const reads = vi.spyOn(shop.db, 'all');
   const { data, ...page } = await list({ per_page: 1 });

@@ -1,7 +1,7 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { requirePermission } from '@/localapi/core/guards';
 import { dayWindow, firstParam, likePattern, slicePage, str } from '@/localapi/core/params';
-import { lookUp } from '@/localapi/core/readInParts';
+import { END, lookUp } from '@/localapi/core/readInParts';
 import { readRow } from '@/localapi/core/readRow';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
 import { shownCreditAction, shownReason } from '@/localapi/orders/returnRequest';
@@ -54,7 +54,7 @@ async function listReturns(context: RouteContext) {
 
 /** Newest first. */
 async function findReturns(db: AppDbTx, query: Query): Promise<Found[]> {
-  const { from = '', to = '9' } = dayWindow(query.from, query.to);
+  const { from = '', to = END } = dayWindow(query.from, query.to);
   const { found } = await readRow<{ found: string }>(
     db,
     `SELECT json_group_array(json_array(source, position, at)) AS found FROM (
