@@ -94,8 +94,8 @@ test('debts are aged by their due date', async () => {
   });
 });
 
-test('debts that are worked out in groups of customers are listed and added up together', async () => {
-  // One customer for each digit that an id begins with. Each name belongs to four of them.
+test('debts that are read in parts are listed and added up together', async () => {
+  // Each name belongs to four customers.
   for (const [index, id] of Array.from('0123456789abcdef').entries()) {
     await addCustomer(shop.db, id, { name: `Customer ${index % 4}`, current_balance: 50_000 });
   }
@@ -106,8 +106,6 @@ test('debts that are worked out in groups of customers are listed and added up t
     FROM json_each(?2)`,
     [NOW, JSON.stringify(Array.from({ length: 8000 }, (_, index) => index + 1))],
   );
-  // So that the others are no longer among the newest.
-  await addOrder(shop.db, 'newest', NOW, 0, { rowid: 20_000, customer_id: '0' });
 
   expect(await report('aging/summary')).toMatchObject({ total: { amount: 8000, count: 8000 } });
   const { data: customers } = await report<{ data: object[] }>('aging/by-customer');
