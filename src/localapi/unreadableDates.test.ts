@@ -5,6 +5,7 @@ import { insertRow } from '@/devicedb/rows';
 import { Router } from '@/localapi/core/Router';
 import { getSessionUser } from '@/localapi/people/users';
 import { registerAll } from '@/localapi/registerAll';
+import type { CreditStatement } from '@/rules/records/CreditAccount';
 import { openShop, type Shop } from '@/testing/shop';
 
 import { seedDemoBusiness } from './demo/seedDemoBusiness';
@@ -90,3 +91,17 @@ test('every list and report opens, whichever dates of a restored shop can’t be
     expect([name, await refused()]).toEqual([name, before]);
   }
 }, 60_000);
+
+test('what a customer returned and owes stays in its list if its date can’t be read', async () => {
+  const [debt] = await shop.db.all<{ id: string }>('SELECT customer_id AS id FROM customer_ar_ledger WHERE debit > 0');
+  const shown = async () => {
+    const returns = await shop.api.get<{ total: number }>('/returns');
+    const account = await shop.api.get<CreditStatement>(`/customers/${debt?.id}/credit/statement`);
+    return [returns.data.total, account.data.summary.total_charges];
+  };
+  const before = await shown();
+  expect(Math.min(...before)).toBeGreaterThan(0);
+  await shop.db.run("UPDATE pos_returns SET created_at = 'soon'");
+  await shop.db.run("UPDATE customer_ar_ledger SET transaction_date = 'soon'");
+  expect(await shown()).toEqual(before);
+});

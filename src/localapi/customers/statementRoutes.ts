@@ -1,5 +1,6 @@
 import { requirePermission } from '@/localapi/core/guards';
 import { dayWindow } from '@/localapi/core/params';
+import { END } from '@/localapi/core/readInParts';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { CreditStatement, CustomerStatement } from '@/rules/records/CreditAccount';
 import { pesos } from '@/rules/money';
@@ -18,7 +19,7 @@ async function showLedger(context: RouteContext): Promise<CreditStatement> {
   requirePermission(context, 'customers.read');
   const { db, params, query } = context;
   const { id } = await findCustomer(db, params.id);
-  const { from = '', to = '9999' } = dayWindow(query.from, query.to);
+  const { from = '', to = END } = dayWindow(query.from, query.to);
   const [[before], entries] = await Promise.all([
     db.all<{ balance: number }>(
       `SELECT ifnull(sum(debit - credit), 0) AS balance FROM customer_ar_ledger
