@@ -22,7 +22,11 @@ export class OthersReplyError extends Error {
 
 /** Nobody knows whether a write was recorded. */
 export class UnconfirmedError extends AxiosError {
-  constructor(config?: InternalAxiosRequestConfig) {
+  constructor(
+    config?: InternalAxiosRequestConfig,
+    /** What the last try met. */
+    readonly lastTry?: unknown,
+  ) {
     const message = 'It may have been recorded all the same. Try again here: it counts only once.';
     super(message, AxiosError.ERR_NETWORK, config, {});
   }

@@ -47,7 +47,7 @@ async function sendTwice(config: InternalAxiosRequestConfig, send: AxiosAdapter)
   if (isOnline()) await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
   if (!isOnline()) throw new UnconfirmedError(config);
   return send(config).catch((error: unknown) => {
-    throw isRefused(error, true) ? error : new UnconfirmedError(config);
+    throw isRefused(error, true) ? error : new UnconfirmedError(config, error);
   });
 }
 

@@ -1,4 +1,4 @@
-import { apiErrorMessage, apiErrorStatus, isNetworkError, isPostponed } from '@/client/http/errors';
+import { apiErrorMessage, apiErrorStatus, isNetworkError, isPostponed, UnconfirmedError } from '@/client/http/errors';
 import { parseJsonObject } from '@/rules/jsonObject';
 import type { PosTransaction } from '@/rules/records/PosTransaction';
 
@@ -71,8 +71,9 @@ export class SaleSyncService {
   private async keepWaiting(
     { id, offlineRef }: QueuedSale,
     names: Readonly<Record<string, string>>,
-    error: unknown,
+    failure: unknown,
   ): Promise<string | null> {
+    const error = failure instanceof UnconfirmedError ? (failure.lastTry ?? failure) : failure;
     if (isNetworkError(error)) return 'The server doesn’t answer. Sales wait on this device until it does.';
     if (apiErrorStatus(error) === 401) return 'Session expired — sign in again to finish syncing sales.';
     const message = withNames(apiErrorMessage(error), new Map(Object.entries(names)));

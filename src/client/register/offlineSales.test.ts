@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
 import { queryClient } from '@/client/cache/queryClient';
 import { POSK, PRODK } from '@/client/cache/queryKeys';
+import { sendWrite } from '@/client/http/sendWrite';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import type { PosTransaction } from '@/rules/records/PosTransaction';
 import { guest } from '@/testing/guest';
@@ -135,6 +136,13 @@ test.each<[string, Fault, string]>([
   expect(await recorded()).toEqual([10, 20, 30]);
   expect(useSyncStatus.getState()).toMatchObject({ pending: 0, lastError: null });
   expect(queryClient.getQueryState(PRODK.one('Soap'))?.isInvalidated).toBe(true);
+});
+
+test('a sale at which the server fails again and again is named', async () => {
+  const reference = await ring(saleOf('Soap'));
+  shop.api.defaults.adapter = (config) => sendWrite(config, refuse(500, 'Server Error') as AxiosAdapter);
+  await drainNow();
+  expect(useSyncStatus.getState().lastError).toBe(`Sale ${reference} has to wait: Server Error`);
 });
 
 test('why sales of one workspace wait is not told in the next', async () => {
