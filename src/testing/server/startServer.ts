@@ -45,8 +45,10 @@ async function respond(request: IncomingMessage, response: ServerResponse): Prom
     console.error(error);
     return [500, { message: 'Server Error' }];
   });
-  const text = withServerAddresses(JSON.stringify(body), `http://${request.headers.host}`);
-  response.writeHead(status, { ...ALLOWED, 'content-type': 'application/json' }).end(text);
+  // Tables for spreadsheets are files, everything else is JSON.
+  const [type, text] = typeof body === 'string' ? ['text/csv', body] : ['application/json', JSON.stringify(body)];
+  const reply = withServerAddresses(text, `http://${request.headers.host}`);
+  response.writeHead(status, { ...ALLOWED, 'content-type': type }).end(reply);
 }
 
 async function answer(request: IncomingMessage): Promise<Answer> {
