@@ -16,10 +16,7 @@ import { useFormSender, type Sender } from './useFormSender';
 type Errors<Draft> = { readonly [Field in keyof Draft]?: string };
 
 interface FormOptions<Draft, Saved> {
-  /**
-   * The values of the untouched form. If the request must be applied only once, its key is one of them: it then
-   * outlives a lock with the rest, and `next` makes a new one.
-   */
+  /** The values of the untouched form. */
   start: Draft;
   /** Distinguishes the forms of one page. */
   name?: string;
