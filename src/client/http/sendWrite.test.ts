@@ -68,6 +68,7 @@ test.each([
 test.each<[string, () => unknown]>([
   ['something else was written', () => write('/users/ben/reactivate')],
   ['somebody else writes', () => useTerminalAuth.setState({ user: guest({ id: 'cai' }) })],
+  ['somebody else had time to undo it', () => vi.advanceTimersByTime(600_000)],
   ['it is for another branch', () => useTerminalAuth.setState({ branchId: 'south' })],
 ])('the same is meant anew once %s', async (_case, happens) => {
   fates = [LOST, LOST];

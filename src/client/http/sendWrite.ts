@@ -9,12 +9,13 @@ import { network } from './network';
 import { useSyncStatus } from './useSyncStatus';
 
 const PAUSE_MS = 1000;
+const KEPT_MS = 600_000;
 
 /**
  * The last write that got no answer, and its key. Any other write ends it, because the same may be meant anew then:
- * somebody is deactivated, activated, and deactivated again.
+ * somebody is deactivated, activated, and deactivated again. So does time, in which others may have undone it.
  */
-let unanswered: { write: string; key: string } | null = null;
+let unanswered: { write: string; key: string; at: number } | null = null;
 
 /**
  * Gives a write a key, under which the server records it once, and keeps the key until there is an answer. Forms that
@@ -23,14 +24,14 @@ let unanswered: { write: string; key: string } | null = null;
 export async function sendWrite(config: InternalAxiosRequestConfig, send = network): AxiosPromise {
   if (config.headers.has('Idempotency-Key')) return sendTwice(config, send);
   const write = describe(config);
-  const isAgain = unanswered?.write === write;
+  const isAgain = unanswered?.write === write && Date.now() - unanswered.at < KEPT_MS;
   const key = unanswered && isAgain ? unanswered.key : newId();
   unanswered = null;
   config.headers.set('Idempotency-Key', key);
   try {
     return await sendTwice(config, send);
   } catch (error) {
-    if (!isRefused(error, isAgain)) unanswered = { write, key };
+    if (!isRefused(error, isAgain)) unanswered = { write, key, at: Date.now() };
     throw isAgain && isBusy(error) ? new UnconfirmedError(config) : error;
   }
 }
