@@ -84,6 +84,7 @@ test('a change that got no answer can be taken back', async () => {
   const loseAnswers = shop.api.interceptors.response.use(() => Promise.reject(LOST));
   await expect(saveCustomer({ ...opened, phone: '1' }, '')).rejects.toBe(LOST);
   shop.api.interceptors.response.eject(loseAnswers);
+  await expect(saveCustomer({ ...opened, phone: '1', email: 'ana@' }, '')).rejects.toThrow();
   await saveCustomer(opened, '');
   expect(await fetchCustomerDraft(id)).toMatchObject({ phone: ANA.phone });
 });

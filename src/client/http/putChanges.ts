@@ -20,7 +20,8 @@ export async function putChanges(path: string, before: object, now: object): Pro
     unanswered.delete(path);
     return data;
   } catch (error) {
-    if (isRefused(error, tried.length > 0)) unanswered.delete(path);
+    // That says nothing about earlier tries, which may have held something else.
+    if (isRefused(error, tried.length > 0)) unanswered.set(path, tried);
     throw error;
   }
 }
