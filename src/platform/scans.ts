@@ -89,9 +89,9 @@ export function hearScans(hear: (code: string) => void): () => void {
   };
 }
 
-/** False if nobody listens. */
+/** False if nobody listens. Some scanners press Enter twice: the second one is no code. */
 export function passScan(code: string): boolean {
   const hear = listeners.at(-1);
-  hear?.(code);
+  if (code !== '') hear?.(code);
   return hear !== undefined;
 }
