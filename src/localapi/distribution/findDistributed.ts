@@ -117,15 +117,15 @@ async function findChosen(db: AppDbTx, filter: DistributionFilter): Promise<Move
 /** All movements that a search finds, by way of the products, lots and documents. */
 async function findSearched(db: AppDbTx, pattern: string): Promise<Moved[]> {
   const sold = DOCUMENTS.map((document) => {
-    const { table, at } = document;
-    const found = soldSql(document, "LIKE ?3 ESCAPE '!'");
-    const sql = `SELECT id FROM ${table} WHERE ${at} >= ?1 AND ${at} < ?2 AND ${found}`;
-    return readInParts<Found>(db, table, {}, sql, [pattern]);
+    const then = `${document.at} >= ?1 AND ${document.at} < ?2`;
+    const sql = `SELECT id FROM ${document.table} WHERE ${then} AND ${soldSql(document, "LIKE ?3 ESCAPE '!'")}`;
+    return readInParts<Found>(db, document.table, {}, sql, [pattern]);
   });
+  const documents = await Promise.all(sold);
   const products = await db.all<Found>("SELECT id FROM products WHERE name LIKE ? ESCAPE '!'", [pattern]);
   const lots = await db.all<Found>("SELECT id FROM product_batches WHERE lot_no LIKE ? ESCAPE '!'", [pattern]);
   const moved = await Promise.all([
-    findMoved(db, await Promise.all(sold)),
+    findMoved(db, documents),
     lookUp<Moved>(db, `${MOVED} WHERE product_id IN (${LISTED})`, [], products, 100),
     lookUp<Moved>(db, `${MOVED} WHERE batch_id IN (${LISTED})`, [], lots, 100),
   ]);
