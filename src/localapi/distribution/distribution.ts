@@ -38,13 +38,8 @@ export async function listDistribution(
       ORDER BY transacted_at DESC, rowid DESC LIMIT ? OFFSET ?`,
     perPage,
   });
-  return {
-    ...page,
-    data: await readRecords(
-      db,
-      page.data.map(({ position }) => position),
-    ),
-  };
+  const positions = page.data.map(({ position }) => position);
+  return { ...page, data: await readRecords(db, positions) };
 }
 
 /** All matching records, oldest first. */

@@ -122,31 +122,22 @@ const SOURCES: readonly Source[] = [
 export async function pendingApprovals(db: AppDbTx) {
   const queue = await Promise.all(
     SOURCES.map(async (source) =>
-      (await source.list(db)).map((asked) => ({
-        type: source.type,
-        type_label: source.label,
-        id: asked.id,
-        reference_no: asked.reference_no,
-        description: asked.description,
-        detail: asked.detail,
-        amount: asked.amount === null ? null : pesos(asked.amount),
-        requested_by: asked.requested_by,
-        requested_at: asked.requested_at,
-        status: 'pending',
-        approve_url: `${asked.path}/${source.approve}`,
-        reject_url: `${asked.path}/${source.reject}`,
-        permission: source.permission,
-      })),
+      (await source.list(db)).map(({ path, amount, ...asked }) =>
+        Object.assign(asked, {
+          type: source.type,
+          type_label: source.label,
+          amount: amount === null ? null : pesos(amount),
+          status: 'pending',
+          approve_url: `${path}/${source.approve}`,
+          reject_url: `${path}/${source.reject}`,
+          permission: source.permission,
+        }),
+      ),
     ),
   );
-  return queue.flat().sort((a, b) => compare(a.requested_at ?? '', b.requested_at ?? ''));
+  return queue.flat().sort((a, b) => (a.requested_at ?? '').localeCompare(b.requested_at ?? ''));
 }
 
 function joined(...parts: (string | null)[]): string {
   return parts.filter(Boolean).join(' · ');
-}
-
-function compare(a: string, b: string): number {
-  if (a === b) return 0;
-  return a < b ? -1 : 1;
 }

@@ -5,14 +5,13 @@ import { CONTACT_SQL } from '@/localapi/customers/contactSql';
 import { OPEN_SQL } from '@/localapi/customers/orderAccount';
 import type { Centavos } from '@/rules/money';
 
-/** For FROM: what customers owe in all. A credit of one customer doesn't pay for another. */
-export const AR_SUMMARY = `(
-  SELECT total(current_balance) AS totalOutstanding, count(*) AS customersWithBalance
-  FROM customers WHERE current_balance > 0
-)`;
-
+/** What customers owe in all. A credit of one customer doesn't pay for another. */
 export async function arSummary(db: AppDbTx): Promise<{ totalOutstanding: Centavos; customersWithBalance: number }> {
-  return readRow(db, `SELECT * FROM ${AR_SUMMARY}`);
+  return readRow(
+    db,
+    `SELECT total(current_balance) AS totalOutstanding, count(*) AS customersWithBalance
+    FROM customers WHERE current_balance > 0`,
+  );
 }
 
 /**

@@ -90,12 +90,8 @@ async function printedSales(db: AppDbTx, window: ReportWindow): Promise<PrintedS
 
 function printedSale(sale: PrintedSaleRow): PrintedSale {
   return {
-    reference: sale.reference,
-    datetime: sale.datetime,
-    customer: sale.customer,
-    user_name: sale.user_name,
+    ...sale,
     source: sale.source_type === 'pos' ? 'POS' : 'Order',
-    source_type: sale.source_type,
     amount: pesos(sale.amount),
     paid: pesos(sale.paid),
     credit_note: 0,

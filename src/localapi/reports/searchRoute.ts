@@ -105,15 +105,7 @@ async function search({ db, query, user }: RouteContext): Promise<{ groups: Sear
   for (const { type, kind, permission, table, sql } of GROUPS) {
     if ((wanted && wanted !== type) || !staffCan(user, permission)) continue;
     const hits = await findHits(db, table, `${sql} LIMIT ${MOST_HITS}`, likePattern(text));
-    const rows = hits.map(({ id, title, subtitle, amount, status }) => ({
-      id,
-      title,
-      subtitle,
-      value: pesos(amount),
-      status,
-      kind,
-      target: type,
-    }));
+    const rows = hits.map(({ amount, ...hit }) => Object.assign(hit, { value: pesos(amount), kind, target: type }));
     groups.push({ type, count: rows.length, rows });
   }
   return { groups };
