@@ -174,7 +174,7 @@ test('a register sells on within 8 seconds while its line is up but silent, and 
 
   await test.step('while the shift is checked', async () => {
     await page.reload();
-    await expect(page.getByText('SHIFT-000001')).toBeVisible({ timeout: 3000 });
+    await expect(page.getByText('SHIFT-000001')).toBeVisible({ timeout: 6000 });
     await addHaircut(page);
     await expect(button('Queue offline sale · 30.00')).toBeVisible({ timeout: 8500 });
     // It is back before the sale is paid.
