@@ -1,4 +1,4 @@
 /** A server may name a product by its id, which tells nobody which one it is. A bare number may be a quantity. */
 export function withNames(refusal: string, names: ReadonlyMap<string, string>): string {
-  return refusal.replaceAll(/\b(?!\d+\b)[\w-]+/g, (word) => names.get(word) ?? word);
+  return refusal.replaceAll(/\b(?!\d+(?![\w-]))[\w-]+/g, (word) => names.get(word) ?? word);
 }
