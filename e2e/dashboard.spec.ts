@@ -28,6 +28,7 @@ test('the first sale of a new shop shows in its figures and on its shelf', async
   await page.keyboard.press('Escape');
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await page.goBack();
+  await expect(page.getByText('avg ₱50.00 / sale')).toBeVisible();
   await openPage(page, '/online/products');
   await expect(button('Open Rice')).toContainText('71');
   await openPage(page, '/online/dashboard');
