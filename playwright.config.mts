@@ -13,9 +13,11 @@ export default defineConfig({
   fullyParallel: true,
   forbidOnly: process.env.CI !== undefined,
   reporter: 'list',
+  // Each needs more than one core, and some try what a hand does within half a second.
+  workers: 3,
   // Pages draw slowly on a busy machine, and a journey visits many of them.
-  timeout: 90_000,
-  expect: { timeout: 10_000 },
+  timeout: 120_000,
+  expect: { timeout: 30_000 },
   use: {
     baseURL,
     launchOptions: {

@@ -75,6 +75,21 @@ test('the browser leads back page by page, also after a menu and a reload', asyn
   await expect(button('Open Bath Soap')).toBeVisible();
 });
 
+test('a menu leads away from a record even if the browser is slow to go back', async ({ page }) => {
+  await page.addInitScript(() => {
+    const go = history.go.bind(history);
+    history.go = (steps) => void setTimeout(() => go(steps), 150);
+  });
+  await startShop(page, { withSampleData: true });
+  await openPage(page, '/online/products');
+  await page.getByRole('button', { name: 'Open Bath Soap' }).click();
+  await expect(page).toHaveTitle(/^Bath Soap/);
+  await openPage(page, '/online/suppliers');
+  await page.waitForTimeout(500);
+  await expect(page).toHaveURL('/online/suppliers');
+  await expect(page).toHaveTitle(/^Suppliers/);
+});
+
 test('a screen that crashes leaves the way to the others open, and can be tried again', async ({ page, viewport }) => {
   test.skip((viewport?.width ?? 0) >= 768, 'The screen that is broken here shows on phones.');
   const tab = (name: string) => page.getByRole('button', { name, exact: true });

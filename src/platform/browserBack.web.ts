@@ -8,10 +8,10 @@ let answer: ((travel: BrowserTravel) => void) | undefined;
  */
 let place: number;
 /**
- * The step that the app or its router has just requested. All others come from the browser's own buttons. The router
- * isn't told about a step that has an `arrived` callback.
+ * The step that the app or its router has just requested, and what follows it. All others come from the browser's own
+ * buttons. The router isn't told about a step that something follows.
  */
-let sent: { to: number; arrived?: () => void } | undefined;
+let sent: { to: number; next: (() => void)[] } | undefined;
 
 const { history } = window;
 const travel = history.go.bind(history);
@@ -23,7 +23,12 @@ history.pushState = (state, title, address) => {
   push({ ...state, place: place + 1 }, title, address);
   place += 1;
 };
-history.replaceState = (state, title, address) => replace({ ...state, place }, title, address);
+history.replaceState = (state, title, address) => {
+  const act = () => replace({ ...state, place }, title, address);
+  // The router waits 100 ms for a step and then goes on. On a slow device it would replace the page that it is leaving.
+  if (sent) sent.next.push(act);
+  else act();
+};
 
 // After a reload, the page still has its number.
 place = placeIn(history.state) ?? 0;
@@ -38,8 +43,8 @@ window.addEventListener('popstate', (event) => {
   const own = sent?.to === place ? sent : undefined;
   sent = undefined;
   if (own) {
-    if (own.arrived) event.stopImmediatePropagation();
-    own.arrived?.();
+    if (own.next.length > 0) event.stopImmediatePropagation();
+    for (const act of own.next) act();
     return;
   }
   const steps = place - from;
@@ -69,8 +74,8 @@ function leaveApp(steps: number): void {
   });
 }
 
-function go(steps: number, arrived?: () => void): void {
-  sent = { to: place + steps, arrived };
+function go(steps: number, ...next: (() => void)[]): void {
+  sent = { to: place + steps, next };
   travel(steps);
 }
 
