@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test';
 
-import { openPage, OWNER, pressBack, startShop, test, unlock } from './shop';
+import { leaveFor, openPage, OWNER, pressBack, startShop, test, unlock } from './shop';
 
 const CASHIER = { name: 'Ana Cruz', pin: '2222' };
 
@@ -88,6 +88,25 @@ test('a menu leads away from a record even if the browser is slow to go back', a
   await page.waitForTimeout(500);
   await expect(page).toHaveURL('/online/suppliers');
   await expect(page).toHaveTitle(/^Suppliers/);
+});
+
+test('a menu stays in the app after a step back on the lock screen', async ({ page }) => {
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  await page.clock.install();
+  await startShop(page, { withSampleData: true });
+  await openPage(page, '/online/products');
+  await button('Open Bath Soap').click();
+  await button('Edit').click();
+  await page.getByLabel('Product name').fill('Soap');
+  await leaveFor(page, '05:01');
+  await expect(page.getByLabel('PIN', { exact: true })).toBeVisible();
+  await pressBack(page);
+  await unlock(page);
+  await expect(page.getByLabel('Product name')).toHaveValue('Soap');
+  await openPage(page, '/online/suppliers');
+  await button('Discard and leave').click();
+  await expect(page).toHaveTitle(/^Suppliers/);
+  await expect(page).toHaveURL('/online/suppliers');
 });
 
 test('a screen that crashes leaves the way to the others open, and can be tried again', async ({ page, viewport }) => {

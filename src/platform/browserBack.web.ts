@@ -18,7 +18,11 @@ const travel = history.go.bind(history);
 const push = history.pushState.bind(history);
 const replace = history.replaceState.bind(history);
 
-history.go = (steps = 0) => go(steps);
+history.go = (steps = 0) => {
+  // The router misses steps back on the lock screen. Later it would go further back than to the app's first page.
+  const possible = Math.max(steps, -place);
+  if (possible !== 0) go(possible);
+};
 history.pushState = (state, title, address) => {
   push({ ...state, place: place + 1 }, title, address);
   place += 1;
