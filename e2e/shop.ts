@@ -32,8 +32,13 @@ export async function withFolder(work: (folder: string) => Promise<void>): Promi
 
 /** For journeys in a shop. */
 export const test = base.extend({
-  context: ({ launchOptions, baseURL, viewport, hasTouch }, use) =>
-    withProfile({ ...launchOptions, baseURL, viewport, hasTouch }, use),
+  context: ({ launchOptions, baseURL, viewport, hasTouch }, use, { errors }) =>
+    withProfile({ ...launchOptions, baseURL, viewport, hasTouch }, async (browser) => {
+      await use(browser);
+      if (errors.length === 0) return;
+      // The output is all that is left of a failure on a machine that is gone.
+      for (const page of browser.pages()) console.log(page.url(), await page.locator('body').ariaSnapshot());
+    }),
 });
 
 /** Goes through the first start as a new owner does, up to the dashboard. Gives the recovery code. */

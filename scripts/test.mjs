@@ -1,4 +1,4 @@
-import { existsSync, readdirSync, readFileSync, rmSync } from 'node:fs';
+import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 
 import { days, exportAndroid, hasEngine, runOnPhones } from './phone.mjs';
@@ -38,9 +38,6 @@ if (projects.length > 0) {
     PLAYWRIGHT_JSON_OUTPUT_FILE: file,
   });
   count(file, status, ({ stats }) => ({ passed: stats.expected + stats.flaky, failed: stats.unexpected }));
-  for (const name of readdirSync(results, { recursive: true })) {
-    if (name.endsWith('error-context.md')) showPage(join(results, name));
-  }
 }
 
 // At the end, where it can't be overlooked.
@@ -54,12 +51,6 @@ function projectsIn(browser, found, names) {
   leftOut.push(`The journeys in ${browser} (e2e/): install it, or name one in ${browser.toUpperCase()}.`);
   if (process.env.CI) total.failed += 1;
   return [];
-}
-
-/** What stood on the page when a journey failed: on a machine that is gone afterwards, only the output is left. */
-function showPage(file) {
-  const [page = 'Nothing was on the page.'] = /```yaml.+?```/s.exec(readFileSync(file, 'utf8')) ?? [];
-  console.log(`\n${file}\n${page}`);
 }
 
 /** A run that stopped without a failed test counts as one failure. */
