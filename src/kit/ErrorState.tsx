@@ -1,4 +1,4 @@
-import { apiErrorMessage, apiErrorStatus } from '@/client/http/errors';
+import { apiErrorMessage, apiErrorStatus, isNetworkError } from '@/client/http/errors';
 import { useOffline } from '@/client/http/useOffline';
 
 import { AlertText } from './AlertText';
@@ -25,7 +25,7 @@ export function ErrorState({ title, error, message, onRetry, retry = 'Tap to ret
     <StatusArea>
       <AlertText size={16} weight="semibold" style={{ textAlign: 'center' }}>
         {`${title ?? (offline ? 'Not loaded yet' : 'Something went wrong')}\n`}
-        <Text color="color-text-muted">{message ?? (error ? apiErrorMessage(error) : 'Please try again.')}</Text>
+        <Text color="color-text-muted">{message ?? reasonOf(error, offline)}</Text>
       </AlertText>
       {onRetry && (
         <Tappable onPress={onRetry} hitSlop={12}>
@@ -36,4 +36,9 @@ export function ErrorState({ title, error, message, onRetry, retry = 'Tap to ret
       )}
     </StatusArea>
   );
+}
+
+function reasonOf(error: unknown, offline: boolean): string {
+  if (!error) return 'Please try again.';
+  return offline && isNetworkError(error) ? 'Nothing cached yet — reconnect to load.' : apiErrorMessage(error);
 }

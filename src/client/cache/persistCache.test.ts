@@ -1,6 +1,8 @@
 import { QueryObserver } from '@tanstack/react-query';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
+import { LOST, refused } from '@/testing/failures';
+
 import { createKvPersister, LOCAL_CACHE_KEY } from './createKvPersister';
 import { CACHE_MAX_AGE_MS, persistCache, shouldPersistQuery } from './persistCache';
 import { queryClient } from './queryClient';
@@ -67,6 +69,34 @@ test.each([
   vi.setSystemTime(Date.now() + later);
   await open(buster);
   expect(queryClient.getQueryData(['dashboard', '7d'])).toBeUndefined();
+});
+
+function refresh(name: string, failure: Error) {
+  const queryFn = () => Promise.reject(failure);
+  return queryClient.fetchQuery({ queryKey: ['reports', name], queryFn, retry: false, staleTime: 0 }).catch(() => {});
+}
+
+function restored() {
+  return ['sold', 'owed', 'hidden'].map((name) => queryClient.getQueryData(['reports', name]));
+}
+
+test('each result is kept for a day, also when it could not be refreshed', async () => {
+  const read = Date.now();
+  await open('ana');
+  queryClient.setQueryData(['reports', 'sold'], 1);
+  vi.setSystemTime(read + CACHE_MAX_AGE_MS / 2);
+  queryClient.setQueryData(['reports', 'owed'], 2);
+  queryClient.setQueryData(['reports', 'hidden'], 3);
+  await refresh('sold', LOST);
+  await refresh('hidden', refused(403));
+  await vi.advanceTimersByTimeAsync(1000);
+
+  await open('ana');
+  expect(restored()).toEqual([1, 2, undefined]);
+  expect(queryClient.getQueryState(['reports', 'sold'])).toMatchObject({ status: 'success', dataUpdatedAt: read });
+  vi.setSystemTime(read + CACHE_MAX_AGE_MS + 1);
+  await open('ana');
+  expect(restored()).toEqual([undefined, 2, undefined]);
 });
 
 test('what was read while the clock was ahead is read again, in memory and after a restart', async () => {

@@ -2,11 +2,12 @@ import {
   dehydrate,
   hydrate,
   type DehydratedState,
+  type Query,
   type QueryCacheNotifyEvent,
   type QueryKey,
 } from '@tanstack/react-query';
 
-import { num } from '@/rules/wire';
+import { isRefused } from '@/client/http/errors';
 
 import type { CachePersister } from './createKvPersister';
 import { isFromFuture, queryClient } from './queryClient';
@@ -41,9 +42,7 @@ export function persistCache(persister: CachePersister, buster: string): () => v
 
   async function restore() {
     const saved = await persister.restoreClient();
-    if (isOpen && saved?.buster === buster && Date.now() - num(saved.timestamp) <= CACHE_MAX_AGE_MS) {
-      hydrate(queryClient, withoutFuture(saved.clientState as Partial<DehydratedState>));
-    }
+    if (isOpen && saved?.buster === buster) hydrate(queryClient, inTime(saved.clientState as Partial<DehydratedState>));
   }
 
   async function save() {
@@ -62,12 +61,18 @@ export function persistCache(persister: CachePersister, buster: string): () => v
   };
 }
 
-/** Results that were read while the clock was ahead count as very old, so that they never replace fresh ones. */
-function withoutFuture({ queries = [], ...others }: Partial<DehydratedState>): Partial<DehydratedState> {
-  const aged = queries.map((query) =>
-    isFromFuture(query) ? { ...query, state: { ...query.state, dataUpdatedAt: 1 } } : query,
-  );
-  return { ...others, queries: aged };
+/**
+ * Each result has an age of its own. Those that were read while the clock was ahead count as very old, so that they never
+ * replace fresh ones.
+ */
+function inTime({ queries = [], ...others }: Partial<DehydratedState>): Partial<DehydratedState> {
+  const kept = queries.filter(isRecent);
+  for (const query of kept) if (isFromFuture(query)) query.state.dataUpdatedAt = 1;
+  return { ...others, queries: kept };
+}
+
+function isRecent({ state }: Pick<Query, 'state'>): boolean {
+  return Date.now() - state.dataUpdatedAt <= CACHE_MAX_AGE_MS;
 }
 
 function isChange(event: QueryCacheNotifyEvent): boolean {
@@ -77,9 +82,17 @@ function isChange(event: QueryCacheNotifyEvent): boolean {
 
 function copyFor(buster: string) {
   const { queries } = dehydrate(queryClient, {
-    shouldDehydrateQuery: ({ queryKey, state }) => state.status === 'success' && shouldPersistQuery(queryKey),
+    shouldDehydrateQuery: (query) => shouldPersistQuery(query.queryKey) && isKnown(query) && isRecent(query),
     shouldDehydrateMutation: () => false,
   });
   queries.sort((a, b) => b.state.dataUpdatedAt - a.state.dataUpdatedAt);
-  return { buster, timestamp: Date.now(), clientState: { queries: queries.slice(0, MOST_QUERIES) } };
+  const latest = queries.slice(0, MOST_QUERIES);
+  // An error holds its request, with the session's token.
+  for (const { state } of latest) Object.assign(state, { status: 'success', error: null, fetchFailureReason: null });
+  return { buster, timestamp: Date.now(), clientState: { queries: latest } };
+}
+
+/** A refresh that got no answer leaves what was read before. A refusal doesn't. */
+function isKnown({ state: { data, error } }: Query): boolean {
+  return data !== undefined && (error === null || !isRefused(error, false));
 }

@@ -58,9 +58,11 @@ function Head({ section: { title, query, total, modes } }: { section: ReportSect
     >
       <Text size={15} weight="bold" accessibilityRole="header" style={{ flexShrink: 1 }}>
         {title}
-        <Text size={12} color="color-text-muted">
-          {` · ${fmt.count(query.data?.total ?? 0)}`}
-        </Text>
+        {query.data && (
+          <Text size={12} color="color-text-muted">
+            {` · ${fmt.count(query.data.total)}`}
+          </Text>
+        )}
       </Text>
       {total !== undefined && (
         <Figure size={14} weight="bold">

@@ -56,7 +56,9 @@ function Found() {
   const router = useRouter();
   const { tab, steps, entered, setTab, close } = useSearchUi();
   const search = useGlobalSearch();
-  const { groups, counts, total, searching } = search;
+  const { groups, counts, total, searching, error } = search;
+  /** Without an answer there is no figure, not a zero. */
+  const known = (count: number) => (error ? undefined : count);
 
   const rows = groups.flatMap((group) => group.rows);
   const chosen = rows.at(steps % rows.length);
@@ -87,8 +89,8 @@ function Found() {
         <Segments
           value={tab}
           options={[
-            { key: 'all', label: 'All', count: total },
-            ...searchTypes().map(({ key, label }) => ({ key, label, count: counts.get(key) ?? 0 })),
+            { key: 'all', label: 'All', count: known(total) },
+            ...searchTypes().map(({ key, label }) => ({ key, label, count: known(counts.get(key) ?? 0) })),
           ]}
           onChange={setTab}
         />

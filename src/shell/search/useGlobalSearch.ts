@@ -22,8 +22,8 @@ export function useGlobalSearch() {
   const ready = settled.length >= SHORTEST;
   const results = useResults(tab, ready);
   const all = useResults('all', ready && tab !== 'all');
-  const counted = (tab === 'all' ? undefined : all.data) ?? results.data ?? [];
-  const counts = new Map(counted.map(({ type, count }) => [type, count]));
+  const groupsOfAll = (tab === 'all' ? undefined : all.data) ?? results.data;
+  const counts = new Map(groupsOfAll?.map(({ type, count }) => [type, count]));
 
   const groups = searchTypes().flatMap((type) => {
     const group = results.data?.find((found) => found.type === type.key);
