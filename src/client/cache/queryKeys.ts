@@ -59,8 +59,6 @@ export const PRODK = {
     page,
   ],
   levels: ['product-price-levels'],
-  /** In the form of the screen that manages the levels. */
-  levelList: ['price-levels'],
 } as const;
 
 export const RECEIVINGK = {

@@ -112,7 +112,7 @@ test.each([
   ['follow the cost', '50', {}, { dealer: 55 }],
   ['are not set without a cost', '', {}, {}],
   ['can be typed', '50', { dealer: '52', staff: '1,050', retail: '1' }, { dealer: 52, staff: 1050 }],
-  ['can be left out', '50', { dealer: '' }, {}],
+  ['can be left out', '50', { dealer: '' }, { dealer: 0 }],
 ])('level prices %s, and the default level has the selling price', (_, costPrice, tiers, sent) => {
   const { price_levels: prices = [] } = productBody({ ...EMPTY_FORM, costPrice, sellingPrice: '62.50', tiers }, LEVELS);
   const sentPrices = Object.fromEntries(prices.map(({ price_level_id: id, price }) => [id, price]));

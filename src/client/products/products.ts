@@ -296,8 +296,13 @@ export function levelPrice({ costPrice, tiers }: ProductDraft, { id, markupPerce
 
 /** Each price level gets the price that the form shows for it. */
 export function productBody(draft: ProductDraft, levels: readonly PriceLevel[]) {
-  const shown = Object.fromEntries(levels.map((level) => [level.id, levelPrice(draft, level)]));
-  return buildProductPayload({ ...draft, tiers: { ...draft.tiers, ...shown } }, getDefaultLevelId(levels));
+  // A new product would get the price of the level's markup where none is named.
+  const isEmptied = ({ id }: PriceLevel) => draft.id === undefined && draft.tiers[id]?.trim() === '';
+  const shown = Object.fromEntries(
+    levels.map((level) => [level.id, isEmptied(level) ? '0' : levelPrice(draft, level)]),
+  );
+  // Without an answer about the levels, and only then, the draft may have prices of others.
+  return buildProductPayload({ ...draft, tiers: levels.length > 0 ? shown : draft.tiers }, getDefaultLevelId(levels));
 }
 
 function getDefaultLevelId(levels: readonly PriceLevel[]): string | undefined {

@@ -1,7 +1,9 @@
 import { useQuery } from '@tanstack/react-query';
 
+import { queryClient } from '@/client/cache/queryClient';
 import { PRODK } from '@/client/cache/queryKeys';
 import { useListQuery } from '@/client/cache/useListQuery';
+import { untilRead } from '@/client/cache/untilRead';
 import { useDecision, useWrite, useAddition } from '@/client/cache/useWrite';
 import { selling } from '@/client/register/useCatalog';
 import { notify } from '@/platform/notices';
@@ -26,8 +28,7 @@ export function useProductChoices(search: string, enabled: boolean) {
     queryKey: PRODK.choices(search),
     queryFn: async () => (await fetchProducts({ search, perPage: 100 })).rows,
     staleTime: 30_000,
-    // An empty list to choose from doesn't tell that it couldn't be read.
-    refetchInterval: ({ state }) => (state.status === 'error' ? 5000 : false),
+    refetchInterval: untilRead,
   });
 }
 
@@ -44,11 +45,17 @@ export function useProductOne(id = '') {
 const CHANGED = [PRODK.all, PRODK.branch];
 
 export function useSaveProduct(levels: readonly PriceLevel[]) {
-  return useAddition(
-    'product',
-    selling((draft: ProductDraft, key: string) => saveProduct(draft, levels, key)),
-    CHANGED,
-    (_, { id }) => (id === undefined ? 'Product created' : 'Product updated'),
+  const save = async (draft: ProductDraft, key: string) => {
+    try {
+      return await saveProduct(draft, levels, key);
+    } catch (error) {
+      // One of them may have been deleted elsewhere.
+      void queryClient.invalidateQueries({ queryKey: PRODK.levels });
+      throw error;
+    }
+  };
+  return useAddition('product', selling(save), CHANGED, (_, { id }) =>
+    id === undefined ? 'Product created' : 'Product updated',
   );
 }
 

@@ -8,7 +8,8 @@ import type { JsonObject } from '@/rules/jsonObject';
 import { readNumber } from '@/rules/readNumber';
 
 import { createCategoryTx, listCategoryRows } from './categories';
-import { createProductTx, PRODUCT_COLUMNS, updateProductTx, type ProductFields, type StoredProduct } from './products';
+import { listPriceLevels, type PriceLevel } from './priceLevels';
+import { createProductTx, PRODUCT_COLUMNS, updateProductTx, type ProductChanges, type StoredProduct } from './products';
 import { checkProduct, FieldRefusal } from './validateProduct';
 
 /** The columns that an import reads; it passes over all others. */
@@ -45,9 +46,8 @@ interface ListedProduct extends StoredProduct {
   qty_in_lots: number;
 }
 
-interface PlannedSave {
+interface PlannedSave extends ProductChanges {
   stored: StoredProduct | null;
-  product: ProductFields;
   category: string | undefined;
 }
 
@@ -70,7 +70,7 @@ export async function importProductsTx(
   rows: readonly ImportRow[],
   actor: SessionUser,
 ): Promise<{ created: number; updated: number }> {
-  const saves = planSaves(await listProducts(tx), rows);
+  const saves = planSaves(await listProducts(tx), await listPriceLevels(tx), rows);
   const updated = saves.filter(({ stored }) => stored !== null).length;
   if (updated > 0 && !staffCan(actor, 'products.update')) {
     fail(403, 'The file changes products that are listed already, and you may only add new ones.');
@@ -82,9 +82,9 @@ export async function importProductsTx(
     }
   }
   await Promise.all(
-    saves.map(({ stored, product, category }) => {
+    saves.map(({ stored, product, levelPrices, category }) => {
       const categoryId = categories.get(fold(category)) ?? product.category_id;
-      const changes = { product: { ...product, category_id: categoryId }, levelPrices: null };
+      const changes = { product: { ...product, category_id: categoryId }, levelPrices };
       return stored ? updateProductTx(tx, stored, changes) : createProductTx(tx, changes);
     }),
   );
@@ -101,7 +101,11 @@ async function listProducts(tx: AppDbTx): Promise<ListedProduct[]> {
 }
 
 /** Matches a row to the product with its SKU, or else to the one with its name. No product is matched to two rows. */
-function planSaves(products: readonly ListedProduct[], rows: readonly ImportRow[]): PlannedSave[] {
+function planSaves(
+  products: readonly ListedProduct[],
+  levels: readonly PriceLevel[],
+  rows: readonly ImportRow[],
+): PlannedSave[] {
   const byName = indexBy('name', products);
   const bySku = indexBy('sku', products);
   const names = new Set<string>();
@@ -113,12 +117,12 @@ function planSaves(products: readonly ListedProduct[], rows: readonly ImportRow[
     const sku = fold(cells.get('sku'));
     const namesake = byName.get(name);
     const stored = bySku.get(sku) ?? namesake ?? null;
-    const { product, refusals } = checkProduct(productBody(cells), stored, {
+    const { refusals, ...changes } = checkProduct(productBody(cells), stored, {
       isNameTaken: namesake !== undefined && namesake !== stored,
       hasCategory: true,
       onHand: stored?.on_hand ?? 0,
       qtyInLots: stored?.qty_in_lots ?? 0,
-      levels: [],
+      levels,
     });
     const category = cells.get('category');
     const tooLong = lengthRefusal('category', category ?? '');
@@ -134,14 +138,14 @@ function planSaves(products: readonly ListedProduct[], rows: readonly ImportRow[
     if (names.has(name)) refusals.unshift(new FieldRefusal('name', 'Duplicate name in this file.'));
     errors.push(...refusals.map(({ field, message }) => ({ row: line, column: field, error: message })));
 
-    for (const text of [name, fold(product.name)]) if (text) names.add(text);
-    for (const text of [sku, fold(product.sku)]) if (text) skus.add(text);
+    for (const text of [name, fold(changes.product.name)]) if (text) names.add(text);
+    for (const text of [sku, fold(changes.product.sku)]) if (text) skus.add(text);
     if (stored) {
       // Its former name can be used by a later row.
       byName.delete(fold(stored.name));
       if (bySku.get(fold(stored.sku)) === stored) bySku.delete(fold(stored.sku));
     }
-    return { stored, product, category };
+    return { ...changes, stored, category };
   });
   if (errors.length > 0) fail(422, 'Import failed. Fix the listed rows and try again.', errors);
   return saves;

@@ -42,6 +42,32 @@ const entry = (price_level_id: string, price: number) => ({ price_level_id, pric
 const prices = ({ price_levels_data }: Product) =>
   Object.fromEntries(price_levels_data.map(({ price_level_id, price }) => [price_level_id, price]));
 
+test('a new product costs on each level what its markup says, whoever adds it and however', async () => {
+  await shop.db.run("UPDATE price_levels SET markup_percent = 20 WHERE id IN ('pl_wholesale', 'pl_retail')");
+  const levels = { dealer: { markup_percent: 10.5 }, old: { markup_percent: 50, is_active: 0 }, staff: {} };
+  for (const [id, level] of Object.entries(levels))
+    await insertRow(shop.db, 'price_levels', { id, name: id, ...level });
+  const helper = await addStaff(shop.db, 'Ana', ['products.create']);
+  shop.as(helper);
+  const price_levels = [entry('dealer', 0), entry('staff', 90)];
+  // Ana may not look up what customers of the levels pay.
+  expect(prices(await create({ name: 'Soap', cost_price: 100, selling_price: 150 }))).toEqual({ pl_retail: 150 });
+  await create({ name: 'Rice', cost_price: 100, selling_price: 150, price_levels });
+  await create({ name: 'Gift', selling_price: 150 });
+  const file = new FormData();
+  file.append('file', new Blob(['name,cost_price,selling_price\nSalt,10,15']), 'products.csv');
+  await shop.api.post('/products/import', file);
+
+  shop.as('owner');
+  const { data } = await shop.api.get<{ data: Product[] }>('/products');
+  expect(Object.fromEntries(data.data.map((product) => [product.name, prices(product)]))).toEqual({
+    Soap: { pl_retail: 150, pl_wholesale: 120, dealer: 110.5 },
+    Rice: { pl_retail: 150, pl_wholesale: 120, staff: 90 },
+    Gift: { pl_retail: 150 },
+    Salt: { pl_retail: 15, pl_wholesale: 12, dealer: 11.05 },
+  });
+});
+
 test('a new product has everything that its form sent, and no stock', async () => {
   await shop.db.run("INSERT INTO categories (id, name) VALUES ('c1', 'Medicine')");
   const product = await create({

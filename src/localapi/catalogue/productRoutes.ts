@@ -1,6 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { inTransaction } from '@/devicedb/inTransaction';
-import { requirePermission } from '@/localapi/core/guards';
+import { requirePermission, staffCan } from '@/localapi/core/guards';
 import { str } from '@/localapi/core/params';
 import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
@@ -40,7 +40,10 @@ async function createProduct(context: RouteContext) {
     }
     return findRecord(tx, id, context.user);
   });
-  return ok(record, 201);
+  // Whoever may only add products doesn't learn what the levels' markups made of the cost.
+  const isReader = context.user !== null && staffCan(context.user, 'products.read');
+  const levels = record.price_levels_data.filter((level) => isReader || level.is_default);
+  return ok({ ...record, price_levels_data: levels }, 201);
 }
 
 async function showProduct(context: RouteContext) {

@@ -33,8 +33,8 @@ export interface StoredProduct extends ProductFields {
 
 export interface ProductChanges {
   product: ProductFields;
-  /** Centavos by price level. Null leaves the stored prices alone. */
-  levelPrices: ReadonlyMap<string, number> | null;
+  /** By price level, with null for none. Without a map, the stored prices stay. */
+  levelPrices: ReadonlyMap<string, Centavos | null> | null;
 }
 
 /** For SELECT: the columns of a `StoredProduct`. */

@@ -7,7 +7,8 @@ import { lengthRefusal } from '@/localapi/core/textLimits';
 import { UserError } from '@/localapi/core/UserError';
 import { QTY_TOLERANCE } from '@/localapi/stock/movements';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
-import { cents } from '@/rules/money';
+import { priceFromMarkup } from '@/rules/markup';
+import { cents, pesos, type Centavos } from '@/rules/money';
 import { isStockedType, PRODUCT_TYPES, TAX_CLASSES } from '@/rules/productTypes';
 import { roundQty } from '@/rules/roundQty';
 
@@ -22,6 +23,8 @@ export interface ShopFacts {
   qtyInLots: number;
   levels: readonly PriceLevel[];
 }
+
+type LevelPrice = [levelId: string, price: Centavos | null];
 
 /** A field that can't be saved with the value that was sent. */
 export class FieldRefusal extends UserError {
@@ -115,7 +118,11 @@ export function checkProduct(
   const isTrackable = attempt(() => readTrackable(body, product.product_type, before, shop), before.is_trackable);
   return {
     product: { ...product, is_trackable: isTrackable },
-    levelPrices: 'price_levels' in body ? new Map(prices) : null,
+    levelPrices: stored
+      ? 'price_levels' in body
+        ? new Map(prices)
+        : null
+      : withMarkups(prices, product.cost_price, shop),
     refusals,
   };
 }
@@ -132,7 +139,7 @@ async function readFacts(db: AppDbTx, body: JsonObject, id: string): Promise<Sho
         (SELECT ifnull(sum(qty_remaining), 0) FROM product_batches WHERE product_id = ?1) AS qty_in_lots`,
       [id, str(body.name), str(body.category_id)],
     ),
-    'price_levels' in body ? listPriceLevels(db) : [],
+    'price_levels' in body || id === '' ? listPriceLevels(db) : [],
   ]);
   return {
     isNameTaken: facts?.is_name_taken === 1,
@@ -243,8 +250,20 @@ function readTrackable(body: JsonObject, type: string, before: ProductFields, { 
   return reason === null ? isCounted : refuse(isStocked ? 'is_trackable' : 'type', reason);
 }
 
-/** The default level's price is the selling price, and a price of 0 removes the level's price, so neither is stored. */
-function readLevelPrice(value: unknown, index: number, { levels }: ShopFacts): [levelId: string, price: number][] {
+/** A new product costs on each level what the markup says, unless a price was sent for it. */
+function withMarkups(sent: readonly LevelPrice[], cost: Centavos, { levels }: ShopFacts): Map<string, Centavos | null> {
+  const prices = new Map<string, Centavos | null>();
+  for (const { id, isActive, isDefault, markupPercent } of levels) {
+    if (!isActive || isDefault || !markupPercent) continue;
+    const price = cents(priceFromMarkup(pesos(cost), markupPercent));
+    if (cost > 0 && price > 0 && Number.isSafeInteger(price)) prices.set(id, price);
+  }
+  for (const [id, price] of sent) prices.set(id, price);
+  return prices;
+}
+
+/** The default level's price is the selling price, which isn't stored twice. A price of 0 means none. */
+function readLevelPrice(value: unknown, index: number, { levels }: ShopFacts): LevelPrice[] {
   const entry = isObject(value) ? value : {};
   const levelId = str(entry.price_level_id);
   const level = levels.find(({ id }) => id === levelId);
@@ -254,5 +273,5 @@ function readLevelPrice(value: unknown, index: number, { levels }: ShopFacts): [
   const sent = numberFrom(entry.price) ?? -1;
   if (sent < 0) refuse(`price_levels.${index}.price`, 'The price must be a number of at least 0.');
   const price = centavos(sent, `price_levels.${index}.price`);
-  return level && !level.isDefault && price > 0 ? [[level.id, price]] : [];
+  return level && !level.isDefault ? [[level.id, price > 0 ? price : null]] : [];
 }

@@ -38,12 +38,12 @@ export function ProductForm({ start, forReceipt = false }: ProductFormProps) {
   const goBack = useGoBack('/online/products');
   const wide = useWideForm();
   const categories = useCategories().data;
-  const levels = usePriceLevels().data;
+  const { data: levels = [] } = usePriceLevels();
   const [taken, setTaken] = useState('');
   const form = useForm({
     start,
     errors: (draft: ProductDraft) => productErrors(draft, taken, levels),
-    write: useSaveProduct(levels ?? []),
+    write: useSaveProduct(levels),
     onSaved: ({ id }) => {
       if (forReceipt) {
         setReceiptProduct(id);
@@ -71,8 +71,6 @@ export function ProductForm({ start, forReceipt = false }: ProductFormProps) {
       form={form}
       saveLabel={isNew ? 'Create Product' : 'Save Changes'}
       addsMore={isNew && !forReceipt}
-      // If the levels weren't known yet, the product would be saved without their prices.
-      blocked={!levels}
       issues={formIssues(draft, checks, tried)}
       summary={
         wide && (
@@ -100,7 +98,7 @@ export function ProductForm({ start, forReceipt = false }: ProductFormProps) {
       <TypeStep form={form} />
       <IdentityStep form={form} />
       <UnitsStep form={form} />
-      <PricingStep form={form} levels={levels ?? []} />
+      <PricingStep form={form} levels={levels} />
       {!wide && <Card style={{ paddingHorizontal: 14 }}>{availability}</Card>}
     </RecordPage>
   );

@@ -79,7 +79,7 @@ export function useSaveReceipt(canPrice: boolean, keeper?: EntryKeeper, isRestor
 async function levelsFor({ lines }: ReceiptDraft): Promise<PriceLevel[]> {
   if (lines.every(({ price }) => price === null)) return [];
   try {
-    return await queryClient.fetchQuery({ queryKey: PRODK.levelList, queryFn: fetchPriceLevels, staleTime: 30_000 });
+    return await queryClient.fetchQuery({ queryKey: PRODK.levels, queryFn: fetchPriceLevels, staleTime: 30_000 });
   } catch (error) {
     // Somebody who may not see the levels can't have typed prices for them.
     if (apiErrorStatus(error) === 403) return [];
