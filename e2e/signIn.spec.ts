@@ -79,7 +79,9 @@ test('after too many wrong PINs a countdown runs, and only then can one try agai
   await page.clock.runFor(20_000);
   await expect(page.getByText(/try again in (10|9|8|7)s\./)).toBeVisible();
   await expect(signIn).toBeDisabled();
-  await page.clock.runFor(11_000);
+  // While a device sleeps, its clock goes on, but no timer does.
+  await page.clock.setSystemTime(await page.evaluate(() => Date.now() + 10_000));
+  await page.clock.runFor(1000);
   await expect(page.getByText('Too many attempts')).toBeHidden();
   await signIn.click();
   await expect(page.getByText('Corner Store')).toBeVisible();

@@ -33,12 +33,14 @@ async function restart(): Promise<void> {
   ({ verifyUserLogin } = await import('./secretChecks'));
 }
 
+const START = Date.parse('2026-03-02T09:00:00+08:00');
+
 /** Lets the app run until it has done so for this time. */
 function after(seconds: number): void {
   ran = seconds * 1000;
+  shop.at(new Date(START + ran).toISOString());
 }
 
-const START = Date.parse('2026-03-02T09:00:00+08:00');
 const logIn = (secret: string) => verifyUserLogin(shop.db, ana.id, secret);
 const attempts = async () => JSON.parse((await getKv(shop.db, `auth_throttle:login:${ana.id}`)) ?? 'null');
 
@@ -81,28 +83,36 @@ test('a user with a new secret can sign in with it at once', async () => {
   expect(await logIn(' with blanks ')).toMatchObject({ secretMethod: 'password' });
 });
 
-test('a lock survives setting the clock back before a restart, but lasts at most 15 minutes from then on', async () => {
-  shop.at('2031-01-01T00:00:00Z');
-  await restart();
+test('a lock passes while the device sleeps, and lasts at most 15 minutes more if its clock is set back', async () => {
   for (let time = 0; time < 5; time += 1) await logIn('0000');
-  shop.at('2026-03-02T01:00:00Z');
-  await restart();
-  await expect(logIn('2222')).rejects.toMatchObject({ retryAfterSec: 900 });
-  after(899);
+  shop.at('2026-03-02T09:00:29+08:00');
   await expect(logIn('2222')).rejects.toMatchObject({ retryAfterSec: 1 });
-  after(900);
+  shop.at('2025-03-02T09:00:00+08:00');
+  await expect(logIn('2222')).rejects.toMatchObject({ retryAfterSec: 900 });
+  shop.at('2025-03-02T09:15:00+08:00');
   expect(await logIn('2222')).toMatchObject({ id: ana.id });
 });
 
-test('setting the clock forward gives no fresh guesses, and one with a restart', async () => {
-  const guess = () => findApprover(shop.db, '0000', 'orders.cancel');
-  for (let time = 0; time < 5; time += 1) expect(await guess()).toBeNull();
-  shop.at('2026-03-03T09:00:00+08:00');
-  await expect(guess()).rejects.toThrow('Too many attempts, try again in 30s.');
-  await restart();
-  expect(await guess()).toBeNull();
-  shop.at('2026-03-04T09:00:00+08:00');
-  await expect(guess()).rejects.toThrow('Too many attempts, try again in 30s.');
+const DAY = 86_400_000;
+test.each([
+  { what: 'sets the clock forward', clock: [DAY], restarts: false, guesses: 1 },
+  { what: 'sets the clock forward and starts the app again', clock: [DAY], restarts: true, guesses: 1 },
+  { what: 'sets the clock forward and back', clock: [DAY, -DAY], restarts: false, guesses: 0 },
+  { what: 'sets the clock back', clock: [-DAY], restarts: false, guesses: 0 },
+  { what: 'sets the clock back and starts the app again', clock: [-DAY], restarts: true, guesses: 0 },
+  { what: 'starts the app again', clock: [], restarts: true, guesses: 0 },
+])('who $what gets $guesses more guesses each time', async ({ clock, restarts, guesses }) => {
+  for (const guess of [() => logIn('0000'), () => findApprover(shop.db, '0000', 'orders.cancel')]) {
+    const countGuesses = async () => {
+      for (let count = 0; ; count += 1) if (await guess().then(Boolean, () => true)) return count;
+    };
+    expect(await countGuesses()).toBe(5);
+    for (let round = 0; round < 9; round += 1) {
+      for (const change of clock) shop.at(new Date(Date.now() + change).toISOString());
+      if (restarts) await restart();
+      expect(await countGuesses()).toBe(guesses);
+    }
+  }
 });
 
 test('a manager can’t guess the owner’s PIN between approvals of their own', async () => {

@@ -12,10 +12,10 @@ const LONGEST_LOCK = 900_000;
  */
 const FADING = LONGEST_LOCK;
 
-/** The device's clock at the start of the app, and one that nobody can set. */
+/** The device's clock at the start of the app, and one that nobody can set, but which stands still in a device's sleep. */
 const START = { clock: Date.now(), awake: performance.now() };
 
-/** The failed attempts in a row, the time until which further ones are refused, and the time of the last one. */
+/** The failed attempts in a row, the time until which further ones are refused, and when the last one was by `ranTo()`. */
 interface ThrottleState {
   fails: number;
   until: number;
@@ -58,14 +58,9 @@ export async function forgetAttempts(tx: AppDbTx, key: string): Promise<void> {
   await tx.run('DELETE FROM kv WHERE key = ?', [entry(key)]);
 }
 
-/** Setting the device's clock while the app runs doesn't change it: otherwise a lock would end at once. */
-function now(): number {
-  return Math.round(START.clock + performance.now() - START.awake);
-}
-
-/** If a lock was set while the device's clock was ahead, it lasts at most the longest lock time from now on. */
+/** If the device's clock was set back during a lock, it lasts at most the longest lock time from now on. */
 async function shortenLock(db: AppDb, key: string): Promise<void> {
-  const until = now() + LONGEST_LOCK;
+  const until = Date.now() + LONGEST_LOCK;
   if ((await readState(db, key)).until <= until) return;
   await db.transaction(async (tx) => {
     const state = await readState(tx, key);
@@ -74,23 +69,31 @@ async function shortenLock(db: AppDb, key: string): Promise<void> {
 }
 
 function assertNotLockedOut({ until }: ThrottleState): void {
-  const remaining = until - now();
+  const remaining = until - Date.now();
   if (remaining > 0) throw new LockedOutError(Math.ceil(remaining / 1000));
 }
 
 /** From the fifth failure on, each one locks for twice as long as the one before. */
 function afterFailure(state: ThrottleState, fades: boolean): ThrottleState {
-  const failedAt = now();
+  const failedAt = ranTo();
   const fails = (fades ? unfaded(state, failedAt) : state.fails) + 1;
   if (fails < FREE_ATTEMPTS) return { fails, until: 0, failedAt };
-  return { fails, until: failedAt + Math.min(FIRST_LOCK * 2 ** (fails - FREE_ATTEMPTS), LONGEST_LOCK), failedAt };
+  return { fails, until: Date.now() + Math.min(FIRST_LOCK * 2 ** (fails - FREE_ATTEMPTS), LONGEST_LOCK), failedAt };
 }
 
-/** Only one failure fades while the app is closed: the clock can be set before it starts again. */
+/**
+ * What is left of a shared count. Whoever sets the device's clock forward ends a lock, but the next wrong guess sets a new
+ * one at once: the count fades while the app runs, and by a single failure while it is closed.
+ */
 function unfaded({ fails, failedAt }: ThrottleState, at: number): number {
   const closed = Math.min(Math.max(START.clock - failedAt, 0), FADING);
   const ran = Math.max(at - Math.max(failedAt, START.clock), 0);
   return Math.max(fails - Math.floor((closed + ran) / FADING), 0);
+}
+
+/** The time that it would be if nobody had set the clock since the app was started. */
+function ranTo(): number {
+  return Math.round(START.clock + performance.now() - START.awake);
 }
 
 async function readState(db: AppDbTx, key: string): Promise<ThrottleState> {

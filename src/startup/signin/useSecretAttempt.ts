@@ -6,23 +6,24 @@ import { useAttempt } from '@/startup/useAttempt';
 /** An attempt with a secret. After too many wrong ones it rests, and says for how long. */
 export function useSecretAttempt() {
   const { busy, failure, setFailure, attempt } = useAttempt();
-  const [until, setUntil] = useState<number | null>(null);
+  const [rest, setRest] = useState<{ from: number; until: number } | null>(null);
   const [left, setLeft] = useState<number | null>(null);
 
   useEffect(() => {
-    if (until === null) return undefined;
+    if (rest === null) return undefined;
     const timer = setInterval(() => {
-      const seconds = Math.ceil((until - performance.now()) / 1000);
-      setLeft(seconds);
-      if (seconds > 0) return;
-      setUntil(null);
+      const now = Date.now();
+      setLeft(Math.ceil((rest.until - now) / 1000));
+      // If the clock was set back, the next attempt tells how long the rest is now.
+      if (now >= rest.from && now < rest.until) return;
+      setRest(null);
       setFailure(null);
     }, 1000);
     return () => clearInterval(timer);
-  }, [until, setFailure]);
+  }, [rest, setFailure]);
 
   const forget = () => {
-    setUntil(null);
+    setRest(null);
     setFailure(null);
   };
   const attemptSecret = (check: () => Promise<string | void>) =>
@@ -32,15 +33,16 @@ export function useSecretAttempt() {
       } catch (error) {
         if (error instanceof LockedOutError) {
           setLeft(null);
-          setUntil(performance.now() + error.retryAfterSec * 1000);
+          const from = Date.now();
+          setRest({ from, until: from + error.retryAfterSec * 1000 });
         }
         throw error;
       }
     });
-  const counts = until !== null && left !== null;
+  const counts = rest !== null && left !== null;
   return {
     busy,
-    rests: until !== null,
+    rests: rest !== null,
     /** Why the last one failed. A text that counts down is said aloud only at first. */
     failure: { text: counts ? new LockedOutError(left).message : failure, silent: counts },
     forget,
