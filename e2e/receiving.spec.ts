@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test';
 
-import { startShop, test, unlock } from './shop';
+import { leaveFor, startShop, test, unlock } from './shop';
 
 /** Rice by the sack of 25, syrup in lots, and soap that was in stock before. */
 async function stockShelves(page: Page): Promise<{ soap: string }> {
@@ -91,6 +91,52 @@ test('a delivery is typed, interrupted, refused once and received once', async (
   await page.getByRole('button', { name: /^Back/ }).click();
   await page.getByRole('button', { name: 'Receive stock' }).click();
   await expect(page.getByText('No items yet — search below or scan a barcode.')).toBeVisible();
+});
+
+test('a lock leaves the new prices of a saved delivery, and no price or cost is changed without a word', async ({
+  page,
+}) => {
+  await page.clock.install();
+  await startShop(page);
+  await stockShelves(page);
+  await page.goto('/online/receive-new');
+  await unlock(page);
+  const search = page.getByLabel('Search products to add');
+  for (const code of ['480000000001', 'syr']) {
+    await search.fill(code);
+    await search.press('Enter');
+    await expect(search).toHaveValue('');
+  }
+  const cost = page.getByLabel('Unit cost of Rice');
+  await cost.fill('1.125');
+  const receive = page.getByRole('button', { name: 'Receive now' });
+  await receive.click();
+  await expect(page.getByText('Enter the cost of Rice in whole centavos.')).toBeVisible();
+  await cost.fill('40.15');
+  await page.getByLabel('Lot number').fill('L-1');
+  await page.evaluate(async () => {
+    const { data } = await globalThis.shopApi!.get('/products', { params: { search: 'Syrup' } });
+    await globalThis.shopApi!.delete(`/products/${data.data[0].id}`);
+  });
+  await receive.click();
+  await expect(page.getByText('Saved as a draft, not received')).toBeVisible();
+
+  await page.getByRole('button', { name: 'Edit selling prices' }).first().click();
+  const price = page.getByLabel('Retail new price');
+  await price.fill('0');
+  await expect(page.getByText('Enter a price above 0 for Retail')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Save new prices' })).toBeDisabled();
+  await price.fill('61');
+  await leaveFor(page, '05:01');
+  await unlock(page);
+  await expect(price).toHaveValue('61');
+  await page.getByRole('button', { name: 'Save new prices' }).click();
+  await expect(page.getByText('NEW SELLING PRICE · ON CONFIRM')).toBeVisible();
+  await page.getByRole('button', { name: 'Remove Syrup' }).click();
+  await receive.click();
+  await expect(page.getByText('On-hand quantities updated.')).toBeVisible();
+  await page.getByRole('button', { name: 'Open GR-000001' }).click();
+  await expect(page.getByText('Retail updated → ₱61.00 · 1 tier')).toBeVisible();
 });
 
 test('suppliers are kept, one after the other', async ({ page }) => {

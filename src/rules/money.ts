@@ -30,6 +30,15 @@ export function pesosToCentavos(amount: Pesos): Centavos {
   return roundCentavos(amount * 100);
 }
 
+export function isWholeCentavos(amount: Pesos): boolean {
+  return pesos(pesosToCentavos(amount)) === amount;
+}
+
+/** What so many cost at this price. Multiplied in centavos: 0.25 × 0.58 in pesos is a centavo less. */
+export function grossOf(qty: number, price: Pesos): Pesos {
+  return pesos(roundCentavos(qty * pesosToCentavos(price)));
+}
+
 /** ₱1,234.50. The digits are grouped here, because engines differ in their locale data. */
 export function formatPeso(centavos: Centavos, { symbol = currencySymbol() }: { symbol?: string } = {}): string {
   const [whole = '0', decimals = '00'] = (Math.abs(centavos) / 100).toFixed(2).split('.');

@@ -168,7 +168,9 @@ const TABLE = {
     icon: PackageOpen,
     tone: 'success',
     href: '/online/receiving',
-    show: may('inventory.receive', 'inventory'),
+    // On a server nobody can receive goods without a warehouse, which takes this right to read.
+    show: (user) =>
+      may('inventory.receive', 'inventory')(user) && (isLocalBackend() || userHasPermission(user, 'inventory.read')),
     readers: ['inventory.read'],
   },
   adjustments: {

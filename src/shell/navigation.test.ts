@@ -1,5 +1,7 @@
 import { afterEach, expect, test } from 'vitest';
 
+import { receivingNeeds } from '@/client/inventory/goodsReceipts';
+import { userHasAll } from '@/client/session/access';
 import { setActiveMode } from '@/rules/activeMode';
 import type { AuthUser } from '@/rules/records/AuthUser';
 import { guest } from '@/testing/guest';
@@ -47,6 +49,13 @@ test.each([
   ['/online/order/7', holding(), undefined],
 ])('%s refuses those whose menus leave it out', (path, user, key) => {
   expect(refusedModule(user, path)?.key).toBe(key);
+});
+
+test('deliveries are offered where they can be saved: on a server that takes a warehouse', () => {
+  const porter = holding('inventory.receive', 'products.read');
+  expect([offered(porter).includes('receipts'), userHasAll(porter, receivingNeeds())]).toEqual([false, false]);
+  setActiveMode('offline');
+  expect([offered(porter).includes('receipts'), userHasAll(porter, receivingNeeds())]).toEqual([true, true]);
 });
 
 test('menus leave out empty sections', () => {

@@ -4,7 +4,7 @@ import type { PriceLevel } from '@/client/products/priceLevels';
 
 import { mapDetailLine, mapReceipt, mapReceiptCounts, receiptBody, type ReceiptDraft } from './goodsReceipts';
 import { baseQty, baseUnitCost, type ReceiptLine } from './ReceiptLine';
-import { applyMarkup, BASE_PRICE_KEY, currentMarkup, linePriceUpdate, priceRows } from './receiptPrices';
+import { applyMarkup, BASE_PRICE_KEY, currentMarkup, linePriceUpdate, priceProblem, priceRows } from './receiptPrices';
 
 const LINE: ReceiptLine = {
   productId: 'p1',
@@ -95,6 +95,20 @@ describe('new prices', () => {
     expect(linePriceUpdate({ ...LINE, price: typed }, LEVELS)).toEqual(update);
   });
 
+  it.each([
+    ['0', 'Enter a price above 0 for ret price'],
+    ['-5', 'Enter a price above 0 for ret price'],
+    ['ten', 'Enter a price above 0 for ret price'],
+    ['10.125', 'Enter the price for ret price in whole centavos'],
+    ['10.50', null],
+    ['', null],
+  ])('can be "%s": %j', (ret, problem) => {
+    const [row] = priceRows({ ...LINE, price: { ret } }, LEVELS);
+    expect(row && priceProblem(row)).toBe(problem);
+    const [free] = priceRows({ ...LINE, cur: { base: 0, tiers: {} } }, LEVELS);
+    expect(free && priceProblem(free)).toBeNull();
+  });
+
   it('travel only for those who may set them', () => {
     const lines = [{ ...LINE, price: { [BASE_PRICE_KEY]: '12' } }];
     expect(receiptBody({ ...DRAFT, lines }, []).items[0]?.price_update).toEqual({
@@ -126,6 +140,8 @@ test('a receipt is read back, also from a reply with holes', () => {
   });
   expect(mapReceiptCounts({ draft: 2, confirmed: '3' })).toEqual({ draft: 2, confirmed: 3, all: 5 });
   expect(mapDetailLine({ quantity: 2, unit_cost: 5 })).toMatchObject({ name: 'Product', price: null, lineTotal: 10 });
+  // It changes nothing.
+  expect(mapDetailLine({ price_update: { selling_price: 0 } }).price).toBeNull();
   expect(
     mapDetailLine({
       product_id: 'p1',

@@ -3,8 +3,10 @@ import { EP } from '@/client/http/endpoints';
 import { underKey } from '@/client/http/underKey';
 import { recordOf } from '@/client/http/recordOf';
 import type { PriceLevel } from '@/client/products/priceLevels';
+import { isLocalBackend } from '@/rules/activeMode';
 import { isObject } from '@/rules/jsonObject';
-import type { Pesos } from '@/rules/money';
+import { grossOf, type Pesos } from '@/rules/money';
+import type { Permission } from '@/rules/permissions';
 import { personName } from '@/rules/personName';
 import type {
   GoodsReceiptDetail,
@@ -31,8 +33,11 @@ import {
 import { isPackLine, type ReceiptLine } from './ReceiptLine';
 import { BASE_PRICE_KEY, linePriceUpdate } from './receiptPrices';
 
-/** Without these, nothing can be received: the products have to be found. */
-export const RECEIVING = ['inventory.receive', 'products.read'] as const;
+/** Without these, nothing can be received: the products have to be found, and on a server also the warehouse. */
+export function receivingNeeds(): readonly Permission[] {
+  const everywhere: readonly Permission[] = ['inventory.receive', 'products.read'];
+  return isLocalBackend() ? everywhere : [...everywhere, 'inventory.read'];
+}
 
 export interface ReceiptHeader {
   warehouseId: string;
@@ -235,7 +240,7 @@ export function mapDetailLine(wire: unknown): ReceiptLine {
     price: stagedPrices(item.price_update),
     cur: { base: numOrNull(product.selling_price), tiers: levelPrices(product.price_levels ?? product.priceLevels) },
     prevCost: numOrNull(product.cost_price),
-    lineTotal: num(item.line_total) || qty * unitCost,
+    lineTotal: num(item.line_total) || grossOf(qty, unitCost),
   };
 }
 
@@ -243,7 +248,8 @@ function stagedPrices(wire: unknown): Record<string, string> | null {
   const update = record<PriceUpdate>(wire);
   const base = numOrNull(update.selling_price);
   const prices = { ...(base !== null && { [BASE_PRICE_KEY]: base }), ...levelPrices(update.price_levels) };
-  const typed = Object.entries(prices).map(([key, price]) => [key, price.toFixed(2)]);
+  // A price of 0 is not applied.
+  const typed = Object.entries(prices).flatMap(([key, price]) => (price > 0 ? [[key, price.toFixed(2)]] : []));
   return typed.length === 0 ? null : Object.fromEntries(typed);
 }
 

@@ -1,7 +1,7 @@
 import type { PriceLevel } from '@/client/products/priceLevels';
 import type { PriceUpdate } from '@/rules/records/GoodsReceiptRecord';
 import { impliedMarkup } from '@/rules/markup';
-import type { Pesos } from '@/rules/money';
+import { isWholeCentavos, type Pesos } from '@/rules/money';
 import { readNumber } from '@/rules/readNumber';
 
 import { baseUnitCost, type ReceiptLine } from './ReceiptLine';
@@ -55,6 +55,14 @@ function namesOf({ id, code, name }: PriceLevel) {
 export function isNewPrice({ cur, val }: ReceiptPriceRow): boolean {
   const price = typedPrice(val);
   return price !== null && (cur === null || Math.abs(price - cur) >= 0.005);
+}
+
+/** What keeps a new price from being saved: none of 0 is ever applied. */
+export function priceProblem(row: ReceiptPriceRow): string | null {
+  const price = readNumber(row.val, null);
+  if (price === 'unreadable' || (isNewPrice(row) && !(Number(price) > 0)))
+    return `Enter a price above 0 for ${row.name}`;
+  return price === null || isWholeCentavos(price) ? null : `Enter the price for ${row.name} in whole centavos`;
 }
 
 /** What the delivery does to the product's prices; null where they stay. */

@@ -2,7 +2,7 @@ import { customerName } from '@/client/customers/customers';
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { recordOf } from '@/client/http/recordOf';
-import { pesos, type Pesos, pesosToCentavos, roundCentavos } from '@/rules/money';
+import { grossOf, pesos, type Pesos, pesosToCentavos } from '@/rules/money';
 import { termsLabel } from '@/rules/paymentTerms';
 import { personName } from '@/rules/personName';
 import type { CustomerRef } from '@/rules/records/CustomerRecord';
@@ -177,9 +177,8 @@ export function lineDiscounts(order: Pick<OrderDetail, 'items' | 'subtotal'>): P
   return Math.max(0, pesos(pesosToCentavos(orderGross(order)) - pesosToCentavos(order.subtotal)));
 }
 
-/** Rounded from centavos, as the order was: 0.25 × 0.58 in pesos is a centavo less. */
 export function itemGross({ qty, price }: Pick<OrderItem, 'qty' | 'price'>): number {
-  return pesos(roundCentavos(qty * pesosToCentavos(price)));
+  return grossOf(qty, price);
 }
 
 /** Credit notes stand among an order's payments. */

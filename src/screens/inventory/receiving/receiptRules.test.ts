@@ -43,6 +43,7 @@ test.each<[Partial<ReceiptDraft>, string | null]>([
   [{ lines: [RICE, { ...RICE, qty: 0 }] }, 'Enter a quantity for Rice.'],
   [{ lines: [{ ...RICE, unitCost: -1 }] }, 'Enter a cost for Rice.'],
   [{ lines: [{ ...RICE, unitCost: Number.NaN }] }, 'Enter a cost for Rice.'],
+  [{ lines: [{ ...RICE, unitCost: 1.125 }] }, 'Enter the cost of Rice in whole centavos.'],
   [{ lines: [{ ...SYRUP, lot: ' ' }] }, 'Syrup tracks lots — enter the lot number.'],
   [{ lines: [{ ...SYRUP, expiry: '2026-02-28' }] }, 'Syrup is already expired.'],
   [{ lines: [{ ...RICE, expiry: '2026-02-28' }] }, null],

@@ -5,6 +5,7 @@ import type { FormIssue } from '@/kit/form/FormIssues';
 import { isLocalBackend } from '@/rules/activeMode';
 import { DAY, isValidDayKey } from '@/rules/businessTime';
 import { counted } from '@/rules/fmt';
+import { grossOf, isWholeCentavos, type Pesos } from '@/rules/money';
 import { roundQty } from '@/rules/roundQty';
 
 /** Goods that expire within so many days deserve a second look. */
@@ -13,12 +14,17 @@ const SOON_DAYS = 60;
 export const LOT_NEEDED = 'Lot needed for batch tracking';
 export const EXPIRED = 'Already expired';
 
-/** A cost that can't be read counts for nothing until it is mended. */
-export function lineCost({ qty, unitCost }: ReceiptLine): number {
-  return qty * (unitCost || 0);
+/** Costs are kept in whole centavos. */
+export function isCost(unitCost: Pesos): boolean {
+  return unitCost >= 0 && isWholeCentavos(unitCost);
 }
 
-export function draftTotal({ lines }: Pick<ReceiptDraft, 'lines'>): number {
+/** A cost that can't be saved counts for nothing until it is mended. */
+export function lineCost({ qty, unitCost }: ReceiptLine): Pesos {
+  return isCost(unitCost) ? grossOf(qty, unitCost) : 0;
+}
+
+export function draftTotal({ lines }: Pick<ReceiptDraft, 'lines'>): Pesos {
   return lines.reduce((sum, line) => sum + lineCost(line), 0);
 }
 
@@ -73,6 +79,7 @@ export function lineProblem(line: ReceiptLine, receivedDate: string): string | n
   const { name, qty, unitCost, trackBatches, lot, expiry } = line;
   if (!(qty > 0)) return `Enter a quantity for ${name}.`;
   if (!(unitCost >= 0)) return `Enter a cost for ${name}.`;
+  if (!isCost(unitCost)) return `Enter the cost of ${name} in whole centavos.`;
   if (trackBatches && lot.trim() === '') return `${name} tracks lots — enter the lot number.`;
   if (expiry !== '' && !isValidDayKey(expiry)) return `Expiry for ${name} must be YYYY-MM-DD.`;
   if (trackBatches && expiry !== '' && expiry < receivedDate) return `${name} is already expired.`;

@@ -1,7 +1,7 @@
 import type { DiscountTypeRecord } from '@/rules/records/DiscountTypeRecord';
 import type { CatalogLot, CatalogVariant, PosCatalogProduct, PriceTier } from '@/rules/records/PosCatalogProduct';
 import { fmt } from '@/rules/fmt';
-import { pesos, pesosToCentavos, roundCentavos, VAT_RATE } from '@/rules/money';
+import { grossOf, pesos, pesosToCentavos, VAT_RATE } from '@/rules/money';
 import { computeDiscount, computeSale, type DiscountRule, type SaleLine } from '@/rules/saleCalculator';
 import { unitCeiling } from '@/rules/sellUnit';
 
@@ -58,7 +58,7 @@ function placeOf({ lotNumber, batches }: CartLine): string {
 }
 
 export function grossTotal({ qty, unitPrice }: Pick<CartLine, 'qty' | 'unitPrice'>): number {
-  return pesos(roundCentavos(qty * pesosToCentavos(unitPrice)));
+  return grossOf(qty, unitPrice);
 }
 
 export function lineTotal(line: Pick<CartLine, 'qty' | 'unitPrice' | 'discountAmt'>): number {

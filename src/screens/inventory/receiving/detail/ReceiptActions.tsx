@@ -4,7 +4,7 @@ import Pencil from 'lucide-react-native/icons/pencil';
 import Trash2 from 'lucide-react-native/icons/trash-2';
 import { View } from 'react-native';
 
-import { RECEIVING, type ReceiptDetail } from '@/client/inventory/goodsReceipts';
+import { receivingNeeds, type ReceiptDetail } from '@/client/inventory/goodsReceipts';
 import { useConfirmReceipt, useDeleteReceipt, useReceipt } from '@/client/inventory/useReceiving';
 import { useOffline } from '@/client/http/useOffline';
 import { userHasAll } from '@/client/session/access';
@@ -25,7 +25,7 @@ export function ReceiptActions({ receipt }: { receipt: ReceiptDetail }) {
   const router = useRouter();
   const goBack = useGoBack('/online/receiving');
   const offline = useOffline();
-  const mayEdit = useTerminalAuth(({ user }) => userHasAll(user, RECEIVING));
+  const mayEdit = useTerminalAuth(({ user }) => userHasAll(user, receivingNeeds()));
   const confirming = useConfirmReceipt();
   const deleting = useDeleteReceipt();
   const { confirm, confirmSheet } = useConfirm();

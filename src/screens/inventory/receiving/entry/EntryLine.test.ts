@@ -24,16 +24,23 @@ test('a product added again counts up, but each lot gets a line of its own', () 
 });
 
 test.each([
-  ['1,200', '3600.00', '1200.00'],
-  ['0.11', '0.33', '0.11'],
-  ['', '', ''],
-  ['12o', '12o', '12o'],
-])('the cost "%s" follows the unit: "%s" per pack of 3, "%s" back', (typed, perPack, perPiece) => {
+  ['1,200', '3600.00'],
+  ['0.11', '0.33'],
+  ['', ''],
+  ['12o', '12o'],
+])('the cost "%s" follows the unit, as "%s" per pack of 3, and comes back as typed', (typed, perPack) => {
   const line = { ...newLine(RICE), ...typedCost(typed) };
   const pack = withOtherUnit(line);
   expect([pack.uom, pack.costTxt, pack.qty]).toEqual(['pack', perPack, 1]);
-  expect(withOtherUnit(pack)).toMatchObject({ uom: 'base', costTxt: perPiece });
+  expect(withOtherUnit(pack)).toMatchObject({ uom: 'base', costTxt: typed });
   expect(withOtherUnit({ ...line, packSize: 1 })).toMatchObject({ uom: 'base' });
+});
+
+test('a cost per pack outlives a double tap on its unit, until another is typed', () => {
+  const pack = { ...withOtherUnit(newLine(RICE)), ...typedCost('1') };
+  const piece = withOtherUnit(pack);
+  expect([piece.costTxt, withOtherUnit(piece).costTxt]).toEqual(['0.33', '1']);
+  expect(withOtherUnit({ ...piece, ...typedCost('0.34') }).costTxt).toBe('1.02');
 });
 
 test('a saved line marked as a pack of one counts as a base line', () => {

@@ -8,21 +8,29 @@ export interface EntryLine extends ReceiptLine {
   uid: string;
   /** As typed. What is no amount makes a `unitCost` of NaN. */
   costTxt: string;
+  /** The costs before and after the unit was last changed. */
+  turned?: { from: string; to: string };
 }
 
-let made = 0;
-
-export function newUid(): string {
-  const uid = `l${Date.now().toString(36)}${made.toString(36)}`;
-  made += 1;
-  return uid;
+/**
+ * Tells the lines of one product apart. Their names are the same when the draft is read again: a sheet that a lock has
+ * closed finds its line.
+ */
+export function named(lines: readonly EntryLine[]): EntryLine[] {
+  const times = new Map<string, number>();
+  return lines.map((line) => {
+    const { productId } = line;
+    const time = (times.get(productId) ?? 0) + 1;
+    times.set(productId, time);
+    return { ...line, uid: time === 1 ? productId : `${productId} ${time}` };
+  });
 }
 
 export function newLine(product: ProductModel): EntryLine {
   const { id, name, sku, barcode, baseUnit, packUnit, packSize, trackBatches, sellingPrice, costPrice, tiers } =
     product;
   return {
-    uid: newUid(),
+    uid: id,
     productId: id,
     name,
     sku,
@@ -33,8 +41,7 @@ export function newLine(product: ProductModel): EntryLine {
     trackBatches,
     uom: 'base',
     qty: 1,
-    unitCost: costPrice ?? 0,
-    costTxt: costPrice?.toFixed(2) ?? '',
+    ...typedCost(costPrice?.toFixed(2) ?? ''),
     lot: '',
     expiry: '',
     price: null,
@@ -50,7 +57,7 @@ export function newLine(product: ProductModel): EntryLine {
 
 /** A line of a saved draft, ready to be changed. */
 export function editedLine(line: ReceiptLine): EntryLine {
-  return { ...line, uid: newUid(), costTxt: line.unitCost.toFixed(2) };
+  return { ...line, uid: line.productId, ...typedCost(line.unitCost.toFixed(2)) };
 }
 
 export function typedCost(costTxt: string): Pick<EntryLine, 'costTxt' | 'unitCost'> {
@@ -58,14 +65,16 @@ export function typedCost(costTxt: string): Pick<EntryLine, 'costTxt' | 'unitCos
   return { costTxt, unitCost: cost === 'unreadable' ? Number.NaN : cost };
 }
 
-/** The quantity stays as typed; the cost follows the unit. */
+/** The quantity stays as typed; the cost follows the unit. The second of two taps brings back what was typed. */
 export function withOtherUnit(line: EntryLine): EntryLine {
-  const { packSize, costTxt, unitCost } = line;
+  const { packSize, costTxt, unitCost, turned } = line;
   if (packSize === null || packSize <= 1) return line;
   const toPack = !isPackLine(line);
   const cost = toPack ? unitCost * packSize : unitCost / packSize;
   const keepsText = costTxt.trim() === '' || Number.isNaN(cost);
-  return { ...line, uom: toPack ? 'pack' : 'base', ...typedCost(keepsText ? costTxt : cost.toFixed(2)) };
+  const followed = keepsText ? costTxt : cost.toFixed(2);
+  const to = turned?.to === costTxt ? turned.from : followed;
+  return { ...line, uom: toPack ? 'pack' : 'base', ...typedCost(to), turned: { from: costTxt, to } };
 }
 
 /** Where a product goes that is added again: -1 for a line of its own, as each lot needs. */
@@ -75,6 +84,6 @@ export function mergeLineIndex(lines: readonly ReceiptLine[], product: { id: str
 
 export function withProduct(lines: readonly EntryLine[], product: ProductModel): readonly EntryLine[] {
   const known = mergeLineIndex(lines, product);
-  if (known === -1) return [...lines, newLine(product)];
+  if (known === -1) return named([...lines, newLine(product)]);
   return lines.map((line, index) => (index === known ? { ...line, qty: roundQty(line.qty + 1) } : line));
 }

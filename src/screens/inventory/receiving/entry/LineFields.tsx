@@ -9,7 +9,7 @@ import { MONO } from '@/kit/Figure';
 
 import { typedCost, withOtherUnit, type EntryLine } from './EntryLine';
 import { receivedUnit } from './lineUnits';
-import { LOT_NEEDED } from '@/screens/inventory/receiving/receiptRules';
+import { isCost, LOT_NEEDED } from '@/screens/inventory/receiving/receiptRules';
 
 interface FieldProps {
   line: EntryLine;
@@ -73,7 +73,7 @@ export function CostField({ line, height, onChange }: FieldProps) {
     <Money
       accessibilityLabel={`Unit cost of ${line.name}`}
       height={height}
-      bad={!(line.unitCost >= 0)}
+      bad={!isCost(line.unitCost)}
       value={line.costTxt}
       onChangeText={(costTxt) => onChange(line.uid, (now) => ({ ...now, ...typedCost(costTxt) }))}
     />

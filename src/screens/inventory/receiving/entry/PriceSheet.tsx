@@ -1,4 +1,4 @@
-import { useContext } from 'react';
+import { useContext, useEffect, useEffectEvent } from 'react';
 import { View } from 'react-native';
 
 import { baseUnitCost, type ReceiptLine } from '@/client/inventory/ReceiptLine';
@@ -6,6 +6,7 @@ import {
   applyMarkup,
   currentMarkup,
   isNewPrice,
+  priceProblem,
   priceRows,
   typedPrice,
   type ReceiptPriceRow,
@@ -18,6 +19,7 @@ import { Button } from '@/kit/controls/Button';
 import { Money } from '@/kit/fields/Money';
 import { Percent } from '@/kit/fields/Percent';
 import { settleDrafts } from '@/kit/form/drafts';
+import { FormIssues } from '@/kit/form/FormIssues';
 import { PlaceContext } from '@/kit/form/leave';
 import { useDraft } from '@/kit/form/useDraft';
 import { RecordSheet } from '@/kit/records/RecordSheet';
@@ -68,10 +70,22 @@ export function PriceSheet({ start, onChange, lines, levels, onSave }: PriceShee
     <RecordSheet name="prices" start={start} onChange={onChange} maxHeight={0.92 * height}>
       {(opened, close) => {
         const line = lines.find(({ uid }) => uid === opened.uid);
-        return line && <PriceForm start={opened} line={line} levels={levels} onClose={close} onSave={onSave} />;
+        if (!line) return <Lineless onClose={close} />;
+        return <PriceForm start={opened} line={line} levels={levels} onClose={close} onSave={onSave} />;
       }}
     </RecordSheet>
   );
+}
+
+/** While the device was locked, somebody else took the line off the delivery. */
+function Lineless({ onClose }: { onClose: () => void }) {
+  const place = useContext(PlaceContext);
+  const leave = useEffectEvent(onClose);
+  useEffect(() => {
+    settleDrafts(place);
+    leave();
+  }, [place]);
+  return null;
 }
 
 interface PriceFormProps extends Pick<PriceSheetProps, 'levels' | 'onSave'> {
@@ -91,7 +105,7 @@ function PriceForm({ start, line, levels, onClose, onSave }: PriceFormProps) {
   };
   const rows = priceRows({ ...line, price: typed }, levels);
   const changed = rows.some(isNewPrice);
-  const unreadable = rows.some(({ val }) => isUnreadable(val));
+  const problem = rows.map(priceProblem).find((text) => text !== null);
   const several = rows.length > 1;
   const percent = readNumber(markup, 0);
   const raise = () => percent !== 'unreadable' && set({ prices: { ...typed, ...applyMarkup(line, levels, percent) } });
@@ -105,14 +119,17 @@ function PriceForm({ start, line, levels, onClose, onSave }: PriceFormProps) {
       />
       <SheetForm
         footer={
-          <View style={{ flexDirection: 'row', gap: 10 }}>
-            <Button variant="secondary" label="Keep current" style={HALF} onPress={() => save(null)} />
-            <Button
-              label={changed ? 'Save new prices' : 'Done'}
-              disabled={unreadable}
-              style={HALF}
-              onPress={() => save(changed ? typed : null)}
-            />
+          <View style={{ gap: 10 }}>
+            <FormIssues issues={problem === undefined ? [] : [{ text: problem, danger: true }]} />
+            <View style={{ flexDirection: 'row', gap: 10 }}>
+              <Button variant="secondary" label="Keep current" style={HALF} onPress={() => save(null)} />
+              <Button
+                label={changed ? 'Save new prices' : 'Done'}
+                disabled={problem !== undefined}
+                style={HALF}
+                onPress={() => save(changed ? typed : null)}
+              />
+            </View>
           </View>
         }
       >
@@ -266,7 +283,7 @@ function PriceRow({ row, cost, onChange }: PriceRowProps) {
         <Money
           accessibilityLabel={`${name} new price`}
           height={42}
-          bad={isUnreadable(val) || (margin !== null && margin < 0)}
+          bad={priceProblem(row) !== null || (margin !== null && margin < 0)}
           borderColor={isNew ? colors['color-brand'] : undefined}
           value={val}
           onChangeText={onChange}
@@ -284,10 +301,4 @@ function Margin({ margin }: { margin: number | null }) {
       {margin === null ? '—' : loses ? 'Below cost' : `${margin}% margin`}
     </Text>
   );
-}
-
-/** A price can't be less than nothing. */
-function isUnreadable(text: string): boolean {
-  const price = readNumber(text, 0);
-  return price === 'unreadable' || price < 0;
 }

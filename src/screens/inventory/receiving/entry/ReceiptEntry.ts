@@ -4,7 +4,7 @@ import { isObject, type JsonObject } from '@/rules/jsonObject';
 import { newId } from '@/rules/newId';
 import { text } from '@/rules/wire';
 
-import { editedLine, typedCost, type EntryLine } from './EntryLine';
+import { editedLine, named, typedCost, type EntryLine } from './EntryLine';
 
 /** A delivery while it is entered. */
 export interface ReceiptEntry {
@@ -45,7 +45,7 @@ export function entryOf(receipt: ReceiptDetail): ReceiptEntry {
       receivedDate,
       notes: notes ?? '',
     },
-    lines: lines.map(editedLine),
+    lines: named(lines.map(editedLine)),
   };
 }
 

@@ -1,4 +1,4 @@
-import { useFocusEffect } from 'expo-router';
+import { useFocusEffect, useRouter } from 'expo-router';
 import { useCallback, useEffect, useState } from 'react';
 import { View } from 'react-native';
 
@@ -25,7 +25,7 @@ import { useGoBack } from '@/shell/useGoBack';
 
 import { AddItem } from './AddItem';
 import { addScanned } from './addScanned';
-import { newLine, withProduct, type EntryLine } from './EntryLine';
+import { named, newLine, withProduct, type EntryLine } from './EntryLine';
 import { LineCard } from './LineCard';
 import { LineRow, LineTableHead } from './LineRow';
 import { priceDraft, PriceSheet, type PriceDraft } from './PriceSheet';
@@ -43,10 +43,8 @@ import { RestoreBanner } from './RestoreBanner';
 import type { EntryKeeper } from './useReceiptSession';
 import { useSaveReceipt } from './useSaveReceipt';
 
-export interface ReceiptFormProps {
+interface ReceiptFormProps {
   start: ReceiptEntry;
-  /** The form goes on as the editor of what it has saved. */
-  onSaved: () => void;
   /** For a new receipt: it keeps a copy, also when the app ends. */
   keeper?: EntryKeeper;
   /** When the entry was begun that this one goes on with. */
@@ -57,7 +55,8 @@ export interface ReceiptFormProps {
 const NONE = [] as const;
 
 export function ReceiptForm(props: ReceiptFormProps) {
-  const { onSaved, keeper, restoredAt, onStartOver } = props;
+  const { keeper, restoredAt, onStartOver } = props;
+  const router = useRouter();
   const wide = useWideForm();
   const goBack = useGoBack('/online/receiving');
   const canPrice = useTerminalAuth(({ user }) => userHasPermission(user, 'products.update'));
@@ -84,7 +83,7 @@ export function ReceiptForm(props: ReceiptFormProps) {
       fetchProduct(id)
         .then((product) =>
           set(({ lines: before }) =>
-            before.some(({ productId }) => productId === id) ? {} : { lines: [...before, newLine(product)] },
+            before.some(({ productId }) => productId === id) ? {} : { lines: named([...before, newLine(product)]) },
           ),
         )
         .catch((error: unknown) => notify('error', 'Product created, but could not add it', apiErrorMessage(error)));
@@ -113,9 +112,9 @@ export function ReceiptForm(props: ReceiptFormProps) {
         return;
       }
       form.free();
-      setStart({ ...entry, id });
-      set({ id });
-      onSaved();
+      setStart({ ...entry, id, lines: named(lines) });
+      set((now) => ({ id, lines: named(now.lines) }));
+      router.setParams({ id });
     });
   };
 

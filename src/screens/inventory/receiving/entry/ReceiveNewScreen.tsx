@@ -1,7 +1,7 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 
-import { RECEIVING } from '@/client/inventory/goodsReceipts';
+import { receivingNeeds } from '@/client/inventory/goodsReceipts';
 import { useReceipt } from '@/client/inventory/useReceiving';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { PageSkeleton } from '@/kit/display/PageSkeleton';
@@ -10,24 +10,26 @@ import { receiptDocName } from '@/rules/activeMode';
 import { OnlineScreen } from '@/shell/OnlineScreen';
 
 import { blankEntry, entryOf } from './ReceiptEntry';
-import { ReceiptForm, type ReceiptFormProps } from './ReceiptForm';
+import { ReceiptForm } from './ReceiptForm';
 import { useReceiptSession } from './useReceiptSession';
-
-type EntryProps = Pick<ReceiptFormProps, 'onSaved'>;
 
 /** Enters a delivery, or goes on with a saved draft. */
 export function ReceiveNewScreen() {
   const { id = '' } = useLocalSearchParams<{ id?: string }>();
-  const [saved, setSaved] = useState(id !== '');
-  const onSaved = () => setSaved(true);
+  // A new delivery gets the address of its draft, and keeps its form.
+  const [opened] = useState(id);
   return (
-    <OnlineScreen title={`${saved ? 'Edit' : 'New'} ${receiptDocName()}`} needs={RECEIVING} skeleton={<PageSkeleton />}>
-      {id === '' ? <NewReceipt onSaved={onSaved} /> : <SavedReceipt id={id} onSaved={onSaved} />}
+    <OnlineScreen
+      title={`${id === '' ? 'New' : 'Edit'} ${receiptDocName()}`}
+      needs={receivingNeeds()}
+      skeleton={<PageSkeleton />}
+    >
+      {opened === '' ? <NewReceipt /> : <SavedReceipt id={opened} />}
     </OnlineScreen>
   );
 }
 
-function NewReceipt(props: EntryProps) {
+function NewReceipt() {
   // Who opened the screen owns its entry, also while the device locks.
   const [owner] = useState(() => {
     const { tenant, user } = useTerminalAuth.getState();
@@ -41,22 +43,10 @@ function NewReceipt(props: EntryProps) {
     setFresh(fresh + 1);
   };
   const start = fresh === 0 && restored ? { start: restored.data, restoredAt: restored.createdAt } : null;
-  return (
-    <ReceiptForm
-      key={fresh}
-      {...props}
-      {...(start ?? { start: blankEntry() })}
-      keeper={keeper}
-      onStartOver={startOver}
-    />
-  );
+  return <ReceiptForm key={fresh} {...(start ?? { start: blankEntry() })} keeper={keeper} onStartOver={startOver} />;
 }
 
 /** Others may have changed the draft since it was last seen. */
-function SavedReceipt({ id, onSaved }: EntryProps & { id: string }) {
-  return (
-    <FreshRecord query={useReceipt(id, 0)}>
-      {(receipt) => <ReceiptForm start={entryOf(receipt)} onSaved={onSaved} />}
-    </FreshRecord>
-  );
+function SavedReceipt({ id }: { id: string }) {
+  return <FreshRecord query={useReceipt(id, 0)}>{(receipt) => <ReceiptForm start={entryOf(receipt)} />}</FreshRecord>;
 }

@@ -2,7 +2,7 @@ import { useRouter } from 'expo-router';
 import Package from 'lucide-react-native/icons/package';
 import Truck from 'lucide-react-native/icons/truck';
 
-import { RECEIVING, type Option, type ReceiptSummary } from '@/client/inventory/goodsReceipts';
+import { receivingNeeds, type Option, type ReceiptSummary } from '@/client/inventory/goodsReceipts';
 import { useReceipts } from '@/client/inventory/useReceiving';
 import { ListPage } from '@/kit/listing/ListPage';
 import { useListState } from '@/kit/listing/useListState';
@@ -33,7 +33,7 @@ export function OnlineReceivingScreen() {
         desc="Incoming deliveries from suppliers"
         add={{
           label: 'Receive stock',
-          needs: RECEIVING,
+          needs: receivingNeeds(),
           offline: true,
           onPress: () => router.push('/online/receive-new'),
         }}
