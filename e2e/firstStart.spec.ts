@@ -104,6 +104,14 @@ test('without its typeface the app uses the system’s, in the device’s colour
   await expect(title).toHaveCSS('color', 'rgb(26, 26, 46)');
   await page.emulateMedia({ colorScheme: 'dark' });
   await expect(title).toHaveCSS('color', 'rgb(240, 240, 245)');
+
+  // A hidden tab isn't told.
+  await page.addInitScript(() => (MediaQueryList.prototype.addListener = () => {}));
+  await page.reload();
+  await expect(title).toHaveCSS('color', 'rgb(240, 240, 245)');
+  await page.emulateMedia({ colorScheme: 'light' });
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await expect(title).toHaveCSS('color', 'rgb(26, 26, 46)');
 });
 
 /** Everything in the origin's private file storage, one character per byte. */
