@@ -19,19 +19,24 @@ import { inCart } from './picking';
 export const CARD_GAP = 5;
 const LETTERS = PixelRatio.getFontScale();
 /** All cards have the same height, so rows never need a second layout. It holds a name of three lines. */
-export const CARD_HEIGHT = Math.max(104, 24 + (LETTERS > 1 ? 99 : 83) * LETTERS);
+export function cardHeight(narrow: boolean): number {
+  return Math.max(104, 24 + (narrow ? 99 : 83) * LETTERS);
+}
 const BESIDE: ViewStyle = { flexDirection: 'row', alignItems: 'baseline', justifyContent: 'space-between', gap: 6 };
 /** The longest price that fits beside the stock. */
 const USUAL_PRICE = '1,234.50'.length;
 
 interface PosProductCardProps {
   product: PosCatalogProduct;
+  /** The stock stands below the price. */
+  narrow: boolean;
   allowOversell: boolean;
   onPress: (product: PosCatalogProduct) => void;
 }
 
 /** A product to tap. Of the cart, it only follows its own count. */
-export const PosProductCard = memo(function PosProductCard({ product, allowOversell, onPress }: PosProductCardProps) {
+export const PosProductCard = memo(function PosProductCard(props: PosProductCardProps) {
+  const { product, narrow, allowOversell, onPress } = props;
   const colors = useThemeColors();
   const count = useCartStore(({ lines }) => inCart(lines, product.id));
   const code = productCode(product);
@@ -39,8 +44,7 @@ export const PosProductCard = memo(function PosProductCard({ product, allowOvers
   const from = product.has_variants ? 'from ' : '';
   const price = fmt.money(product.price);
   const stock = stockLabel(product, out);
-  const long = price.length > USUAL_PRICE;
-  const stacked = long || LETTERS > 1;
+  const stacked = narrow || price.length > USUAL_PRICE;
   return (
     <View style={{ padding: CARD_GAP }}>
       <Tappable
@@ -51,7 +55,7 @@ export const PosProductCard = memo(function PosProductCard({ product, allowOvers
         disabled={out && !allowOversell}
         onPress={() => onPress(product)}
         style={{
-          height: CARD_HEIGHT,
+          height: cardHeight(narrow),
           justifyContent: 'space-between',
           padding: 11,
           borderRadius: 14,
@@ -67,13 +71,13 @@ export const PosProductCard = memo(function PosProductCard({ product, allowOvers
             </Figure>
           )}
           {/* Two medicines often differ only in their strength, at the end. */}
-          <Text size={13} weight="semibold" numberOfLines={long && LETTERS <= 1 ? 2 : 3} style={{ lineHeight: 17 }}>
+          <Text size={13} weight="semibold" numberOfLines={stacked && !narrow ? 2 : 3} style={{ lineHeight: 17 }}>
             {product.name}
           </Text>
         </View>
         {/* One under the other where there is little room: half a price misleads. */}
         <View style={!stacked && BESIDE}>
-          {long ? (
+          {stacked ? (
             <FittingFigure size={14} weight="bold">
               {from + price}
             </FittingFigure>

@@ -21,8 +21,8 @@ import type { PosCatalogProduct } from '@/rules/records/PosCatalogProduct';
 import { tellShortage } from '@/screens/pos/cart/tellShortage';
 import type { Shortage } from '@/screens/pos/cart/useCartStore';
 
-import { columnsOf, isSmallCatalogue, pickByCode } from './picking';
-import { CARD_GAP, CARD_HEIGHT, PosProductCard } from './PosProductCard';
+import { columnsOf, isNarrowCard, isSmallCatalogue, pickByCode } from './picking';
+import { CARD_GAP, cardHeight, PosProductCard } from './PosProductCard';
 import { PosProductGridSkeleton } from './PosProductGridSkeleton';
 
 interface PosProductGridProps {
@@ -44,7 +44,6 @@ export interface ProductFilter {
 export const EVERYTHING: ProductFilter = { text: '', category: null, browsing: false };
 
 const ROOM_FOR_BAR = 96 * PixelRatio.getFontScale();
-const ROW_HEIGHT = CARD_HEIGHT + 2 * CARD_GAP;
 /** As many as fit on a phone. */
 const FIRST_ROWS = 7;
 const HIDDEN = { opacity: 0 };
@@ -209,7 +208,8 @@ interface ResultsProps extends PosProductGridProps {
 }
 
 function Results({ products, synced, filter, allowOversell, onPick }: ResultsProps) {
-  const columns = columnsOf(useWindowSize().width, PixelRatio.getFontScale());
+  const { columns, narrow } = useCards();
+  const rowHeight = cardHeight(narrow) + 2 * CARD_GAP;
   const list = useRef<FlatList<PosCatalogProduct>>(null);
   const shown = useRef(filter);
   useEffect(() => {
@@ -236,18 +236,18 @@ function Results({ products, synced, filter, allowOversell, onPick }: ResultsPro
   if (found.length === 0) return <EmptyState title="No products match" />;
   return (
     <FlatList
-      key={columns}
+      key={`${columns} ${narrow}`}
       ref={list}
       data={found}
       numColumns={columns}
       keyExtractor={({ id }) => id}
       renderItem={({ item }) => (
         <View style={{ width: `${100 / columns}%` }}>
-          <PosProductCard product={item} allowOversell={allowOversell} onPress={tap} />
+          <PosProductCard product={item} narrow={narrow} allowOversell={allowOversell} onPress={tap} />
         </View>
       )}
       keyboardShouldPersistTaps="handled"
-      getItemLayout={(_, row) => ({ index: row, length: ROW_HEIGHT, offset: ROW_HEIGHT * row })}
+      getItemLayout={(_, row) => ({ index: row, length: rowHeight, offset: rowHeight * row })}
       initialNumToRender={FIRST_ROWS}
       windowSize={5}
       contentContainerStyle={{ paddingHorizontal: CARD_GAP, paddingBottom: ROOM_FOR_BAR }}
@@ -255,14 +255,20 @@ function Results({ products, synced, filter, allowOversell, onPick }: ResultsPro
   );
 }
 
+function useCards() {
+  const { width } = useWindowSize();
+  const letters = PixelRatio.getFontScale();
+  return { columns: columnsOf(width, letters), narrow: isNarrowCard(width, letters) };
+}
+
 /** Covers the previous results. It fades in slowly, so a quick search never shows it. */
 function Searching() {
   const colors = useThemeColors();
-  const columns = columnsOf(useWindowSize().width, PixelRatio.getFontScale());
+  const { columns, narrow } = useCards();
   return (
     <Moving from={HIDDEN} ms={300} style={[StyleSheet.absoluteFill, { backgroundColor: colors['color-canvas'] }]}>
       <View style={{ overflow: 'hidden', paddingHorizontal: CARD_GAP }}>
-        <PosProductGridSkeleton numColumns={columns} />
+        <PosProductGridSkeleton numColumns={columns} narrow={narrow} />
       </View>
     </Moving>
   );

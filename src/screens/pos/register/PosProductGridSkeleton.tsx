@@ -4,18 +4,24 @@ import { times } from '@/kit/display/skeletonParts';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { Moving } from '@/platform/Moving';
 
-import { CARD_GAP, CARD_HEIGHT } from './PosProductCard';
+import { CARD_GAP, cardHeight } from './PosProductCard';
 
 const FAINT = { opacity: 0.45 };
 
+interface PosProductGridSkeletonProps {
+  numColumns: number;
+  narrow: boolean;
+  rows?: number;
+}
+
 /** Stands in for the cards while a search is under way. */
-export function PosProductGridSkeleton({ numColumns, rows = 5 }: { numColumns: number; rows?: number }) {
+export function PosProductGridSkeleton({ numColumns, narrow, rows = 5 }: PosProductGridSkeletonProps) {
   return (
     <Moving endless from={FAINT} ms={650} pointerEvents="none">
       {times(rows, (row) => (
         <View key={row} style={{ flexDirection: 'row' }}>
           {times(numColumns, (column) => (
-            <SkeletonTile key={column} />
+            <SkeletonTile key={column} narrow={narrow} />
           ))}
         </View>
       ))}
@@ -23,7 +29,7 @@ export function PosProductGridSkeleton({ numColumns, rows = 5 }: { numColumns: n
   );
 }
 
-function SkeletonTile() {
+function SkeletonTile({ narrow }: { narrow: boolean }) {
   const colors = useThemeColors();
   const bar = (width: DimensionValue, height: number) => (
     <View style={{ width, height, borderRadius: 5, backgroundColor: colors['color-surface-pressed'] }} />
@@ -32,7 +38,7 @@ function SkeletonTile() {
     <View style={{ flex: 1, padding: CARD_GAP }}>
       <View
         style={{
-          height: CARD_HEIGHT,
+          height: cardHeight(narrow),
           gap: 7,
           padding: 12,
           borderRadius: 14,

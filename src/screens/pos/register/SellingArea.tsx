@@ -38,15 +38,11 @@ import { bringBackSentCart } from '@/screens/pos/checkout/sentCart';
 import { CustomerPicker } from '@/screens/pos/customer/CustomerPicker';
 
 import { DiscountPickerModal } from './DiscountPickerModal';
-import { pickByCode } from './picking';
+import { CART_WIDTH, pickByCode, WIDE } from './picking';
 import { GrownDiscountSheet } from './GrownDiscountSheet';
 import { PosBatchSheet } from './PosBatchSheet';
 import { EVERYTHING, PosProductGrid } from './PosProductGrid';
 import { useWayToPayment, type Checkout } from './useWayToPayment';
-
-/** The narrowest window with room for the cart beside the products. */
-const WIDE = 900;
-const CART_WIDTH = 380;
 
 interface SellingAreaProps {
   shift: PosSession | null;

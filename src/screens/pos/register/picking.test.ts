@@ -4,7 +4,7 @@ import { productList } from '@/client/register/catalogueList';
 import { isOut } from '@/rules/isOut';
 import { catalogProduct } from '@/testing/catalogProduct';
 
-import { columnsOf, isSmallCatalogue, pickByCode } from './picking';
+import { columnsOf, isNarrowCard, isSmallCatalogue, pickByCode } from './picking';
 
 test.each([
   ['goods on the shelf', { is_trackable: true, total_stock: 0.25 }, false],
@@ -25,6 +25,12 @@ test.each([
   [1024, 2, 3],
 ])('a window %d wide with letters at %d has %d columns', (width, letterScale, columns) => {
   expect(columnsOf(width, letterScale)).toBe(columns);
+});
+
+test('cards are narrow with few pixels beside the cart, and with large letters', () => {
+  const windows = [412, 850, 900, 950, 1280];
+  expect(windows.filter((width) => isNarrowCard(width, 1))).toEqual([900, 950]);
+  expect(isNarrowCard(1280, 1.15)).toBe(true);
 });
 
 test('only a small shop on a device of its own lists all products at once', () => {

@@ -36,3 +36,15 @@ export function columnsOf(windowWidth: number, letterScale: number): number {
   const least = letterScale > 1.5 ? 1 : 2;
   return Math.max(least, Math.min(5, Math.floor(windowWidth / (170 * Math.max(1, letterScale)))));
 }
+
+/** The narrowest window with room for the cart beside the products. */
+export const WIDE = 900;
+export const CART_WIDTH = 380;
+/** The narrowest card, with the space around it, on which the stock can be read beside a price. */
+const ROOMY_CARD = 150;
+
+/** Whether the stock stands below the price on all cards, which are higher then. */
+export function isNarrowCard(windowWidth: number, letterScale: number): boolean {
+  const room = windowWidth - (windowWidth >= WIDE ? CART_WIDTH : 0);
+  return letterScale > 1 || room / columnsOf(windowWidth, letterScale) < ROOMY_CARD;
+}
