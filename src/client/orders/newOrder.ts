@@ -75,10 +75,11 @@ export async function createDraftOrder(order: OrderInput, key: string): Promise<
   return savedOrder(await post(EP.ORDERS.LIST, draftOrderBody(order), key));
 }
 
-export async function completeOrder(order: SoldOrderInput, key: string): Promise<SoldOrder> {
-  const reply = await post(EP.ORDERS.COMPLETE, completeOrderBody(order), key);
-  const { id, invoice_no: number } = record(reply.invoice);
-  return { ...savedOrder(reply.order), invoiceId: text(id), invoiceNo: str(number) };
+export async function completeOrder(sold: SoldOrderInput, key: string): Promise<SoldOrder> {
+  const reply = await post(EP.ORDERS.COMPLETE, completeOrderBody(sold), key);
+  const { id, invoice_no: number, total } = record(reply.invoice);
+  const order = savedOrder(reply.order);
+  return { ...order, total: num(total) || order.total, invoiceId: text(id), invoiceNo: str(number) };
 }
 
 async function post(path: string, body: object, key: string) {

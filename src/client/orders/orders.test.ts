@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
 import { fetchCustomer } from '@/client/customers/customers';
 import { setActiveMode } from '@/rules/activeMode';
@@ -88,6 +88,16 @@ test('a draft and a completed order cost the same, and a deleted draft is gone',
   await deleteOrder(orderId);
   expect((await fetchOrders(EVERYTHING)).total).toBe(1);
   expect(await fetchCustomer('ana')).toMatchObject({ name: 'Ana Cruz', creditLimit: 500, balance: 19.47 });
+});
+
+test.each([
+  ['the invoice', { total: 18.5 }, 18.5],
+  ['the order', null, 19.47],
+])('a completed order costs what %s says', async (_which, invoice, total) => {
+  const reply = { data: { data: { order: { id: 'o1', total: 19.47 }, invoice } } };
+  const post = vi.spyOn(shop.api, 'post').mockResolvedValue(reply);
+  expect(await completeOrder(ORDER, 'sold')).toMatchObject({ orderId: 'o1', total });
+  post.mockRestore();
 });
 
 test('a return has no number until it is approved, and says who decided', async () => {
