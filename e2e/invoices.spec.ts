@@ -104,6 +104,24 @@ test('an invoice is printed and half paid, another is voided after approval, and
   await expect(await openInvoice(page, 'INV-000002')).toContainText(/Void.*Voided amount₱1,500.00.*Voided.*Reversed/s);
 });
 
+test('pages that are left open go on with the new day', async ({ page }) => {
+  await startOnline(page);
+  await fillShop(page);
+  const waitDays = async (days: number) => {
+    await page.clock.setFixedTime(Date.now() + days * 86_400_000);
+    await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  };
+  await openPage(page, '/online/orders');
+  await expect(page.getByText('2 orders')).toBeVisible();
+  await waitDays(1);
+  await expect(page.getByText('0 orders')).toBeVisible();
+
+  const invoice = await openInvoice(page, 'INV-000001');
+  await expect(invoice).toContainText('Due in 29 days');
+  await waitDays(40);
+  await expect(invoice).toContainText('10 days overdue');
+});
+
 for (const { name, befall } of FAULTS) {
   test(`a void request and a payment exist once when ${name}`, async ({ page }) => {
     await startOnline(page);

@@ -6,7 +6,8 @@ import { shiftMonth } from '@/kit/calendar/months';
 import { RowButton } from '@/kit/controls/RowButton';
 import { SheetHeader } from '@/kit/sheets/SheetHeader';
 import { useThemeColor } from '@/kit/theme/tokens';
-import { isValidDayKey, phDayKey } from '@/rules/businessTime';
+import { useToday } from '@/kit/useClock';
+import { isValidDayKey } from '@/rules/businessTime';
 import { dayKeyToTyped } from '@/rules/dateDigits';
 
 interface DatePickerProps {
@@ -20,7 +21,7 @@ interface DatePickerProps {
 /** The content of a date field's calendar sheet. It always opens at the month of the date, or of today. */
 export function DatePicker({ title, value, clearable, onPick, onClose }: DatePickerProps) {
   const brand = useThemeColor('color-brand');
-  const [today] = useState(() => phDayKey(Date.now()));
+  const today = useToday();
   const [month, setMonth] = useState(() => {
     const [year = 0, month1 = 1] = (isValidDayKey(value) ? value : today).split('-').map(Number);
     return { year, month1 };

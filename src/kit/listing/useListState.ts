@@ -29,7 +29,7 @@ export function useListState<Filters extends object>(
   searchAtFirst: string | readonly string[] = '',
 ): ListState<Filters> {
   const [initial = ''] = [searchAtFirst].flat();
-  const [start] = useState(filtersAtFirst);
+  const [start, setStart] = useState(filtersAtFirst);
   const [filters, setFilters] = useState(start);
   const [page, turnTo] = useState(1);
   const { q, setQ, search, clear } = useDebouncedSearch({ initial, onCommit: () => turnTo(1) });
@@ -45,5 +45,10 @@ export function useListState<Filters extends object>(
     choose(before);
   };
   const filtered = JSON.stringify(filters) !== JSON.stringify(start);
+  // After midnight, a list of today's sales goes on with those of the new day.
+  if (JSON.stringify(filtersAtFirst) !== JSON.stringify(start)) {
+    setStart(filtersAtFirst);
+    if (!filtered) choose(filtersAtFirst);
+  }
   return { typed: q, type: setQ, search, clearSearch: clear, filters, choose, reset, filtered, page, turnTo };
 }

@@ -10,9 +10,9 @@ import { useForm } from '@/kit/form/useForm';
 import { FullSheet } from '@/kit/sheets/FullSheet';
 import { expectSecondTap } from '@/kit/sheets/SecondTapGuard';
 import { SheetColumn, SheetColumns } from '@/kit/sheets/SheetColumns';
+import { useToday } from '@/kit/useClock';
 import { useSteady } from '@/kit/useSteady';
 import { moveFocusInto } from '@/platform/focus';
-import { phDayKey } from '@/rules/businessTime';
 import { METHOD_TRAITS } from '@/rules/paymentMethodTypes';
 
 import { CollectFooter } from './CollectFooter';
@@ -43,7 +43,7 @@ interface CollectFormProps {
 export function CollectForm(props: CollectFormProps) {
   const { customerId, customerName, outstanding, invoice = null, kept, onClose } = props;
   const place = useContext(PlaceContext);
-  const [today] = useState(() => phDayKey(new Date()));
+  const today = useToday();
   const [start] = useState(() => kept ?? newCollection(invoice, today));
   const [recorded, setRecorded] = useState<Recorded | null>(null);
   const [drawing, setDrawing] = useState(false);

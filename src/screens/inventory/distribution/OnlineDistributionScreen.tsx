@@ -9,7 +9,7 @@ import { FilterSelect } from '@/kit/listing/FilterSelect';
 import { ListPage } from '@/kit/listing/ListPage';
 import { searchedDays } from '@/kit/listing/searchedDays';
 import { useListState } from '@/kit/listing/useListState';
-import { phDayKey } from '@/rules/businessTime';
+import { useToday } from '@/kit/useClock';
 import { counted } from '@/rules/fmt';
 import { OnlineScreen } from '@/shell/OnlineScreen';
 
@@ -21,7 +21,7 @@ const CHANNELS = [...CHANNEL_LABEL].map(([id, label]) => ({ id, label }));
 
 /** Which lots went to whom, at first for this week. */
 export function OnlineDistributionScreen() {
-  const [week] = useState(() => currentWeekRange(phDayKey(Date.now())));
+  const week = currentWeekRange(useToday());
   const list = useListState({ channel: '', categoryId: '', recalledOnly: false, ...week });
   const { channel, categoryId, recalledOnly, from, to } = list.filters;
   const records = useDistRecords({ ...list.filters, search: list.search, page: list.page });

@@ -11,8 +11,8 @@ import { Fact } from '@/kit/detail/Fact';
 import { UnderlineTabs } from '@/kit/detail/UnderlineTabs';
 import { areLettersHuge } from '@/kit/letters';
 import { useShellLayout } from '@/kit/shellLayout';
+import { useToday } from '@/kit/useClock';
 import { useWindowSize } from '@/platform/useWindowSize';
-import { phDayKey } from '@/rules/businessTime';
 import { CollectPaymentSheet } from '@/screens/customers/collect/CollectPaymentSheet';
 import { OrderItems } from '@/screens/orders/detail/OrderItems';
 import { OrderPayments } from '@/screens/orders/detail/OrderPayments';
@@ -36,7 +36,7 @@ export function Invoice({ invoice }: { invoice: InvoiceDetail }) {
   const { width } = useWindowSize();
   const work = useInvoiceWork(invoice);
   const [tab, setTab] = useState<'items' | 'payments' | 'returns'>('items');
-  const [today] = useState(() => phDayKey(Date.now()));
+  const today = useToday();
   const wide = tablet && !areLettersHuge();
   const { items, notes, payments, orderId } = invoice;
   const { no, gates, busy, offline, more, review, returns, sheets } = work;

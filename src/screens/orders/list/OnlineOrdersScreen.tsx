@@ -1,5 +1,4 @@
 import { useRouter } from 'expo-router';
-import { useState } from 'react';
 
 import { ORDERING, type OrderListRow } from '@/client/orders/orders';
 import { useDeleteOrder, useOrderList } from '@/client/orders/useOrders';
@@ -11,7 +10,7 @@ import { rangeLabel } from '@/kit/listing/rangeLabel';
 import { searchedDays } from '@/kit/listing/searchedDays';
 import { useListState } from '@/kit/listing/useListState';
 import { useConfirm } from '@/kit/sheets/useConfirm';
-import { phDayKey } from '@/rules/businessTime';
+import { useToday } from '@/kit/useClock';
 import { OnlineScreen } from '@/shell/OnlineScreen';
 
 import { orderRow } from './orderRow';
@@ -19,7 +18,7 @@ import { orderRow } from './orderRow';
 /** The orders of customers, at first those of today. */
 export function OnlineOrdersScreen() {
   const router = useRouter();
-  const [today] = useState(() => phDayKey(Date.now()));
+  const today = useToday();
   const list = useListState({ status: '', from: today, to: today });
   const { filters, search, page } = list;
   const { from, to } = filters;

@@ -8,8 +8,8 @@ import { FilterSelect } from '@/kit/listing/FilterSelect';
 import { ListPage } from '@/kit/listing/ListPage';
 import { searchedDays } from '@/kit/listing/searchedDays';
 import { useListState } from '@/kit/listing/useListState';
+import { useToday } from '@/kit/useClock';
 import { isLocalBackend } from '@/rules/activeMode';
-import { phDayKey } from '@/rules/businessTime';
 import { OnlineScreen } from '@/shell/OnlineScreen';
 
 import {
@@ -36,7 +36,7 @@ export function HistoryScreen() {
 function History({ opened }: { opened: string | null }) {
   const router = useRouter();
   const withOrders = useTerminalAuth(({ user }) => userHasPermission(user, 'reports.read'));
-  const [today] = useState(() => phDayKey(new Date()));
+  const today = useToday();
   const list = useListState<HistoryFilters>({ status: '', source: '', from: today, to: today });
   const { filters } = list;
   const sales = useHistory(filters, list.search, list.page, withOrders);
