@@ -146,7 +146,9 @@ test('an account is held, adjusted and credited, and every page agrees on it', a
   await page.keyboard.press('Escape');
   await expectOwed('₱275.05');
   await tab(page, 'Sales').click();
-  await expect(account).toContainText(/SO-000002.*₱174.95.*SO-000001.*₱100.10/s);
+  await expect(account).toContainText(/ORDERS2ORDERED.*SO-000002.*₱174.95.*SO-000001.*₱100.10/s);
+  await page.getByPlaceholder('Search order no.').fill('so-000001');
+  await expect(account).toContainText(/ORDERS1 of 2ORDERED.*SO-000001.*1 order/s);
 
   await tab(page, 'Credit & AR').click();
   await tab(page, 'Statement').click();

@@ -17,8 +17,8 @@ import { shownAs } from '@/kit/listing/listView';
 import { rangeLabel } from '@/kit/listing/rangeLabel';
 import { useListState } from '@/kit/listing/useListState';
 import { useShellLayout } from '@/kit/shellLayout';
+import { useToday } from '@/kit/useClock';
 import { docHref, docNoun, isLocalBackend } from '@/rules/activeMode';
-import { phDayKey } from '@/rules/businessTime';
 import { counted, fmt, peso } from '@/rules/fmt';
 import { CollectPaymentSheet } from '@/screens/customers/collect/CollectPaymentSheet';
 
@@ -34,11 +34,12 @@ export function SalesTab({ customer: { id, name } }: { customer: CustomerAccount
   const statement = useInvoiceStatement(id);
   const list = useListState(ALL);
   const [collecting, setCollecting] = useState<PayableDoc | null>(null);
-  const [today] = useState(() => phDayKey(Date.now()));
+  const today = useToday();
   const { tablet } = useShellLayout();
   const noun = docNoun();
   const documents = statement.data?.invoices ?? [];
   const { status, from, to } = list.filters;
+  const shown = shownAs(statement, ({ invoices }) => salesPage(invoices, list.filters, list.typed, list.page, today));
 
   const collectAction = ({ id: document, no, issued, due, amountDue }: StatementDocument) => {
     if (amountDue <= 0) return undefined;
@@ -53,9 +54,9 @@ export function SalesTab({ customer: { id, name } }: { customer: CustomerAccount
   return (
     <>
       <ListCard
-        head={statement.data && <Totals statement={statement.data} />}
+        head={statement.data && <Totals statement={statement.data} found={shown.data?.total ?? 0} />}
         list={list}
-        query={shownAs(statement, ({ invoices }) => salesPage(invoices, list.filters, list.typed, list.page, today))}
+        query={shown}
         search={{ placeholder: `Search ${noun} no.`, autoCapitalize: 'characters', onDevice: true }}
         filters={
           <>
@@ -92,10 +93,16 @@ export function SalesTab({ customer: { id, name } }: { customer: CustomerAccount
   );
 }
 
-function Totals({ statement: { invoiced, paid, balance } }: { statement: InvoiceStatement }) {
+function Totals({ statement, found }: { statement: InvoiceStatement; found: number }) {
+  const { invoices, invoiced, paid, balance } = statement;
+  const all = fmt.count(invoices.length);
   return (
     <TabHead
       figures={[
+        {
+          label: `${capitalize(docNoun())}s`,
+          value: found < invoices.length ? `${fmt.count(found)} of ${all}` : all,
+        },
         { label: isLocalBackend() ? 'Ordered' : 'Invoiced', value: peso(invoiced) },
         { label: 'Paid', value: peso(paid), fg: 'ok' },
         { label: 'Balance', value: peso(balance), fg: 'warn' },
