@@ -95,6 +95,7 @@ test('a helper finds what her role allows, until she is deactivated', async ({ p
   await openPage(page, '/online/users');
   await button(page, `Open ${OWNER.name}`).click();
   await expect(button(page, 'Deactivate')).toBeDisabled();
+  await expect(page.getByRole('dialog')).toContainText('Last loginNever');
   await button(page, 'Change PIN').click();
   await field(page, 'Current PIN').fill('0000');
   await field(page, 'POS PIN').fill('98765');

@@ -164,7 +164,7 @@ function detailOf({ name, email, role, branches, isActive, hasPosPin, lastLoginA
       { k: 'Role', v: role?.name ?? 'No role' },
       ...(local ? [] : [{ k: 'Branches', v: branches.map((branch) => branch.name).join(', ') || 'None' }]),
       { k: 'POS PIN', v: hasPosPin ? 'Set' : 'Not set' },
-      ...(local ? [] : [{ k: 'Last login', v: lastLoginAt === null ? 'Never' : fmt.dateTime(lastLoginAt) }]),
+      { k: 'Last login', v: lastLoginAt === null ? 'Never' : fmt.dateTime(lastLoginAt) },
     ],
   };
 }
