@@ -1,6 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { underKey } from '@/client/http/underKey';
+import { saverOf } from '@/client/http/putChanges';
 import type { BankAccountRecord } from '@/rules/records/SettingsRecords';
 import { num, pageOf, record, str, text } from '@/rules/wire';
 
@@ -49,10 +49,12 @@ export async function fetchBankAccounts(): Promise<BankAccountRow[]> {
   return pageOf((await api.get<unknown>(EP.ADMIN.BANK_ACCOUNTS)).data, mapBankAccount).rows;
 }
 
-export async function saveBankAccount(draft: AccountDraft, key: string): Promise<void> {
-  if (draft.id === undefined) await api.post(EP.ADMIN.BANK_ACCOUNTS, accountBody(draft), underKey(key));
-  else await api.put(EP.ADMIN.BANK_ACCOUNT(draft.id), accountBody(draft));
-}
+export const saveBankAccount = saverOf({
+  list: EP.ADMIN.BANK_ACCOUNTS,
+  one: EP.ADMIN.BANK_ACCOUNT,
+  body: accountBody,
+  read: async ({ id }) => (await fetchBankAccounts()).map(accountDraft).find((account) => account.id === id),
+});
 
 export function mapBankAccount(wire: unknown): BankAccountRow {
   const account = record<BankAccountRecord>(wire);

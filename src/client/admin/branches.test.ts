@@ -15,6 +15,7 @@ afterEach(() => {
 test('receipts use the current name of a branch', async () => {
   const branches = [{ id: 'main', name: 'Corner Store', is_main: true }];
   useTerminalAuth.setState({ user: guest({ branches }), branchId: 'main' });
+  vi.spyOn(api, 'get').mockResolvedValue({ data: [] });
   vi.spyOn(api, 'put').mockResolvedValue({ data: null });
   await saveBranch({ ...NEW_BRANCH, id: 'other', name: 'Davao' }, '');
   await saveBranch({ ...NEW_BRANCH, id: 'main', name: ' Quezon City ' }, '');

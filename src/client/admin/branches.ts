@@ -1,7 +1,7 @@
 import { allPages } from '@/client/http/allPages';
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { underKey } from '@/client/http/underKey';
+import { saverOf, type Edited } from '@/client/http/putChanges';
 import { renameBranch } from '@/client/session/currentBranch';
 import type { BranchRecord } from '@/rules/records/SettingsRecords';
 import { num, pageOf, record, str, text, type Page } from '@/rules/wire';
@@ -88,14 +88,17 @@ export async function fetchBranchOptions(): Promise<BranchRow[]> {
   return allPages((page) => fetchBranches({ page, perPage: 100 }));
 }
 
-export async function saveBranch(draft: BranchDraft, key: string): Promise<void> {
-  const body = branchBody(draft);
-  if (draft.id === undefined) {
-    await api.post(EP.ADMIN.BRANCHES, body, underKey(key));
-  } else {
-    await api.put(EP.ADMIN.BRANCH(draft.id), body);
-    renameBranch(draft.id, body.name);
-  }
+const save = saverOf({
+  list: EP.ADMIN.BRANCHES,
+  one: EP.ADMIN.BRANCH,
+  body: branchBody,
+  read: async ({ id }) => (await fetchBranchOptions()).map(branchDraft).find((branch) => branch.id === id),
+});
+
+export async function saveBranch(draft: Edited<BranchDraft>, key: string): Promise<void> {
+  await save(draft, key);
+  const { id, name, opened } = draft;
+  if (id !== undefined && name !== opened?.name) renameBranch(id, name.trim());
 }
 
 export function mapBranch(wire: unknown): BranchRow {

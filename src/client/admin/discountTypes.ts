@@ -1,6 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { underKey } from '@/client/http/underKey';
+import { saverOf } from '@/client/http/putChanges';
 import { amountOf } from '@/rules/amountOf';
 import { currencySymbol } from '@/rules/displayPrefs';
 import type { DiscountTypeRecord } from '@/rules/records/DiscountTypeRecord';
@@ -79,10 +79,12 @@ export async function fetchDiscountTypes(): Promise<DiscountTypeRow[]> {
   return pageOf((await api.get<unknown>(EP.ADMIN.DISCOUNT_TYPES)).data, mapDiscountType).rows;
 }
 
-export async function saveDiscountType(draft: DiscountDraft, key: string): Promise<void> {
-  if (draft.id === undefined) await api.post(EP.ADMIN.DISCOUNT_TYPES, discountBody(draft), underKey(key));
-  else await api.patch(EP.ADMIN.DISCOUNT_TYPE(draft.id), discountBody(draft));
-}
+export const saveDiscountType = saverOf({
+  list: EP.ADMIN.DISCOUNT_TYPES,
+  one: EP.ADMIN.DISCOUNT_TYPE,
+  method: 'patch',
+  body: discountBody,
+});
 
 export function mapDiscountType(wire: unknown): DiscountTypeRow {
   const discount = record<DiscountTypeRecord>(wire);

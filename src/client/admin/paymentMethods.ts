@@ -1,6 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { underKey } from '@/client/http/underKey';
+import { saverOf } from '@/client/http/putChanges';
 import type { PAYMENT_METHOD_TYPES } from '@/rules/paymentMethodTypes';
 import type { PaymentMethodRecord } from '@/rules/records/SettingsRecords';
 import { bool, num, pageOf, record, text } from '@/rules/wire';
@@ -40,10 +40,12 @@ export async function fetchPaymentMethodRows(): Promise<PaymentMethodRow[]> {
   return pageOf((await api.get<unknown>(EP.ADMIN.PAYMENT_METHODS)).data, mapPaymentMethod).rows;
 }
 
-export async function savePaymentMethod(draft: MethodDraft, key: string): Promise<void> {
-  if (draft.id === undefined) await api.post(EP.ADMIN.PAYMENT_METHODS, methodBody(draft), underKey(key));
-  else await api.put(EP.ADMIN.PAYMENT_METHOD(draft.id), methodBody(draft));
-}
+export const savePaymentMethod = saverOf({
+  list: EP.ADMIN.PAYMENT_METHODS,
+  one: EP.ADMIN.PAYMENT_METHOD,
+  body: methodBody,
+  read: async ({ id }) => (await fetchPaymentMethodRows()).map(methodDraft).find((method) => method.id === id),
+});
 
 export function mapPaymentMethod(wire: unknown): PaymentMethodRow {
   const method = record<PaymentMethodRecord>(wire);

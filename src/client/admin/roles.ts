@@ -1,5 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import { putChanges, type Edited } from '@/client/http/putChanges';
 import { underKey } from '@/client/http/underKey';
 import { recordOf } from '@/client/http/recordOf';
 import type { AuthUser } from '@/rules/records/AuthUser';
@@ -61,9 +62,11 @@ export async function createRole({ name }: { name: string }, key: string): Promi
   return text(recordOf<RoleRecord>((await api.post<unknown>(EP.ADMIN.ROLES, body, underKey(key))).data).id);
 }
 
-/** Replaces all permissions of the role. */
-export async function saveRolePermissions({ id, permissionIds }: RolePermissions): Promise<void> {
-  await api.put(EP.ADMIN.ROLE_PERMISSIONS(id), { permission_ids: permissionIds });
+export async function saveRolePermissions(draft: Edited<RolePermissions>): Promise<void> {
+  await putChanges(EP.ADMIN.ROLE_PERMISSIONS(draft.id), draft, {
+    body: ({ permissionIds }) => ({ permission_ids: permissionIds }),
+    read: async ({ id }) => (await fetchRoles()).find((role) => role.id === id),
+  });
 }
 
 export async function deleteRole(id: string): Promise<void> {

@@ -1,6 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { underKey } from '@/client/http/underKey';
+import { saverOf } from '@/client/http/putChanges';
 import type { UnitRecord } from '@/rules/records/CatalogueRecords';
 import { num, pageOf, record, str, text } from '@/rules/wire';
 
@@ -37,10 +37,7 @@ export async function fetchUnitRows(): Promise<UnitRow[]> {
   );
 }
 
-export async function saveUnit(draft: UnitDraft, key: string): Promise<void> {
-  if (draft.id === undefined) await api.post(EP.ADMIN.UNITS, unitBody(draft), underKey(key));
-  else await api.patch(EP.ADMIN.UNIT(draft.id), unitBody(draft));
-}
+export const saveUnit = saverOf({ list: EP.ADMIN.UNITS, one: EP.ADMIN.UNIT, method: 'patch', body: unitBody });
 
 export function mapUnit(wire: unknown): UnitRow {
   const unit = record<UnitRecord>(wire);

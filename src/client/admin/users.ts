@@ -1,5 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import { putChanges, type Edited } from '@/client/http/putChanges';
 import { recordOf } from '@/client/http/recordOf';
 import { patchAuthUser } from '@/client/session/patchAuthUser';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
@@ -78,15 +79,23 @@ export function userDraft({ id, name, role, branches, isActive }: UserRow): User
   return { id, name, roleId: role?.id ?? '', branchIds: branches.map((branch) => branch.id), isActive };
 }
 
-export async function saveUser({ id, name, roleId, branchIds, isActive }: UserDraft): Promise<void> {
-  const body = { name: name.trim(), role_id: roleId || null, branch_ids: branchIds, is_active: isActive };
-  const reply = recordOf<UserRecord>((await api.put<unknown>(EP.USERS.ONE(id), body)).data);
+export async function saveUser(draft: Edited<UserDraft>): Promise<void> {
+  const { id, name } = draft;
+  const reply = await putChanges(EP.USERS.ONE(id), draft, {
+    body: userBody,
+    read: async () => userDraft(mapUser(recordOf((await api.get<unknown>(EP.USERS.ONE(id))).data))),
+    resets: ['branch_ids'],
+  });
   // A server may not return the name as it was saved.
-  const { first_name = body.name, last_name, role_id } = reply;
+  const { first_name = name.trim(), last_name, role_id } = recordOf<UserRecord>(reply);
   patchAuthUser(id, { first_name: text(first_name), last_name: text(last_name) });
   // A session keeps the permissions that it started with: an owner who steps down could still export everyone's PIN.
   const { user, endSession } = useTerminalAuth.getState();
   if (isLocalBackend() && user?.id === id && user.role?.slug !== role_id) endSession();
+}
+
+function userBody({ name, roleId, branchIds, isActive }: UserDraft) {
+  return { name: name.trim(), role_id: roleId || null, branch_ids: branchIds, is_active: isActive };
 }
 
 export async function createUser({ name, method, secret, roleId }: NewUser): Promise<void> {

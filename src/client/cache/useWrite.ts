@@ -85,7 +85,9 @@ export function useAddition<Input extends object, Result>(
 ) {
   useEffect(() => () => giveUpTry(what), [what]);
   const runOnce = (input: Input) =>
-    'id' in input && input.id !== undefined ? run(input, '', false) : sendTry(what, input, run);
+    'id' in input && input.id !== undefined
+      ? run(input, '', false)
+      : sendTry(what, { ...input, opened: undefined }, run);
   const write = useWrite(runOnce, keys, success, failure);
   return {
     ...write,

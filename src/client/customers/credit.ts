@@ -84,15 +84,6 @@ export interface CreditLog {
   at: string | null;
 }
 
-export interface CreditSettings {
-  /** 0 for none. */
-  creditLimit: Pesos;
-  paymentTerms: string;
-  interestRate: number;
-  gracePeriodDays: number;
-  reason: string;
-}
-
 export async function fetchCredit(customerId: string): Promise<CustomerCredit> {
   return mapCredit((await api.get<unknown>(EP.CUSTOMERS.CREDIT(customerId))).data);
 }
@@ -125,16 +116,6 @@ export async function fetchArStatement(customerId: string, from = '', to = ''): 
 export async function fetchCreditLogs(customerId: string): Promise<CreditLog[]> {
   const { data } = await api.get<unknown>(EP.CUSTOMERS.CREDIT_LOGS(customerId));
   return listOf(data).map(mapCreditLog);
-}
-
-export async function saveCreditSettings(customerId: string, settings: CreditSettings): Promise<void> {
-  await api.put(EP.CUSTOMERS.CREDIT(customerId), {
-    credit_limit: settings.creditLimit,
-    payment_terms: settings.paymentTerms,
-    interest_rate: settings.interestRate,
-    grace_period_days: settings.gracePeriodDays,
-    reason: settings.reason.trim(),
-  });
 }
 
 export async function setCreditHold(customerId: string, hold: boolean, reason: string): Promise<void> {

@@ -1,8 +1,10 @@
+import { EP } from '@/client/http/endpoints';
+import { putChanges, type Edited } from '@/client/http/putChanges';
 import { isLocalBackend } from '@/rules/activeMode';
 import { amountOf } from '@/rules/amountOf';
 import { SERVER_TERMS, TERMS, USUAL_TERMS } from '@/rules/paymentTerms';
 
-import type { CreditSettings, CustomerCredit } from './credit';
+import { fetchCredit, type CustomerCredit } from './credit';
 
 /** The credit settings of an account as their form holds them. */
 export interface CreditSettingsDraft {
@@ -34,12 +36,20 @@ export function settingsDraft({
   };
 }
 
-export function settingsOf(draft: CreditSettingsDraft): CreditSettings {
+export async function saveCreditSettings(customerId: string, draft: Edited<CreditSettingsDraft>): Promise<void> {
+  await putChanges(EP.CUSTOMERS.CREDIT(customerId), draft, {
+    body: settingsBody,
+    read: async () => settingsDraft(await fetchCredit(customerId)),
+    resets: ['credit_limit', 'reason'],
+  });
+}
+
+function settingsBody(draft: CreditSettingsDraft) {
   return {
-    creditLimit: amountOf(draft.creditLimit) ?? 0,
-    paymentTerms: draft.paymentTerms,
-    interestRate: amountOf(draft.interestRate) ?? 0,
-    gracePeriodDays: amountOf(draft.gracePeriodDays) ?? 0,
-    reason: draft.reason,
+    credit_limit: amountOf(draft.creditLimit) ?? 0,
+    payment_terms: draft.paymentTerms,
+    interest_rate: amountOf(draft.interestRate) ?? 0,
+    grace_period_days: amountOf(draft.gracePeriodDays) ?? 0,
+    reason: draft.reason.trim(),
   };
 }

@@ -55,7 +55,6 @@ test('a customer comes back to the form as they were saved, and a change keeps w
       { ...ANA.addresses[0], id: expect.any(String), line1: '12 Rizal Street' },
       { ...ANA.addresses[1], id: expect.any(String) },
     ],
-    opened: expect.anything(),
   });
 
   expect(
@@ -72,31 +71,50 @@ test('a customer comes back to the form as they were saved, and a change keeps w
 
 test('a change sets nothing back that somebody else has changed since', async () => {
   const id = await saveCustomer(ANA, 'ana');
-  const [mine, theirs] = [await fetchCustomerDraft(id), await fetchCustomerDraft(id)];
-  await saveCustomer({ ...theirs, creditLimit: '9000' }, '');
-  await saveCustomer({ ...mine, phone: '' }, '');
+  const opened = await fetchCustomerDraft(id);
+  await saveCustomer({ ...opened, creditLimit: '9000', opened }, '');
+  await saveCustomer({ ...opened, phone: '', opened }, '');
   expect(await fetchCustomerDraft(id)).toMatchObject({ creditLimit: '9000', phone: '' });
+});
+
+/** Saves a new phone number and address, but the answer gets lost. */
+async function loseAnswer(opened: CustomerDraft) {
+  const tried = { phone: '1', addresses: [...opened.addresses, { ...NEW_ADDRESS, line1: 'Pier ' }] };
+  const loseAnswers = shop.api.interceptors.response.use((reply) =>
+    reply.config.method === 'put' ? Promise.reject(LOST) : reply,
+  );
+  await expect(saveCustomer({ ...opened, ...tried, opened }, '')).rejects.toBe(LOST);
+  shop.api.interceptors.response.eject(loseAnswers);
+  return tried;
+}
+
+test('an address that got no answer is added once', async () => {
+  const id = await saveCustomer(ANA, 'ana');
+  const opened = await fetchCustomerDraft(id);
+  const tried = await loseAnswer(opened);
+  await saveCustomer({ ...opened, ...tried, notes: '', opened }, '');
+  expect(await fetchCustomerDraft(id)).toMatchObject({ notes: '', addresses: [{}, {}, { line1: 'Pier' }] });
 });
 
 test('a change that got no answer can be taken back', async () => {
   const id = await saveCustomer(ANA, 'ana');
   const opened = await fetchCustomerDraft(id);
-  const loseAnswers = shop.api.interceptors.response.use(() => Promise.reject(LOST));
-  await expect(saveCustomer({ ...opened, phone: '1' }, '')).rejects.toBe(LOST);
-  shop.api.interceptors.response.eject(loseAnswers);
-  await expect(saveCustomer({ ...opened, phone: '1', email: 'ana@' }, '')).rejects.toThrow();
-  await saveCustomer(opened, '');
-  expect(await fetchCustomerDraft(id)).toMatchObject({ phone: ANA.phone });
+  const tried = await loseAnswer(opened);
+  await expect(saveCustomer({ ...opened, ...tried, email: 'ana@', opened }, '')).rejects.toThrow();
+  await saveCustomer({ ...opened, opened }, '');
+  expect(await fetchCustomerDraft(id)).toEqual(opened);
 });
 
 test('a refused change that was taken back sets nothing back either', async () => {
   const id = await saveCustomer(ANA, 'ana');
   const opened = await fetchCustomerDraft(id);
-  const refuse = shop.api.interceptors.request.use(() => Promise.reject(refused(422)));
-  await expect(saveCustomer({ ...opened, creditLimit: '1' }, '')).rejects.toThrow('failed');
+  const refuse = shop.api.interceptors.request.use((request) =>
+    request.method === 'put' ? Promise.reject(refused(422)) : request,
+  );
+  await expect(saveCustomer({ ...opened, creditLimit: '1', opened }, '')).rejects.toThrow('failed');
   shop.api.interceptors.request.eject(refuse);
   await shop.api.put(`/customers/${id}`, { credit_limit: 9000 });
-  await saveCustomer({ ...opened, phone: '' }, '');
+  await saveCustomer({ ...opened, phone: '', opened }, '');
   expect(await fetchCustomerDraft(id)).toMatchObject({ creditLimit: '9000', phone: '' });
 });
 

@@ -1,7 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { putChanges } from '@/client/http/putChanges';
-import { underKey } from '@/client/http/underKey';
+import { saverOf, type Edited } from '@/client/http/putChanges';
 import { recordOf } from '@/client/http/recordOf';
 import { amountOf } from '@/rules/amountOf';
 import type { CustomerAddress, CustomerRecord } from '@/rules/records/CustomerRecord';
@@ -28,8 +27,6 @@ export interface CustomerDraft {
   ownLevel: { id: string; label: string } | null;
   notes: string;
   addresses: readonly AddressDraft[];
-  /** The stored customer, when their form was opened. */
-  opened?: CustomerDraft;
 }
 
 export interface AddressDraft {
@@ -86,19 +83,24 @@ export async function fetchCustomerDraft(id: string): Promise<CustomerDraft> {
   return draftFromApi((await api.get<unknown>(EP.CUSTOMERS.ONE(id))).data);
 }
 
+const save = saverOf({
+  list: EP.CUSTOMERS.LIST,
+  one: EP.CUSTOMERS.ONE,
+  body: customerBody,
+  read: ({ id = '' }) => fetchCustomerDraft(id),
+  resets: [],
+});
+
 /** Returns the customer's id. */
-export async function saveCustomer(draft: CustomerDraft, key: string): Promise<string> {
-  const body = customerBody(draft);
-  if (draft.id === undefined)
-    return text(recordOf<CustomerRecord>((await api.post<unknown>(EP.CUSTOMERS.LIST, body, underKey(key))).data).id);
-  await putChanges(EP.CUSTOMERS.ONE(draft.id), draft.opened ? customerBody(draft.opened) : {}, body);
-  return draft.id;
+export async function saveCustomer(draft: Edited<CustomerDraft>, key: string): Promise<string> {
+  const reply = await save(draft, key);
+  return draft.id ?? text(recordOf<CustomerRecord>(reply).id);
 }
 
 export function draftFromApi(reply: unknown): CustomerDraft {
   const customer = recordOf<CustomerRecord>(reply);
   const levelId = text(customer.preferred_price_level_id);
-  const opened: CustomerDraft = {
+  return {
     id: text(customer.id),
     type: customer.type === 'company' ? 'company' : 'individual',
     firstName: text(customer.first_name),
@@ -116,7 +118,6 @@ export function draftFromApi(reply: unknown): CustomerDraft {
     notes: text(customer.notes),
     addresses: rows(customer.addresses).map(addressDraft),
   };
-  return { ...opened, opened };
 }
 
 function addressDraft(address: Untrusted<CustomerAddress>): AddressDraft {

@@ -11,10 +11,9 @@ import {
   fetchCreditLogs,
   fetchInvoiceStatement,
   reverseLedgerEntry,
-  saveCreditSettings,
   setCreditHold,
 } from './credit';
-import { settingsOf, type CreditSettingsDraft } from './creditSettings';
+import { saveCreditSettings, type CreditSettingsDraft } from './creditSettings';
 import type { ReasonDraft } from './ReasonDraft';
 
 export function useCustomerCredit(customerId: string) {
@@ -52,7 +51,7 @@ export function useCreditLogs(customerId: string) {
 
 export function useSaveCreditSettings(customerId: string) {
   return useWrite(
-    (draft: CreditSettingsDraft) => saveCreditSettings(customerId, settingsOf(draft)),
+    (draft: CreditSettingsDraft) => saveCreditSettings(customerId, draft),
     ACCOUNT_CHANGES,
     'Credit settings saved',
     'Could not save',

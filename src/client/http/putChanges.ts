@@ -1,27 +1,104 @@
+import { ownerOf } from '@/client/session/ownerOf';
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { isObject, type JsonObject } from '@/rules/jsonObject';
+import { record } from '@/rules/wire';
+
 import { api } from './api';
 import { isRefused } from './errors';
+import { underKey } from './underKey';
 
-/** The fields whose last change got no answer, by path. They may have been recorded, so the next try names them too. */
-const unanswered = new Map<string, readonly string[]>();
+/** What a form sends: its values, and those that it was opened with. */
+export type Edited<Draft> = Draft & { opened?: Draft };
 
-/** Sends what a form has changed in a record since it was opened. Others may have changed the rest. */
-export async function putChanges(path: string, before: object, now: object): Promise<unknown> {
-  const known = new Map<string, unknown>(Object.entries(before));
-  const tried = unanswered.get(path) ?? [];
-  const changed = Object.entries(now).filter(
-    ([field, value]) => tried.includes(field) || JSON.stringify(value) !== JSON.stringify(known.get(field)),
-  );
-  unanswered.set(
-    path,
-    changed.map(([field]) => field),
-  );
+interface Saving<Draft> {
+  /** What the backend receives of a draft. */
+  body: (draft: Draft) => object;
+  method?: 'put' | 'patch';
+  /** For a route that replaces lists or resets what it doesn't receive: what the form would be opened with now. */
+  read?: (draft: Draft) => Promise<Draft | undefined>;
+  /** The fields that such a route resets, if not all. */
+  resets?: readonly string[];
+}
+
+interface Adding {
+  list: string;
+  one: (id: string) => string;
+}
+
+/** What got no answer, by person and path. It may have been recorded. */
+const unanswered = new Map<string, readonly object[]>();
+
+/** How the form of a record saves it: a new one whole, any other by its changes. It returns the backend's reply. */
+export function saverOf<Draft extends { id?: string }>({ list, one, ...saving }: Adding & Saving<Draft>) {
+  return async (draft: Edited<Draft>, key: string): Promise<unknown> =>
+    draft.id === undefined
+      ? (await api.post<unknown>(list, saving.body(draft), underKey(key))).data
+      : putChanges(one(draft.id), draft, saving);
+}
+
+/** Sends what was changed in a form since it was opened. Others may have changed the rest. */
+export async function putChanges<Draft extends object>(
+  path: string,
+  draft: Edited<Draft>,
+  { body, method = 'put', read, resets }: Saving<Draft>,
+): Promise<unknown> {
+  const place = `${ownerOf(useTerminalAuth.getState())} ${path}`;
+  const tried = unanswered.get(place) ?? [];
+  const typed = body(draft);
+  const latest = await read?.(draft);
+  const stored = latest && body(latest);
+  const changes = changesIn(typed, draft.opened ? [body(draft.opened), ...tried] : [], stored);
+  const isSent = (field: string) => field in changes || (resets?.includes(field) ?? true);
+  const data = Object.fromEntries(Object.entries({ ...stored, ...changes }).filter(([field]) => isSent(field)));
+  unanswered.set(place, [...tried, typed]);
   try {
-    const { data } = await api.put<unknown>(path, Object.fromEntries(changed));
-    unanswered.delete(path);
-    return data;
+    const reply = await api[method]<unknown>(path, data);
+    unanswered.delete(place);
+    return reply.data;
   } catch (error) {
     // That says nothing about earlier tries, which may have held something else.
-    if (isRefused(error, tried.length > 0)) unanswered.set(path, tried);
+    if (isRefused(error, tried.length > 0)) unanswered.set(place, tried);
     throw error;
   }
+}
+
+/** What differs from any of the earlier versions. In a stored list, others may have changed other entries. */
+export function changesIn<Body extends object>(now: Body, earlier: readonly unknown[], stored?: object): Partial<Body> {
+  const changes = Object.entries(now).flatMap(([field, value]): [string, unknown][] => {
+    const [latest, ...before] = [stored, ...earlier].map((version) => record<JsonObject>(version)[field]);
+    if (!isChanged(value, before)) return [];
+    if (isObject(value)) return [[field, changesIn(value, before)]];
+    return [[field, Array.isArray(latest) ? changeList(latest, value, before) : value]];
+  });
+  return Object.fromEntries(changes) as Partial<Body>;
+}
+
+function changeList(stored: readonly unknown[], typed: readonly unknown[], earlier: readonly unknown[]): unknown[] {
+  const isMine = (entry: unknown) =>
+    isChanged(
+      findSame(entry, typed),
+      earlier.map((list) => findSame(entry, list)),
+    );
+  const added = typed.filter((entry) => isMine(entry) && !findSame(entry, stored));
+  return [...stored.map((entry) => (isMine(entry) ? findSame(entry, typed) : entry)), ...added].filter(Boolean);
+}
+
+/** By its id, or by its content while the backend hasn't given it one. */
+function findSame(entry: unknown, list: unknown): unknown {
+  if (!Array.isArray(list)) return undefined;
+  const id = idOf(entry);
+  return list.find((each) => (id && idOf(each) ? idOf(each) === id : contentOf(each) === contentOf(entry)));
+}
+
+function idOf(entry: unknown): unknown {
+  const { id, price_level_id: levelId } = record<{ id: string; price_level_id: string }>(entry);
+  return id ?? levelId;
+}
+
+function contentOf(entry: unknown): string {
+  return JSON.stringify(isObject(entry) ? { ...entry, id: undefined } : entry);
+}
+
+function isChanged(value: unknown, earlier: readonly unknown[]): boolean {
+  return earlier.length === 0 || earlier.some((before) => JSON.stringify(before) !== JSON.stringify(value));
 }

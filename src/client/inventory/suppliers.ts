@@ -1,6 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { underKey } from '@/client/http/underKey';
+import { saverOf } from '@/client/http/putChanges';
 import { recordOf } from '@/client/http/recordOf';
 import type { SupplierRecord } from '@/rules/records/SupplierRecord';
 import { num, pageOf, record, str, text, type Page } from '@/rules/wire';
@@ -56,10 +56,12 @@ export async function fetchSupplier(id: string): Promise<SupplierRow> {
   return mapSupplier(recordOf(reply));
 }
 
-export async function saveSupplier(draft: SupplierDraft, key: string): Promise<void> {
-  if (draft.id === undefined) await api.post(EP.INVENTORY.SUPPLIERS, supplierBody(draft), underKey(key));
-  else await api.put(EP.INVENTORY.SUPPLIER(draft.id), supplierBody(draft));
-}
+export const saveSupplier = saverOf({
+  list: EP.INVENTORY.SUPPLIERS,
+  one: EP.INVENTORY.SUPPLIER,
+  body: supplierBody,
+  read: async ({ id = '' }) => supplierDraft(await fetchSupplier(id)),
+});
 
 export async function deleteSupplier(id: string): Promise<void> {
   await api.delete(EP.INVENTORY.SUPPLIER(id));

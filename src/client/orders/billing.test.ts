@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
-import { fetchCredit, fetchInvoiceStatement, saveCreditSettings } from '@/client/customers/credit';
+import { fetchCredit, fetchInvoiceStatement } from '@/client/customers/credit';
+import { saveCreditSettings, settingsDraft } from '@/client/customers/creditSettings';
 import { fetchCustomer, fetchCustomerDetail, fetchCustomers } from '@/client/customers/customers';
 import { phDayKey } from '@/rules/businessTime';
 import { addCustomer, addProduct } from '@/testing/rows';
@@ -60,8 +61,8 @@ test('shipping is owed like the goods, from the draft to the invoice', async () 
 });
 
 test('who pays on delivery owes at once', async () => {
-  const settings = { creditLimit: 0, interestRate: 0, gracePeriodDays: 0, reason: 'Pays the driver' };
-  await saveCreditSettings('ana', { ...settings, paymentTerms: 'cod' });
+  const settings = settingsDraft(await fetchCredit('ana'));
+  await saveCreditSettings('ana', { ...settings, paymentTerms: 'cod', reason: 'Pays the driver' });
   expect(await fetchCredit('ana')).toMatchObject({ terms: 'cod' });
   expect(await fetchCustomerDetail('ana')).toMatchObject({ terms: 'cod' });
   const { invoiceId, orderId } = await completeOrder(ORDER, 'key');

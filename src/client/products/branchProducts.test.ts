@@ -30,12 +30,12 @@ test('a branch sells what it has chosen, at prices of its own', async () => {
 
   expect(await bulkAssignBranchProducts([haircut, shave, tint])).toBe(3);
   expect(await bulkAssignBranchProducts([haircut])).toBe(0);
-  await updateBranchProduct({ id: haircut, price: '1,120.50', isActive: true, notes: ' Rent ' });
-  await updateBranchProduct({ id: shave, price: '', isActive: false, notes: '' });
+  await updateBranchProduct({ id: haircut, name: 'Haircut', price: '1,120.50', isActive: true, notes: ' Rent ' });
+  await updateBranchProduct({ id: shave, name: 'Shave', price: '', isActive: false, notes: '' });
   await removeBranchProduct(tint);
   const { rows } = await fetchBranchProducts({ page: 1, search: '', categoryId: '', active: '1' });
   expect(rows.map((row) => branchProductDraft(row))).toEqual([
-    { id: haircut, price: '1120.5', isActive: true, notes: 'Rent' },
+    { id: haircut, name: 'Haircut', price: '1120.5', isActive: true, notes: 'Rent' },
   ]);
   expect(await readPrices()).toEqual({ Haircut: 1120.5 });
 

@@ -1,5 +1,7 @@
+import { allPages } from '@/client/http/allPages';
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import { putChanges, type Edited } from '@/client/http/putChanges';
 import { amountOf } from '@/rules/amountOf';
 import type { Pesos } from '@/rules/money';
 import type { BranchProductRecord } from '@/rules/records/CatalogueRecords';
@@ -23,6 +25,7 @@ export interface BranchProductModel {
 /** What a branch may decide about a product, as its form holds it. */
 export interface BranchProductDraft {
   id: string;
+  name: string;
   /** Empty for the default price. */
   price: string;
   isActive: boolean;
@@ -32,9 +35,9 @@ export interface BranchProductDraft {
 interface BranchProductQuery {
   page: number;
   search: string;
-  categoryId: string;
+  categoryId?: string;
   /** "1" or "0", or empty for all. */
-  active: string;
+  active?: string;
 }
 
 export async function fetchBranchProducts(query: BranchProductQuery): Promise<Page<BranchProductModel>> {
@@ -49,9 +52,18 @@ export async function fetchBranchProducts(query: BranchProductQuery): Promise<Pa
   return pageOf((await api.get<unknown>(EP.PRODUCTS.BRANCH, { params })).data, mapBranchProduct);
 }
 
-export async function updateBranchProduct({ id, price, isActive, notes }: BranchProductDraft): Promise<void> {
-  const body = { selling_price: amountOf(price), is_active: isActive, notes: notes.trim() || null };
-  await api.put(EP.PRODUCTS.BRANCH_ONE(id), body);
+export async function updateBranchProduct(draft: Edited<BranchProductDraft>): Promise<void> {
+  await putChanges(EP.PRODUCTS.BRANCH_ONE(draft.id), draft, {
+    body: ({ price, isActive, notes }) => ({
+      selling_price: amountOf(price),
+      is_active: isActive,
+      notes: notes.trim() || null,
+    }),
+    read: async ({ id, name }) => {
+      const namesakes = await allPages((page) => fetchBranchProducts({ page, search: name }));
+      return namesakes.map(branchProductDraft).find((product) => product.id === id);
+    },
+  });
 }
 
 export async function removeBranchProduct(id: string): Promise<void> {
@@ -82,6 +94,6 @@ export function mapBranchProduct(wire: unknown): BranchProductModel {
   };
 }
 
-export function branchProductDraft({ id, branchPrice, isActive, notes }: BranchProductModel): BranchProductDraft {
-  return { id, price: String(branchPrice ?? ''), isActive, notes: notes ?? '' };
+export function branchProductDraft({ id, name, branchPrice, isActive, notes }: BranchProductModel): BranchProductDraft {
+  return { id, name, price: String(branchPrice ?? ''), isActive, notes: notes ?? '' };
 }

@@ -1,7 +1,7 @@
 import { allPages } from '@/client/http/allPages';
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { underKey } from '@/client/http/underKey';
+import { saverOf } from '@/client/http/putChanges';
 import type { CategoryRecord } from '@/rules/records/CatalogueRecords';
 import { nameOf, num, pageOf, record, rows, str, text } from '@/rules/wire';
 
@@ -43,10 +43,7 @@ export async function fetchCategories(): Promise<CategoryModel[]> {
   });
 }
 
-export async function saveCategory(draft: CategoryDraft, key: string): Promise<void> {
-  if (draft.id === undefined) await api.post(EP.PRODUCTS.CATEGORIES, categoryBody(draft), underKey(key));
-  else await api.put(EP.PRODUCTS.CATEGORY(draft.id), categoryBody(draft));
-}
+export const saveCategory = saverOf({ list: EP.PRODUCTS.CATEGORIES, one: EP.PRODUCTS.CATEGORY, body: categoryBody });
 
 export async function deleteCategory(id: string): Promise<void> {
   await api.delete(EP.PRODUCTS.CATEGORY(id));

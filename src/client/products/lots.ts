@@ -1,6 +1,7 @@
 import { allPages } from '@/client/http/allPages';
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import { putChanges, type Edited } from '@/client/http/putChanges';
 import { daysBetween, phDayKey, type Instant } from '@/rules/businessTime';
 import type { Pesos } from '@/rules/money';
 import type { LotRecord } from '@/rules/records/ProductRecord';
@@ -46,9 +47,11 @@ export async function fetchProductBatches(productId: string): Promise<BatchModel
   });
 }
 
-export async function updateBatch(productId: string, { id, lot, expiry }: BatchDraft): Promise<void> {
-  const body = { lot_number: lot.trim() || null, expiry_date: expiry || null };
-  await api.patch(EP.PRODUCTS.BATCH(productId, id), body);
+export async function updateBatch(productId: string, draft: Edited<BatchDraft>): Promise<void> {
+  await putChanges(EP.PRODUCTS.BATCH(productId, draft.id), draft, {
+    method: 'patch',
+    body: ({ lot, expiry }) => ({ lot_number: lot.trim() || null, expiry_date: expiry || null }),
+  });
 }
 
 function mapBatch(wire: unknown): BatchModel {

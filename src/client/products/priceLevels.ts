@@ -1,6 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { underKey } from '@/client/http/underKey';
+import { saverOf } from '@/client/http/putChanges';
 import type { PriceLevelRecord } from '@/rules/records/CatalogueRecords';
 import { bool, num, pageOf, record, str, text } from '@/rules/wire';
 
@@ -46,10 +46,11 @@ export async function fetchPriceLevels(): Promise<PriceLevel[]> {
   return pageOf(reply, mapPriceLevel).rows.filter(({ isActive }) => isActive);
 }
 
-export async function savePriceLevel(draft: LevelDraft, key: string): Promise<void> {
-  if (draft.id === undefined) await api.post(EP.PRODUCTS.PRICE_LEVELS, levelBody(draft), underKey(key));
-  else await api.put(EP.PRODUCTS.PRICE_LEVEL(draft.id), levelBody(draft));
-}
+export const savePriceLevel = saverOf({
+  list: EP.PRODUCTS.PRICE_LEVELS,
+  one: EP.PRODUCTS.PRICE_LEVEL,
+  body: levelBody,
+});
 
 export async function deletePriceLevel(id: string): Promise<void> {
   await api.delete(EP.PRODUCTS.PRICE_LEVEL(id));

@@ -76,17 +76,17 @@ test('a change sets nothing back that somebody else has changed since', async ()
   const { id } = await saveProduct(rice, levels, 'rice');
   const opened = formFromProduct(await fetchProduct(id));
   await shop.api.put(`/products/${id}`, { selling_price: 55 });
-  expect(await saveProduct({ ...opened, name: 'Red rice' }, levels, '')).toMatchObject({
+  expect(await saveProduct({ ...opened, name: 'Red rice', opened }, levels, '')).toMatchObject({
     name: 'Red rice',
     sellingPrice: 55,
   });
-  expect(await saveProduct({ ...opened, type: 'bundle' }, levels, '')).toMatchObject({
+  expect(await saveProduct({ ...opened, type: 'bundle', opened }, levels, '')).toMatchObject({
     name: 'Red rice',
     isTrackable: false,
   });
 
   await shop.api.put(`/products/${id}`, { price_levels: [{ price_level_id: 'pl_wholesale', price: 48 }] });
-  expect((await saveProduct({ ...opened, sellingPrice: '60' }, levels, '')).tiers).toMatchObject([
+  expect((await saveProduct({ ...opened, sellingPrice: '60', opened }, levels, '')).tiers).toMatchObject([
     { levelId: 'pl_retail', price: 60 },
     { levelId: 'pl_wholesale', price: 48 },
   ]);

@@ -1,8 +1,7 @@
 import { allPages } from '@/client/http/allPages';
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { putChanges } from '@/client/http/putChanges';
-import { underKey } from '@/client/http/underKey';
+import { saverOf, type Edited } from '@/client/http/putChanges';
 import { recordOf } from '@/client/http/recordOf';
 import { amountOf } from '@/rules/amountOf';
 import { isObject } from '@/rules/jsonObject';
@@ -105,8 +104,6 @@ export interface ProductDraft {
   isActive: boolean;
   /** Typed prices by price level. */
   tiers: Readonly<Record<string, string>>;
-  /** The stored product, when its form was opened. */
-  opened?: ProductDraft;
 }
 
 export const EMPTY_FORM: ProductDraft = {
@@ -169,16 +166,20 @@ export async function productNameExists(name: string, exceptId?: string): Promis
 }
 
 export async function saveProduct(
-  draft: ProductDraft,
+  draft: Edited<ProductDraft>,
   levels: readonly PriceLevel[],
   key: string,
 ): Promise<ProductModel> {
-  const body = productBody(draft, levels);
-  const reply =
-    draft.id === undefined
-      ? (await api.post<unknown>(EP.PRODUCTS.LIST, body, underKey(key))).data
-      : await putChanges(EP.PRODUCTS.ONE(draft.id), bodyBefore(draft, levels), body);
-  return mapProduct(recordOf(reply));
+  const hasNewPrices = levels.some((level) => !(level.id in draft.tiers) && levelPrice(draft, level) !== '');
+  const save = saverOf<ProductDraft>({
+    list: EP.PRODUCTS.LIST,
+    one: EP.PRODUCTS.ONE,
+    body: (product) => productBody(product, levels),
+    read: async ({ id = '' }) => formFromProduct(await fetchProduct(id)),
+    // Whether stock is counted is decided anew with the type. A level without a price gets the one that shows.
+    resets: ['is_trackable', ...(hasNewPrices ? ['price_levels'] : [])],
+  });
+  return mapProduct(recordOf(await save(draft, key)));
 }
 
 /** A "soft" deletion keeps the product out of sight, for its history. */
@@ -262,7 +263,7 @@ export function hasPack({ packUnit, packSize }: Pick<ProductModel, 'packUnit' | 
 export function formFromProduct(product: ProductModel): ProductDraft {
   const { id, type, name, baseUnit, packSize, isTrackable, trackBatches, isActive, costPrice, sellingPrice } = product;
   const inPacks = hasPack(product);
-  const opened = {
+  return {
     id,
     type,
     name,
@@ -285,7 +286,6 @@ export function formFromProduct(product: ProductModel): ProductDraft {
     isActive,
     tiers: Object.fromEntries(product.tiers.map(({ levelId, price }) => [levelId, String(price)])),
   };
-  return { ...opened, opened };
 }
 
 /** What a price level other than the default one asks: what was typed for it, or its markup on the cost. */
@@ -307,16 +307,6 @@ export function productBody(draft: ProductDraft, levels: readonly PriceLevel[]) 
 
 function getDefaultLevelId(levels: readonly PriceLevel[]): string | undefined {
   return levels.find(({ isDefault }) => isDefault)?.id;
-}
-
-/** What the form would have sent when it was opened. */
-function bodyBefore({ opened, type, sellingPrice }: ProductDraft, levels: readonly PriceLevel[]) {
-  if (!opened) return {};
-  // The default level follows the selling price. That alone must not send the prices of the other levels.
-  const { price_levels } = buildProductPayload({ ...opened, sellingPrice }, getDefaultLevelId(levels));
-  const body = { ...buildProductPayload(opened), price_levels };
-  // Whether stock is counted is decided anew with the type.
-  return type === opened.type ? body : { ...body, is_trackable: null };
 }
 
 /** An emptied field is cleared. Without prices for its levels, the stored ones stay. */

@@ -1,5 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import { putChanges, type Edited } from '@/client/http/putChanges';
 import { recordOf } from '@/client/http/recordOf';
 import { currencySymbol } from '@/rules/displayPrefs';
 import type { LoyaltyConfig } from '@/rules/records/LoyaltyRecords';
@@ -28,8 +29,8 @@ export async function fetchLoyalty(): Promise<LoyaltyForm> {
   return mapLoyalty(recordOf(data));
 }
 
-export async function saveLoyalty(form: LoyaltyForm): Promise<void> {
-  await api.put(EP.SETTINGS.LOYALTY, loyaltyBody(form));
+export async function saveLoyalty(form: Edited<LoyaltyForm>): Promise<void> {
+  await putChanges(EP.SETTINGS.LOYALTY, form, { body: loyaltyBody });
 }
 
 export function mapLoyalty(config: Untrusted<LoyaltyConfig>): LoyaltyForm {

@@ -102,10 +102,6 @@ export async function fetchTenant(): Promise<Untrusted<TenantRecord>> {
   return recordOf(data);
 }
 
-export async function saveTenant(patch: TenantPatch): Promise<void> {
-  await api.put(EP.SETTINGS.TENANT, patch);
-}
-
 export async function uploadLogo(file: NamedFile): Promise<void> {
   const form = fileForm('logo', { ...file, type: file.type ?? 'image/png' });
   await api.post(EP.SETTINGS.LOGO, form, { headers: { 'Content-Type': 'multipart/form-data' } });

@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 
 import { queryClient } from '@/client/cache/queryClient';
 import { DEVICEK } from '@/client/cache/queryKeys';
+import type { Edited } from '@/client/http/putChanges';
 import { getOfflineStack } from '@/client/register/offlineStack';
 
 import {
@@ -22,7 +23,8 @@ export function usePrinterProfile() {
 }
 
 /** Every screen that shows the printer sees the new one at once. */
-export async function keepPrinterProfile(profile: PrinterProfile): Promise<void> {
+export async function keepPrinterProfile(form: Edited<PrinterProfile>): Promise<void> {
+  const profile = { ...form, opened: undefined };
   await savePrinterProfile((await getOfflineStack()).store, profile);
   queryClient.setQueryData(DEVICEK.printerProfile, profile);
 }

@@ -3,24 +3,25 @@ import { useQuery } from '@tanstack/react-query';
 import { queryClient } from '@/client/cache/queryClient';
 import { EVERYTHING, SETTINGSK } from '@/client/cache/queryKeys';
 import { useWrite } from '@/client/cache/useWrite';
+import { EP } from '@/client/http/endpoints';
+import { changesIn, putChanges, type Edited } from '@/client/http/putChanges';
 import type { NamedFile } from '@/platform/fileForm';
 import type { TenantRecord } from '@/rules/records/TenantRecord';
 import { record } from '@/rules/wire';
 
 import { patchAuthTenant } from './patchAuthTenant';
-import { fetchTenant, mapTenant, removeLogo, saveTenant, uploadLogo, type TenantPatch } from './tenantSettings';
+import { fetchTenant, mapTenant, removeLogo, uploadLogo, type TenantPatch } from './tenantSettings';
 
 export function useTenant() {
   return useQuery({ queryKey: SETTINGSK.tenant, queryFn: fetchTenant, select: mapTenant, staleTime: 30_000 });
 }
 
 /** Saves what a page edits. Many other pages have read the shop's name, days and limits, so everything is refreshed. */
-export function useSaveTenant<Draft>(patchOf: (draft: Draft) => TenantPatch, saved: string) {
+export function useSaveTenant<Draft extends object>(patchOf: (draft: Draft) => TenantPatch, saved: string) {
   return useWrite(
-    async (draft: Draft) => {
-      const patch = patchOf(draft);
-      await saveTenant(patch);
-      follow(patch);
+    async (draft: Edited<Draft>) => {
+      await putChanges(EP.SETTINGS.TENANT, draft, { body: patchOf });
+      follow(changesIn(patchOf(draft), draft.opened ? [patchOf(draft.opened)] : []));
     },
     [EVERYTHING],
     saved,

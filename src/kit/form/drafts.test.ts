@@ -8,6 +8,7 @@ import {
   changeDraft,
   discardDraft,
   EVERY_PAGE,
+  forgetSaved,
   isDirty,
   isUnsaved,
   lossAt,
@@ -50,6 +51,16 @@ test('a draft is laid over the saved record, and counts as clean once the two ar
   expect(isDirty(useUnsaved.getState().company?.draft, saved)).toBe(false);
   expect(isDirty({ ...saved, more: 1 }, saved)).toBe(true);
   discardDraft('company');
+  expect(drafts()).toEqual([]);
+});
+
+test('what is typed while a page is saving is compared with what was sent', () => {
+  changeDraft('company', saved, { tin: '123' });
+  const sent = { ...saved, tin: '123' };
+  changeDraft('company', saved, { tin: '' });
+  forgetSaved('company', sent);
+  expect(useUnsaved.getState().company).toMatchObject({ start: sent, draft: saved });
+  forgetSaved('company', saved);
   expect(drafts()).toEqual([]);
 });
 

@@ -78,9 +78,11 @@ export function discardDraft(key: string): void {
   keep((each) => each !== key);
 }
 
-/** Drops a draft unless more was typed after it was sent. */
+/** Drops a draft. If more was typed after it was sent, only that is left to be saved. */
 export function forgetSaved(key: string, sent: object): void {
-  if (!isDirty(useUnsaved.getState()[key]?.draft, sent)) discardDraft(key);
+  const unsaved = useUnsaved.getState()[key];
+  if (unsaved && isDirty(unsaved.draft, sent)) useUnsaved.setState({ [key]: { ...unsaved, start: sent } });
+  else discardDraft(key);
 }
 
 /** Called when the drafts of a place were saved or given up. */

@@ -18,7 +18,7 @@ export function useDraft<Values extends object>(
   const unsaved = useUnsaved((all) => all[key]);
   // A sheet may open again while the previous one is still closing.
   const [left] = useState(() => (unsaved?.settled ? unsaved : undefined));
-  const draft = unsaved === left ? undefined : unsaved?.draft;
+  const { start, draft } = (unsaved !== left && unsaved) || {};
   const dirty = isDirty(draft, saved);
 
   useEffect(() => {
@@ -29,6 +29,8 @@ export function useDraft<Values extends object>(
 
   return {
     value: { ...saved, ...draft },
+    /** What somebody saw before they typed. The saved record may have changed since. */
+    opened: { ...saved, ...start },
     /** Two changes may come before the next render: a function receives the result of the first. */
     set: (change: Partial<Values> | ((now: Values) => Partial<Values>)) => {
       const latest = useUnsaved.getState()[key];

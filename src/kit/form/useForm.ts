@@ -28,7 +28,7 @@ interface FormOptions<Draft, Saved> {
   errors?: (draft: Draft) => Errors<Draft>;
   /** What to say about it above the buttons, where the first error isn't enough. */
   problem?: (draft: Draft) => string | null;
-  /** Sends the draft. */
+  /** Sends the draft, with the values that it was `opened` with. */
   write: Pick<UseMutationResult<Saved, Error, Draft>, 'isPending'> & Sender<Draft, Saved>;
   /** For a write that shows no notices itself: the title of a failure that doesn't belong to a field. */
   failure?: string;
@@ -48,7 +48,7 @@ export function useForm<Draft extends object, Saved>(options: FormOptions<Draft,
   const place = useContext(PlaceContext);
   const key = keptAs ?? [place, name].filter(Boolean).join(' ');
   const [another, setAnother] = useState<Draft | null>(null);
-  const { value: draft, set, dirty, discard } = useDraft(key, another ?? start, { secret });
+  const { value: draft, opened, set, dirty, discard } = useDraft(key, another ?? start, { secret });
   const [tried, setTried] = useState(false);
   const [refused, setRefused] = useState<ReturnType<typeof readRefusals>>([]);
   const [lastAdded, setLastAdded] = useState<Draft | null>(null);
@@ -78,7 +78,7 @@ export function useForm<Draft extends object, Saved>(options: FormOptions<Draft,
       if (failure !== undefined && against.length === 0)
         notify('error', failureTitle(error, failure), apiErrorMessage(error));
     };
-    send(draft, draft, { onSuccess, onError });
+    send({ ...draft, opened }, draft, { onSuccess, onError });
   };
   const goOn = () => {
     free();

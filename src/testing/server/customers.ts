@@ -52,9 +52,10 @@ export function registerCustomerRules(router: Router, device: Router): void {
     return { ...credit, account: { ...record(credit.account), payment_terms } };
   });
   router.put('/customers/:id/credit', async (context) => {
-    const { payment_terms: terms, ...body } = context.body;
+    const { id, payment_terms: before } = await findCustomer(context.db, context.params.id);
+    const { payment_terms: terms = before, ...body } = context.body;
     const saved = await answerAsDevice(device, context, { body });
-    await saveRow(context.db, 'customers', text(context.params.id), { payment_terms: text(terms) });
+    await saveRow(context.db, 'customers', id, { payment_terms: text(terms) });
     return saved;
   });
 }

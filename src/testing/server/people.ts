@@ -35,9 +35,11 @@ export function registerPeople(router: Router, device: Router): void {
     const isFound = ({ name, email }: (typeof users)[number]) => `${name}\n${email}`.toLowerCase().includes(search);
     return { data: slicePage(users.filter(isFound), query, 20) };
   });
+  router.get('/users/:id', async (context) => userRecord(context.db, await recordFromDevice(device, context)));
   router.put('/users/:id', async (context) => {
     const { body, db } = context;
-    const user = await recordFromDevice(device, context, { body: { ...body, role_id: body.role_id ?? NO_ROLE } });
+    const role = 'role_id' in body && { role_id: body.role_id ?? NO_ROLE };
+    const user = await recordFromDevice(device, context, { body: { ...body, ...role } });
     const branchIds = Array.isArray(body.branch_ids) ? body.branch_ids : [];
     await inTransaction(db, (tx) => assignBranchesTx(tx, text(user.id), branchIds.map(text)));
     return userRecord(db, user);

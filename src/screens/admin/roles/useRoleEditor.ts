@@ -2,6 +2,7 @@ import { useContext, useState } from 'react';
 
 import type { RoleRow } from '@/client/admin/roles';
 import { useSaveRolePermissions } from '@/client/admin/useRoles';
+import { forgetSaved } from '@/kit/form/drafts';
 import { PlaceContext } from '@/kit/form/leave';
 import { useDraft } from '@/kit/form/useDraft';
 import { useFormSender } from '@/kit/form/useFormSender';
@@ -22,7 +23,7 @@ export function useRoleEditor(role: RoleRow, model: PermissionModel) {
   const [view, setView] = useState<EditorView>(WHOLE_VIEW);
   const [justSaved, setJustSaved] = useState(false);
 
-  const { value, set, dirty, discard } = useDraft(
+  const { value, opened, set, dirty, discard } = useDraft(
     place,
     { held: saved },
     {
@@ -36,15 +37,20 @@ export function useRoleEditor(role: RoleRow, model: PermissionModel) {
   const write = useSaveRolePermissions();
   const { send, free, waiting } = useFormSender(place, write);
 
+  const draftOf = (shown: readonly string[]) => ({
+    id: role.id,
+    permissionIds: withUnseen(model, shown, role.permissionIds),
+  });
   const save = (onSaved?: () => void) => {
     const onSuccess = () => {
       free();
+      forgetSaved(place, { held });
       setSaved(held);
       setJustSaved(true);
       setView((now) => ({ ...now, changedOnly: false }));
       onSaved?.();
     };
-    send({ id: role.id, permissionIds: withUnseen(model, held, role.permissionIds) }, { held }, { onSuccess });
+    send({ ...draftOf(held), opened: draftOf(opened.held) }, { held }, { onSuccess });
   };
 
   return {
