@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { answerQuestion, useQuestion } from '@/platform/question';
+import { phDayKey } from '@/rules/businessTime';
 import { LOST, refused } from '@/testing/failures';
 import { guest } from '@/testing/guest';
 
@@ -41,6 +42,23 @@ test.each([
   expect(await send(100)).toBe('recorded');
   await send(100);
   expect(order()).toEqual(sent);
+});
+
+test('past midnight, the same form still belongs to the day on which it was first sent', async () => {
+  const days: string[] = [];
+  for (const [now, failure] of [
+    ['2026-03-02T23:59:00+08:00', LOST],
+    ['2026-03-03T00:01:00+08:00', null],
+    ['2026-03-03T00:02:00+08:00', null],
+  ] as const) {
+    vi.setSystemTime(now);
+    await sendTry('expense', { amount: 100 }, async (_input, _key, _isAgain, at) => {
+      days.push(phDayKey(at));
+      if (failure) throw failure;
+    }).catch(() => {});
+  }
+  vi.useRealTimers();
+  expect(days).toEqual(['2026-03-02', '2026-03-02', '2026-03-03']);
 });
 
 test('a changed form asks first, and what is sent then is something new', async () => {

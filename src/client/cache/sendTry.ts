@@ -10,6 +10,8 @@ interface Try {
   owner: string;
   input: unknown;
   key: string;
+  /** When it was first sent. */
+  at: number;
 }
 
 /** The tries without an answer, by what they add. They outlive a lock, like typed work. */
@@ -23,12 +25,13 @@ export class KeptBackError extends Error {
 /**
  * Sends something that must never be recorded twice. If the answer gets lost, the same input is sent again under the
  * same key, and counts once. A changed input counts as something new: the person is asked first, because the earlier try
- * may have been recorded as well.
+ * may have been recorded as well. Dates that follow from today follow from `at` instead, the time of the first try: past
+ * midnight, it would otherwise be sent with another date.
  */
 export async function sendTry<Input, Result>(
   what: string,
   input: Input,
-  run: (input: Input, key: string, isAgain: boolean) => Promise<Result>,
+  run: (input: Input, key: string, isAgain: boolean, at: number) => Promise<Result>,
 ): Promise<Result> {
   const { tenant, user } = useTerminalAuth.getState();
   const owner = JSON.stringify([tenant, user?.id]);
@@ -36,12 +39,12 @@ export async function sendTry<Input, Result>(
   const earlier = tried?.owner === owner ? tried : undefined;
   const isAgain = earlier !== undefined && replaceEqualDeep(earlier.input, input) === earlier.input;
   if (earlier && !isAgain && !(await ask(EARLIER_TRY))) throw new KeptBackError();
-  const sent = { owner, input, key: isAgain ? earlier.key : newId() };
+  const sent = { owner, input, ...(isAgain ? { key: earlier.key, at: earlier.at } : { key: newId(), at: Date.now() }) };
   unanswered.set(what, sent);
   // The form may have been closed in the meantime, and opened again for the next record.
   const end = () => unanswered.get(what) === sent && unanswered.delete(what);
   try {
-    const result = await run(input, sent.key, isAgain);
+    const result = await run(input, sent.key, isAgain, sent.at);
     end();
     return result;
   } catch (error) {

@@ -78,7 +78,7 @@ export function useDecision<Input = void, Result = unknown>(
  */
 export function useAddition<Input extends object, Result>(
   what: string,
-  run: (input: Input, key: string, isAgain: boolean) => Promise<Result>,
+  run: (input: Input, key: string, isAgain: boolean, at: number) => Promise<Result>,
   keys: readonly QueryKey[],
   success: SuccessText<Input, Result>,
   failure?: FailureText<Input>,
@@ -86,7 +86,7 @@ export function useAddition<Input extends object, Result>(
   useEffect(() => () => giveUpTry(what), [what]);
   const runOnce = (input: Input) =>
     'id' in input && input.id !== undefined
-      ? run(input, '', false)
+      ? run(input, '', false, Date.now())
       : sendTry(what, { ...input, opened: undefined }, run);
   const write = useWrite(runOnce, keys, success, failure);
   return {

@@ -25,11 +25,11 @@ export function useExpenseCategories() {
   return useQuery({ queryKey: EXPK.categories, queryFn: fetchExpenseCategories, staleTime: 300_000 });
 }
 
-/** Records the expense that `read` makes of what a form holds. */
-export function useCreateExpense<Draft extends object>(read: (draft: Draft) => ExpenseInput) {
+/** Records the expense that `read` makes of what a form holds, and of the time when it was first sent. */
+export function useCreateExpense<Draft extends object>(read: (draft: Draft, at: number) => ExpenseInput) {
   return useAddition(
     'expense',
-    (draft: Draft, key) => createExpense(read(draft), key),
+    (draft: Draft, key, _isAgain, at) => createExpense(read(draft, at), key),
     EXPENSE_CHANGES,
     ({ status, total }) =>
       status === 'pending'

@@ -37,7 +37,7 @@ interface ExpenseFormSheetProps {
 /** Records what the shop pays, out of the drawer or otherwise. */
 export function ExpenseFormSheet({ start, onChange, onCreated }: ExpenseFormSheetProps) {
   const around = useSurroundings();
-  const write = useCreateExpense((draft: ExpenseDraft) => expenseOf(draft, around));
+  const write = useCreateExpense((draft: ExpenseDraft, at) => expenseOf(draft, around, at));
   const done = () => {
     onChange(null);
     onCreated();

@@ -81,13 +81,17 @@ export function expenseErrors(draft: ExpenseDraft, { methods, shiftId }: Expense
   };
 }
 
-export function expenseOf(draft: ExpenseDraft, { methods, shiftId = null }: ExpenseSurroundings): ExpenseInput {
+export function expenseOf(
+  draft: ExpenseDraft,
+  { methods, shiftId = null }: ExpenseSurroundings,
+  at = Date.now(),
+): ExpenseInput {
   const method = methodOf(draft, methods);
   return {
     description: draft.description,
     amount: pesosIn(draft.amount),
     taxAmount: pesosIn(draft.tax),
-    expenseDate: phDayKey(Date.now() - Number(draft.daysAgo) * DAY),
+    expenseDate: phDayKey(at - Number(draft.daysAgo) * DAY),
     categoryId: draft.categoryId,
     paymentMethodId: method?.id ?? null,
     vendor: draft.vendor.trim(),

@@ -22,7 +22,7 @@ import { CheckoutShell } from '@/screens/pos/checkout/CheckoutShell';
 import { DoneActions } from '@/screens/pos/checkout/DoneActions';
 import { PaymentSummary } from '@/screens/pos/checkout/PaymentSummary';
 import { useKeptPayment } from '@/screens/pos/checkout/keptPayment';
-import { keyOfOrder } from '@/screens/pos/checkout/sentCart';
+import { tryOfOrder } from '@/screens/pos/checkout/sentCart';
 import { useCartQuote } from '@/screens/pos/checkout/useCartQuote';
 
 import { AccountFields } from './AccountFields';
@@ -116,11 +116,10 @@ function Checkout({
 
   const complete = async () => {
     if (!quote) return;
-    const order = orderOf(draft, reading, quote, cart);
-    const orderKey = await keyOfOrder(key, order);
-    if (orderKey === null) return;
-    setKey(orderKey);
-    void send({ ...cart, key: orderKey, order, reading });
+    const sent = await tryOfOrder(key, orderOf(draft, reading, quote, cart));
+    if (sent === null) return;
+    setKey(sent.key);
+    void send({ ...cart, ...sent, reading });
   };
   const leave = () => {
     if (recorded.getState()) onNext();

@@ -7,7 +7,7 @@ import { LOST, refused } from '@/testing/failures';
 import { guest } from '@/testing/guest';
 
 import { cartNow } from './cartNow';
-import { forgetSentCart, keepWhileSent, unansweredSale } from './sentCart';
+import { forgetSentCart, keepWhileSent, tryOfOrder, unansweredSale } from './sentCart';
 
 afterEach(() => {
   useCartStore.getState().clear();
@@ -15,11 +15,15 @@ afterEach(() => {
   useTerminalAuth.setState(useTerminalAuth.getInitialState());
 });
 
+function signIn(): void {
+  useTerminalAuth.setState({ token: 'a token', tenant: 'shop', branchId: 'main', user: guest({ id: 'ana' }) });
+}
+
 test.each([
   ['after a try without an answer, the session ends', [LOST, refused(401)], 'The last sale was not answered'],
   ['the session had ended before', [refused(401)], undefined],
 ])('when %s, a changed cart warns of what may have been recorded', async (_case, failures, warning) => {
-  useTerminalAuth.setState({ token: 'a token', tenant: 'shop', branchId: 'main', user: guest({ id: 'ana' }) });
+  signIn();
   useCartStore.getState().addItem(catalogProduct('soap'));
   const sent = cartNow();
   for (const failure of failures) {
@@ -27,4 +31,13 @@ test.each([
   }
   useCartStore.getState().addItem(catalogProduct('rice'));
   expect(unansweredSale()?.title).toBe(warning);
+});
+
+test('past midnight, an order without an answer is sent again as it was', async () => {
+  signIn();
+  useCartStore.getState().addItem(catalogProduct('soap'));
+  const sent = cartNow();
+  const order = { orderDate: '2026-03-02', notes: 'For the party' };
+  await expect(keepWhileSent({ ...sent, order }, () => Promise.reject(LOST))).rejects.toBe(LOST);
+  expect(await tryOfOrder(sent.key, { ...order, orderDate: '2026-03-03' })).toEqual({ key: sent.key, order });
 });

@@ -14,9 +14,13 @@ import { useCartStore, type SoldCart } from '@/screens/pos/cart/useCartStore';
 
 // A server may have recorded a sale whose answer nobody received. Such a cart outlives the app, with its key.
 
+interface DatedOrder {
+  orderDate: string | null;
+}
+
 interface SentCart extends SoldCart {
   /** What was sent, for a cart that goes on an account: its payment doesn't belong to the cart. */
-  order?: object;
+  order?: DatedOrder;
 }
 
 const lookedAt = new Set<string | null>();
@@ -39,16 +43,22 @@ export async function keepWhileSent<Recorded>(sent: SentCart, send: () => Promis
 }
 
 /**
- * The key under which a cart's order is sent. If the last try was not answered and had another payment, this is a new
- * order: the person is asked first, and null means that they would rather look.
+ * A cart's order as it is sent, and under which key. If the last try was not answered, its repetition belongs to the day
+ * of that try. If it had another payment, this is a new order: the person is asked first, and null means that they would
+ * rather look.
  */
-export async function keyOfOrder(key: string, order: object): Promise<string | null> {
+export async function tryOfOrder<Order extends DatedOrder>(
+  key: string,
+  order: Order,
+): Promise<{ key: string; order: Order } | null> {
   const isTried = unanswered?.place === cataloguePlace() && unanswered.cart.key === key;
-  if (!isTried || JSON.stringify(unanswered?.cart.order) === JSON.stringify(order)) return key;
+  const tried = isTried ? unanswered?.cart.order : undefined;
+  const again = { ...order, ...(tried && { orderDate: tried.orderDate }) };
+  if (!isTried || JSON.stringify(tried) === JSON.stringify(again)) return { key, order: again };
   if (!(await ask(EARLIER_TRY))) return null;
   const saleKey = newId();
   if (useCartStore.getState().saleKey === key) useCartStore.setState({ saleKey });
-  return saleKey;
+  return { key: saleKey, order };
 }
 
 /**
