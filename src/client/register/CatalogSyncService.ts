@@ -32,7 +32,8 @@ export class CatalogSyncService {
   /** The shop whose copy is in memory. */
   private branch: string | null = null;
   private cursors = NOTHING_READ;
-  private syncing: { branch: string | null; done: Promise<boolean> } | null = null;
+  /** The last sync that was asked for. */
+  private syncing: { branch: string | null; hasBegun: boolean; done: Promise<boolean> } | null = null;
   private isStored = true;
 
   constructor(
@@ -42,18 +43,26 @@ export class CatalogSyncService {
     private readonly getBranchId: () => string | null,
   ) {}
 
-  /** Whether everything succeeded. Callers during a sync of the same branch get the result of that sync. */
+  /**
+   * Whether everything succeeded. Callers get the result of a sync that began after they asked, because a running one may
+   * miss what they have just changed. All who ask while one is running share the next.
+   */
   sync(): Promise<boolean> {
     const branch = this.getBranchId();
     const before = this.syncing;
-    if (before?.branch === branch) return before.done;
+    if (before?.branch === branch && !before.hasBegun) return before.done;
     // The server may be slow to answer for the previous branch, whose goods must not be sold here in the meantime.
-    if (before && branch !== null && branch !== this.branch) this.forget();
-    const done = (before ? before.done.then(() => this.doSync()) : this.doSync()).finally(() => {
-      if (this.syncing?.done === done) this.syncing = null;
+    if (before && before.branch !== branch && branch !== null && branch !== this.branch) this.forget();
+    const begin = () => {
+      next.hasBegun = true;
+      return this.doSync();
+    };
+    const next = { branch, hasBegun: false, done: Promise.resolve(false) };
+    next.done = (before ? before.done.then(begin) : begin()).finally(() => {
+      if (this.syncing === next) this.syncing = null;
     });
-    this.syncing = { branch, done };
-    return done;
+    this.syncing = next;
+    return next.done;
   }
 
   /** For a new database: everything is read again, and stored there. What is in memory can be sold meanwhile. */

@@ -6,7 +6,8 @@ import { getCustomerPriceLevelId } from '@/localapi/catalogue/priceLevels';
 import { loadSellPricing, type LevelPrices } from '@/localapi/catalogue/sellPricing';
 import { assertSafe } from '@/localapi/core/assertSafe';
 import { fail, invalid } from '@/localapi/core/replies';
-import { isExpired, readLots, type Lot } from '@/localapi/stock/lots';
+import { readLots, type Lot } from '@/localapi/stock/lots';
+import { isExpired } from '@/rules/isExpired';
 import type { Centavos } from '@/rules/money';
 import {
   computeSale,

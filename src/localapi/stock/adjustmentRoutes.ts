@@ -10,6 +10,7 @@ import type { RouteContext, Router } from '@/localapi/core/Router';
 import { requestId } from '@/localapi/core/requestId';
 import { person, WAREHOUSE } from '@/localapi/core/wire';
 import { requireApprover } from '@/localapi/people/approvers';
+import { isExpired } from '@/rules/isExpired';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
 import { newId } from '@/rules/newId';
 import type { AdjustmentRecord, LotsToAdjust } from '@/rules/records/StockRecords';
@@ -24,7 +25,7 @@ import {
   type AdjustmentReason,
   type WaitingCounts,
 } from './adjustments';
-import { beyondStock, isExpired, readProductStock, type Lot, type ProductStock } from './lots';
+import { beyondStock, readProductStock, type Lot, type ProductStock } from './lots';
 import { QTY_TOLERANCE } from './movements';
 import type { StockRequest } from './stockRequests';
 

@@ -2,6 +2,7 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { insertRow } from '@/devicedb/rows';
 import { UserError } from '@/localapi/core/UserError';
 import { phDayKey, type Instant } from '@/rules/businessTime';
+import { isExpired } from '@/rules/isExpired';
 import type { Centavos } from '@/rules/money';
 import { newId } from '@/rules/newId';
 import { roundQty } from '@/rules/roundQty';
@@ -40,11 +41,6 @@ export interface ProductStock {
 
 export function todayKey(now: Instant = Date.now()): string {
   return phDayKey(now);
-}
-
-/** A lot still sells on the day it expires. */
-export function isExpired(expiryDate: string | null, today = todayKey()): boolean {
-  return expiryDate !== null && expiryDate !== '' && expiryDate < today;
 }
 
 export async function readProductStock(

@@ -5,7 +5,7 @@ import type { CatalogLot } from '@/rules/records/PosCatalogProduct';
 import { catalogProduct as product } from '@/testing/catalogProduct';
 
 import type { CartCustomer } from './CartLine';
-import { cartTotals, computePreview, emptyLineProblem, lineTotal, walkInNameForSale } from './cartMath';
+import { cartTotals, computePreview, lineProblem, lineTotal, walkInNameForSale } from './cartMath';
 import { grownDiscounts } from './grownDiscounts';
 import { useCartStore } from './useCartStore';
 
@@ -80,12 +80,12 @@ test.each([
 ])('when %s can’t fill a box, the line stays empty and says so, until there is enough', (_case, stock, next, why) => {
   const rice = product('rice', stock);
   cart().addItem(rice, { batch: rice.batches[0] });
-  expect(emptyLineProblem(only())).toBeNull();
+  expect(lineProblem(only())).toBeNull();
   cart().toggleUom(only().uid);
   if (next) cart().changeBatch(only().uid, next);
-  expect([only().qty, emptyLineProblem(only())]).toEqual([0, why]);
+  expect([only().qty, lineProblem(only())]).toEqual([0, why]);
   cart().toggleUom(only().uid);
-  expect([only().qty, emptyLineProblem(only())]).toEqual([0, 'Enter a quantity']);
+  expect([only().qty, lineProblem(only())]).toEqual([0, 'Enter a quantity']);
   cart().increment(only().uid);
   expect(only()).toMatchObject({ qty: 1, unitPrice: 10 });
 });

@@ -2,6 +2,7 @@ import type { DiscountTypeRecord } from '@/rules/records/DiscountTypeRecord';
 import type { CatalogLot, CatalogVariant, PosCatalogProduct, PriceTier } from '@/rules/records/PosCatalogProduct';
 import { fmt } from '@/rules/fmt';
 import { grossOf, pesos, pesosToCentavos, VAT_RATE } from '@/rules/money';
+import { isExpired } from '@/rules/isExpired';
 import { computeDiscount, computeSale, type DiscountRule, type SaleLine } from '@/rules/saleCalculator';
 import { unitCeiling } from '@/rules/sellUnit';
 
@@ -47,8 +48,9 @@ export function stockLimit(line: CartLine): string {
   return ['Only', fmt.qty(lineMaxQty(line)), unitLabel(line), placeOf(line)].filter(Boolean).join(' ');
 }
 
-/** What keeps an empty line, and the cart with it, from being charged. */
-export function emptyLineProblem(line: CartLine): string | null {
+/** What keeps a line, and the cart with it, from being charged. */
+export function lineProblem(line: CartLine, today?: string): string | null {
+  if (isExpired(line.expiryDate, today)) return `Lot ${line.lotNumber ?? ''} has expired`;
   if (line.qty > 0) return null;
   return lineMaxQty(line) > 0 ? 'Enter a quantity' : `Not enough ${placeOf(line)} for 1 ${unitLabel(line)}`;
 }

@@ -4,6 +4,7 @@ import { View, type TextInput } from 'react-native';
 
 import { findByCode } from '@/client/register/catalogueList';
 import type { PinnedCashMethod } from '@/client/register/pins';
+import { sellableOn } from '@/client/register/sellableOn';
 import { useCatalog, useFreshCatalogue } from '@/client/register/useCatalog';
 import { useSyncStatus } from '@/client/http/useSyncStatus';
 import {
@@ -19,6 +20,7 @@ import { AboveKeyboard } from '@/kit/AboveKeyboard';
 import { PageScans } from '@/kit/form/PageScans';
 import { FullSheet } from '@/kit/sheets/FullSheet';
 import { useThemeColors } from '@/kit/theme/tokens';
+import { useToday } from '@/kit/useClock';
 import { notify } from '@/platform/notices';
 import { useWindowSize } from '@/platform/useWindowSize';
 import { printReceipt } from '@/printing/printReceipt';
@@ -58,7 +60,8 @@ export function SellingArea({ shift, checkout, onCheckout: setCheckout, cashMeth
   const colors = useThemeColors();
   const router = useRouter();
   const wide = useWindowSize().width >= WIDE;
-  const { products, discounts } = useCatalog();
+  const { products: read, discounts } = useCatalog();
+  const products = sellableOn(read, useToday());
   const synced = useFreshCatalogue();
   const user = useTerminalAuth((session) => session.user);
   const shop = useTerminalAuth(shopOf);

@@ -5,7 +5,7 @@ import { getOfflineStack } from '@/client/register/offlineStack';
 import { readPinnedSnapshotId } from '@/client/register/pins';
 import { useConfirm } from '@/kit/sheets/useConfirm';
 import { isLocalBackend } from '@/rules/activeMode';
-import { emptyLineProblem } from '@/screens/pos/cart/cartMath';
+import { lineProblem } from '@/screens/pos/cart/cartMath';
 import { grownDiscounts } from '@/screens/pos/cart/grownDiscounts';
 import { tellShortage } from '@/screens/pos/cart/tellShortage';
 import { cartActions, useCartStore } from '@/screens/pos/cart/useCartStore';
@@ -51,14 +51,14 @@ export function useWayToPayment({ onCheckout, onShowCart }: WayToPaymentOptions)
   };
 
   const charge = () => {
-    const empty = useCartStore.getState().lines.find(({ qty }) => qty <= 0);
-    if (!empty) {
+    const unsellable = useCartStore.getState().lines.find((line) => lineProblem(line) !== null);
+    if (!unsellable) {
       if (isLocalBackend()) takePayment();
       else void readSnapshotId().then(setSnapshotId).then(openCheckout);
       return;
     }
     onCheckout(null);
-    tellShortage(emptyLineProblem(empty), empty.productName);
+    tellShortage(lineProblem(unsellable), unsellable.productName);
     onShowCart();
   };
   const pickCustomer = (from: 'cart' | 'checkout') => {
