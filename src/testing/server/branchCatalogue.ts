@@ -10,7 +10,7 @@ import type { Handler, RouteContext, Router } from '@/localapi/core/Router';
 import { cents, pesos } from '@/rules/money';
 
 import { currentBranch, requireOwner } from './branches';
-import { productColumns, withView } from './otherProducts';
+import { columnsOf, withView } from './otherProducts';
 
 interface CatalogueRow {
   product_id: string;
@@ -29,7 +29,7 @@ export async function makeBranchCatalogue(db: AppDb): Promise<void> {
     branch_id TEXT, product_id TEXT, selling_price INTEGER, is_active INTEGER NOT NULL DEFAULT 1, notes TEXT,
     PRIMARY KEY (branch_id, product_id)
   )`);
-  const columns = await productColumns(db, {
+  const columns = await columnsOf(db, 'products', {
     selling_price: 'ifnull(branch.selling_price, products.selling_price)',
     is_active: 'products.is_active AND ifnull(branch.is_active, 0)',
   });

@@ -8,28 +8,34 @@ import { PERMISSIONS } from '@/rules/permissions';
 import { num, record, rows, text } from '@/rules/wire';
 
 import { answerAsDevice, recordFromDevice } from './answerAsDevice';
-import { productColumns, withView } from './otherProducts';
+import { columnsOf, withView } from './otherProducts';
 
 /** With this setting, a shop may sell more than it has. */
 const OVERSELLING = `SELECT 'tenant_preferences' AS key, '{"allow_low_stock_ordering":true}' AS value
   UNION ALL SELECT key, value FROM kv WHERE key <> 'tenant_preferences'`;
 
+/** What an offline sale may name though it was switched off or deleted since. */
+const KNOWN = ['products', 'discount_types', 'payment_methods'];
+
 export async function makeOfflineSales(db: AppDb): Promise<void> {
-  const columns = await productColumns(db, {
-    is_active: '1',
-    // A deleted product has no stock that a sale could take from.
-    is_trackable: 'products.is_trackable AND products.deleted_at IS NULL',
-  });
   await db.exec(`
     CREATE TABLE server_price_lists (id TEXT PRIMARY KEY);
     CREATE TABLE server_merged_products (id TEXT PRIMARY KEY, target_id TEXT NOT NULL);
-    CREATE VIEW server_known_products AS SELECT ${columns} FROM products;
   `);
+  for (const table of KNOWN) {
+    const columns = await columnsOf(db, table, {
+      is_active: '1',
+      // A deleted product has no stock that a sale could take from.
+      is_trackable: 'products.is_trackable AND products.deleted_at IS NULL',
+    });
+    await db.exec(`CREATE VIEW server_known_${table} AS SELECT ${columns} FROM ${table}`);
+  }
 }
 
 /**
  * The customer of an offline sale has paid and left. It is accepted at the prices of the list that its register had,
- * also if its products were merged, deleted or sold out since, and belongs to the shift in which it was made, whoever sends it.
+ * also if its products were merged, deleted or sold out since, or its discount or payment method switched off. It belongs
+ * to the shift in which it was made, whoever sends it.
  */
 export function registerOfflineSales(router: Router, device: Router): void {
   router.get('/pos/price-snapshot', (context) => currentList(device, context));
@@ -50,7 +56,7 @@ export function registerOfflineSales(router: Router, device: Router): void {
         price_override: isKnown && num(item.unit_price) > 0,
       }),
     );
-    const known = withView(db, 'products', 'SELECT * FROM server_known_products');
+    const known = KNOWN.reduce((all, table) => withView(all, table, `SELECT * FROM server_known_${table}`), db);
     const sale = { ...context, db: withView(known, 'kv', OVERSELLING), user: { ...cashier, permissions } };
     return answerAsDevice(device, sale, { body: { ...body, items } });
   });

@@ -1,13 +1,13 @@
 import type { AppDb, AppDbTx } from '@/devicedb/AppDb';
 
-/** The columns of `products` for a view. Some of them have other values there. */
-export async function productColumns(db: AppDb, other: Record<string, string>): Promise<string> {
-  const columns = await db.all<{ name: string }>('SELECT name FROM pragma_table_info(?)', ['products']);
-  return columns.map(({ name }) => `${other[name] ?? `products.${name}`} AS ${name}`).join(', ');
+/** The columns of a table for a view. Some of them have other values there. */
+export async function columnsOf(db: AppDb, table: string, other: Record<string, string>): Promise<string> {
+  const columns = await db.all<{ name: string }>('SELECT name FROM pragma_table_info(?)', [table]);
+  return columns.map(({ name }) => `${other[name] ?? `${table}.${name}`} AS ${name}`).join(', ');
 }
 
 /** The same database, but a table is read from such a view. */
-export function withView(db: AppDb, table: 'products' | 'kv', view: string): AppDb {
+export function withView(db: AppDb, table: string, view: string): AppDb {
   const named = new RegExp(`(?<=\\b(FROM|JOIN) )${table}\\b`, 'g');
   const reading = (tx: AppDbTx): AppDbTx => ({
     run: (sql, params) => tx.run(sql, params),
