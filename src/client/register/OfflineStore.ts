@@ -119,6 +119,8 @@ interface NewSale extends SalePlace {
   idempotencyKey: string;
   payloadJson: string;
   totalAmount: Pesos;
+  /** When it was made, if not now. */
+  at?: string;
 }
 
 const QUEUED_SALE = `id, workspace, branch_id AS branchId, idempotency_key AS idempotencyKey, offline_ref AS offlineRef,
@@ -240,17 +242,19 @@ export class OfflineStore {
         offline_ref: offlineRef,
         payload_json: sale.payloadJson,
         total_amount: String(sale.totalAmount),
-        created_at_utc: new Date().toISOString(),
+        created_at_utc: sale.at ?? new Date().toISOString(),
       });
       return { offlineRef, isNew: true };
     });
   }
 
-  /** The next sale of this workspace to be sent. */
-  async peekOldest(workspace: string): Promise<QueuedSale | null> {
+  /** The next sale of this workspace to be sent, from none of the other branches. */
+  async peekOldest(workspace: string, otherBranches: readonly string[] = []): Promise<QueuedSale | null> {
     const [sale] = await this.db.all<QueuedSale>(
-      `SELECT ${QUEUED_SALE} FROM sale_queue WHERE workspace = ? AND status = 'waiting' ORDER BY id LIMIT 1`,
-      [workspace],
+      `SELECT ${QUEUED_SALE} FROM sale_queue
+      WHERE workspace = ? AND status = 'waiting' AND branch_id NOT IN (SELECT value FROM json_each(?))
+      ORDER BY id LIMIT 1`,
+      [workspace, JSON.stringify(otherBranches)],
     );
     return sale ?? null;
   }

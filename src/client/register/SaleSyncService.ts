@@ -19,6 +19,8 @@ export interface QueuedRequest extends PosSaleRequest {
   product_names?: Readonly<Record<string, string>>;
 }
 
+const NOT_ALLOWED = 'You may not send these sales. They wait on this device for somebody who may.';
+
 /** Sends the sales that were made without a connection, oldest first. */
 export class SaleSyncService {
   /** Told of each sale that the server has recorded, in the server's own words. */
@@ -32,14 +34,18 @@ export class SaleSyncService {
   ) {}
 
   /**
-   * Stops when the server can't take sales at the moment. A sale that it refuses for good doesn't hold up the others.
+   * Stops when the server can't take sales at the moment. A sale that it refuses for good doesn't hold up the others, nor
+   * does a branch whose sales this person may not send: they go on waiting for somebody who may.
    */
   async drain(): Promise<DrainResult> {
     const synced: PosSaleRequest[] = [];
+    const otherBranches: string[] = [];
     for (;;) {
       const workspace = this.getWorkspace();
-      const sale = workspace === null ? null : await this.store.peekOldest(workspace);
-      if (!sale || this.getWorkspace() !== workspace) return { synced, error: null };
+      const sale = workspace === null ? null : await this.store.peekOldest(workspace, otherBranches);
+      if (!sale || this.getWorkspace() !== workspace) {
+        return { synced, error: otherBranches.length > 0 ? NOT_ALLOWED : null };
+      }
       const queued = parseJsonObject(sale.payloadJson) as QueuedRequest | null;
       if (!queued) {
         await this.store.recordFailure(sale.id, 'Its record on this device can’t be read.', 'refused');
@@ -50,7 +56,12 @@ export class SaleSyncService {
       try {
         recorded = await this.api.createTransaction(request, sale.idempotencyKey, sale.branchId);
         await this.settle(sale, request, recorded);
-      } catch (error) {
+      } catch (failure) {
+        const error = failure instanceof UnconfirmedError ? (failure.lastTry ?? failure) : failure;
+        if (apiErrorStatus(error) === 403) {
+          if (this.getWorkspace() === workspace) otherBranches.push(sale.branchId);
+          continue;
+        }
         const reason = await this.keepWaiting(sale, names, error);
         // Somebody who has signed in to another workspace in the meantime has a separate queue.
         if (reason !== null && (this.getWorkspace() ?? workspace) === workspace) return { synced, error: reason };
@@ -71,9 +82,8 @@ export class SaleSyncService {
   private async keepWaiting(
     { id, offlineRef }: QueuedSale,
     names: Readonly<Record<string, string>>,
-    failure: unknown,
+    error: unknown,
   ): Promise<string | null> {
-    const error = failure instanceof UnconfirmedError ? (failure.lastTry ?? failure) : failure;
     if (isNetworkError(error)) return 'The server doesn’t answer. Sales wait on this device until it does.';
     if (apiErrorStatus(error) === 401) return 'Session expired — sign in again to finish syncing sales.';
     const message = withNames(apiErrorMessage(error), new Map(Object.entries(names)));

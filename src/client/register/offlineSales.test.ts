@@ -172,6 +172,48 @@ test('a refused sale holds up no other, and goes on request', async () => {
   expect(useSyncStatus.getState()).toMatchObject({ pending: 0, refused: 0, lastError: null });
 });
 
+test('sales wait for somebody who may send them, and hold up no other branch', async () => {
+  const [first] = [await ring(saleOf('Soap', 1)), await ring(saleOf('Soap', 2))];
+  useTerminalAuth.setState({ branchId: 'south' });
+  await ring(saleOf('Soap', 3));
+  fault = refuse(403, 'This action is unauthorized.');
+  await drainNow();
+  expect(await recorded()).toEqual([30]);
+  expect(useSyncStatus.getState()).toMatchObject({
+    pending: 2,
+    refused: 0,
+    lastError: 'You may not send these sales. They wait on this device for somebody who may.',
+  });
+  expect((await listQueuedSales())[0]).toMatchObject({ offlineRef: first, status: 'waiting', lastError: null });
+  await drainNow();
+  expect(await recorded()).toEqual([30, 10, 20]);
+  expect(useSyncStatus.getState()).toMatchObject({ pending: 0, lastError: null });
+});
+
+test('a sale is recorded as it was paid, though its discounts and its payment method are gone', async () => {
+  const { data: wallet } = await shop.api.post('/payment-methods', { name: 'Wallet', type: 'cash' });
+  const {
+    data: { data: tenth },
+  } = await shop.api.post('/discount-types', {
+    name: 'Tenth off',
+    code: 'TENTH',
+    type: 'percentage',
+    value: 10,
+  });
+  const sale = saleOf('Soap', 2);
+  await ring({
+    ...sale,
+    discount_type_id: tenth.id,
+    items: sale.items.map((item) => Object.assign(item, { discount_type_id: tenth.id, discount_amount: 2 })),
+    payments: [{ payment_method_id: wallet.id, amount: 16.2, reference_no: null }],
+  });
+  await shop.api.delete(`/payment-methods/${wallet.id}`);
+  await shop.api.delete(`/discount-types/${tenth.id}`);
+  await drainNow();
+  expect(await recorded()).toEqual([16.2]);
+  expect(useSyncStatus.getState()).toMatchObject({ pending: 0, lastError: null });
+});
+
 test('a sale whose shift was closed before it came is taken in another shift', async () => {
   await ring(saleOf('Soap'));
   await closeShift(shop, shift);

@@ -31,6 +31,7 @@ export async function ringOfflineSale(
     idempotencyKey: key,
     payloadJson: JSON.stringify(queued),
     totalAmount: total,
+    at: payload.transacted_at,
   });
   // The sale is safe by now. What follows must not fail the call, or the cashier would ring it up again.
   setTimeout(() => {

@@ -38,8 +38,8 @@ export function OfflineCheckout({
   const complete = (tenders: readonly Tender[]) => {
     if (!cashMethod) return;
     const { walkInName } = useCartStore.getState();
-    const sale = { sessionId: session.id, snapshotId, cashMethod, cashReceived: paidSoFar(tenders) };
-    void sending.send({ ...cart, walkInName, ...sale });
+    const shift = { sessionId: session.id, openedAt: session.opened_at };
+    void sending.send({ ...cart, walkInName, ...shift, snapshotId, cashMethod, cashReceived: paidSoFar(tenders) });
   };
   return (
     <PaymentSheet

@@ -1,13 +1,17 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 
+import { listQueuedSales } from '@/client/register/offlineSales';
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { buildReceipt } from '@/printing/buildReceipt';
 import { posReceiptHtml } from '@/printing/posReceiptHtml';
 import type { DiscountTypeRecord } from '@/rules/records/DiscountTypeRecord';
 import { NO_DISCOUNT, useCartStore } from '@/screens/pos/cart/useCartStore';
 import { catalogProduct } from '@/testing/catalogProduct';
 import { readable } from '@/testing/fakePrinter';
+import { guest } from '@/testing/guest';
 
 import { buildOfflinePayload, offlineReceiptView } from './offlineSale';
+import { queueSale } from './queueSale';
 
 const NOW = '2026-03-02T01:00:00.000Z';
 
@@ -31,7 +35,14 @@ const goods = (name: string, price: number) => catalogProduct(name, { price, tax
 function sell(cashReceived: number) {
   const { lines, discount, customer, walkInName } = useCartStore.getState();
   const cart = { lines, discount, customer, walkInName, key: 'k' };
-  return { ...cart, sessionId: 's', snapshotId: '7', cashMethod: { id: 'm', name: 'Cash' }, cashReceived };
+  return {
+    ...cart,
+    sessionId: 's',
+    openedAt: NOW,
+    snapshotId: '7',
+    cashMethod: { id: 'm', name: 'Cash' },
+    cashReceived,
+  };
 }
 
 test('each line is rounded by itself, as the server does it', () => {
@@ -59,4 +70,15 @@ test('a receipt made offline names the buyer and the card that allowed the disco
   for (const paper of [readable(buildReceipt(receipt, null, null)), posReceiptHtml(receipt, header)]) {
     for (const text of ['OFF-000001', 'Lolo Ben', 'ID No: SC-77', '20.00']) expect(paper).toContain(text);
   }
+});
+
+test('when the clock has fallen back by years, a sale is as old as its shift', async () => {
+  useTerminalAuth.setState({ token: 'a token', tenant: 'shop', branchId: 'main', user: guest() });
+  useCartStore.getState().clear();
+  useCartStore.getState().addItem(goods('Rice', 112));
+  vi.setSystemTime('2020-01-01T00:00:00Z');
+  expect(await queueSale(sell(112))).toMatchObject({ transacted_at: NOW });
+  expect(await listQueuedSales()).toMatchObject([{ createdAtUtc: NOW, payloadJson: expect.stringContaining(NOW) }]);
+  vi.useRealTimers();
+  useTerminalAuth.setState(useTerminalAuth.getInitialState());
 });

@@ -9,6 +9,8 @@ import type { SoldSale } from './SoldSale';
 /** A cart that was paid in cash while the server could not be reached. */
 export interface OfflineSale extends SoldCart {
   sessionId: string;
+  /** When the shift began. */
+  openedAt: string;
   snapshotId: string | null;
   cashMethod: { id: string; name: string };
   cashReceived: number;

@@ -1,4 +1,5 @@
 import { ringOfflineSale } from '@/client/register/offlineSales';
+import { timeOf } from '@/rules/businessTime';
 
 import { buildOfflinePayload, offlineReceiptView, type OfflineSale } from './offlineSale';
 import { recordCart } from './recordCart';
@@ -9,7 +10,8 @@ import type { SoldSale } from './SoldSale';
  * twice.
  */
 export function queueSale(sale: OfflineSale, onRecorded?: (sold: SoldSale) => void): Promise<SoldSale> {
-  const at = new Date().toISOString();
+  // After an empty battery, the clock may say that it is years ago.
+  const at = new Date(Math.max(Date.now(), timeOf(sale.openedAt) || 0)).toISOString();
   const { payload, total } = buildOfflinePayload(sale, at);
   const queue = async () => offlineReceiptView(await ringOfflineSale(payload, { total, key: sale.key }), sale, at);
   return recordCart(sale, queue, onRecorded);
