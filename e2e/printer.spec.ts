@@ -1,7 +1,8 @@
 import { expect } from '@playwright/test';
 
+import { sellOnCredit } from './account';
 import { countPrintedFrames, openPrinter } from './printer';
-import { startShop, test, unlock } from './shop';
+import { button, startShop, test, unlock } from './shop';
 
 test('the receipt printer is set up, tested and kept', async ({ page }) => {
   await countPrintedFrames(page);
@@ -53,4 +54,13 @@ test('the receipt printer is set up, tested and kept', async ({ page }) => {
   await expect(page.getByRole('radio', { name: 'Full page (A4)' })).toBeChecked();
   await page.getByRole('radio', { name: 'Thermal receipt' }).click();
   await expect(port).toHaveValue('9101');
+
+  // Documents for customers don't look for the printer whose address is kept.
+  await sellOnCredit(page, 'Aling Nena', [100]);
+  const order = await page.evaluate(async () => (await shopApi!.get('/orders')).data.data[0].id);
+  await page.goto(`/online/order/${order}`);
+  await unlock(page);
+  await button(page, 'Print').click();
+  await button(page, 'Print delivery receipt').click();
+  await expect(page.frameLocator('iframe').getByText('DELIVER TO')).toBeAttached();
 });

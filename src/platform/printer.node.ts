@@ -2,6 +2,8 @@ import { createConnection } from 'node:net';
 
 import type { PairedDevice, PrinterSocket } from './printer';
 
+export const reachesPrinters = true;
+
 export function openPrinterSocket(address: { host: string; port: number }): PrinterSocket {
   return createConnection(address);
 }

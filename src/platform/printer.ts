@@ -12,6 +12,9 @@ export interface PrinterSocket {
   on(event: 'error', listener: (error: unknown) => void): unknown;
 }
 
+/** Whether this device can talk to receipt printers at all. */
+export const reachesPrinters = true;
+
 export interface PairedDevice {
   address: string;
   name: string;

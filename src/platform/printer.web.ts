@@ -1,5 +1,7 @@
 import type { PairedDevice, PrinterSocket } from './printer';
 
+export const reachesPrinters = false;
+
 const refuse = (link: string) =>
   new Error(`Printing over ${link} needs the Android app. Choose "Full page (A4)" here.`);
 

@@ -1,12 +1,12 @@
 import { getOfflineStack } from '@/client/register/offlineStack';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
-import { readPrinterProfile, slipPrinter, type PrinterProfile } from '@/client/settings/printerProfile';
+import { readPrinterProfile, type PrinterProfile } from '@/client/settings/printerProfile';
 
 import { deliveryReceiptModel, type DeliveryReceipt } from './deliveryReceipt';
 import { renderDeliveryReceipt } from './deliveryReceiptHtml';
 import { buildDeliveryReceiptSlip } from './deliveryReceiptSlip';
 import { printHtml, shareHtmlAsPdf } from './printHtml';
-import { colsFor, transportFor } from './transports';
+import { colsFor, slipPrinter, transportFor } from './transports';
 
 interface DeliveryPrint {
   order: { id: string; no: string };

@@ -1,11 +1,11 @@
 import { fetchPaymentAck, type PaymentAck } from '@/client/customers/paymentAck';
 import { getOfflineStack } from '@/client/register/offlineStack';
-import { readPrinterProfile, slipPrinter, type PrinterProfile } from '@/client/settings/printerProfile';
+import { readPrinterProfile, type PrinterProfile } from '@/client/settings/printerProfile';
 
 import { paymentAckHtml } from './paymentAckHtml';
 import { buildPaymentAckSlip, paymentAckSlipHtml } from './paymentAckSlip';
 import { printHtml, shareHtmlAsPdf } from './printHtml';
-import { colsFor, transportFor } from './transports';
+import { colsFor, slipPrinter, transportFor } from './transports';
 
 /** Prints the acknowledgement of payments on the printer that this device has now. */
 export async function printAckOf(paymentIds: readonly string[]): Promise<void> {

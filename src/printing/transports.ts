@@ -1,5 +1,11 @@
-import type { PrinterProfile } from '@/client/settings/printerProfile';
-import { closeBluetooth, openPrinterSocket, writeToBluetooth, type PrinterSocket } from '@/platform/printer';
+import { isProfileUsable, type PrinterProfile } from '@/client/settings/printerProfile';
+import {
+  closeBluetooth,
+  openPrinterSocket,
+  reachesPrinters,
+  writeToBluetooth,
+  type PrinterSocket,
+} from '@/platform/printer';
 import { toBase64 } from '@/platform/toBase64';
 
 export interface PrinterTransport {
@@ -13,6 +19,12 @@ const LIMIT = 5000;
 const BLUETOOTH_LIMIT = 30_000;
 /** On Android `end` closes both ways at once, by which a slow printer loses the last lines. */
 const BEFORE_END = 250;
+
+/** The receipt printer, whatever else the device is set up to print on. Null without one that it can reach. */
+export function slipPrinter(profile: PrinterProfile | null): PrinterProfile | null {
+  const printer = profile && { ...profile, format: 'thermal' as const };
+  return reachesPrinters && isProfileUsable(printer) ? printer : null;
+}
 
 export function transportFor({ transport, host, port, btAddress }: PrinterProfile): PrinterTransport {
   return transport === 'tcp' ? tcpTransport(host, port) : btTransport(btAddress);

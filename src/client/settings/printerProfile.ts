@@ -66,12 +66,6 @@ export function isProfileUsable(profile: PrinterProfile | null): profile is Prin
   return (profile.transport === 'tcp' ? profile.host : profile.btAddress) !== '';
 }
 
-/** The receipt printer, whatever else the device is set up to print on. Null without one. */
-export function slipPrinter(profile: PrinterProfile | null): PrinterProfile | null {
-  const printer = profile && { ...profile, format: 'thermal' as const };
-  return isProfileUsable(printer) ? printer : null;
-}
-
 /** Whether the cashier chooses the header when an order is printed. */
 export async function readOrderHeaderChoice(store: DeviceValues): Promise<boolean> {
   return (await store.getValue(HEADER_CHOICE)) === '1';

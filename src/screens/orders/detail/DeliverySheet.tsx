@@ -3,11 +3,11 @@ import { useState } from 'react';
 import { quietly, useWrite } from '@/client/cache/useWrite';
 import type { OrderDetail } from '@/client/orders/orders';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
-import { slipPrinter } from '@/client/settings/printerProfile';
 import { useOrderHeaderChoice, usePrinterProfile } from '@/client/settings/usePrinterProfile';
 import { SwitchRow } from '@/kit/display/SwitchRow';
 import { PrintSheet } from '@/kit/sheets/PrintSheet';
 import { printDeliveryOf, shareDeliveryOf } from '@/printing/printDeliveryReceipt';
+import { slipPrinter } from '@/printing/transports';
 
 interface DeliverySheetProps {
   visible: boolean;
