@@ -1,14 +1,40 @@
+import { cacheDirectory, createDownloadResumable } from 'expo-file-system/legacy';
 import { printAsync, printToFileAsync } from 'expo-print';
 import { isAvailableAsync, shareAsync } from 'expo-sharing';
 
+import { fileBase64 } from './documentFiles';
+
+/** A4 in points. The letters keep their size, however large those of the phone are. */
+const PAPER = { width: 595, height: 842, textZoom: 100 };
+/** How long a print waits for a server's image, in milliseconds. */
+const IMAGE_MS = 5000;
+
 /** Opens the print dialog, and is done when it closes. */
 export async function printDocument(html: string): Promise<void> {
-  await printAsync({ html });
+  await printAsync({ html: await embedImage(html), ...PAPER });
 }
 
 export async function shareAsPdf(html: string, dialogTitle: string): Promise<void> {
-  const { uri } = await printToFileAsync({ html });
+  const { uri } = await printToFileAsync({ html: await embedImage(html), ...PAPER });
   if (await isAvailableAsync()) {
     await shareAsync(uri, { mimeType: 'application/pdf', dialogTitle, UTI: 'com.adobe.pdf' });
   }
+}
+
+/**
+ * The print service waits without end for a server that doesn't answer. A document's only image from there is the logo:
+ * it goes along with the document, or is left out.
+ */
+async function embedImage(html: string): Promise<string> {
+  const [element, address = ''] = /<img\b[^>]*?\ssrc="(https?:[^"]*)"[^>]*>/.exec(html) ?? [];
+  if (element === undefined) return html;
+  const image = await fetchImage(address.replaceAll('&amp;', '&')).catch(() => null);
+  return html.replace(element, () => (image === null ? '' : element.replace(address, () => image)));
+}
+
+async function fetchImage(address: string): Promise<string | null> {
+  const download = createDownloadResumable(address, `${cacheDirectory}printed-image`);
+  const late = setTimeout(() => void download.cancelAsync(), IMAGE_MS);
+  const file = await download.downloadAsync().finally(() => clearTimeout(late));
+  return file?.status === 200 ? `data:image/png;base64,${await fileBase64(file.uri)}` : null;
 }
