@@ -1,3 +1,5 @@
+export const hasBackButton = false;
+
 const listeners: { act: () => void }[] = [];
 
 // On the way down: a text field keeps its keys from whoever listens behind it.

@@ -4,6 +4,9 @@ import { replies } from '../host/replies';
 /** A device finds no server first, then signs in, and loses its session at the first page. */
 export default async function signingIn(): Promise<void> {
   await press('Sign in to Quorvel');
+  await find('Workspace');
+  goBack();
+  await press('Sign in to Quorvel');
   await type('Workspace', 'Corner-Store');
   await type('Email', 'maria@example.com');
   await type('Password', 'secret12');

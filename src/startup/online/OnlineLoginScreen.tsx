@@ -19,6 +19,7 @@ import { useThemeColor } from '@/kit/theme/tokens';
 import { appVersion } from '@/platform/appVersion';
 import { notify } from '@/platform/notices';
 import { useMode } from '@/shell/modeContext';
+import { BackButton } from '@/startup/BackButton';
 
 import { ElsewherePanel } from './ElsewherePanel';
 import { GoogleButton } from './GoogleButton';
@@ -62,8 +63,8 @@ function SignInForm() {
   const [workspace, setWorkspace] = useState(tenant ?? '');
   const [email, setEmail] = useState('');
   const signIn = useSignIn(workspace, email);
-  const { password, signingIn, picking } = signIn;
-  const ready = workspace.trim() !== '' && email.trim() !== '' && password !== '' && !picking;
+  const { hasWorkspace, password, signingIn, picking } = signIn;
+  const ready = hasWorkspace && email.trim() !== '' && password !== '' && !picking;
   const goBack = () => {
     resetMode().catch((error: unknown) => notify('error', 'Could not go back', apiErrorMessage(error)));
   };
@@ -93,7 +94,7 @@ function SignInForm() {
       {googleSignInEnabled && <Or />}
       <GoogleButton signIn={signIn} />
       {/* For whoever chose the wrong way to use this device. */}
-      <Button variant="ghost" label="Back" disabled={signingIn || picking} onPress={goBack} />
+      <BackButton label="Back" disabled={signingIn || picking} onPress={goBack} />
     </View>
   );
 }

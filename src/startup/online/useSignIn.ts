@@ -48,6 +48,7 @@ export function useSignIn(workspace: string, email: string) {
   };
 
   return {
+    hasWorkspace: workspace.trim() !== '',
     password,
     setPassword,
     /** What the server says of another device that is signed in. */

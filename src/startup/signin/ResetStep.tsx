@@ -7,6 +7,7 @@ import { Input } from '@/kit/fields/Input';
 import { Field } from '@/kit/fields/Field';
 import type { LocalUser } from '@/localapi/core/SessionUser';
 import { findOwnerToRecover, groupRecoveryCode, isWholeRecoveryCode } from '@/localapi/people/ownerRecovery';
+import { BackButton } from '@/startup/BackButton';
 import { FailureLine } from '@/startup/FailureLine';
 
 import { PersonLine } from './PersonLine';
@@ -63,7 +64,7 @@ export function ResetStep({ owner, resettable, onReset, onBack }: ResetStepProps
       ) : (
         <Note text="No recovery code is kept on this device, so the owner’s sign-in can’t be reset. The owner gets a code after the next sign-in." />
       )}
-      <Button variant="ghost" label="Back to sign in" onPress={onBack} />
+      <BackButton label="Back to sign in" onPress={onBack} />
     </>
   );
 }
