@@ -148,7 +148,13 @@ test('the camera adds what it recognises, and a product with variants asks which
     await page.evaluate(sellVariants, 'Haircut');
     await openRegister(page, (viewport?.width ?? 0) < 900);
 
-    await page.getByRole('button', { name: 'Scan barcode with camera' }).click();
+    const scanner = page.getByRole('button', { name: 'Scan barcode with camera' });
+    await page.route('**/zxing_reader*', (route) => route.abort());
+    await scanner.click();
+    await expect(page.getByText('The barcode reader could not be loaded.')).toBeVisible();
+    await page.getByRole('button', { name: 'Close scanner' }).click();
+    await page.unroute('**/zxing_reader*');
+    await scanner.click();
     await expect(page.getByText('Added Soap')).toBeVisible();
     await expect(page.getByText('Soap: Only 2 pc in stock')).toBeVisible();
     await page.getByRole('button', { name: 'Done' }).click();

@@ -1,8 +1,8 @@
 import { CameraView, type BarcodeType } from 'expo-camera';
-import { useLayoutEffect, useRef } from 'react';
+import { useEffect, useLayoutEffect, useRef } from 'react';
 import { StyleSheet } from 'react-native';
 
-import './barcodeDecoder';
+import { loadDecoder } from './barcodeDecoder';
 import { watchCameraStart } from './cameraStart';
 
 const READ: { barcodeTypes: BarcodeType[] } = {
@@ -13,24 +13,27 @@ interface BarcodeCameraProps {
   torch: boolean;
   /** Called again and again while a code is in the picture. */
   onRead: (text: string) => void;
-  onFailure: () => void;
+  onFailure: (problem: string) => void;
 }
 
 /** The picture of the back camera, filling its container. */
 export function BarcodeCamera({ torch, onRead, onFailure }: BarcodeCameraProps) {
   // In a browser the camera keeps calling the function of its first render.
-  const latest = useRef(onRead);
+  const latest = useRef({ onRead, onFailure });
   useLayoutEffect(() => {
-    latest.current = onRead;
-  }, [onRead]);
+    latest.current = { onRead, onFailure };
+  }, [onRead, onFailure]);
   useLayoutEffect(watchCameraStart, []);
+  useEffect(() => {
+    loadDecoder().catch(() => latest.current.onFailure('The barcode reader could not be loaded.'));
+  }, []);
   return (
     <CameraView
       facing="back"
       enableTorch={torch}
       barcodeScannerSettings={READ}
-      onBarcodeScanned={({ data }) => latest.current(data)}
-      onMountError={onFailure}
+      onBarcodeScanned={({ data }) => latest.current.onRead(data)}
+      onMountError={() => onFailure('The camera could not be started.')}
       style={StyleSheet.absoluteFill}
     />
   );

@@ -1,2 +1,2 @@
 /** Android's camera reads barcodes by itself. */
-export {};
+export async function loadDecoder(): Promise<void> {}

@@ -52,7 +52,7 @@ export function ScannerView({
   const open = useContext(LayerOpenContext);
   const { access, ask } = useCameraAccess();
   const [torch, setTorch] = useState(false);
-  const [failed, setFailed] = useState(false);
+  const [problem, setProblem] = useState<string | null>(null);
   const last = useRef<AcceptedScan | null>(null);
   const permitted = access === 'granted';
 
@@ -66,7 +66,7 @@ export function ScannerView({
   return (
     <View style={{ flex: 1, backgroundColor: '#000000' }}>
       <StatusBar style="light" />
-      {permitted && open && <BarcodeCamera torch={torch} onRead={read} onFailure={() => setFailed(true)} />}
+      {permitted && open && problem === null && <BarcodeCamera torch={torch} onRead={read} onFailure={setProblem} />}
       <View style={[StyleSheet.absoluteFill, { backgroundColor: 'rgba(0,0,0,0.28)', pointerEvents: 'none' }]} />
       <SafeAreaView style={{ flex: 1, gap: SPACE.lg, padding: SPACE.lg }}>
         <View
@@ -101,10 +101,10 @@ export function ScannerView({
 
         <View style={{ flex: 1, alignItems: 'center', justifyContent: 'center' }}>
           {access === null && <ActivityIndicator size="large" color="#ffffff" />}
-          {permitted && !failed && <Viewfinder />}
-          {permitted && failed && (
+          {permitted && problem === null && <Viewfinder />}
+          {permitted && problem !== null && (
             <AlertText style={{ color: '#ffffff', textAlign: 'center' }}>
-              The camera could not be started. Close the scanner and try again.
+              {problem} Close the scanner and try again.
             </AlertText>
           )}
           {access !== null && access !== 'granted' && <CameraAccessPanel access={access} onAsk={ask} />}
