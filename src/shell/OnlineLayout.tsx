@@ -8,6 +8,7 @@ import { ErrorBoundary } from '@/kit/ErrorBoundary';
 import { pageInWork } from '@/kit/form/drafts';
 import { NotAllowed } from '@/kit/NotAllowed';
 import { useThemeColor } from '@/kit/theme/tokens';
+import { useDisplayScale } from '@/platform/useDisplayScale';
 
 import { lacksServer, listOfPath, refusedModule } from './navigation';
 import { OnlineShell } from './OnlineShell';
@@ -22,9 +23,11 @@ export function OnlineLayout() {
   useConnectivityDrain();
   useBrowserBack();
   const tablet = useDeviceLayout() === 'tablet';
+  // All is arranged for the size of the letters, and drawn again with another one.
+  const scale = useDisplayScale();
   return (
     <>
-      <OnlineShell>
+      <OnlineShell key={scale}>
         <Stack
           screenLayout={asOneOfMany}
           screenOptions={{

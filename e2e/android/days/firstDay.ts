@@ -1,4 +1,16 @@
-import { find, findPrinted, pickPicture, pickSaved, press, scanCode, scanInto, startApp, type } from '../host/phone';
+import {
+  enlargeLetters,
+  find,
+  findPrinted,
+  goBack,
+  pickPicture,
+  pickSaved,
+  press,
+  scanCode,
+  scanInto,
+  startApp,
+  type,
+} from '../host/phone';
 import { onPhone, openSettings, signIn, startShop } from '../shop';
 
 const SOAP = '4800000000125';
@@ -46,7 +58,9 @@ export default async function firstDay(): Promise<void> {
   await type('Counted cash', '1013');
   await find('Balanced ✓');
   await press('Close shift & sign out');
-  await find('Welcome back');
+  await press('Forgot owner PIN?');
+  goBack();
+  await find('Forgot owner PIN?');
 
   startApp();
   await signIn();
@@ -116,6 +130,7 @@ async function openRegister(): Promise<void> {
 async function sellSoap(): Promise<void> {
   await openRegister();
   await press(/^Soap/);
+  await enlargeLetters(1.3);
   if (onPhone) await press(/^Review sale/);
   await press('Charge 25.00');
   await find('CASH RECEIVED');

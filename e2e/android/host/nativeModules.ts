@@ -49,7 +49,7 @@ const printers = {
 };
 
 const constants = (given: object) => ({ getConstants: () => given });
-const metrics = { ...setup.size, scale: 2.625, fontScale: 1, densityDpi: 420 };
+export const metrics = { ...setup.size, scale: 2.625, fontScale: 1, densityDpi: 420 };
 const folders = {
   ANDROID_DATABASE_PATH: documentPath,
   ANDROID_FILES_PATH: documentPath,

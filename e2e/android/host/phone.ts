@@ -2,7 +2,7 @@ import { later, nativeNow, readText, setup } from './engine';
 import { dropListeners, installExpo, opened, pick } from './expoModules';
 import { trail } from './faults';
 import { cache, FileSystemFile, findPicked } from './files';
-import { emit } from './nativeModules';
+import { emit, metrics } from './nativeModules';
 import { prints } from './prints';
 import { clearScreen, drawn, rectOf } from './screen';
 import { beginRun } from './tasks';
@@ -165,6 +165,14 @@ export async function scanCode(code: string): Promise<void> {
 export function goBack(): void {
   trail.push('(back)');
   emit('hardwareBackPress');
+}
+
+/** Somebody chooses larger letters in the phone's settings, and comes back. */
+export async function enlargeLetters(fontScale: number): Promise<void> {
+  trail.push('(larger letters)');
+  const enlarged = { ...metrics, fontScale };
+  emit('didUpdateDimensions', { windowPhysicalPixels: enlarged, screenPhysicalPixels: enlarged });
+  await wait(500);
 }
 
 export function inputs(): View[] {

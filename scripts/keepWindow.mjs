@@ -1,0 +1,17 @@
+// A part of `expo prebuild`.
+import plugins from 'expo/config-plugins.js';
+
+/**
+ * What changes when a Bluetooth scanner wakes up or falls asleep, and what people change in their device's settings.
+ * Android would build the app's window anew, and lock it in the middle of a sale.
+ */
+const ALSO_FOLLOWED = ['navigation', 'fontScale', 'density'];
+
+export default function keepWindow(config) {
+  return plugins.withAndroidManifest(config, (result) => {
+    const { $: activity } = plugins.AndroidConfig.Manifest.getMainActivityOrThrow(result.modResults);
+    const followed = activity['android:configChanges'].split('|');
+    activity['android:configChanges'] = [...new Set([...followed, ...ALSO_FOLLOWED])].join('|');
+    return result;
+  });
+}

@@ -1,0 +1,4 @@
+/** Browsers enlarge a page without its help. */
+export function useDisplayScale(): string {
+  return '';
+}
