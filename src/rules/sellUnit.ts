@@ -13,7 +13,10 @@ export interface SellUnit {
 export const BASE_UNIT: SellUnit = { uomId: null, name: null, packSize: 1, explicitPrice: null };
 
 /** The price of one selling unit, from the price of one base unit. */
-export function packPrice(unitPrice: Centavos, { packSize, explicitPrice }: SellUnit): Centavos {
+export function packPrice(
+  unitPrice: Centavos,
+  { packSize, explicitPrice }: Pick<SellUnit, 'packSize'> & Partial<SellUnit>,
+): Centavos {
   return packSize === 1 ? unitPrice : (explicitPrice ?? roundCentavos(unitPrice * packSize));
 }
 

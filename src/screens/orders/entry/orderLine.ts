@@ -5,7 +5,7 @@ import { pickTier } from '@/rules/pickTier';
 import { readNumber } from '@/rules/readNumber';
 import type { CatalogLot, CatalogVariant, PosCatalogProduct, PriceTier } from '@/rules/records/PosCatalogProduct';
 import { computeSale, type ComputedLine, type SaleComputation, type SaleLine } from '@/rules/saleCalculator';
-import { unitCeiling } from '@/rules/sellUnit';
+import { packPrice, unitCeiling } from '@/rules/sellUnit';
 
 /** A line while it is entered. What is typed stays a text until the order is sent. */
 export interface OrderEntryLine {
@@ -119,7 +119,7 @@ export function linePrice({ product, variant, uom, price }: OrderEntryLine, leve
   const tiers = variant?.price_tiers.length ? variant.price_tiers : product.price_tiers;
   const tier = pickTier(tiers, levels.customer, levels.order);
   const size = uom === 'pack' ? (packSize(product) ?? 1) : 1;
-  const levelPrice = pesos(cents(tier?.price ?? (variant ?? product).price) * size);
+  const levelPrice = pesos(packPrice(cents(tier?.price ?? (variant ?? product).price), { packSize: size }));
   const typed = readNumber(price ?? '', levelPrice);
   const isManual = typed === 'unreadable' || cents(typed) !== cents(levelPrice);
   return { tier, levelPrice, isManual, unitPrice: isManual ? readable(typed) : levelPrice };

@@ -1,10 +1,10 @@
 import type { DiscountTypeRecord } from '@/rules/records/DiscountTypeRecord';
 import type { CatalogLot, CatalogVariant, PosCatalogProduct, PriceTier } from '@/rules/records/PosCatalogProduct';
 import { fmt } from '@/rules/fmt';
-import { grossOf, pesos, pesosToCentavos, VAT_RATE } from '@/rules/money';
 import { isExpired } from '@/rules/isExpired';
+import { grossOf, type Pesos, pesos, pesosToCentavos, VAT_RATE } from '@/rules/money';
 import { computeDiscount, computeSale, type DiscountRule, type SaleLine } from '@/rules/saleCalculator';
-import { unitCeiling } from '@/rules/sellUnit';
+import { packPrice, unitCeiling } from '@/rules/sellUnit';
 
 import type { CartDiscount, CartLine } from './CartLine';
 
@@ -16,8 +16,9 @@ export function uomMultiplier(sellUom: CartLine['sellUom'], packSize: number | n
   return sellUom === 'pack' && packSize !== null && packSize > 0 ? packSize : 1;
 }
 
-export function convertPriceBetweenUnits(price: number, fromMultiplier: number, toMultiplier: number): number {
-  return fromMultiplier <= 0 ? price : round2((price / fromMultiplier) * toMultiplier);
+/** The price of what the line sells, from that of a base unit. */
+export function priceOfUnit(basePrice: Pesos, { sellUom, packSize }: Sold): Pesos {
+  return pesos(packPrice(pesosToCentavos(basePrice), { packSize: uomMultiplier(sellUom, packSize) }));
 }
 
 /** In base units. An unreadable stock figure sets no limit, and the backend has the final say. */

@@ -15,9 +15,9 @@ import {
   capQty,
   cartTotals,
   computePreview,
-  convertPriceBetweenUnits,
   grossTotal,
   lineMaxQty,
+  priceOfUnit,
   round2,
   stockLimit,
   tierLevelId,
@@ -163,8 +163,8 @@ export const useCartStore = create<Cart & CartActions>()((set, get) => {
       const line = findLine(uid);
       if (!line || line.packSize === null || line.packSize <= 1) return null;
       const sellUom = line.sellUom === 'pack' ? 'base' : 'pack';
-      const [from, to] = [uomMultiplier(line.sellUom, line.packSize), uomMultiplier(sellUom, line.packSize)];
-      return fill(line, line.qty, { sellUom, unitPrice: convertPriceBetweenUnits(line.unitPrice, from, to) });
+      const basePrice = round2(line.unitPrice / uomMultiplier(line.sellUom, line.packSize));
+      return fill(line, line.qty, { sellUom, unitPrice: priceOfUnit(basePrice, { ...line, sellUom }) });
     },
 
     changeBatch(uid, lot) {
@@ -325,7 +325,7 @@ function repriced(line: CartLine, customer: CartCustomer | null, levels: Cart['c
   if (!tier) return line;
   return refreshed({
     ...line,
-    unitPrice: round2(tier.price * uomMultiplier(line.sellUom, line.packSize)),
+    unitPrice: priceOfUnit(tier.price, line),
     priceLevelId: tierLevelId(tier, customer !== null),
   });
 }
