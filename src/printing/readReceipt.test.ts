@@ -43,13 +43,16 @@ test.each([
   ['both, of different sizes', [line(5_000, percent(30)), line(5_000, percent(5))], senior, [1_500, 250]],
   ['both, on lines alike', [line(10_000, tenOff), line(10_000, tenOff), line(10_000)], senior, [1_000, 1_000, 0]],
 ])('with %s, each discount is printed once and the receipt adds up', (_case, lines, discount, own) => {
-  const receipt = readReceipt(recorded(lines, discount));
+  const sale = recorded(lines, discount);
+  const receipt = readReceipt(sale);
   expect(receipt.lines.map((sold) => sold.discount)).toEqual(own);
+  const older = { ...sale, items: sale.items?.map((item) => Object.assign({}, item, { line_discount_amount: null })) };
+  expect(readReceipt(older)).toEqual(receipt);
   expect(receipt.gross - receipt.lineDiscounts).toBe(receipt.subtotal);
   expect(receipt.subtotal - receipt.discount).toBe(receipt.total);
 });
 
-test('without the lines’ own discounts, they are shared by price, and the last takes what rounding leaves', () => {
+test('if the lines’ own discounts aren’t stored, the last one takes what rounding leaves', () => {
   const typed = { quantity: 1, unit_price: 100, discount_amount: 9, discount_type: { code: 'X' } };
   const receipt = readReceipt({ items: [typed, typed, typed], subtotal: 290, discount_amount: 17 });
   expect(receipt.lines.map(({ discount }) => discount)).toEqual([333, 333, 334]);

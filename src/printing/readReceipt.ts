@@ -1,4 +1,5 @@
 import { type Centavos, pesosToCentavos, roundCentavos } from '@/rules/money';
+import { shareOut } from '@/rules/saleCalculator';
 import { num, str } from '@/rules/wire';
 
 type Amount = number | string | null;
@@ -37,7 +38,7 @@ interface ReceiptSaleItem {
   unit?: Text;
   unit_price?: Amount;
   discount_amount?: Amount;
-  /** Only the line's own discount, without its share of the sale's. Not every server sends it. */
+  /** Only the line's own discount, without its share of the sale's. Not every server sends it, and older sales lack it. */
   line_discount_amount?: Amount;
   discount_type?: DiscountType | null;
   discount_id_number?: Text;
@@ -84,7 +85,7 @@ export function readReceipt(sale: ReceiptSale): Receipt {
   const gross = sum(items.map(grossOf));
   const subtotal = centavos(sale.subtotal);
   const lineDiscounts = Math.max(0, gross - subtotal);
-  const discounts = ownDiscounts(items, lineDiscounts);
+  const discounts = ownDiscounts(items, subtotal, lineDiscounts);
   return {
     number: text(sale.transaction_no),
     soldAt: text(sale.transacted_at),
@@ -151,15 +152,15 @@ function grossOf(item: ReceiptSaleItem): Centavos {
 
 /**
  * How much each line takes off by itself. The backend's figures may include the line's share of the sale's discount,
- * which is printed only once, below. Then the lines with a discount of their own share the total of all line discounts.
+ * which is printed only once, below. That discount took about the same part of every line, so it can be undone.
  */
-function ownDiscounts(items: readonly ReceiptSaleItem[], total: Centavos): Centavos[] {
+function ownDiscounts(items: readonly ReceiptSaleItem[], subtotal: Centavos, total: Centavos): Centavos[] {
   const sent = items.map((item) => centavos(item.line_discount_amount ?? item.discount_amount));
   if (sum(sent) === total) return sent;
-  const grosses = items.filter((item) => item.discount_type).map(grossOf);
-  const shares = grosses.slice(0, -1).map((gross) => roundCentavos((total * gross) / sum(grosses)));
-  const all = [...shares, total - sum(shares)];
-  return items.map((item) => (item.discount_type && all.shift()) || 0);
+  const paid = (item: ReceiptSaleItem) => grossOf(item) - centavos(item.discount_amount);
+  const scale = subtotal / Math.max(1, sum(items.map(paid)));
+  const own = items.map((item) => (item.discount_type ? Math.max(0, grossOf(item) - paid(item) * scale) : 0));
+  return shareOut(total, own);
 }
 
 function centavos(amount: Amount | undefined): Centavos {

@@ -151,7 +151,6 @@ export function includesVat({ taxClass, vatRate }: Pick<SaleLine, 'taxClass' | '
   return taxClass === 'vatable' && vatRate > 0;
 }
 
-/** The lines' shares add up to the discount: the last line that isn't free gets the difference from rounding. */
 function shareDiscount(
   rule: DiscountRule,
   lines: readonly { net: Centavos; inclusive: boolean }[],
@@ -160,10 +159,18 @@ function shareDiscount(
   if (rule.requiresVatExemption) {
     return lines.map(({ net, inclusive }) => computeDiscount(rule, net, inclusive).discountAmount);
   }
-  const { discountAmount: discount } = computeDiscount(rule, subtotal);
-  const shares = lines.map(({ net }) => roundCentavos((discount * net) / subtotal));
-  const rest = discount - sum(shares);
-  const last = lines.findLastIndex(({ net }) => net > 0);
+  return shareOut(
+    computeDiscount(rule, subtotal).discountAmount,
+    lines.map(({ net }) => net),
+  );
+}
+
+/** Splits an amount in these proportions. The last part that isn't 0 gets the difference from rounding. */
+export function shareOut(amount: Centavos, parts: readonly number[]): Centavos[] {
+  const whole = sum(parts) || 1;
+  const shares = parts.map((part) => roundCentavos((amount * part) / whole));
+  const rest = amount - sum(shares);
+  const last = parts.findLastIndex((part) => part > 0);
   return shares.map((share, index) => (index === last ? share + rest : share));
 }
 

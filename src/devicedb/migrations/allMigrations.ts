@@ -21,6 +21,7 @@ import { v19 } from './v19_discount_approved_by';
 import { v20 } from './v20_loyalty_earning';
 import { v21 } from './v21_order_discount_id';
 import { v22 } from './v22_chosen_lots';
+import { v23 } from './v23_own_discounts';
 
 export const allMigrations: readonly Migration[] = [
   v01,
@@ -45,4 +46,5 @@ export const allMigrations: readonly Migration[] = [
   v20,
   v21,
   v22,
+  v23,
 ];

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
-import { insertRow, saveRow } from '@/devicedb/rows';
+import { insertRow } from '@/devicedb/rows';
 import type { PosTransaction } from '@/rules/records/PosTransaction';
 import { refusal } from '@/testing/refusal';
 import { closeShift, openShift, sell, tenders } from '@/testing/register';
@@ -119,11 +119,7 @@ test('the reply to a sale matches the records, and its goods leave the stock', a
   expect(points).toMatchObject({ loyalty: { balance: 1 } });
 });
 
-test.each([
-  ['as sold', {}, [36, 6, 0]],
-  ['after the discount on the whole sale has changed', { id: 'half', value: 10 }, [36, 6, 0]],
-  ['after a discount on a line has changed', { id: 'five', value: 10 }, [null, null, null]],
-])('each line tells its own discount: %s', async (_case, { id, ...changed }: { id?: string; value?: number }, own) => {
+test('each line tells its own discount, whatever has become of the discount since', async () => {
   for (const [type, value] of Object.entries({ thirty: 30, five: 5 })) {
     await insertRow(shop.db, 'discount_types', { id: type, name: type, type: 'percentage', value });
   }
@@ -133,10 +129,13 @@ test.each([
     soap,
   ];
   const sale = await sellSoap({ items, discount_type_id: 'half', payments: tenders({ pm_cash: 159 }) });
-  if (id) await saveRow(shop.db, 'discount_types', id, changed);
+  await shop.db.run('UPDATE discount_types SET value = 10');
   const { data } = await shop.api.get<PosTransaction>(`/pos/transactions/${sale.id}`);
-  expect(data.items?.map((item) => item.line_discount_amount)).toEqual(own);
-  expect(data.items?.map((item) => item.discount_amount)).toEqual([78, 63, 60]);
+  expect(data.items?.map((item) => [item.line_discount_amount, item.discount_amount])).toEqual([
+    [36, 78],
+    [6, 63],
+    [0, 60],
+  ]);
 });
 
 test.each([

@@ -1,11 +1,9 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { getStoreSettings } from '@/devicedb/storeSettings';
-import { removesVat, type DiscountTypeRow } from '@/localapi/catalogue/discountTypes';
 import { localBranch, splitName } from '@/localapi/people/localIdentity';
 import { QTY_TOLERANCE } from '@/localapi/stock/movements';
 import { type Centavos, pesos } from '@/rules/money';
 import type { PosTransaction, PosTransactionItem } from '@/rules/records/PosTransaction';
-import { computeSale, type SaleLine } from '@/rules/saleCalculator';
 
 import { LOCAL_TERMINAL } from './sessionJson';
 import { TENDER_NAME } from './tenderName';
@@ -58,10 +56,7 @@ export interface SaleRow {
 }
 
 type ItemRow = Omit<PosTransactionItem, 'discount_type' | 'line_discount_amount' | ItemMoney> &
-  Record<ItemMoney, Centavos> &
-  Pick<SaleLine, 'taxClass' | 'vatRate'> &
-  DiscountLabelRow &
-  (Pick<DiscountTypeRow, 'type' | 'value' | 'requires_vat_exemption'> | { type: null });
+  Record<ItemMoney, Centavos> & { line_discount_amount: Centavos | null } & DiscountLabelRow;
 
 type ItemMoney = 'unit_price' | 'discount_amount' | 'line_total';
 
@@ -73,37 +68,15 @@ export async function transactionJson(db: AppDbTx, id: string): Promise<PosTrans
     db.all<SaleRow>(saleRowsSql('id = ?'), [id, 1, 0]),
     db.all<ItemRow>(
       `SELECT lines.id, product_id, product_name, quantity, ifnull(sell_uom, unit) AS unit, sell_uom, pack_size,
-        unit_price, discount_amount, line_total, discount_id_number, tax_class AS taxClass, vat_rate AS vatRate,
-        discount_types.id AS discount_type_id, name AS discount_name, code AS discount_code,
-        type, value, requires_vat_exemption
+        unit_price, discount_amount, line_discount_amount, line_total, discount_id_number,
+        discount_types.id AS discount_type_id, name AS discount_name, code AS discount_code
       FROM pos_transaction_items lines LEFT JOIN discount_types ON discount_types.id = discount_type_id
       WHERE transaction_id = ? ORDER BY lines.rowid`,
       [id],
     ),
   ]);
   const [sale] = await saleRecords(db, rows);
-  if (!sale) return null;
-  const own = ownDiscounts(items, rows[0]?.subtotal);
-  return { ...sale, items: items.map((item, index) => itemRecord(item, own?.[index])) };
-}
-
-/**
- * The discounts of the lines themselves. Only their sums with the shares of the discount on the whole sale are stored,
- * so they are calculated again. Null if that gives another subtotal, because a discount type has changed since or the
- * cashier entered an amount.
- */
-function ownDiscounts(items: readonly ItemRow[], subtotal: number | undefined): number[] | null {
-  const sale = computeSale(
-    items.map((item) => ({
-      taxClass: item.taxClass,
-      vatRate: item.vatRate,
-      quantity: item.quantity,
-      unitPrice: item.unit_price,
-      lineDiscount:
-        item.type === null ? null : { type: item.type, value: item.value, requiresVatExemption: removesVat(item) },
-    })),
-  );
-  return sale.subtotal === subtotal ? sale.lines.map(({ lineDiscountAmount }) => lineDiscountAmount) : null;
+  return sale ? { ...sale, items: items.map(itemRecord) } : null;
 }
 
 /** One page, newest first. The other tables are only joined to its sales. */
@@ -189,7 +162,7 @@ function saleRecord(sale: SaleRow, branch: PosTransaction['branch']): PosTransac
   };
 }
 
-function itemRecord(item: ItemRow, ownDiscount: number | undefined): PosTransactionItem {
+function itemRecord(item: ItemRow): PosTransactionItem {
   return {
     id: item.id,
     product_id: item.product_id,
@@ -204,7 +177,7 @@ function itemRecord(item: ItemRow, ownDiscount: number | undefined): PosTransact
     expiry_date: null,
     unit_price: pesos(item.unit_price),
     discount_amount: pesos(item.discount_amount),
-    line_discount_amount: ownDiscount === undefined ? null : pesos(ownDiscount),
+    line_discount_amount: item.line_discount_amount === null ? null : pesos(item.line_discount_amount),
     line_total: pesos(item.line_total),
     discount_type: discountLabel(item),
   };

@@ -73,7 +73,7 @@ export interface PosTransactionItem {
   unit_price: Pesos;
   /** Includes the line's share of the discount on the whole sale. */
   discount_amount: Pesos;
-  /** Without that share, or null if it can't be calculated any more. */
+  /** Without that share. Null for older sales, which only stored the sum. */
   line_discount_amount: Pesos | null;
   discount_type: DiscountLabel | null;
   discount_id_number: string | null;
