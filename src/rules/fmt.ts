@@ -1,5 +1,6 @@
 import { formatDate, formatDateTime } from './displayPrefs';
 import { formatPeso, grouped, type Pesos, pesosToCentavos } from './money';
+import { roundQty } from './roundQty';
 
 /** As it arrives from a request: a number, or a text that starts with one. */
 type Sent<Amount extends number> = Amount | string | null | undefined;
@@ -11,6 +12,8 @@ export const fmt = {
     const number = read(quantity);
     return Number.isInteger(number) ? String(number) : number.toFixed(2);
   },
+  /** For what somebody types against, such as a limit: all digits count. */
+  exactQty: (quantity: Sent<number>) => String(roundQty(read(quantity))),
   /** A change: "+3", "-2.50". */
   signedQty: (quantity: Sent<number>) => `${read(quantity) > 0 ? '+' : ''}${fmt.qty(quantity)}`,
   /** A count for the screen: 10,000. */

@@ -32,7 +32,7 @@ export function ReturnLine({ line, draft, onPick }: ReturnLineProps) {
   const { name, unitPrice, returnable, quantity, lot } = line;
   const pick = pickOf(draft, line);
   const beyond = isBeyond(draft, line);
-  const left = `${fmt.qty(returnable)} of ${fmt.qty(quantity)} returnable`;
+  const left = `${fmt.exactQty(returnable)} of ${fmt.exactQty(quantity)} returnable`;
   return (
     <Card style={[{ gap: 10, padding: 12 }, pick.qty > 0 && { borderColor: chosen }]}>
       <View style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10 }}>
@@ -53,7 +53,7 @@ export function ReturnLine({ line, draft, onPick }: ReturnLineProps) {
           onChange={(qty) => onPick({ ...pick, qty })}
         />
       </View>
-      {beyond && <AlertText>{`Only ${fmt.qty(returnable)} left to return.`}</AlertText>}
+      {beyond && <AlertText>{`Only ${fmt.exactQty(returnable)} left to return.`}</AlertText>}
       {pick.qty > 0 && (
         <ChoiceGroup
           look="chips"

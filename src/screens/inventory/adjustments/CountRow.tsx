@@ -43,7 +43,7 @@ export function CountRow({ lot, typed, onType }: CountRowProps) {
           <NumberInput
             mono
             accessibilityLabel={`Physical count for ${name}`}
-            placeholder={fmt.qty(lot.remaining)}
+            placeholder={fmt.exactQty(lot.remaining)}
             shape={decimalDigits}
             value={typed}
             onChangeText={onType}

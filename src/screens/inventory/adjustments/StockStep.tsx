@@ -50,7 +50,7 @@ function CountFields({ form, lots }: LotFieldsProps & { lots: AdjustBatches }) {
   if (lots.batches.length === 0) return <Note>{nothingToCount()}</Note>;
   return (
     <>
-      <Note>{`System total ${fmt.qty(lots.inventoryTotal)}. Leave a batch blank to keep it as is.`}</Note>
+      <Note>{`System total ${fmt.exactQty(lots.inventoryTotal)}. Leave a batch blank to keep it as is.`}</Note>
       {lots.batches.map((lot) => (
         <CountRow
           key={lot.id}

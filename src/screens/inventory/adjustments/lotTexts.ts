@@ -9,7 +9,7 @@ export function lotName({ lot, batchNo, variantName }: AdjustBatch): string {
 export function lotFacts({ expiry, remaining, isExpired }: AdjustBatch): string {
   const facts = [
     expiry !== null && `Exp ${fmt.dateShort(expiry)}`,
-    `${fmt.qty(remaining)} left`,
+    `${fmt.exactQty(remaining)} left`,
     isExpired && 'expired',
   ];
   return facts.filter(Boolean).join(' · ');

@@ -9,5 +9,5 @@ export function disposalErrors({ quantity, lot }: DisposalDraft) {
   if (typed === null) return { quantity: '' };
   if (typed === 'unreadable') return { quantity: UNREADABLE_COUNT };
   if (typed <= 0) return { quantity: 'Enter a quantity above zero.' };
-  return typed > lot.remaining ? { quantity: `Only ${fmt.qty(lot.remaining)} left in that lot.` } : {};
+  return typed > lot.remaining ? { quantity: `Only ${fmt.exactQty(lot.remaining)} left in that lot.` } : {};
 }

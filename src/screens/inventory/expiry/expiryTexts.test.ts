@@ -23,7 +23,7 @@ test.each([
   ['0', 'Enter a quantity above zero.'],
   ['1,20', 'Counts must be numbers.'],
   ['2kg', 'Counts must be numbers.'],
-  ['1200.51', 'Only 1200.50 left in that lot.'],
+  ['1200.51', 'Only 1200.5 left in that lot.'],
 ])('of 1200.5 pieces, “%s” are written off: %s', (quantity, error) => {
   const lot = mapExpiryBatch({ remaining_quantity: 1200.5 });
   expect(disposalErrors({ lot, quantity, reason: 'expired', notes: '' }).quantity).toBe(error);

@@ -21,5 +21,5 @@ export function isDisposable({ pendingDisposal, remaining, warehouseId }: Expiry
 
 /** "Syrup · lot A-1 · 10 left" */
 export function lotLine({ product, lot, remaining }: ExpiryEntry): string {
-  return [product, lot !== null && `lot ${lot}`, `${fmt.qty(remaining)} left`].filter(Boolean).join(' · ');
+  return [product, lot !== null && `lot ${lot}`, `${fmt.exactQty(remaining)} left`].filter(Boolean).join(' · ');
 }

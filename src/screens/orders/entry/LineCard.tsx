@@ -203,7 +203,7 @@ function stockText(line: OrderEntryLine): string {
   if (product.has_variants && !variant) return 'Pick a variant';
   if (batch) return `Lot ${lotName(batch)} · ${lotFacts(batch)}`;
   const stock = lineStock(line);
-  return stock === Infinity ? 'Service' : `${fmt.qty(stock)} ${product.base_unit ?? ''} in stock`;
+  return stock === Infinity ? 'Service' : `${fmt.exactQty(stock)} ${product.base_unit ?? ''} in stock`;
 }
 
 /** "2 boxes · 24 pcs" */

@@ -123,7 +123,7 @@ export function BatchField({ line, today, height, onChange }: FieldProps & { tod
       options={lots.map((lot) => ({
         id: lot.id,
         label: `${lotName(lot)} ·\u00A0${lot.expiry_date ? fmt.dateShort(lot.expiry_date) : 'no exp'}`,
-        sub: `${lot.id === first ? 'FEFO · ' : ''}${fmt.qty(lot.remaining_quantity)} left`,
+        sub: `${lot.id === first ? 'FEFO · ' : ''}${fmt.exactQty(lot.remaining_quantity)} left`,
       }))}
       onPick={(id) => {
         const lot = lots.find((each) => each.id === id);
@@ -158,7 +158,7 @@ export function lotName({ lot_number: number }: CatalogLot): string {
 }
 
 export function lotFacts({ expiry_date: expiry, remaining_quantity: left }: CatalogLot): string {
-  return `${expiry ? `exp ${fmt.dateShort(expiry)}` : 'no expiry'} · ${fmt.qty(left)} left`;
+  return `${expiry ? `exp ${fmt.dateShort(expiry)}` : 'no expiry'} · ${fmt.exactQty(left)} left`;
 }
 
 export function lineFlags(line: OrderEntryLine) {

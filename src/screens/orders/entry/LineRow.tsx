@@ -111,6 +111,6 @@ export const LineRow = memo(function LineRow(props: LineProps) {
 
 function factsOf(line: OrderEntryLine): string {
   const stock = lineStock(line);
-  const left = stock === Infinity ? 'Service' : `${fmt.qty(stock)} ${line.batch ? 'in lot' : 'in stock'}`;
+  const left = stock === Infinity ? 'Service' : `${fmt.exactQty(stock)} ${line.batch ? 'in lot' : 'in stock'}`;
   return [line.product.sku, left].filter(Boolean).join(' · ');
 }

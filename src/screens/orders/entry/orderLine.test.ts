@@ -98,6 +98,7 @@ test.each<[string, OrderEntryLine, string[]]>([
     line({ ...LOTS, batches: [...LOTS.batches] }, { qty: '6' }),
     ['Only 5 pcs in this lot - 6 needed.'],
   ],
+  ['more than was weighed', line({ total_stock: 1.126 }, { qty: '1.13' }), ['Only 1.126 pcs in stock - 1.13 needed.']],
   ['a service', line({ is_trackable: false, total_stock: 0 }, { qty: '99' }), []],
   ['no lot left', line({ click_type: 'batch' }), ['soap has no sellable lot.']],
   ['no variant yet', line(VARIANTS, { qty: '999' }), ['Pick a variant for soap.']],

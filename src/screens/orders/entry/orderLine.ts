@@ -1,4 +1,5 @@
 import type { OrderLineInput } from '@/client/orders/newOrder';
+import { fmt } from '@/rules/fmt';
 import { inUnits } from '@/rules/inUnits';
 import { cents, pesos, type Pesos } from '@/rules/money';
 import { pickTier } from '@/rules/pickTier';
@@ -185,7 +186,7 @@ export function quantityProblem(line: OrderEntryLine): string | null {
   if (quantity <= 0) return 'Quantity must be above zero.';
   const most = maxQty(line);
   if (quantity <= most) return null;
-  return `Only ${inUnits(most, unitOf(line))} ${line.batch ? 'in this lot' : 'in stock'} - ${quantity} needed.`;
+  return `Only ${inUnits(most, unitOf(line), fmt.exactQty)} ${line.batch ? 'in this lot' : 'in stock'} - ${quantity} needed.`;
 }
 
 /** What the quantity counts. */

@@ -66,7 +66,7 @@ export function ChoiceRow({ title, detail, left, disabled, selected, onPress }: 
         </Text>
       </View>
       <Text size={13} weight="semibold" color="color-text-muted">
-        {fmt.qty(left)} left
+        {fmt.exactQty(left)} left
       </Text>
     </Tappable>
   );

@@ -50,7 +50,7 @@ test.each([
   ['two in stock', { total_stock: 2 }, [null, null, 'Only 2 pc in stock'], 2],
   ['none in stock', { total_stock: 0 }, Array(3).fill('Out of stock'), undefined],
   ['loose goods', { total_stock: 1.75 }, [null, 'Only 1.75 pc in stock', 'Only 1.75 pc in stock'], 1.75],
-  ['less than one left', { total_stock: 0.5, base_unit: null }, Array(3).fill('Only 0.50 in stock'), 0.5],
+  ['less than one left', { total_stock: 0.5, base_unit: null }, Array(3).fill('Only 0.5 in stock'), 0.5],
   ['a service', { total_stock: 0, is_trackable: false }, [null, null, null], 3],
 ])('three taps on %s', (_case, stock, answers, qty) => {
   expect([1, 2, 3].map(() => cart().addItem(product('rice', stock)))).toEqual(answers);
@@ -91,11 +91,11 @@ test.each([
 });
 
 test.each([
-  [2.5, 'Only 2 pc in stock', [2]],
+  [2.5, 'Only 2.126 pc in stock', [2.126]],
   [0, null, []],
   [-3, null, []],
 ])('a typed quantity of %d', (quantity, shortage, left) => {
-  cart().addItem(product('rice', { total_stock: 2 }));
+  cart().addItem(product('rice', { total_stock: 2.126 }));
   expect(cart().setQty(only().uid, quantity)).toBe(shortage);
   expect(cart().lines.map(({ qty }) => qty)).toEqual(left);
 });

@@ -46,7 +46,7 @@ export function lineMaxQty({ maxBaseQty, sellUom, packSize }: Sold & Pick<CartLi
 
 /** Why the quantity of a line can't go up. */
 export function stockLimit(line: CartLine): string {
-  return ['Only', fmt.qty(lineMaxQty(line)), unitLabel(line), placeOf(line)].filter(Boolean).join(' ');
+  return ['Only', fmt.exactQty(lineMaxQty(line)), unitLabel(line), placeOf(line)].filter(Boolean).join(' ');
 }
 
 /** What keeps a line, and the cart with it, from being charged. */
