@@ -58,9 +58,12 @@ test('a failed write shows the reason, and what it may have changed is only read
   orders.leave();
 });
 
-test('a second try takes away what the first one said', async () => {
+test.each([
+  ['that changes something', [['orders']]],
+  ['that changes nothing on the server', []],
+])('a second try of a write %s takes away what the first one said', async (_case, keys) => {
   const save = vi.fn<() => Promise<void>>().mockRejectedValueOnce(new Error('Timed out')).mockResolvedValue();
-  const write = new MutationObserver(queryClient, writeOptions(save, [['orders']], 'Saved', 'Could not save'));
+  const write = new MutationObserver(queryClient, writeOptions(save, keys, 'Saved', 'Could not save'));
   await expect(write.mutate(undefined)).rejects.toThrow('Timed out');
   await write.mutate(undefined);
   expect(shown()).toEqual([['success', 'Saved', undefined]]);
@@ -73,12 +76,10 @@ test('while the server can’t be reached no change is sent, but writes that cha
   await expect(
     new MutationObserver(queryClient, writeOptions(save, [['orders']], 'Saved')).mutate(undefined),
   ).rejects.toThrow();
-  await new MutationObserver(queryClient, writeOptions(print, [], 'Printed')).mutate(undefined);
   expect(save).not.toHaveBeenCalled();
-  expect(shown()).toEqual([
-    ['error', 'Offline', 'Reconnect, then try again.'],
-    ['success', 'Printed', undefined],
-  ]);
+  expect(shown()).toEqual([['error', 'Offline', 'Reconnect, then try again.']]);
+  await new MutationObserver(queryClient, writeOptions(print, [], 'Printed')).mutate(undefined);
+  expect(shown()).toEqual([['success', 'Printed', undefined]]);
 });
 
 test.each([

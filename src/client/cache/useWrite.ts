@@ -114,7 +114,7 @@ export function writeOptions<Input, Result>(
       if (keys.length > 0 && !useSyncStatus.getState().online) throw new OfflineError();
       for (const [sent, result] of running) if (replaceEqualDeep(sent, input) === sent) return result;
       // The notices of earlier tries must not stay beside the result of this one.
-      if (keys.length > 0) dismissErrors();
+      if (keys.length > 0 || success !== null) dismissErrors();
       const result = run(input).finally(() => running.delete(input));
       running.set(input, result);
       return result;
