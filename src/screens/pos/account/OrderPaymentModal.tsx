@@ -16,6 +16,7 @@ import { docNoun, isLocalBackend } from '@/rules/activeMode';
 import { counted } from '@/rules/fmt';
 import { METHOD_TRAITS } from '@/rules/paymentMethodTypes';
 import type { CartCustomer } from '@/screens/pos/cart/CartLine';
+import type { GrownDiscount } from '@/screens/pos/cart/grownDiscounts';
 import type { SoldCart } from '@/screens/pos/cart/useCartStore';
 import { cartNow } from '@/screens/pos/checkout/cartNow';
 import { CheckoutShell } from '@/screens/pos/checkout/CheckoutShell';
@@ -39,6 +40,8 @@ interface OrderPaymentModalProps {
   onClose: () => void;
   /** The connection has come back before the order was recorded. */
   onReconnect: () => void;
+  /** At the backend's prices, these discounts take off more than a manager has approved. */
+  onGrown: (discounts: readonly GrownDiscount[]) => void;
   /** Goes on without the account. */
   onRemoveCustomer: () => void;
   /** The cashier closes a completed order. The cart is already empty by then. */
@@ -78,6 +81,7 @@ function orderTitle({ name }: CartCustomer, lines: readonly unknown[]): string {
 function Checkout({
   cart,
   onClose,
+  onGrown,
   onRemoveCustomer,
   onNext,
   onView,
@@ -90,7 +94,7 @@ function Checkout({
   const mayView = useTerminalAuth(({ user }) => userHasPermission(user, invoices ? 'invoices.read' : 'orders.read'));
   const { value: draft, set } = useKeptPayment(cart, NEW_ACCOUNT_SALE);
 
-  const { quote } = useCartQuote(cart, { failure: 'Could not price the order', onClose });
+  const { quote } = useCartQuote(cart, { failure: 'Could not price the order', onClose, onGrown });
   const { data: fresh } = useCustomer(customer.id);
   const left = creditLeft(fresh ?? customer);
   const mayApply = useTerminalAuth(({ user }) =>

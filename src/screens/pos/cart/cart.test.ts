@@ -155,8 +155,9 @@ test.each<[string, () => unknown, [string | null, number, number][]]>([
   cart().setLineDiscount(cart().lines[1]?.uid ?? '', half);
   cart().setTransactionDiscount({ type: half, idNumber: null, approvedBy: 'manager' });
   change();
-  expect(grownDiscounts(cart()).map(({ product: name, from, to }) => [name, from, to])).toEqual(grown);
-  cart().approveDiscounts('owner');
+  const asked = grownDiscounts(cart());
+  expect(asked.map(({ line, from, to }) => [line?.productId ?? null, from, to])).toEqual(grown);
+  cart().approveDiscounts(asked, 'owner');
   expect([grownDiscounts(cart()), cart().discount.approvedBy]).toEqual([[], grown.length > 0 ? 'owner' : 'manager']);
 });
 

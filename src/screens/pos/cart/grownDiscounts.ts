@@ -1,4 +1,5 @@
 import type { Pesos } from '@/rules/money';
+import type { PosQuote } from '@/rules/records/PosQuote';
 
 import type { CartDiscount, CartLine } from './CartLine';
 import { cartTotals } from './cartMath';
@@ -6,24 +7,28 @@ import { cartTotals } from './cartMath';
 /** A discount that takes off more than a manager has approved. */
 export interface GrownDiscount {
   name: string;
-  /** Null for a discount on the whole sale. */
-  product: string | null;
+  /** Its line, or null for a discount on the whole sale. */
+  line: CartLine | null;
   from: Pesos;
   to: Pesos;
 }
 
-export function grownDiscounts(cart: { lines: readonly CartLine[]; discount: CartDiscount }): GrownDiscount[] {
-  const { lines, discount } = cart;
+/** Goes by the cart's own prices, or by those of the backend once they are known. */
+export function grownDiscounts(
+  { lines, discount }: { lines: readonly CartLine[]; discount: CartDiscount },
+  priced?: Pick<PosQuote, 'items' | 'discount_amount'>,
+): GrownDiscount[] {
+  const whole = priced?.discount_amount ?? cartTotals(lines, discount).discountAmount;
   const all = [
-    { type: discount.type, product: null, from: discount.seen, to: cartTotals(lines, discount).discountAmount },
-    ...lines.map((line) => ({
+    { type: discount.type, line: null, from: discount.seen, to: whole },
+    ...lines.map((line, index) => ({
       type: line.discountType,
-      product: line.productName,
+      line,
       from: line.discountSeen,
-      to: line.discountAmt,
+      to: priced?.items[index]?.discount_amount ?? line.discountAmt,
     })),
   ];
-  return all.flatMap(({ type, product, from, to }) =>
-    type?.requires_approval && from !== undefined && to > from ? [{ name: type.name, product, from, to }] : [],
+  return all.flatMap(({ type, line, from, to }) =>
+    type?.requires_approval && from !== undefined && to > from ? [{ name: type.name, line, from, to }] : [],
   );
 }

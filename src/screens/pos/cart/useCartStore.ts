@@ -24,7 +24,7 @@ import {
   unionBatches,
   uomMultiplier,
 } from './cartMath';
-import { grownDiscounts } from './grownDiscounts';
+import type { GrownDiscount } from './grownDiscounts';
 
 interface Cart {
   lines: CartLine[];
@@ -74,8 +74,8 @@ interface CartActions {
   setLineDiscount: (uid: string, type: DiscountTypeRecord | null, idNumber?: string | null) => void;
   removeLine: (uid: string) => void;
   setTransactionDiscount: (discount: CartDiscount) => void;
-  /** A manager has approved the discounts as they are now. */
-  approveDiscounts: (managerId: string | null) => void;
+  /** A manager has approved what these discounts take off now. */
+  approveDiscounts: (grown: readonly GrownDiscount[], managerId: string | null) => void;
   setChannelLevels: (levels: Cart['channelLevels']) => void;
   /** The backend's prices for these lines, in their order. It stays the same cart: what is sent doesn't change. */
   setPrices: (sold: readonly CartLine[], priced: readonly { unit_price: Pesos }[]) => void;
@@ -189,12 +189,15 @@ export const useCartStore = create<Cart & CartActions>()((set, get) => {
       change(uid, (line) => seenLine(refreshed({ ...line, discountType, discountIdNumber }))),
     removeLine: (uid) => setLines(get().lines.filter((line) => line.uid !== uid)),
     setTransactionDiscount: (discount) => set({ discount: seenDiscount(discount, get().lines), saleKey: null }),
-    approveDiscounts(managerId) {
+    approveDiscounts(grown, managerId) {
       const { lines, discount } = get();
-      const grown = grownDiscounts({ lines, discount }).some(({ product }) => product === null);
+      const whole = grown.find(({ line }) => line === null);
       set({
-        lines: lines.map(seenLine),
-        ...(grown && { discount: seenDiscount({ ...discount, approvedBy: managerId }, lines) }),
+        lines: lines.map((line) => {
+          const own = grown.find((each) => each.line?.uid === line.uid);
+          return own ? Object.assign({}, line, { discountSeen: own.to }) : line;
+        }),
+        ...(whole && { discount: { ...discount, seen: whole.to, approvedBy: managerId } }),
       });
     },
     setChannelLevels: (channelLevels) => set({ channelLevels }),

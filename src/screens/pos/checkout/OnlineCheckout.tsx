@@ -6,6 +6,7 @@ import { isShiftOver } from '@/client/register/sales';
 import { usePaymentMethods } from '@/client/register/usePos';
 import { notify } from '@/platform/notices';
 import type { PosSession } from '@/rules/records/PosSession';
+import type { GrownDiscount } from '@/screens/pos/cart/grownDiscounts';
 import { useCartStore } from '@/screens/pos/cart/useCartStore';
 
 import { cartNow } from './cartNow';
@@ -26,15 +27,20 @@ export interface WalkInCheckoutProps extends Pick<
   session: PosSession;
   /** The price list that the register uses. */
   snapshotId: string | null;
+  onGrown: (discounts: readonly GrownDiscount[]) => void;
   onConnectionChange: (online: boolean) => void;
 }
 
 const CHANGED = [POSK.all];
 
 /** The backend prices the cart and records the sale. */
-export function OnlineCheckout({ session, snapshotId, onConnectionChange, ...sheet }: WalkInCheckoutProps) {
+export function OnlineCheckout({ session, snapshotId, onGrown, onConnectionChange, ...sheet }: WalkInCheckoutProps) {
   const [cart] = useState(cartNow);
-  const { quote, priceAgain } = useCartQuote(cart, { failure: 'Could not price the sale', onClose: sheet.onClose });
+  const { quote, priceAgain } = useCartQuote(cart, {
+    failure: 'Could not price the sale',
+    onClose: sheet.onClose,
+    onGrown,
+  });
   const due = quote?.total_amount ?? 0;
   const { value: payment, set: setPayment, discard } = useKeptPayment(cart, startPayment(due));
   const { data, error, refetch } = usePaymentMethods();

@@ -7,6 +7,7 @@ import { withNames } from '@/client/register/withNames';
 import { notify } from '@/platform/notices';
 import type { PosQuote } from '@/rules/records/PosQuote';
 import { cartTotals } from '@/screens/pos/cart/cartMath';
+import { grownDiscounts, type GrownDiscount } from '@/screens/pos/cart/grownDiscounts';
 import { cartActions, type SoldCart } from '@/screens/pos/cart/useCartStore';
 
 import { quoteRequest } from './saleRequest';
@@ -16,6 +17,8 @@ interface Pricing {
   failure: string;
   /** Without a price, nothing can be paid. */
   onClose: () => void;
+  /** At the backend's prices, these discounts take off more than a manager has approved. */
+  onGrown: (discounts: readonly GrownDiscount[]) => void;
 }
 
 /** By then, the app is checking the connection. */
@@ -35,7 +38,7 @@ async function quoteSoon(cart: object): Promise<PosQuote> {
 }
 
 /** Prices a cart when its checkout opens, and again whenever `priceAgain` is called. */
-export function useCartQuote({ lines, discount, customer }: SoldCart, { failure, onClose }: Pricing) {
+export function useCartQuote({ lines, discount, customer }: SoldCart, { failure, onClose, onGrown }: Pricing) {
   const [quote, setQuote] = useState<PosQuote | null>(null);
   const pricing = useWrite(quoteSoon, [], null);
   const price = (toldTotal?: number) =>
@@ -44,6 +47,8 @@ export function useCartQuote({ lines, discount, customer }: SoldCart, { failure,
         setQuote(priced);
         cartActions.setPrices(lines, priced.items);
         if (toldTotal !== undefined && toldTotal !== priced.total_amount) tellOfNewPrices();
+        const grown = grownDiscounts({ lines, discount }, priced);
+        if (grown.length > 0) onGrown(grown);
       },
       onError: (error) => {
         notify('error', failure, refusalOf(error, lines));

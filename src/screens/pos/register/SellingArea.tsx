@@ -77,8 +77,8 @@ export function SellingArea({ shift, checkout, onCheckout: setCheckout, cashMeth
   const [filter, setFilter] = useState(EVERYTHING);
   const search = useRef<TextInput>(null);
   const way = useWayToPayment({ onCheckout: setCheckout, onShowCart: () => setCartOpen(!wide) });
-  const { charge, takePayment, snapshotId, picking, pickCustomer, endPicking, sellToNobody, confirmSheet, approval } =
-    way;
+  const { charge, takePayment, approveFirst, snapshotId, confirmSheet, approval } = way;
+  const { picking, pickCustomer, endPicking, sellToNobody } = way;
   /** The line whose discount is being picked, or null for the whole sale. */
   const [discounted, setDiscounted] = useState<{ uid: string | null } | null>(null);
 
@@ -175,6 +175,7 @@ export function SellingArea({ shift, checkout, onCheckout: setCheckout, cashMeth
           cashMethod={cashMethod}
           onClose={() => setCheckout(null)}
           onReconnect={takePayment}
+          onGrown={approveFirst}
           onPickCustomer={canPickCustomer ? () => pickCustomer('checkout') : undefined}
           onNext={startNextSale}
           onScan={pickScanned}
@@ -185,6 +186,7 @@ export function SellingArea({ shift, checkout, onCheckout: setCheckout, cashMeth
         visible={checkout === 'account'}
         onClose={() => setCheckout(null)}
         onReconnect={takePayment}
+        onGrown={approveFirst}
         onRemoveCustomer={sellToNobody}
         onNext={startNextSale}
         onView={(order) => {

@@ -6,7 +6,7 @@ import { readPinnedSnapshotId } from '@/client/register/pins';
 import { useConfirm } from '@/kit/sheets/useConfirm';
 import { isLocalBackend } from '@/rules/activeMode';
 import { lineProblem } from '@/screens/pos/cart/cartMath';
-import { grownDiscounts } from '@/screens/pos/cart/grownDiscounts';
+import { grownDiscounts, type GrownDiscount } from '@/screens/pos/cart/grownDiscounts';
 import { tellShortage } from '@/screens/pos/cart/tellShortage';
 import { cartActions, useCartStore } from '@/screens/pos/cart/useCartStore';
 import { forgetSentCart, unansweredSale } from '@/screens/pos/checkout/sentCart';
@@ -23,16 +23,18 @@ interface WayToPaymentOptions {
 export function useWayToPayment({ onCheckout, onShowCart }: WayToPaymentOptions) {
   const [snapshotId, setSnapshotId] = useState<string | null>(null);
   const [pickingFrom, setPickingFrom] = useState<'cart' | 'checkout' | null>(null);
-  const [approving, setApproving] = useState(false);
+  const [grown, setGrown] = useState<readonly GrownDiscount[]>([]);
   const online = useSyncStatus((status) => status.online);
   const { confirm, confirmSheet } = useConfirm();
 
-  /** Without a connection, nobody could check a PIN. Once it is back, an open payment waits for one. */
-  const takePayment = () => {
-    const isGrown = useSyncStatus.getState().online && grownDiscounts(useCartStore.getState()).length > 0;
-    setApproving(isGrown);
-    onCheckout(isGrown ? null : checkoutNow());
+  /** The payment waits until a manager has approved these. */
+  const approveFirst = (discounts: readonly GrownDiscount[]) => {
+    setGrown(discounts);
+    onCheckout(discounts.length > 0 ? null : checkoutNow());
   };
+  /** Without a connection, nobody could check a PIN. Once it is back, an open payment waits for one. */
+  const takePayment = () =>
+    approveFirst(useSyncStatus.getState().online ? grownDiscounts(useCartStore.getState()) : []);
   const openCheckout = () => {
     const earlier = unansweredSale();
     if (!earlier) {
@@ -78,6 +80,7 @@ export function useWayToPayment({ onCheckout, onShowCart }: WayToPaymentOptions)
   return {
     charge,
     takePayment,
+    approveFirst,
     snapshotId,
     picking: pickingFrom !== null,
     pickCustomer,
@@ -85,10 +88,10 @@ export function useWayToPayment({ onCheckout, onShowCart }: WayToPaymentOptions)
     sellToNobody,
     confirmSheet,
     approval: {
-      visible: approving && online,
-      onClose: () => setApproving(false),
+      grown: online ? grown : [],
+      onClose: () => setGrown([]),
       onApproved: (managerId: string | null) => {
-        cartActions.approveDiscounts(managerId);
+        cartActions.approveDiscounts(grown, managerId);
         takePayment();
       },
     },
