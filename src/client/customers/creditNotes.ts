@@ -22,6 +22,9 @@ export interface CreditNote {
   usable: boolean;
 }
 
+/** What paying with a credit note needs. */
+export const APPLYING_CREDIT = ['credit_notes.view', 'credit_notes.apply'] as const;
+
 /** In the order in which they are offered. */
 export const CREDIT_REASONS = [
   { value: 'goods_returned', label: 'Goods returned' },

@@ -4,6 +4,7 @@ import { fetchCustomerDistribution } from '@/client/inventory/distribution';
 import { setActiveMode } from '@/rules/activeMode';
 import { addCustomer, addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
+import { addStaff } from '@/testing/staff';
 
 import {
   adjustCredit,
@@ -106,6 +107,10 @@ test('an account looks the same wherever it is shown, through notes, payments an
   const both = { ...TENDER, amount: 250, customerId: 'ana/cruz', invoiceIds: [second, first] };
   const { ids } = await recordPayment(both, 'b');
   expect(await recordPayment(both, 'b')).toEqual({ ids, paymentNo: null });
+  // A collector who may not look at payments is told all the same that it was recorded.
+  shop.as(await addStaff(shop.db, 'Ben', ['payments.create']));
+  expect(await recordPayment(both, 'b', true)).toEqual({ ids, paymentNo: null, taken: null });
+  shop.as('owner');
 
   const [paid] = ids;
   expect(await fetchCollectionForPayment(paid ?? '')).toMatchObject({

@@ -101,8 +101,8 @@ export interface PaymentResult {
   /** None if credit notes have paid everything. */
   ids: string[];
   paymentNo: string | null;
-  /** The money, in pesos, where it may be another amount than the one that was sent last. */
-  taken?: Pick<Collection, 'cashTotal' | 'change'>;
+  /** The money, in pesos, where it may be another amount than the one that was sent last. Null if nobody can tell. */
+  taken?: Pick<Collection, 'cashTotal' | 'change'> | null;
 }
 
 export interface CollectionFilters {
@@ -156,7 +156,9 @@ export async function recordPayment(
 ): Promise<PaymentResult> {
   const made = await ('invoiceId' in payment ? applyInvoicePayment(payment, key) : allocatePayment(payment, key));
   const [id] = made.ids;
-  return isRetry && id !== undefined ? { ...made, taken: await fetchCollectionForPayment(id) } : made;
+  if (!isRetry || id === undefined) return made;
+  // It is recorded, also for who may not look at payments.
+  return { ...made, taken: await fetchCollectionForPayment(id).catch(() => null) };
 }
 
 async function allocatePayment(payment: AccountPayment, key: string): Promise<PaymentResult> {

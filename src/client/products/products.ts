@@ -86,6 +86,8 @@ export interface ProductDraft {
   description: string;
   /** Empty for none, like every text here. */
   categoryId: string;
+  /** The stored category, for who may not list them. */
+  ownCategory: { id: string; name: string } | null;
   baseUnit: string;
   inPacks: boolean;
   packUnit: string;
@@ -113,6 +115,7 @@ export const EMPTY_FORM: ProductDraft = {
   barcode: '',
   description: '',
   categoryId: '',
+  ownCategory: null,
   baseUnit: 'pc',
   inPacks: false,
   packUnit: '',
@@ -179,7 +182,10 @@ export async function saveProduct(
     // Whether stock is counted is decided anew with the type. A level without a price gets the one that shows.
     resets: ['is_trackable', ...(hasNewPrices ? ['price_levels'] : [])],
   });
-  return mapProduct(recordOf(await save(draft, key)));
+  // What was typed for a level that has been deleted since would be refused. Levels that are new here keep their prices.
+  const isGone = (id: string) => levels.length > 0 && !levels.some((level) => level.id === id);
+  const tiers = Object.entries(draft.tiers).filter(([id, price]) => !isGone(id) || price === draft.opened?.tiers[id]);
+  return mapProduct(recordOf(await save({ ...draft, tiers: Object.fromEntries(tiers) }, key)));
 }
 
 /** A "soft" deletion keeps the product out of sight, for its history. */
@@ -262,6 +268,7 @@ export function hasPack({ packUnit, packSize }: Pick<ProductModel, 'packUnit' | 
 /** Its price stays as it is when the cost changes. */
 export function formFromProduct(product: ProductModel): ProductDraft {
   const { id, type, name, baseUnit, packSize, isTrackable, trackBatches, isActive, costPrice, sellingPrice } = product;
+  const { categoryId, categoryName } = product;
   const inPacks = hasPack(product);
   return {
     id,
@@ -270,7 +277,8 @@ export function formFromProduct(product: ProductModel): ProductDraft {
     sku: product.sku ?? '',
     barcode: product.barcode ?? '',
     description: product.description ?? '',
-    categoryId: product.categoryId ?? '',
+    categoryId: categoryId ?? '',
+    ownCategory: categoryId === null || categoryName === null ? null : { id: categoryId, name: categoryName },
     baseUnit,
     inPacks,
     packUnit: inPacks ? (product.packUnit ?? '') : '',
@@ -301,8 +309,7 @@ export function productBody(draft: ProductDraft, levels: readonly PriceLevel[]) 
   const shown = Object.fromEntries(
     levels.map((level) => [level.id, isEmptied(level) ? '0' : levelPrice(draft, level)]),
   );
-  // Without an answer about the levels, and only then, the draft may have prices of others.
-  return buildProductPayload({ ...draft, tiers: levels.length > 0 ? shown : draft.tiers }, getDefaultLevelId(levels));
+  return buildProductPayload({ ...draft, tiers: { ...draft.tiers, ...shown } }, getDefaultLevelId(levels));
 }
 
 function getDefaultLevelId(levels: readonly PriceLevel[]): string | undefined {

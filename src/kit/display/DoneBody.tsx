@@ -82,11 +82,13 @@ export function DoneBody({ said, title, sub, change = 0, rows }: DoneBodyProps) 
           </FittingFigure>
         </View>
       )}
-      <Card style={{ width: '100%', maxWidth: 380, gap: 10, padding: 16 }}>
-        {rows.map((row, index) => (
-          <SumRow key={index} {...row} />
-        ))}
-      </Card>
+      {rows.length > 0 && (
+        <Card style={{ width: '100%', maxWidth: 380, gap: 10, padding: 16 }}>
+          {rows.map((row, index) => (
+            <SumRow key={index} {...row} />
+          ))}
+        </Card>
+      )}
     </View>
   );
 }

@@ -1,6 +1,8 @@
 import Layers from 'lucide-react-native/icons/layers';
 
 import { useCategories } from '@/client/products/useCategories';
+import { userHasPermission } from '@/client/session/access';
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import type { ListTools } from '@/kit/listing/useListTools';
 import type { ListState } from '@/kit/listing/useListState';
 import { PickSheet } from '@/kit/picker/PickSheet';
@@ -10,11 +12,13 @@ interface CategoryFilter {
   categoryId: string;
 }
 
-/** Filters a list of products by category. */
+/** Filters a list of products by category, for who may list those. */
 export function useCategoryPicker(list: ListState<CategoryFilter>): ListTools<CategoryFilter>['picker'] {
+  const mayRead = useTerminalAuth(({ user }) => userHasPermission(user, 'categories.read'));
   const { data: categories = [], error } = useCategories();
   const { categoryId } = list.filters;
   const category = categories.find(({ id }) => id === categoryId)?.name ?? 'Category';
+  if (!mayRead) return undefined;
   return {
     of: 'categoryId',
     icon: Layers,

@@ -21,7 +21,12 @@ test.each([
   ['online', {}, ['printer']],
   ['online', holding('loyalty.config.read'), ['printer']],
   ['online', holding('settings.manage'), ['company', 'printer']],
-  ['online', holding('settings.manage', 'loyalty.config.read'), ['company', 'loyalty', 'printer']],
+  ['online', holding('settings.manage', 'loyalty.config.read'), ['company', 'printer']],
+  [
+    'online',
+    holding('settings.manage', 'loyalty.config.read', 'loyalty.config.manage'),
+    ['company', 'loyalty', 'printer'],
+  ],
   ['offline', { is_tenant_admin: true }, ['company', 'loyalty', 'printer', 'backup']],
   ['offline', { is_tenant_admin: true, modules: { loyalty: false } }, ['company', 'printer', 'backup']],
 ] as const)('%s, the user %j is offered %j', (mode, user, offered) => {

@@ -1,4 +1,4 @@
-import { moduleEnabled, userHasPermission } from '@/client/session/access';
+import { moduleEnabled, userHasAll, userHasPermission } from '@/client/session/access';
 import { isLocalBackend } from '@/rules/activeMode';
 import type { AuthUser } from '@/rules/records/AuthUser';
 
@@ -16,6 +16,7 @@ export function isVisible(
 ): boolean {
   if (localOnly && !isLocalBackend()) return false;
   if (group === 'device') return true;
-  const hasLoyalty = moduleEnabled(user, 'loyalty') && userHasPermission(user, 'loyalty.config.read');
+  const hasLoyalty =
+    moduleEnabled(user, 'loyalty') && userHasAll(user, ['loyalty.config.read', 'loyalty.config.manage']);
   return userHasPermission(user, 'settings.manage') && (!needsLoyalty || hasLoyalty);
 }

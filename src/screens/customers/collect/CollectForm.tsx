@@ -60,8 +60,9 @@ export function CollectForm(props: CollectFormProps) {
     onSaved: (payment) => {
       // Other buttons appear under the finger.
       expectSecondTap();
-      const { cashTotal, change } = payment.taken ?? { ...reading, cashTotal: reading.applied };
-      setRecorded({ ...payment, amount: cashTotal + reading.creditTotal, change });
+      const { taken = { ...reading, cashTotal: reading.applied } } = payment;
+      const amount = taken && taken.cashTotal + reading.creditTotal;
+      setRecorded({ ...payment, amount, change: taken?.change ?? 0 });
     },
   });
   const { draft, set, busy, save } = form;

@@ -1,8 +1,10 @@
 import { View } from 'react-native';
 
-import type { CreditNote } from '@/client/customers/creditNotes';
+import { APPLYING_CREDIT, type CreditNote } from '@/client/customers/creditNotes';
 import type { PayableDoc } from '@/client/customers/payments';
 import { useApplicableCredits } from '@/client/customers/useCreditNotes';
+import { userHasAll } from '@/client/session/access';
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Card } from '@/kit/Card';
 import { CheckRow } from '@/kit/controls/CheckRow';
 import { SumRow } from '@/kit/display/SumRow';
@@ -20,9 +22,10 @@ interface CreditNoteChoiceProps {
   total: number;
 }
 
-/** The credit notes that pay part of the document. Hidden if the customer has none. */
+/** The credit notes that pay part of the document. Hidden if the customer has none, and from who may not apply any. */
 export function CreditNoteChoice({ form: { draft, set }, document, total }: CreditNoteChoiceProps) {
-  const { data: notes = [] } = useApplicableCredits(document.id);
+  const mayApply = useTerminalAuth(({ user }) => userHasAll(user, APPLYING_CREDIT));
+  const { data: notes = [] } = useApplicableCredits(mayApply ? document.id : null);
   const due = document.amountDue;
   if (notes.length === 0) return null;
   return (

@@ -10,12 +10,14 @@ interface NoDocumentsProps {
 
 /** Shown in place of the documents. People who may not see them can still take a payment on the whole balance. */
 export function NoDocuments({ open: { data, error, refetch } }: NoDocumentsProps) {
-  if (!data && error && apiErrorStatus(error) !== 403) {
+  const mayRead = apiErrorStatus(error) !== 403;
+  if (!data && error && mayRead) {
     return <ErrorState error={error} onRetry={() => void refetch()} />;
   }
   return (
     <Text size={13} color="color-text-muted">
-      {data || error ? `No open ${docNoun()}s for this customer.` : `Loading ${docNoun()}s…`}
+      {!mayRead && `Your role can’t see ${docNoun()}s.`}
+      {mayRead && (data ? `No open ${docNoun()}s for this customer.` : `Loading ${docNoun()}s…`)}
     </Text>
   );
 }

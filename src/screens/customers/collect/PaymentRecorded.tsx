@@ -8,15 +8,18 @@ import { DoneBody } from '@/kit/display/DoneBody';
 import { Text } from '@/kit/Text';
 import { peso } from '@/rules/fmt';
 import { usePrintAck } from '@/screens/customers/payments/usePrintAck';
+import { useSees } from '@/shell/useSees';
 
 /** In pesos. */
 export interface Recorded extends PaymentResult {
-  amount: number;
+  /** Null if it isn't known. */
+  amount: number | null;
   change: number;
 }
 
 export function PaymentRecorded({ said, recorded }: { said: Ref<View>; recorded: Recorded }) {
   const { amount, change, paymentNo } = recorded;
+  const mayPrint = useSees()('payments');
   return (
     <>
       <DoneBody
@@ -24,11 +27,13 @@ export function PaymentRecorded({ said, recorded }: { said: Ref<View>; recorded:
         title="Payment recorded"
         sub={paymentNo ?? ''}
         change={change}
-        rows={[{ label: 'Amount', value: peso(amount), big: true }]}
+        rows={amount === null ? [] : [{ label: 'Amount', value: peso(amount), big: true }]}
       />
-      <Text size={13} color="color-text-muted" style={{ textAlign: 'center' }}>
-        Print a receipt for the customer, or close to finish.
-      </Text>
+      {mayPrint && (
+        <Text size={13} color="color-text-muted" style={{ textAlign: 'center' }}>
+          Print a receipt for the customer, or close to finish.
+        </Text>
+      )}
     </>
   );
 }
@@ -36,16 +41,19 @@ export function PaymentRecorded({ said, recorded }: { said: Ref<View>; recorded:
 export function RecordedActions({ ids, onDone }: { ids: readonly string[]; onDone: () => void }) {
   const offline = useOffline();
   const print = usePrintAck();
+  const mayPrint = useSees()('payments');
   return (
     <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: 10 }}>
       <Button variant="secondary" label="Done" onPress={onDone} style={{ flexGrow: 1 }} />
-      <Button
-        label="Print Acknowledgement"
-        loading={print.isPending}
-        disabled={ids.length === 0 || offline}
-        onPress={() => print.mutate(ids)}
-        style={{ flexGrow: 2 }}
-      />
+      {mayPrint && (
+        <Button
+          label="Print Acknowledgement"
+          loading={print.isPending}
+          disabled={ids.length === 0 || offline}
+          onPress={() => print.mutate(ids)}
+          style={{ flexGrow: 2 }}
+        />
+      )}
     </View>
   );
 }

@@ -21,6 +21,7 @@ import { useToday } from '@/kit/useClock';
 import { docHref, docNoun, isLocalBackend } from '@/rules/activeMode';
 import { counted, fmt, peso } from '@/rules/fmt';
 import { CollectPaymentSheet } from '@/screens/customers/collect/CollectPaymentSheet';
+import { useSees } from '@/shell/useSees';
 
 import { daysPastDue, salesPage, statusLabel, statusOptions } from './salesDocuments';
 import { TabHead } from './TabHead';
@@ -31,6 +32,7 @@ const ALL = { status: '', from: '', to: '' };
 export function SalesTab({ customer: { id, name } }: { customer: CustomerAccount }) {
   const router = useRouter();
   const mayCollect = useTerminalAuth(({ user }) => userHasPermission(user, 'payments.create'));
+  const sees = useSees();
   const statement = useInvoiceStatement(id);
   const list = useListState(ALL);
   const [collecting, setCollecting] = useState<PayableDoc | null>(null);
@@ -76,7 +78,7 @@ export function SalesTab({ customer: { id, name } }: { customer: CustomerAccount
         ]}
         row={(document) => documentRow(document, daysPastDue(document, today), tablet)}
         cols={[1.3, 1.5, 1.5]}
-        onOpen={({ id: document }) => router.push(docHref(document))}
+        onOpen={sees('document') ? ({ id: document }) => router.push(docHref(document)) : undefined}
         action={mayCollect ? collectAction : undefined}
         count={noun}
         empty={{ title: `No ${noun}s`, subtitle: `There are no ${noun}s in this statement period.` }}

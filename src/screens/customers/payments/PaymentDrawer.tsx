@@ -10,6 +10,7 @@ import type { DrawerAction, DrawerModel } from '@/kit/drawer/DrawerModel';
 import { TransactionDetailDrawer } from '@/kit/drawer/TransactionDetailDrawer';
 import { useShellLayout } from '@/kit/shellLayout';
 import { docHref, isLocalBackend } from '@/rules/activeMode';
+import { useSees } from '@/shell/useSees';
 
 import { AckSheet } from './AckSheet';
 import { paymentDetail, PAYMENT_TITLE } from './paymentDetail';
@@ -36,6 +37,7 @@ function OpenPayment({ row, onClose }: { row: Collection; onClose: () => void })
   const [sheet, setSheet] = useState<'ack' | 'signature' | 'void' | null>(null);
   const closeSheet = () => setSheet(null);
   const router = useRouter();
+  const sees = useSees();
   const openDocument = (id: string) => {
     onClose();
     router.push(docHref(id));
@@ -69,7 +71,11 @@ function OpenPayment({ row, onClose }: { row: Collection; onClose: () => void })
   return (
     <>
       <TransactionDetailDrawer
-        model={payment ? { ...paymentDetail(payment, openDocument), actions: actionsOf(payment) } : unread(name, error)}
+        model={
+          payment
+            ? { ...paymentDetail(payment, sees('document') ? openDocument : undefined), actions: actionsOf(payment) }
+            : unread(name, error)
+        }
         tablet={tablet}
         onClose={onClose}
       />

@@ -5,8 +5,8 @@ import { fmt, peso } from '@/rules/fmt';
 
 export const PAYMENT_TITLE = 'Payment';
 
-/** The drawer's content for a payment, without the actions. Pressing a document that it paid opens it. */
-export function paymentDetail(payment: Collection, onOpen: (documentId: string) => void): DrawerModel {
+/** The drawer's content for a payment, without the actions. Pressing a document that it paid opens it, for who may. */
+export function paymentDetail(payment: Collection, onOpen?: (documentId: string) => void): DrawerModel {
   const { no, date, customer, allocations, creditNotes, creditNoteTotal } = payment;
   const noun = docNoun();
   return {
@@ -23,7 +23,7 @@ export function paymentDetail(payment: Collection, onOpen: (documentId: string) 
       batch: taken.payNo ?? '',
       total: peso(taken.amount),
       sub: fmt.dateShort(taken.date),
-      onPress: taken.invoiceId === null ? undefined : () => onOpen(taken.invoiceId ?? ''),
+      onPress: taken.invoiceId === null ? undefined : onOpen && (() => onOpen(taken.invoiceId ?? '')),
     })),
     totals: totalsOf(payment),
     sections: sectionsOf(payment),

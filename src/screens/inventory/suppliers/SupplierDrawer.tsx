@@ -3,13 +3,15 @@ import { useRouter } from 'expo-router';
 import type { SupplierRow } from '@/client/inventory/suppliers';
 import { useDeleteSupplier } from '@/client/inventory/useSupplierList';
 import { useOffline } from '@/client/http/useOffline';
-import { userHasPermission } from '@/client/session/access';
+import { userHasAll } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import type { DrawerAction, DrawerModel } from '@/kit/drawer/DrawerModel';
 import { TransactionDetailDrawer } from '@/kit/drawer/TransactionDetailDrawer';
 import { useConfirm } from '@/kit/sheets/useConfirm';
 import { useShellLayout } from '@/kit/shellLayout';
 import { counted } from '@/rules/fmt';
+
+import { CHANGING_SUPPLIERS } from './supplierRules';
 
 interface SupplierDrawerProps {
   /** The drawer is open while there is one. */
@@ -43,10 +45,10 @@ export function SupplierDrawer({ supplier, onClose }: SupplierDrawerProps) {
     if (supplier) act(supplier);
   };
   const actions: DrawerAction[] = [];
-  if (userHasPermission(user, 'inventory.delete')) {
+  if (userHasAll(user, ['inventory.delete', 'inventory.receive'])) {
     actions.push({ key: 'delete', label: 'Delete', variant: 'danger', disabled: offline, onPress: instead(askDelete) });
   }
-  if (userHasPermission(user, 'inventory.adjust')) {
+  if (userHasAll(user, CHANGING_SUPPLIERS)) {
     actions.push({ key: 'edit', label: 'Edit', variant: 'primary', disabled: offline, onPress: instead(edit) });
   }
 

@@ -7,13 +7,14 @@ import { FreshRecord } from '@/kit/records/FreshRecord';
 import { OnlineScreen } from '@/shell/OnlineScreen';
 
 import { SupplierForm } from './SupplierForm';
+import { CHANGING_SUPPLIERS } from './supplierRules';
 
 export function SupplierFormScreen() {
   const { id = '' } = useLocalSearchParams<{ id?: string }>();
   return (
     <OnlineScreen
       title={id === '' ? 'New Supplier' : 'Edit Supplier'}
-      needs={id === '' ? 'inventory.receive' : 'inventory.adjust'}
+      needs={id === '' ? 'inventory.receive' : CHANGING_SUPPLIERS}
       skeleton={<PageSkeleton />}
     >
       {id === '' ? <SupplierForm start={NEW_SUPPLIER} /> : <KnownSupplier id={id} />}

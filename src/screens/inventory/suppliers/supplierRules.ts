@@ -1,6 +1,9 @@
 import type { SupplierDraft } from '@/client/inventory/suppliers';
 import { digits } from '@/rules/digits';
 
+/** What a change of a supplier needs. */
+export const CHANGING_SUPPLIERS = ['inventory.adjust', 'inventory.receive'] as const;
+
 export function supplierEmailOk(email: string): boolean {
   return email.trim() === '' || /^\S+@\S+\.\S+$/.test(email.trim());
 }

@@ -1,7 +1,8 @@
 import { activeInvoice, type OrderDetail } from '@/client/orders/orders';
 import type { ReturnEntry } from '@/client/orders/returnHistory';
+import { APPLYING_CREDIT } from '@/client/customers/creditNotes';
 import { useApplicableCredits } from '@/client/customers/useCreditNotes';
-import { userHasPermission } from '@/client/session/access';
+import { userHasAll } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Note } from '@/kit/display/Note';
 import { isLocalBackend } from '@/rules/activeMode';
@@ -21,7 +22,7 @@ interface OrderBannersProps {
 
 /** What people should know before they do anything else with the order. */
 export function OrderBanners({ order, returns, work, onReview }: OrderBannersProps) {
-  const mayCollect = useTerminalAuth(({ user }) => userHasPermission(user, 'payments.create'));
+  const mayCollect = useTerminalAuth(({ user }) => userHasAll(user, ['payments.create', ...APPLYING_CREDIT]));
   const owes = isLocalBackend() && order.due > 0 && order.status !== 'cancelled';
   const { data: notes = [] } = useApplicableCredits(owes ? order.id : null);
   const blocked = creditBanner(work.credit);

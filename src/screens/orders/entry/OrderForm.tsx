@@ -31,6 +31,7 @@ import { isOut } from '@/rules/isOut';
 import type { PosCatalogProduct } from '@/rules/records/PosCatalogProduct';
 import { soldHref } from '@/screens/orders/soldHref';
 import { useGoBack } from '@/shell/useGoBack';
+import { useSees } from '@/shell/useSees';
 
 import { CustomerStep } from './CustomerStep';
 import { ItemsStep } from './ItemsStep';
@@ -46,6 +47,7 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
   const router = useRouter();
   const wide = useWideForm();
   const goBack = useGoBack('/online/orders');
+  const sees = useSees();
   const user = useTerminalAuth((session) => session.user);
   const { products } = useCatalog();
   const online = useSyncStatus((line) => line.online);
@@ -107,7 +109,7 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
     form.send({ order: orderInput(entry, levels, warehouses), isDraft }, (order) => {
       form.settle();
       expectSecondTap();
-      const href = soldHref(order);
+      const href = soldHref(order, sees);
       if (href) router.replace(href);
       else goBack();
     });

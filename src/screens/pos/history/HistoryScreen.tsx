@@ -11,6 +11,7 @@ import { useListState } from '@/kit/listing/useListState';
 import { useToday } from '@/kit/useClock';
 import { isLocalBackend } from '@/rules/activeMode';
 import { OnlineScreen } from '@/shell/OnlineScreen';
+import { useSees } from '@/shell/useSees';
 
 import {
   channelLabel,
@@ -41,9 +42,10 @@ function History({ opened }: { opened: string | null }) {
   const { filters } = list;
   const sales = useHistory(filters, list.search, list.page, withOrders);
   const [saleId, setSaleId] = useState(opened);
+  const sees = useSees();
   const openers: Readonly<Record<string, ((id: string) => void) | undefined>> = {
-    pos: setSaleId,
-    order: (id) => router.push({ pathname: '/online/order/[id]', params: { id } }),
+    pos: sees('sale') ? setSaleId : undefined,
+    order: sees('orders') ? (id) => router.push({ pathname: '/online/order/[id]', params: { id } }) : undefined,
   };
 
   return (
@@ -73,7 +75,7 @@ function History({ opened }: { opened: string | null }) {
         row={(sale) => sale}
         cols={[1, 2.4, 0]}
         onOpen={({ id, source }) => openers[source]?.(id)}
-        canOpen={({ source }) => source in openers}
+        canOpen={({ source }) => openers[source] !== undefined}
         count="transaction"
         empty={{ title: 'No transactions', subtitle: 'Widen the date range or clear a filter.' }}
         noMatch={{ title: 'No transactions', subtitle: searchedDays(filters) }}

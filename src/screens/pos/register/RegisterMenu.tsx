@@ -3,7 +3,7 @@ import Calculator from 'lucide-react-native/icons/calculator';
 import LogOut from 'lucide-react-native/icons/log-out';
 import Settings from 'lucide-react-native/icons/settings';
 
-import { userDisplayName } from '@/client/session/access';
+import { userDisplayName, userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Card } from '@/kit/Card';
 import { IconTile } from '@/kit/display/IconTile';
@@ -45,14 +45,16 @@ export function RegisterMenu({ visible, onClose, onEndShift, onLogOut }: Registe
           last={false}
           onPress={closeAnd(() => openModule(router, MODULES.settings))}
         />
-        <MenuRow
-          compact
-          mark={<IconTile icon={Calculator} tone="muted" size={32} />}
-          title="End shift"
-          sub="Count the drawer"
-          last={false}
-          onPress={closeAnd(onEndShift)}
-        />
+        {userHasPermission(user, 'pos.session.close') && (
+          <MenuRow
+            compact
+            mark={<IconTile icon={Calculator} tone="muted" size={32} />}
+            title="End shift"
+            sub="Count the drawer"
+            last={false}
+            onPress={closeAnd(onEndShift)}
+          />
+        )}
         <MenuRow
           compact
           danger

@@ -38,6 +38,7 @@ import { useReopenedPayment } from '@/screens/pos/checkout/keptPayment';
 import { PaymentModal } from '@/screens/pos/checkout/PaymentModal';
 import { bringBackSentCart } from '@/screens/pos/checkout/sentCart';
 import { CustomerPicker } from '@/screens/pos/customer/CustomerPicker';
+import { useSees } from '@/shell/useSees';
 
 import { DiscountPickerModal } from './DiscountPickerModal';
 import { CART_WIDTH, pickByCode, WIDE } from './picking';
@@ -65,6 +66,7 @@ export function SellingArea({ shift, checkout, onCheckout: setCheckout, cashMeth
   const synced = useFreshCatalogue();
   const user = useTerminalAuth((session) => session.user);
   const shop = useTerminalAuth(shopOf);
+  const sees = useSees();
   const allowOversell = allowsLowStockOrdering(user);
   const holdsVat = chargesVat(user);
   const online = useSyncStatus((status) => status.online);
@@ -191,7 +193,7 @@ export function SellingArea({ shift, checkout, onCheckout: setCheckout, cashMeth
         onNext={startNextSale}
         onView={(order) => {
           startNextSale();
-          const href = soldHref(order);
+          const href = soldHref(order, sees);
           if (href) router.push(href);
         }}
         onScan={pickScanned}

@@ -5,6 +5,7 @@ import { apiErrorCode, apiErrorMessage, apiErrorStatus, failureTitle } from '@/c
 import { fetchOpenSession } from '@/client/register/shifts';
 import { useOpenPosSession, useTerminals } from '@/client/register/usePos';
 import { useSyncStatus } from '@/client/http/useSyncStatus';
+import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Button } from '@/kit/controls/Button';
 import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
@@ -49,6 +50,7 @@ interface OpenShiftProps extends Omit<OpenSessionModalProps, 'visible'> {
 }
 
 function OpenShift({ tillId, onPickTill, openingCash, onCount, onSignOut, onClose }: OpenShiftProps) {
+  const mayOpen = useTerminalAuth(({ user }) => userHasPermission(user, 'pos.session.open'));
   const online = useSyncStatus((status) => status.online);
   const { data: tills, error } = useTerminals(online);
   const lastTillId = useTerminalAuth(({ terminal }) => terminal?.id);
@@ -86,7 +88,7 @@ function OpenShift({ tillId, onPickTill, openingCash, onCount, onSignOut, onClos
       <Button variant="secondary" label="Sign out" onPress={onSignOut} style={{ flex: 1 }} />
     </View>
   );
-  if (!tills && apiErrorStatus(error) === 403) {
+  if (!mayOpen || (!tills && apiErrorStatus(error) === 403)) {
     return (
       <>
         {header}

@@ -17,6 +17,7 @@ import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { isLocalBackend } from '@/rules/activeMode';
 
+import { categoryOf } from './categoryOf';
 import { Disclosure } from './Disclosure';
 import type { StepProps } from './StepProps';
 
@@ -49,7 +50,7 @@ export function IdentityStep({ form }: StepProps) {
       <Field opt label="Category" hint="Groups products in reports">
         <Select
           placeholder="No category"
-          value={categories.find(({ id }) => id === draft.categoryId)?.name ?? ''}
+          value={categoryOf(draft, categories) ?? ''}
           onPress={() => setPicking(true)}
         />
       </Field>

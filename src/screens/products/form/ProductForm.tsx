@@ -15,7 +15,9 @@ import { RecordPage } from '@/kit/records/RecordPage';
 import { Text } from '@/kit/Text';
 import { receiptDocName } from '@/rules/activeMode';
 import { useGoBack } from '@/shell/useGoBack';
+import { useSees } from '@/shell/useSees';
 
+import { categoryOf } from './categoryOf';
 import { Checklist, ChecklistHead } from './Checklist';
 import { IdentityStep } from './IdentityStep';
 import { nextProduct } from './pricing';
@@ -36,6 +38,7 @@ export function ProductForm({ start, forReceipt = false }: ProductFormProps) {
   const isNew = start.id === undefined;
   const router = useRouter();
   const goBack = useGoBack('/online/products');
+  const sees = useSees();
   const wide = useWideForm();
   const categories = useCategories().data;
   const { data: levels = [] } = usePriceLevels();
@@ -45,12 +48,9 @@ export function ProductForm({ start, forReceipt = false }: ProductFormProps) {
     errors: (draft: ProductDraft) => productErrors(draft, taken, levels),
     write: useSaveProduct(levels),
     onSaved: ({ id }) => {
-      if (forReceipt) {
-        setReceiptProduct(id);
-        goBack();
-      } else {
-        router.dismissTo({ pathname: '/online/products/[id]', params: { id } });
-      }
+      if (forReceipt) setReceiptProduct(id);
+      if (forReceipt || !sees('products')) goBack();
+      else router.dismissTo({ pathname: '/online/products/[id]', params: { id } });
     },
     next: nextProduct,
   });
@@ -81,7 +81,7 @@ export function ProductForm({ start, forReceipt = false }: ProductFormProps) {
       }
       aside={
         <>
-          <ProductPreview draft={draft} category={categories?.find(({ id }) => id === draft.categoryId)?.name} />
+          <ProductPreview draft={draft} category={categoryOf(draft, categories)} />
           <Checklist checks={checks} tried={tried}>
             {availability}
           </Checklist>

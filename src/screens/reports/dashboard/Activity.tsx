@@ -2,13 +2,13 @@ import { useRouter } from 'expo-router';
 
 import type { DashboardModel } from '@/client/reports/dashboard';
 import { fmt } from '@/rules/fmt';
+import { useSees } from '@/shell/useSees';
 
 import { Card } from './Card';
 import { activityHref } from './destinations';
 import { Lines } from './Lines';
 import { ListRow } from './ListRow';
 import { usePaymentOpener } from './usePaymentOpener';
-import { useSees } from './useSees';
 
 const TONES: Readonly<Record<string, 'danger' | 'warning'>> = { red: 'danger', amber: 'warning', orange: 'warning' };
 

@@ -3,6 +3,7 @@ import { useRouter } from 'expo-router';
 import type { DashboardModel } from '@/client/reports/dashboard';
 import { isLocalBackend } from '@/rules/activeMode';
 import { fmt, peso } from '@/rules/fmt';
+import { useSees } from '@/shell/useSees';
 
 import { Card } from './Card';
 import { collectionHref } from './destinations';
@@ -14,6 +15,7 @@ import { usePaymentOpener } from './usePaymentOpener';
 /** What customers paid last. */
 export function Collections({ collections }: Pick<DashboardModel, 'collections'>) {
   const router = useRouter();
+  const sees = useSees();
   const payments = usePaymentOpener();
   const action = useModuleAction(isLocalBackend() ? 'payments' : 'invoices', 'View all ›');
   return (
@@ -21,7 +23,7 @@ export function Collections({ collections }: Pick<DashboardModel, 'collections'>
       <Lines items={collections.slice(0, 5)} empty="No collections yet">
         {(collection, first) => {
           const { drawerSource, drawerId, reference } = collection;
-          const href = collectionHref(collection);
+          const href = collectionHref(collection, sees);
           const openPayment = drawerSource === 'payment' ? payments.openerOf(drawerId, reference) : undefined;
           return (
             <ListRow

@@ -10,11 +10,11 @@ import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { currencySymbol } from '@/rules/displayPrefs';
 import { fmt, peso } from '@/rules/fmt';
+import { useSees } from '@/shell/useSees';
 
 import { Card } from './Card';
 import { Line } from './Line';
 import { useModuleAction } from './useModuleAction';
-import { useSees } from './useSees';
 
 const LATEST = /over\s*90/i;
 

@@ -7,13 +7,13 @@ import { areLettersHuge, linesOf } from '@/kit/letters';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { fmt, peso } from '@/rules/fmt';
+import { useSees } from '@/shell/useSees';
 
 import { Card } from './Card';
 import { salesBar } from './figureTexts';
 import { Line } from './Line';
 import { Lines } from './Lines';
 import { useModuleAction } from './useModuleAction';
-import { useSees } from './useSees';
 
 /** What brought the most in the period, each beside the best. */
 export function TopProducts({ topProducts }: Pick<DashboardModel, 'topProducts'>) {

@@ -27,14 +27,14 @@ test.each([
 ])('what happened, %j, opens %j', (event, href) => {
   const whole = { drawerId: null, url: null, ...event };
   expect(activityHref(whole, () => true)).toEqual(href);
-  // A sale opens for everybody, all else only for who may see its module.
-  expect(activityHref(whole, () => false)).toEqual(event.type === 'pos' ? href : undefined);
+  expect(activityHref(whole, () => false)).toBeUndefined();
 });
 
 test('of what was collected, a sale at the register opens', () => {
-  expect(collectionHref({ drawerSource: 'pos', drawerId: 'sale' })).toEqual(history);
-  expect(collectionHref({ drawerSource: 'pos', drawerId: null })).toBeUndefined();
-  expect(collectionHref({ drawerSource: 'cheque', drawerId: 'c' })).toBeUndefined();
+  expect(collectionHref({ drawerSource: 'pos', drawerId: 'sale' }, () => true)).toEqual(history);
+  expect(collectionHref({ drawerSource: 'pos', drawerId: 'sale' }, () => false)).toBeUndefined();
+  expect(collectionHref({ drawerSource: 'pos', drawerId: null }, () => true)).toBeUndefined();
+  expect(collectionHref({ drawerSource: 'cheque', drawerId: 'c' }, () => true)).toBeUndefined();
 });
 
 test('the trend has a true minus, the average its noun, and no bar vanishes', () => {

@@ -1,23 +1,20 @@
 import type { Href } from 'expo-router';
 
 import type { DashboardModel } from '@/client/reports/dashboard';
-import type { ModuleKey } from '@/shell/modules';
-
-/** Whether the person may open a module. */
-export type Sees = (module: ModuleKey) => boolean;
+import type { Sees } from '@/shell/useSees';
 
 type Collection = Pick<DashboardModel['collections'][number], 'drawerSource' | 'drawerId'>;
 type Activity = Pick<DashboardModel['activity'][number], 'type' | 'drawerId' | 'url'>;
 
-export function collectionHref({ drawerSource, drawerId }: Collection): Href | undefined {
-  return drawerSource === 'pos' && drawerId !== null ? saleHref(drawerId) : undefined;
+export function collectionHref({ drawerSource, drawerId }: Collection, sees: Sees): Href | undefined {
+  return drawerSource === 'pos' && drawerId !== null && sees('sale') ? saleHref(drawerId) : undefined;
 }
 
 export function activityHref({ type, drawerId, url }: Activity, sees: Sees): Href | undefined {
   if (type === 'order' && drawerId !== null && sees('orders')) {
     return { pathname: '/online/order/[id]', params: { id: drawerId } };
   }
-  if (type === 'pos' && drawerId !== null) return saleHref(drawerId);
+  if (type === 'pos' && drawerId !== null && sees('sale')) return saleHref(drawerId);
   if (type === 'goods_receipt' && sees('receipts')) {
     const id = url?.split('/').at(-1);
     return id ? { pathname: '/online/goods-receipt/[id]', params: { id } } : undefined;

@@ -2,8 +2,7 @@ import { useRouter } from 'expo-router';
 
 import { MODULES, type ModuleKey } from '@/shell/modules';
 import { openModule } from '@/shell/openModule';
-
-import { useSees } from './useSees';
+import { useSees } from '@/shell/useSees';
 
 /** A card's way to the module with all of it, for who may open that. */
 export function useModuleAction(module: ModuleKey, label: string) {

@@ -2,8 +2,7 @@ import { useState, type ReactNode } from 'react';
 
 import { mapCollection, type Collection } from '@/client/customers/payments';
 import { PaymentDrawer } from '@/screens/customers/payments/PaymentDrawer';
-
-import { useSees } from './useSees';
+import { useSees } from '@/shell/useSees';
 
 interface PaymentOpener {
   /** What a press does; nothing for who may not see payments. */

@@ -1,5 +1,5 @@
 import { usePriceLevels } from '@/client/products/usePriceLevels';
-import { moduleEnabled } from '@/client/session/access';
+import { moduleEnabled, userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import {
   CURRENCIES,
@@ -31,7 +31,9 @@ export function PreferencesTab() {
 }
 
 function PreferencesPage({ prefs }: { prefs: TenantPrefsForm }) {
-  const hasLevels = useTerminalAuth(({ user }) => moduleEnabled(user, 'price_levels'));
+  const hasLevels = useTerminalAuth(
+    ({ user }) => moduleEnabled(user, 'price_levels') && userHasPermission(user, 'pricing.read'),
+  );
   const form = useForm({
     keptAs: 'prefs',
     start: preferencesOf(prefs),
@@ -95,7 +97,9 @@ interface PricingDefaultsProps {
 }
 
 function PricingDefaults({ draft, set }: PricingDefaultsProps) {
-  const { data: levels = [] } = usePriceLevels();
+  const { data: levels } = usePriceLevels();
+  // Without them, a chosen level would look like none.
+  if (!levels) return null;
   const options = levels.map(({ id, name }) => ({ id, label: name }));
   // A selected record that no longer exists counts as none.
   const shown = (id: string) => (options.some((option) => option.id === id) ? id : '');
