@@ -319,12 +319,9 @@ test('an order lists each discount card once', async () => {
   expect(await show(id)).toMatchObject({ discount_id_number: 'B-2, A-1' });
 });
 
-test.each([
-  ['a cashier', 'role_cashier' as const, 1],
-  ['a manager who has left', 'role_manager' as const, 0],
-])('%s can’t approve a discount', async (_name, role, isActive) => {
-  const { id: approver } = await addStaff(shop.db, 'Max', role);
-  await shop.db.run('UPDATE users SET is_active = ? WHERE id = ?', [isActive, approver]);
+test('an order keeps the approver of its discount, even if they have left since', async () => {
+  const { id: approver } = await addStaff(shop.db, 'Max', 'role_manager');
+  await shop.db.run('UPDATE users SET is_active = 0 WHERE id = ?', [approver]);
   const id = await complete({ discount_type_id: 'half', discount_approved_by: approver });
-  expect(await show(id)).toMatchObject({ total: 50, discount_approved_by: null });
+  expect(await show(id)).toMatchObject({ total: 50, discount_approved_by: { first_name: 'Max' } });
 });

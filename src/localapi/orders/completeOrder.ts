@@ -13,7 +13,7 @@ import { applyCreditNoteTx } from '@/localapi/customers/creditNotes';
 import type { CustomerRow } from '@/localapi/customers/customers';
 import { collectPaymentTx } from '@/localapi/customers/payments';
 import { readCredits, readTender } from '@/localapi/customers/tender';
-import { knownApproverId } from '@/localapi/people/approvers';
+import { knownUserId } from '@/localapi/people/users';
 import { pickGoods } from '@/localapi/stock/allocation';
 import { baseQuantity } from '@/rules/baseQuantity';
 import type { JsonObject } from '@/rules/jsonObject';
@@ -98,7 +98,7 @@ async function completeTx(
       ...(discount && {
         discount_amount: computed.transactionDiscountAmount,
         discount_type_id: discount.id,
-        discount_approved_by: await knownApproverId(tx, body.discount_approved_by, PERMISSIONS.posVoid),
+        discount_approved_by: await knownUserId(tx, body.discount_approved_by),
       }),
     },
   );

@@ -1,5 +1,5 @@
-import type { AppDb, AppDbTx } from '@/devicedb/AppDb';
-import { requirePermission, signedIn, staffCan } from '@/localapi/core/guards';
+import type { AppDb } from '@/devicedb/AppDb';
+import { requirePermission, signedIn } from '@/localapi/core/guards';
 import { fail, invalid } from '@/localapi/core/replies';
 import type { RouteContext } from '@/localapi/core/Router';
 import type { SessionUser } from '@/localapi/core/SessionUser';
@@ -28,12 +28,6 @@ export async function requireApprover(context: RouteContext, permission: Permiss
 /** An active user with this PIN and this permission; "*" asks for an owner. All approvals share one throttle. */
 export async function findApprover(db: AppDb, pin: string, permission: Permission | '*'): Promise<SessionUser | null> {
   return throttled(db, 'approver', () => findByPin(db, pin, permission), { isShared: true });
-}
-
-/** The value if it is the id of someone who may approve this, otherwise null. */
-export async function knownApproverId(db: AppDbTx, value: unknown, permission: Permission): Promise<string | null> {
-  const approver = typeof value === 'string' ? await getSessionUser(db, value.trim()) : null;
-  return approver?.isActive && staffCan(approver, permission) ? approver.id : null;
 }
 
 async function findByPin(db: AppDb, pin: string, permission: Permission | '*'): Promise<SessionUser | null> {

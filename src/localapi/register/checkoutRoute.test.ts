@@ -298,7 +298,7 @@ test.each([
   expect(stored).toEqual([{ at }, { at }, { at }]);
 });
 
-test('a discount only accepts an approver who may approve it', async () => {
+test('a discount keeps its approver, even if they have left since or do other work now', async () => {
   const cashier = await addStaff(shop.db, 'Cora', 'role_cashier');
   const manager = await addStaff(shop.db, 'Max', 'role_manager');
   const left = await addStaff(shop.db, 'Lea', 'role_manager');
@@ -306,8 +306,8 @@ test('a discount only accepts an approver who may approve it', async () => {
   const discount = { discount_type_id: 'half' };
   for (const [body, approver] of [
     [{ ...discount, discount_approved_by: manager.id }, manager.id],
-    [{ ...discount, discount_approved_by: cashier.id }, null],
-    [{ ...discount, discount_approved_by: left.id }, null],
+    [{ ...discount, discount_approved_by: cashier.id }, cashier.id],
+    [{ ...discount, discount_approved_by: left.id }, left.id],
     [{ ...discount, discount_approved_by: 'nobody' }, null],
     [{ discount_approved_by: manager.id }, null],
   ] as const) {

@@ -7,7 +7,7 @@ import { bool, str } from '@/localapi/core/params';
 import { fail, invalid, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { SessionUser } from '@/localapi/core/SessionUser';
-import { knownApproverId } from '@/localapi/people/approvers';
+import { knownUserId } from '@/localapi/people/users';
 import { isValidDayKey } from '@/rules/businessTime';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
 import { cents } from '@/rules/money';
@@ -59,7 +59,7 @@ async function sellTx(tx: AppDbTx, body: JsonObject, cashier: SessionUser, key: 
     at: readInstant(body),
     isOffline,
     idempotencyKey: key,
-    approverId: cart.txnDiscount && (await knownApproverId(tx, body.discount_approved_by, PERMISSIONS.posVoid)),
+    approverId: cart.txnDiscount && (await knownUserId(tx, body.discount_approved_by)),
   });
 }
 

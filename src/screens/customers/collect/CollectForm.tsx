@@ -60,7 +60,7 @@ export function CollectForm(props: CollectFormProps) {
     onSaved: (payment) => {
       // Other buttons appear under the finger.
       expectSecondTap();
-      const { taken = { ...reading, cashTotal: reading.applied } } = payment;
+      const taken = payment.taken === undefined ? { ...reading, cashTotal: reading.applied } : payment.taken;
       const amount = taken && taken.cashTotal + reading.creditTotal;
       setRecorded({ ...payment, amount, change: taken?.change ?? 0 });
     },
