@@ -1,6 +1,11 @@
 import { expect, type Page } from '@playwright/test';
 
-import { leaveFor, startShop, test, unlock } from './shop';
+import { startOnline } from './online';
+import { leaveFor, openPage, startShop, test, unlock } from './shop';
+
+declare global {
+  var somebodyElse: ((id: string, quantity: number) => Promise<unknown>) | undefined;
+}
 
 /** Rice by the sack of 25, syrup in lots, and soap that was in stock before. */
 async function stockShelves(page: Page): Promise<{ soap: string }> {
@@ -138,6 +143,76 @@ test('a lock leaves the new prices of a saved delivery, and no price or cost is 
   await page.getByRole('button', { name: 'Open GR-000001' }).click();
   await expect(page.getByText('Retail updated → ₱61.00 · 1 tier')).toBeVisible();
 });
+
+for (const [mode, start] of [
+  ['on a device', startShop],
+  ['on a server', startOnline],
+] as const) {
+  test(`${mode}, nobody receives what somebody else has changed without seeing it`, async ({ page }) => {
+    await start(page);
+    await stockShelves(page);
+    const [first = '', second = ''] = await page.evaluate(async () => {
+      const api = globalThis.shopApi!;
+      const { data: found } = await api.get('/products', { params: { search: 'Rice' } });
+      const [warehouse] = (await api.get('/inventory/warehouses')).data.data;
+      const draft = (quantity: number) => ({
+        received_date: '2026-01-05',
+        warehouse_id: warehouse.id,
+        items: [{ product_id: found.data[0].id, quantity, unit_cost: 40 }],
+      });
+      const ids: string[] = [];
+      for (const quantity of [10, 20]) {
+        ids.push((await api.post('/inventory/goods-receipts', draft(quantity))).data.data.id);
+      }
+      globalThis.somebodyElse = (id, quantity) =>
+        api.put(`/inventory/goods-receipts/${id}`, { ...draft(quantity), reference_no: 'DR-7' });
+      return ids;
+    });
+    const change = (id: string, quantity: number) =>
+      page.evaluate(([which, many]) => globalThis.somebodyElse?.(which, many), [id, quantity] as const);
+    const openList = async () => {
+      await openPage(page, '/online/receiving');
+      await expect(page.getByText('Incoming deliveries from suppliers')).toBeVisible();
+    };
+    const told = page.getByText('Somebody has changed this draft: look again');
+
+    await openList();
+    await page.getByRole('button', { name: 'Open GR-000001' }).click();
+    const confirm = page.getByRole('button', { name: 'Confirm receipt', exact: true });
+    const dialog = page.getByRole('dialog', { name: /^Confirm/ });
+    await confirm.click();
+    await expect(dialog).toContainText('Units added to stock10');
+    await change(first, 1000);
+    await dialog.getByRole('button', { name: 'Confirm Receipt' }).click();
+    await expect(told).toBeVisible();
+    await expect(page.getByText('Now: Rice, 1000 at ₱40.00 per pc. Before: Rice, 10 at ₱40.00 per pc.')).toBeVisible();
+    await expect(page.getByText('Units to stock1000')).toBeVisible();
+    await confirm.click();
+    await expect(dialog).toContainText('Units added to stock1000');
+    await dialog.getByRole('button', { name: 'Confirm Receipt' }).click();
+    await expect(page.getByText('GR-000001 received')).toBeVisible();
+
+    await openList();
+    await page.getByRole('button', { name: 'Open GR-000002' }).click();
+    await page.getByRole('button', { name: 'Edit' }).click();
+    await page.getByRole('button', { name: 'Add note' }).click();
+    await page.getByLabel('Notes').fill('One sack is torn');
+    await change(second, 500);
+    const receive = page.getByRole('button', { name: 'Receive now' });
+    await receive.dblclick();
+    await expect(told).toBeVisible();
+    await expect(page.getByLabel('Quantity of Rice')).toHaveValue('500');
+    await expect(page.getByLabel('Notes')).toHaveValue('One sack is torn');
+    await receive.click();
+    await expect(page.getByText('Stock received')).toBeVisible();
+    const stored = await page.evaluate(
+      async (id) => (await globalThis.shopApi!.get(`/inventory/goods-receipts/${id}`)).data.data,
+      second,
+    );
+    expect(stored).toMatchObject({ status: 'confirmed', notes: 'One sack is torn', reference_no: 'DR-7' });
+    expect((await stockOf(page))[0]).toEqual(['Rice', 1500]);
+  });
+}
 
 test('suppliers are kept, one after the other', async ({ page }) => {
   await startShop(page);

@@ -83,7 +83,7 @@ function changeList(stored: readonly unknown[], typed: readonly unknown[], earli
   return [...stored.map((entry) => (isMine(entry) ? findSame(entry, typed) : entry)), ...added].filter(Boolean);
 }
 
-/** By its id, or by its content while the backend hasn't given it one. */
+/** By its id, or by its content while the backend hasn't given it one. Lines have names of their own in their forms. */
 function findSame(entry: unknown, list: unknown): unknown {
   if (!Array.isArray(list)) return undefined;
   const id = idOf(entry);
@@ -91,8 +91,8 @@ function findSame(entry: unknown, list: unknown): unknown {
 }
 
 function idOf(entry: unknown): unknown {
-  const { id, price_level_id: levelId } = record<{ id: string; price_level_id: string }>(entry);
-  return id ?? levelId;
+  const { id, price_level_id: levelId, uid } = record<{ id: string; price_level_id: string; uid: string }>(entry);
+  return id ?? levelId ?? uid;
 }
 
 function contentOf(entry: unknown): string {

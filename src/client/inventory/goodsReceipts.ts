@@ -1,6 +1,7 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { underKey } from '@/client/http/underKey';
+import { putChanges } from '@/client/http/putChanges';
 import { recordOf } from '@/client/http/recordOf';
 import type { PriceLevel } from '@/client/products/priceLevels';
 import { isLocalBackend } from '@/rules/activeMode';
@@ -128,14 +129,32 @@ export async function fetchReceipt(id: string): Promise<ReceiptDetail> {
   return mapReceiptDetail(recordOf(reply));
 }
 
-/** Returns the new receipt's id. New prices are only sent if the levels are passed. */
-export async function createReceipt(draft: ReceiptDraft, key: string, levels?: readonly PriceLevel[]): Promise<string> {
+/** New prices are only sent if the levels are passed. */
+export async function createReceipt(
+  draft: ReceiptDraft,
+  key: string,
+  levels?: readonly PriceLevel[],
+): Promise<ReceiptDetail> {
   const { data: reply } = await api.post<unknown>(EP.INVENTORY.RECEIPTS, receiptBody(draft, levels), underKey(key));
-  return text(recordOf<GoodsReceiptRecord>(reply).id);
+  return mapReceiptDetail(recordOf(reply));
 }
 
-export async function updateReceipt(id: string, draft: ReceiptDraft, levels?: readonly PriceLevel[]): Promise<void> {
-  await api.put(EP.INVENTORY.RECEIPT(id), receiptBody(draft, levels));
+/**
+ * Where others have changed the header since it was `opened`, it stays as it is `stored` now. The lines are sent whole:
+ * `findUnchanged` has made sure that nobody else changed them.
+ */
+export async function updateReceipt(
+  id: string,
+  draft: ReceiptDraft,
+  levels?: readonly PriceLevel[],
+  { opened, stored }: Partial<Record<'opened' | 'stored', ReceiptHeader>> = {},
+): Promise<ReceiptDetail> {
+  const edited = { ...draft, opened: opened && { ...opened, lines: [] } };
+  const reply = await putChanges<ReceiptDraft>(EP.INVENTORY.RECEIPT(id), edited, {
+    body: (version) => receiptBody(version, levels),
+    read: () => Promise.resolve(stored && { ...stored, lines: [] }),
+  });
+  return mapReceiptDetail(recordOf(reply));
 }
 
 /** From now on, the goods are in stock and the new prices apply. */
@@ -150,7 +169,8 @@ export async function deleteReceipt(id: string): Promise<void> {
 export function receiptBody(draft: ReceiptDraft, levels?: readonly PriceLevel[]) {
   const { supplierId, supplierName, referenceNo, receivedDate, warehouseId, notes, lines } = draft;
   return {
-    ...(supplierId === null ? { supplier_name: given(supplierName) } : { supplier_id: supplierId }),
+    supplier_id: supplierId ?? undefined,
+    supplier_name: supplierId === null ? given(supplierName) : undefined,
     reference_no: given(referenceNo),
     received_date: receivedDate,
     warehouse_id: warehouseId,
@@ -223,6 +243,9 @@ export function mapDetailLine(wire: unknown): ReceiptLine {
   const product = record(item.product);
   const qty = num(item.quantity);
   const unitCost = num(item.unit_cost);
+  const isPack = item.receipt_uom === 'pack';
+  // Goods that came by the piece had a pack size of 1, but may still be changed to packs.
+  const packSize = (isPack && num(item.pack_size)) || num(product.purchase_pack_size) || null;
   return {
     productId: text(item.product_id),
     name: str(product.name) ?? str(item.description) ?? 'Product',
@@ -230,9 +253,9 @@ export function mapDetailLine(wire: unknown): ReceiptLine {
     barcode: str(item.barcode) ?? str(product.barcode),
     baseUnit: str(product.base_unit),
     packUnit: str(product.purchase_pack_unit),
-    packSize: num(item.pack_size) || num(product.purchase_pack_size) || null,
+    packSize,
     trackBatches: bool(product.track_batches, false),
-    uom: item.receipt_uom === 'pack' ? 'pack' : 'base',
+    uom: isPack ? 'pack' : 'base',
     qty,
     unitCost,
     lot: str(item.lot_number) ?? '',

@@ -14,6 +14,7 @@ import {
   fetchWarehouses,
   type ReceiptDetail,
 } from './goodsReceipts';
+import { changedTitle, findUnchanged } from './receiptChanges';
 
 /** What a saved, received or deleted delivery changes. */
 export const RECEIPT_CHANGES = [RECEIVINGK.all, STOCKK.all, PRODK.all];
@@ -55,12 +56,16 @@ export function useReceipt(id: string, staleTime?: number) {
   });
 }
 
+/** Takes the receipt as the person has seen it. */
 export function useConfirmReceipt() {
   return useDecision(
-    selling(({ id }: Pick<ReceiptDetail, 'id' | 'receiptNo'>) => confirmReceipt(id)),
+    selling(async (seen: ReceiptDetail) => {
+      await findUnchanged(seen.id, seen);
+      await confirmReceipt(seen.id);
+    }),
     RECEIPT_CHANGES,
     (_, { receiptNo }) => [`${receiptNo ?? 'Receipt'} received`, 'On-hand quantities updated.'],
-    'Could not confirm',
+    (error) => changedTitle(error) ?? 'Could not confirm',
   );
 }
 

@@ -2,7 +2,7 @@ import type { UseMutationResult } from '@tanstack/react-query';
 import { useContext, useRef, useState } from 'react';
 import type { View } from 'react-native';
 
-import { settleDrafts } from '@/kit/form/drafts';
+import { forgetSaved, settleDrafts, useUnsaved } from '@/kit/form/drafts';
 import type { FormScroller } from '@/kit/form/FormPage';
 import { PlaceContext } from '@/kit/form/leave';
 import { useDraft } from '@/kit/form/useDraft';
@@ -33,7 +33,7 @@ export function useLineEntry<Head extends object, Line extends EnteredLine, Inpu
   write,
 }: LineEntryOptions<Head & { lines: readonly Line[] }, Input, Saved>) {
   const place = useContext(PlaceContext);
-  const { value: entry, set } = useDraft(place, start, { kept });
+  const { value: entry, opened, set } = useDraft(place, start, { kept });
   const { send, free, waiting } = useFormSender(place, write);
   const [tried, setTried] = useState(false);
   const [refused, setRefused] = useState({ uid: '', times: 0 });
@@ -49,6 +49,8 @@ export function useLineEntry<Head extends object, Line extends EnteredLine, Inpu
 
   return {
     entry,
+    /** The entry as it was before anything was typed. */
+    opened,
     set,
     changeLine,
     /** For the form's page. */
@@ -62,9 +64,19 @@ export function useLineEntry<Head extends object, Line extends EnteredLine, Inpu
     },
     refusalOf: ({ uid }: Line): Refusable => ({ refused: uid === refused.uid ? refused.times : 0, onRefused: bringUp }),
     busy: write.isPending || waiting || left,
-    /** Sends the entry, and nothing more until that is refused or `free` is called. */
-    send: (input: Input, onSuccess: (saved: Saved) => void) => send(input, entry, { onSuccess }),
-    free,
+    /** Sends the entry, and nothing more until that is refused or the form goes on. */
+    send: (input: Input, onSuccess: (saved: Saved) => void, onError?: (error: Error) => void) =>
+      send(input, entry, { onSuccess, onError }),
+    /**
+     * The page stays open on what is stored now, with `lay` putting over it what was typed since. Tells whether that was
+     * anything.
+     */
+    goOn: (stored: Head & { lines: readonly Line[] }, lay: (typed: typeof entry) => typeof entry): boolean => {
+      free();
+      set(lay);
+      forgetSaved(place, stored);
+      return useUnsaved.getState()[place] !== undefined;
+    },
     /** The entry was saved, and its page is about to close. */
     settle: () => {
       setLeft(true);

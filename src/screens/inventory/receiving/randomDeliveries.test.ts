@@ -49,7 +49,7 @@ test('a delivery of grams, pieces and packs reads the same before and after it i
       expect(Math.abs(Math.round(lineCost(entered) * 100) * 1000 - exact)).toBeLessThanOrEqual(500);
       return entered;
     });
-    const id = await createReceipt({ ...blankEntry().d, lines }, newId());
+    const { id } = await createReceipt({ ...blankEntry().d, lines }, newId());
     const receipt = await fetchReceipt(id);
     expect(
       [...receipt.lines.map(({ lineTotal }) => lineTotal), receiptTotal(receipt), receipt.total].map(peso),

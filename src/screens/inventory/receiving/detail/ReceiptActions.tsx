@@ -54,7 +54,7 @@ export function ReceiptActions({ receipt }: { receipt: ReceiptDetail }) {
       message: <ConfirmSummary receipt={receipt} />,
       confirmLabel: 'Confirm Receipt',
       tone: 'primary',
-      onConfirm: () => confirming.mutate({ id, receiptNo }, { onError: lookAgain }),
+      onConfirm: () => confirming.mutate(receipt, { onError: lookAgain }),
     });
 
   if (tablet) {

@@ -1,3 +1,4 @@
+import { changesIn } from '@/client/http/putChanges';
 import type { ReceiptDetail, ReceiptHeader } from '@/client/inventory/goodsReceipts';
 import { phDayKey } from '@/rules/businessTime';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
@@ -47,6 +48,12 @@ export function entryOf(receipt: ReceiptDetail): ReceiptEntry {
     },
     lines: named(lines.map(editedLine)),
   };
+}
+
+/** Lays what was typed after `before` over the draft as it is stored now. */
+export function typedOnto(stored: ReceiptEntry, typed: ReceiptEntry, before: ReceiptEntry): ReceiptEntry {
+  const { d, lines } = changesIn(typed, [before], stored);
+  return { ...stored, d: { ...stored.d, ...d }, lines: lines ?? stored.lines };
 }
 
 /** What the device has kept; null for an entry that this version of the app can't show. */

@@ -3,7 +3,8 @@ import { useCallback, useEffect, useState } from 'react';
 import { View } from 'react-native';
 
 import { apiErrorMessage } from '@/client/http/errors';
-import type { ReceiptDraft, ReceiptHeader } from '@/client/inventory/goodsReceipts';
+import type { ReceiptDetail, ReceiptDraft, ReceiptHeader } from '@/client/inventory/goodsReceipts';
+import { ChangedReceiptError } from '@/client/inventory/receiptChanges';
 import { useWarehouses } from '@/client/inventory/useReceiving';
 import { fetchProduct, type ProductModel } from '@/client/products/products';
 import { takeReceiptProduct } from '@/client/products/receiptProduct';
@@ -29,7 +30,7 @@ import { named, newLine, withProduct, type EntryLine } from './EntryLine';
 import { LineCard } from './LineCard';
 import { LineRow, LineTableHead } from './LineRow';
 import { priceDraft, PriceSheet, type PriceDraft } from './PriceSheet';
-import { isBlank, type ReceiptEntry } from './ReceiptEntry';
+import { entryOf, isBlank, typedOnto, type ReceiptEntry } from './ReceiptEntry';
 import { ReceiptFigures } from './ReceiptFigures';
 import {
   draftTotal,
@@ -60,10 +61,11 @@ export function ReceiptForm(props: ReceiptFormProps) {
   const wide = useWideForm();
   const goBack = useGoBack('/online/receiving');
   const canPrice = useTerminalAuth(({ user }) => userHasPermission(user, 'products.update'));
+  const canRead = useTerminalAuth(({ user }) => userHasPermission(user, 'inventory.read'));
   const { data: warehouses = NONE } = useWarehouses();
   const { data: levels = NONE } = usePriceLevels();
   const [start, setStart] = useState(props.start);
-  const write = useSaveReceipt(canPrice, keeper, restoredAt !== undefined);
+  const write = useSaveReceipt({ canPrice, canRead, keeper, isRestored: restoredAt !== undefined });
   const form = useLineEntry({ start, kept: start.id === '', write });
   const { entry, set, changeLine, tried, busy, scroller } = form;
   const [priced, setPriced] = useState<PriceDraft | null>(null);
@@ -105,17 +107,28 @@ export function ReceiptForm(props: ReceiptFormProps) {
       form.refuse(lines.find((line) => lineProblem(line, header.receivedDate) !== null));
       return;
     }
-    form.send({ id: draftId, key: entry.key, draft, receive }, ({ id, done }) => {
-      if (done) {
+    const goOn = (receipt: ReceiptDetail, before: ReceiptEntry) => {
+      const stored = entryOf(receipt);
+      setStart(stored);
+      const hasMore = form.goOn(stored, (typed) => typedOnto(stored, typed, before));
+      // From now on, a lock leads back to the draft. What was typed already leads back here by itself.
+      if (canRead && !hasMore) router.setParams({ id: stored.id });
+    };
+    const opened = { ...form.opened.d, lines: form.opened.lines };
+    form.send(
+      { id: draftId, key: entry.key, draft, opened, receive },
+      ({ receipt, done }) => {
+        if (!done) {
+          goOn(receipt, entry);
+          return;
+        }
         form.settle();
         goBack();
-        return;
-      }
-      form.free();
-      setStart({ ...entry, id, lines: named(lines) });
-      set((now) => ({ id, lines: named(now.lines) }));
-      router.setParams({ id });
-    });
+      },
+      (error) => {
+        if (error instanceof ChangedReceiptError) goOn(error.receipt, form.opened);
+      },
+    );
   };
 
   const lineProps = {

@@ -4,12 +4,21 @@ import { queryClient } from '@/client/cache/queryClient';
 import { PRODK } from '@/client/cache/queryKeys';
 import { useWrite } from '@/client/cache/useWrite';
 import { apiErrorMessage, apiErrorStatus, failureTitle } from '@/client/http/errors';
-import { confirmReceipt, createReceipt, updateReceipt, type ReceiptDraft } from '@/client/inventory/goodsReceipts';
+import {
+  confirmReceipt,
+  createReceipt,
+  updateReceipt,
+  type ReceiptDetail,
+  type ReceiptDraft,
+} from '@/client/inventory/goodsReceipts';
+import { changedTitle, findUnchanged } from '@/client/inventory/receiptChanges';
 import { RECEIPT_CHANGES } from '@/client/inventory/useReceiving';
 import { fetchPriceLevels, type PriceLevel } from '@/client/products/priceLevels';
 import { selling } from '@/client/register/useCatalog';
+import { isDirty } from '@/kit/form/drafts';
 import { notify } from '@/platform/notices';
 
+import { entryOf } from './ReceiptEntry';
 import type { EntryKeeper } from './useReceiptSession';
 
 interface Save {
@@ -18,58 +27,69 @@ interface Save {
   /** Of the entry, for that case. */
   key: string;
   draft: ReceiptDraft;
+  /** The draft before anything was typed. */
+  opened: ReceiptDraft;
   /** The goods are here: they go into stock at once. */
   receive: boolean;
 }
 
 interface Saved {
-  id: string;
+  receipt: ReceiptDetail;
   /** False if the goods were to be received, but are only a draft, or nobody knows. */
   done: boolean;
 }
 
-/**
- * Reports the result itself, also to somebody who has left the screen in the meantime. An entry that was restored after
- * a restart may have been sent before.
- */
-export function useSaveReceipt(canPrice: boolean, keeper?: EntryKeeper, isRestored = false) {
-  /** The entries that were sent, by key, and the drafts as they certainly stand on the server, by id. */
-  const [sent] = useState(() => new Map<string, string>());
+interface SaveOptions {
+  canPrice: boolean;
+  /** On a device, somebody may receive goods who may not look at drafts. */
+  canRead: boolean;
+  keeper?: EntryKeeper;
+  /** After a restart: the entry may have been sent before. */
+  isRestored: boolean;
+}
 
-  const save = async ({ id, key, draft }: Save): Promise<string> => {
-    const content = JSON.stringify(draft);
-    if (sent.get(id) === content) return id;
+/** Reports the result itself, also to somebody who has left the screen in the meantime. */
+export function useSaveReceipt({ canPrice, canRead, keeper, isRestored }: SaveOptions) {
+  /** The keys of the new entries that were sent. */
+  const [sent] = useState(() => new Set<string>());
+
+  const save = async ({ id, key, draft, opened, receive }: Save): Promise<ReceiptDetail> => {
+    const stored = id !== '' && canRead ? await findUnchanged(id, opened, draft) : undefined;
+    // Nothing was typed. If only the answer to the last try got lost, it must be asked for again as it was.
+    if (stored && receive && !isDirty(draft, opened)) return stored;
     const levels = canPrice ? await levelsFor(draft) : undefined;
-    const isAgain = id !== '' || isRestored || sent.has(key);
-    sent.set(key, '');
-    const receipt = id || (await createReceipt(draft, key, levels));
+    if (id !== '') return updateReceipt(id, draft, levels, stored && { opened, stored: entryOf(stored).d });
+    const isAgain = isRestored || sent.has(key);
+    sent.add(key);
+    const made = await createReceipt(draft, key, levels);
     // If the first try has created the draft, it contains the entry as it was then.
-    if (isAgain) await updateReceipt(receipt, draft, levels);
-    sent.set(receipt, content);
-    if (id === '') keeper?.finish();
+    const receipt = isAgain ? await updateReceipt(made.id, draft, levels) : made;
+    keeper?.finish();
     return receipt;
   };
 
   const run = async (input: Save): Promise<Saved> => {
-    let { id } = input;
+    let receipt: ReceiptDetail;
     try {
-      id = await save(input);
+      receipt = await save(input);
     } catch (error) {
-      notify('error', failureTitle(error, 'Could not save receipt'), apiErrorMessage(error));
+      const title = changedTitle(error) ?? failureTitle(error, 'Could not save receipt');
+      notify('error', title, apiErrorMessage(error));
       throw error;
     }
     if (!input.receive) {
       notify('success', 'Draft saved', 'Confirm it from the receipt when the goods arrive.');
-      return { id, done: true };
+      return { receipt, done: true };
     }
     try {
-      await confirmReceipt(id);
+      await confirmReceipt(receipt.id);
     } catch (error) {
-      notify('error', failureTitle(error, 'Saved as a draft, not received'), apiErrorMessage(error));
-      return { id, done: false };
+      const title = receipt.status === 'draft' ? 'Saved as a draft, not received' : 'Could not save receipt';
+      notify('error', failureTitle(error, title), apiErrorMessage(error));
+      return { receipt, done: false };
     }
     notify('success', 'Stock received', 'On-hand quantities updated.');
-    return { id, done: true };
+    return { receipt, done: true };
   };
 
   return useWrite(selling(run), RECEIPT_CHANGES, null);
