@@ -5,15 +5,24 @@ import { writeBarcodeVideo } from './barcodeVideo';
 test('a date is typed or picked, and an amount is read as people write it', async ({ page }) => {
   await page.goto('/?gallery=fields');
   const date = page.getByRole('textbox', { name: 'Expiry date' });
-  const stored = page.getByText(/^Stored: \d+-/);
+  const stored = page.getByText(/^Stored: \d+[-/]/);
   const openCalendar = page.getByRole('button', { name: 'Pick expiry date from calendar' });
   const sheet = page.getByRole('dialog');
 
-  await typeOver(page, 'Expiry date', '02292023');
-  await expect(date).toHaveValue('02/29/2023');
-  await expect(date).toHaveAttribute('aria-invalid', 'true');
-  await date.press('Tab');
-  await expect(date).toHaveValue('03/05/2024');
+  for (const [typed, left, meant] of [
+    ['02292023', '02/29/2023', null],
+    ['1228', '12/28', null],
+    ['122827', '12/28/2027', '2027-12-28'],
+    ['122820', '12/28/2020', '2020-12-28'],
+    ['1/2/2027', '01/02/2027', '2027-01-02'],
+    ['2027-12-31', '12/31/2027', '2027-12-31'],
+  ] as const) {
+    await typeOver(page, 'Expiry date', typed);
+    await date.press('Tab');
+    await expect(date).toHaveValue(left);
+    await expect(date).toHaveAttribute('aria-invalid', String(meant === null));
+    await expect(stored).toHaveText(`Stored: ${meant ?? left}`);
+  }
   await typeOver(page, 'Expiry date', '02292024');
   await expect(date).toHaveValue('02/29/2024');
   await expect(stored).toHaveText('Stored: 2024-02-29');

@@ -2,26 +2,40 @@ import { isValidDayKey } from './businessTime';
 import { digits } from './digits';
 import { formatDayKey, shopDateFormat } from './displayPrefs';
 
-/** A date as far as it has been typed: only digits count, and the separators of the shop's date format are added. */
+/**
+ * A date as far as it has been typed: only digits count, and the separators of the shop's date format are added. In
+ * "1/2/2027", a separator ends a month or a day of one digit. A whole date may also come with its year first.
+ */
 export function formatDateDigits(text: string): string {
   const { parts, mark } = shopDate();
-  const typed = digits(text);
+  const typed = digits(text.replace(/\b\d(?=\D)/g, '0$&'));
   let start = 0;
   const groups = parts.map(({ length }) => typed.slice(start, (start += length)));
-  return groups.filter((group) => group !== '').join(mark);
+  const shown = groups.filter((group) => group !== '').join(mark);
+  const yearFirst = typed.replace(/^(\d{4})(\d\d)(\d\d)$/, '$1-$2-$3');
+  return typedToDayKey(shown) === null && isValidDayKey(yearFirst) ? formatDayKey(yearFirst) : shown;
 }
 
-/** The day of a complete date in the shop's date format, or null if the calendar has no such day. */
+/**
+ * The day of a complete date in the shop's date format, or null if the calendar has no such day. A year of two digits is
+ * in this century.
+ */
 export function typedToDayKey(text: string): string | null {
   const { parts, mark } = shopDate();
   const typed = text.split(mark);
-  const dayKey = ['YYYY', 'MM', 'DD'].map((part) => typed[parts.indexOf(part)]).join('-');
+  const [year = '', month, day] = ['YYYY', 'MM', 'DD'].map((part) => typed[parts.indexOf(part)]);
+  const dayKey = [year.length === 2 ? `20${year}` : year, month, day].join('-');
   return typed.length === 3 && isValidDayKey(dayKey) ? dayKey : null;
 }
 
 /** A day in the format in which it is typed, or an empty text for none. */
 export function dayKeyToTyped(dayKey: string): string {
   return /^\d{4}-\d\d-\d\d$/.test(dayKey) ? formatDayKey(dayKey) : '';
+}
+
+/** Whether a date field holds what is no date: the text as far as it was typed. */
+export function isNoDate(value: string): boolean {
+  return value !== '' && !isValidDayKey(value);
 }
 
 function shopDate(): { parts: string[]; mark: string } {

@@ -1,3 +1,5 @@
+import { isNoDate } from '@/rules/dateDigits';
+
 import type { BankDetails } from './payments';
 
 /** The fields of a bank transfer or a check, as typed. */
@@ -23,7 +25,7 @@ export function bankDetailsBody(fields: BankFields, isCheck: boolean, amount: nu
   return given.length > 0 ? Object.fromEntries(given) : null;
 }
 
-/** The labels of blank fields, where all of them are required. */
+/** The labels of fields without a value, where all of them are required. */
 export function missingBankFields(fields: BankFields, isCheck: boolean): string[] {
   const asked: [string, string][] = [
     ['Bank name', fields.bank],
@@ -32,7 +34,7 @@ export function missingBankFields(fields: BankFields, isCheck: boolean): string[
     ...(isCheck
       ? ([
           ['Check no.', fields.checkNo],
-          ['Check date', fields.checkDate],
+          ['Check date', isNoDate(fields.checkDate) ? '' : fields.checkDate],
         ] as [string, string][])
       : []),
   ];

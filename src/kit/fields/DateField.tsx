@@ -5,7 +5,7 @@ import { Pressable, View } from 'react-native';
 import { FormSheet } from '@/kit/sheets/FormSheet';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { TouchReach } from '@/platform/TouchReach';
-import { dayKeyToTyped, formatDateDigits, typedToDayKey } from '@/rules/dateDigits';
+import { dayKeyToTyped, formatDateDigits, isNoDate, typedToDayKey } from '@/rules/dateDigits';
 import { digits } from '@/rules/digits';
 import { shopDateFormat } from '@/rules/displayPrefs';
 
@@ -17,9 +17,9 @@ import { useFieldLabel } from './useFieldLabel';
 const BUTTON_REACH = { top: 3, bottom: 3, right: 6 };
 
 interface DateFieldProps {
-  /** A day key, or the empty text for no date. */
+  /** A day key, the empty text for no date, or what is no date, as typed: see `isNoDate`. */
   value: string;
-  onChange: (dayKey: string) => void;
+  onChange: (value: string) => void;
   /** Only needed when there is no `Field` around it, which has a label. */
   label?: string;
   bad?: boolean;
@@ -41,22 +41,29 @@ export function DateField({
   const colors = useThemeColors();
   const name = useFieldLabel(label);
   const [picking, setPicking] = useState(false);
-  const [{ text, shownFor }, setShown] = useState({ text: dayKeyToTyped(value), shownFor: value });
+  const [{ text, shownFor, typing }, setShown] = useState(() => shownAs(value));
 
   // The typed text shows until the screen sets a date that differs from it.
-  if (shownFor !== value) setShown({ text: meaningOf(text) === value ? text : dayKeyToTyped(value), shownFor: value });
+  if (shownFor !== value) setShown(meaningOf(text) === value ? { text, shownFor: value, typing } : shownAs(value));
 
-  const showValue = () => setShown({ text: dayKeyToTyped(value), shownFor: value });
-  // One digit more than a date has would push out the last digit of the year.
-  const shape = (typed: string) => (text.length === 10 && digits(typed).length === 9 ? text : formatDateDigits(typed));
+  const shape = (typed: string) => {
+    // One digit more than a date has would push out the last digit of the year.
+    if (text.length === 10 && digits(typed).length === 9) return text;
+    // After a deletion, the digits move up.
+    return formatDateDigits(typed.length === text.length - 1 ? digits(typed) : typed);
+  };
   const type = (next: string) => {
-    const dayKey = meaningOf(next);
-    setShown({ text: next, shownFor: value });
-    if (dayKey !== null) onChange(dayKey);
+    setShown({ text: next, shownFor: value, typing: true });
+    onChange(isYearBegun(next) ? next : meaningOf(next));
+  };
+  const leave = () => {
+    const left = typedToDayKey(text) ?? value;
+    if (left !== value) onChange(left);
+    setShown(shownAs(left));
   };
   const close = () => setPicking(false);
   const pick = (dayKey: string) => {
-    showValue();
+    setShown(shownAs(dayKey));
     onChange(dayKey);
     close();
   };
@@ -66,11 +73,11 @@ export function DateField({
       <Input
         scans="never"
         accessibilityLabel={name}
-        bad={bad || (text.length === 10 && typedToDayKey(text) === null)}
+        bad={bad || (isNoDate(meaningOf(text)) && (!typing || text.length === 10))}
         value={text}
         shape={shape}
         onChangeText={type}
-        onBlur={showValue}
+        onBlur={leave}
         placeholder={shopDateFormat().toLowerCase()}
         keyboardType="number-pad"
         style={[{ height, paddingRight: 38 }, fontSize !== undefined && { fontSize }]}
@@ -101,7 +108,16 @@ export function DateField({
   );
 }
 
-/** The date that the typed text stands for, or null while it is incomplete. */
-function meaningOf(text: string): string | null {
-  return text === '' ? '' : typedToDayKey(text);
+function shownAs(value: string) {
+  return { text: dayKeyToTyped(value) || value, shownFor: value, typing: false };
+}
+
+/** The date that the typed text stands for, or the text itself if it is none. */
+function meaningOf(text: string): string {
+  return typedToDayKey(text) ?? text;
+}
+
+/** In "12/28/20", the year may be 2020, or go on as 2027: that is known when the field is left. */
+function isYearBegun(text: string): boolean {
+  return text.length === 8 && text.endsWith('20');
 }

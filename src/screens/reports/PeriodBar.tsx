@@ -7,6 +7,7 @@ import { Segments } from '@/kit/listing/Segments';
 import { useShellLayout } from '@/kit/shellLayout';
 import { Text } from '@/kit/Text';
 import { useToday } from '@/kit/useClock';
+import { isNoDate } from '@/rules/dateDigits';
 
 import { enteredPeriod, lastDays, PRESETS, type Period } from './period';
 
@@ -37,6 +38,7 @@ export function usePeriod() {
       if (label !== CUSTOM) setPreset(label);
     },
     enter: (change: Partial<Period>) => {
+      if (Object.values(change).some(isNoDate)) return;
       const dates = { ...entered, ...change };
       const next = enteredPeriod(dates);
       setTyped(dates);

@@ -144,6 +144,17 @@ test.each<[string, Partial<CollectDraft>, object | null]>([
   ['a card without a reference', { ...signed, checked: ['a'], amount: '500', methodId: 'card' }, null],
   ['an amount that is none', { ...signed, checked: ['a'], amount: '5,00' }, null],
   ['less than nothing', { ...signed, checked: ['a'], amount: '-5', credits: { n1: '5' } }, null],
+  ['a day that is none', { ...signed, checked: ['a'], amount: '500', date: '03/02' }, null],
+  [
+    'a check’s day that is none',
+    { ...signed, checked: ['a'], amount: '500', methodId: 'check', checkDate: '02/30/2026' },
+    null,
+  ],
+  [
+    'a check’s day that no longer matters',
+    { ...signed, checked: ['a'], amount: '500', methodId: 'cash', checkDate: '02/30/2026' },
+    CASH,
+  ],
   ['a note’s amount that is none', { ...signed, checked: ['a'], amount: '5', credits: { n1: '1.2.3' } }, null],
 ])('%s', (_, change, body) => expect(sent(change)).toEqual(body));
 

@@ -3,6 +3,8 @@ import type { CreditNote } from '@/client/customers/creditNotes';
 import type { AccountPayment, DocumentPayment, PayableDoc, TenderInput } from '@/client/customers/payments';
 import type { PaymentMethod } from '@/client/register/sales';
 import { isLocalBackend } from '@/rules/activeMode';
+import { isValidDayKey } from '@/rules/businessTime';
+import { isNoDate } from '@/rules/dateDigits';
 import { METHOD_TRAITS } from '@/rules/paymentMethodTypes';
 import { readNumber } from '@/rules/readNumber';
 
@@ -79,8 +81,10 @@ export function readCollection(draft: CollectDraft, { outstanding, documents, me
     singleDue: single?.amountDue ?? 0,
     tendered: isPaid(tendered) ? tendered : 0,
     hasMethod: method !== undefined,
-    hasDate: draft.date !== '',
+    hasDate: isValidDayKey(draft.date),
   });
+  // Its number is one of the bank details.
+  const isCheck = traits?.hasBankDetails === true && !traits.hasReference;
   const needsReference = math.applied > 0 && traits?.hasReference === true;
   const needsSignature = math.applied > 0 && isLocalBackend();
   return {
@@ -89,8 +93,7 @@ export function readCollection(draft: CollectDraft, { outstanding, documents, me
     single,
     method,
     traits,
-    /** Its number is one of the bank details. */
-    isCheck: traits?.hasBankDetails === true && !traits.hasReference,
+    isCheck,
     outstanding: balance,
     tendered: isPaid(tendered) ? tendered : 0,
     credits: given,
@@ -100,6 +103,7 @@ export function readCollection(draft: CollectDraft, { outstanding, documents, me
     canSubmit:
       math.canSave &&
       !unreadable &&
+      !(isCheck && math.applied > 0 && isNoDate(draft.checkDate)) &&
       !(needsReference && draft.reference.trim() === '') &&
       !(needsSignature && draft.signature === null),
   };

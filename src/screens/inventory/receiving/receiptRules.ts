@@ -4,6 +4,7 @@ import type { LineFlag } from '@/kit/entry/Flags';
 import type { FormIssue } from '@/kit/form/FormIssues';
 import { isLocalBackend } from '@/rules/activeMode';
 import { DAY, isValidDayKey } from '@/rules/businessTime';
+import { isNoDate } from '@/rules/dateDigits';
 import { counted } from '@/rules/fmt';
 import { grossOf, isWholeCentavos, type Pesos } from '@/rules/money';
 import { roundQty } from '@/rules/roundQty';
@@ -81,8 +82,8 @@ export function lineProblem(line: ReceiptLine, receivedDate: string): string | n
   if (!(unitCost >= 0)) return `Enter a cost for ${name}.`;
   if (!isCost(unitCost)) return `Enter the cost of ${name} in whole centavos.`;
   if (trackBatches && lot.trim() === '') return `${name} tracks lots — enter the lot number.`;
-  if (expiry !== '' && !isValidDayKey(expiry)) return `Expiry for ${name} must be YYYY-MM-DD.`;
-  if (trackBatches && expiry !== '' && expiry < receivedDate) return `${name} is already expired.`;
+  if (isNoDate(expiry)) return `Expiry for ${name} must be YYYY-MM-DD.`;
+  if (trackBatches && (expiryDays(expiry, receivedDate) ?? 0) < 0) return `${name} is already expired.`;
   return null;
 }
 

@@ -8,6 +8,7 @@ import { Pair } from '@/kit/fields/Pair';
 import { Select } from '@/kit/fields/Select';
 import { StepCard } from '@/kit/fields/StepCard';
 import { PickSheet } from '@/kit/picker/PickSheet';
+import { isNoDate } from '@/rules/dateDigits';
 
 import { CustomerBlock } from './CustomerBlock';
 import { CustomerSheet } from './CustomerSheet';
@@ -46,10 +47,19 @@ export function CustomerStep(props: CustomerStepProps) {
       </Field>
       <Pair>
         <Field req label="Order date">
-          <DateField bad={orderDate === ''} value={orderDate} onChange={(day) => onChange({ orderDate: day })} />
+          <DateField
+            bad={orderDate === '' || (tried && isNoDate(orderDate))}
+            value={orderDate}
+            onChange={(day) => onChange({ orderDate: day })}
+          />
         </Field>
         <Field opt label="Deliver by" hint={deliveryText(entry)} error={isEarly ? 'Before the order date' : null}>
-          <DateField clearable bad={isEarly} value={deliverBy} onChange={(day) => onChange({ deliverBy: day })} />
+          <DateField
+            clearable
+            bad={isEarly || (tried && isNoDate(deliverBy))}
+            value={deliverBy}
+            onChange={(day) => onChange({ deliverBy: day })}
+          />
         </Field>
       </Pair>
       {warehouses.length > 1 && (

@@ -41,6 +41,8 @@ test.each<[string, Partial<OrderEntry>, string[], boolean, boolean]>([
     false,
   ],
   ['a wrong shipping', { ...SOUND, shipping: '1.2.3' }, ['Enter shipping as an amount'], false, false],
+  ['no delivery date', { ...SOUND, deliverBy: '12/2' }, ['Deliver by is not a valid date'], false, false],
+  ['no order date', { ...SOUND, orderDate: '02/30/2026' }, ['Order date is not a valid date'], false, false],
   ['an early delivery', { ...SOUND, deliverBy: '2026-03-01' }, ['Delivery is before the order date'], false, false],
 ])('%s: what is in the way', (_, change, issues, canDraft, canComplete) => {
   const check = checkOrder({ ...blankOrder(null), ...change }, 10, { tried: true, online: true });

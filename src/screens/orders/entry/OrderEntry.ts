@@ -2,7 +2,8 @@ import type { CustomerSummary } from '@/client/customers/customers';
 import type { Option } from '@/client/inventory/goodsReceipts';
 import type { OrderInput } from '@/client/orders/newOrder';
 import type { FormIssue } from '@/kit/form/FormIssues';
-import { DAY, phDayKey } from '@/rules/businessTime';
+import { DAY, isValidDayKey, phDayKey } from '@/rules/businessTime';
+import { isNoDate } from '@/rules/dateDigits';
 import { counted, peso } from '@/rules/fmt';
 import { newId } from '@/rules/newId';
 import { pesos, pesosToCentavos } from '@/rules/money';
@@ -96,9 +97,9 @@ function shippingOf(typed: string): number | null {
   return shipping === 'unreadable' || shipping < 0 ? null : shipping;
 }
 
-/** Days from the order to its delivery; null where one of them is open. */
+/** Days from the order to its delivery; null where one of them is open or no date. */
 export function deliveryDays({ orderDate, deliverBy }: Pick<OrderEntry, 'orderDate' | 'deliverBy'>): number | null {
-  if (orderDate === '' || deliverBy === '') return null;
+  if (!isValidDayKey(orderDate) || !isValidDayKey(deliverBy)) return null;
   return Math.round((Date.parse(deliverBy) - Date.parse(orderDate)) / DAY);
 }
 
@@ -134,7 +135,12 @@ export function checkOrder(entry: OrderEntry, total: number, { tried, online }: 
     credit?.over && `Over credit limit by ${peso(-credit.after)}`,
     (customer?.creditHold || customer?.isBlocked) && 'Customer is on credit hold',
   ];
-  const missing = [!customer && 'Choose a customer', lines.length === 0 && 'Add at least one item'];
+  const missing = [
+    !customer && 'Choose a customer',
+    lines.length === 0 && 'Add at least one item',
+    isNoDate(entry.orderDate) && 'Order date is not a valid date',
+    isNoDate(entry.deliverBy) && 'Deliver by is not a valid date',
+  ];
   const faults = [
     wrong > 0 && `${counted(wrong, 'line needs', 'lines need')} attention`,
     isEarly && 'Delivery is before the order date',

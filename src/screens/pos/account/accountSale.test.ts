@@ -72,6 +72,7 @@ test.each<[string, Partial<AccountDraft>, object, object]>([
   ['a bank without details', pay('bank'), {}, { blocked: 'Fill bank name', hint: { color: 'color-warning' } }],
   ['a bank without its reference', pay('bank', null, bank), {}, { blocked: 'Enter reference no.' }],
   ['a check without its date', pay('check', null, { ...check, checkDate: '' }), {}, { blocked: 'Fill check date' }],
+  ['a check with half a date', pay('check', null, { ...check, checkDate: '03/0' }), {}, { blocked: 'Fill check date' }],
   ['a whole check', pay('check', '250', check), {}, { paid: 250, onAccount: 350, blocked: null }],
 ])('%s', (_case, draft, facts, expected) => {
   const notes = [note('first', 300), note('second', 500)];

@@ -16,6 +16,7 @@ import { ListingFooter } from '@/kit/listing/ListingFooter';
 import { ListingHead } from '@/kit/listing/ListingHead';
 import { useShellLayout } from '@/kit/shellLayout';
 import { Text } from '@/kit/Text';
+import { isNoDate } from '@/rules/dateDigits';
 import { fmt, peso } from '@/rules/fmt';
 
 import { LedgerRows } from './LedgerRows';
@@ -37,7 +38,12 @@ export function LedgerStatement({ customer }: { customer: CustomerAccount }) {
           <Limit caption="From" value={typed.from} onChange={(day) => setTyped({ ...typed, from: day })} />
           <Limit caption="to" value={typed.to} onChange={(day) => setTyped({ ...typed, to: day })} />
           <View style={{ flexDirection: 'row', gap: 8 }}>
-            <ActionButton variant="primary" label="Generate" onPress={() => apply(typed)} />
+            <ActionButton
+              variant="primary"
+              label="Generate"
+              disabled={Object.values(typed).some(isNoDate)}
+              onPress={() => apply(typed)}
+            />
             <ActionButton icon={Printer} label="Print / PDF" onPress={() => setPrinting(true)} />
           </View>
         </View>

@@ -65,7 +65,7 @@ export const LineCard = memo(function LineCard(props: LineProps) {
               <LotField {...field} flags={flags} />
             </Captioned>
             <Captioned caption="EXPIRY" share={RIGHT}>
-              <ExpiryField {...field} flags={flags} />
+              <ExpiryField {...field} flags={flags} tried={tried} />
             </Captioned>
           </View>
         )}

@@ -6,6 +6,7 @@ import { Input } from '@/kit/fields/Input';
 import { Money } from '@/kit/fields/Money';
 import { QuantityField } from '@/kit/fields/QuantityField';
 import { MONO } from '@/kit/Figure';
+import { isNoDate } from '@/rules/dateDigits';
 
 import { typedCost, withOtherUnit, type EntryLine } from './EntryLine';
 import { receivedUnit } from './lineUnits';
@@ -32,14 +33,19 @@ export function LotField({ line, flags, height, onChange }: FieldProps & { flags
   );
 }
 
-export function ExpiryField({ line, flags, height, onChange }: FieldProps & { flags: readonly LineFlag[] }) {
+interface ExpiryFieldProps extends FieldProps {
+  flags: readonly LineFlag[];
+  tried: boolean;
+}
+
+export function ExpiryField({ line, flags, tried, height, onChange }: ExpiryFieldProps) {
   return (
     <DateField
       clearable
       label={`Expiry date of ${line.name}`}
       height={height}
       fontSize={13}
-      bad={flags.some(({ tone }) => tone === 'danger')}
+      bad={flags.some(({ tone }) => tone === 'danger') || (tried && isNoDate(line.expiry))}
       value={line.expiry}
       onChange={(expiry) => onChange(line.uid, (now) => ({ ...now, expiry }))}
     />

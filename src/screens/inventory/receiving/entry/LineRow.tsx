@@ -62,7 +62,7 @@ export const LineRow = memo(function LineRow(props: LineProps) {
             <LotField {...field} flags={flags} />
           </View>
           <View style={{ width: columnWidth(W.expiry) }}>
-            <ExpiryField {...field} flags={flags} />
+            <ExpiryField {...field} flags={flags} tried={tried} />
           </View>
         </>
       ) : (

@@ -12,6 +12,7 @@ import { PickSheet } from '@/kit/picker/PickSheet';
 import { Field } from '@/kit/fields/Field';
 import { Pair } from '@/kit/fields/Pair';
 import { isLocalBackend } from '@/rules/activeMode';
+import { isValidDayKey } from '@/rules/businessTime';
 
 import { SupplierSheet } from '@/screens/inventory/receiving/SupplierSheet';
 
@@ -54,7 +55,7 @@ export function ReceivingDetails(props: ReceivingDetailsProps) {
       <Pair>
         <Field req label="Received date" hint="Defaults to today">
           <DateField
-            bad={tried && header.receivedDate === ''}
+            bad={tried && !isValidDayKey(header.receivedDate)}
             value={header.receivedDate}
             onChange={(receivedDate) => onChange({ receivedDate })}
           />
