@@ -137,3 +137,26 @@ test('the browser’s back button closes the payment first, and no cart is lost 
   await pressBack(page);
   await expect(page).toHaveURL('about:blank');
 });
+
+test('a phone that is turned and turned back still shows the payment', async ({ page, viewport }) => {
+  test.skip((viewport?.width ?? 0) >= 900, 'The cart has a sheet of its own on phones.');
+  const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+  await startShop(page);
+  await page.evaluate(async () => {
+    await shopApi?.post('/products', { name: 'Haircut', type: 'service', selling_price: 30 });
+    await shopApi?.post('/pos/sessions/open', { terminal_id: 'local-terminal', opening_cash: 500 });
+  });
+  await page.goto('/online');
+  await unlock(page);
+  await button(/^Haircut/).click();
+  await button(/^Review sale/).click();
+  await button(/^Charge/)
+    .last()
+    .click();
+  await expect(button('Complete sale · 30.00')).toBeVisible();
+  await page.setViewportSize({ width: 915, height: 412 });
+  await expect(page.getByRole('dialog')).toHaveCount(1);
+  await page.setViewportSize({ width: 412, height: 915 });
+  await button('Complete sale · 30.00').click();
+  await expect(page.getByText('Sale complete')).toBeVisible();
+});

@@ -76,9 +76,11 @@ export function SellingArea({ shift, checkout, onCheckout: setCheckout, cashMeth
 
   const [choosing, setChoosing] = useState<PosCatalogProduct | null>(null);
   const [cartOpen, setCartOpen] = useState(false);
+  // If the phone is turned back, the sheet would lie over what was opened from the cart: the payment, for one.
+  if (wide && cartOpen) setCartOpen(false);
   const [filter, setFilter] = useState(EVERYTHING);
   const search = useRef<TextInput>(null);
-  const way = useWayToPayment({ onCheckout: setCheckout, onShowCart: () => setCartOpen(!wide) });
+  const way = useWayToPayment({ onCheckout: setCheckout, onShowCart: () => setCartOpen(true) });
   const { charge, takePayment, approveFirst, snapshotId, confirmSheet, approval } = way;
   const { picking, pickCustomer, endPicking, sellToNobody } = way;
   /** The line whose discount is being picked, or null for the whole sale. */
@@ -127,7 +129,7 @@ export function SellingArea({ shift, checkout, onCheckout: setCheckout, cashMeth
   return (
     <View style={{ flex: 1, flexDirection: 'row' }}>
       <PageScans
-        ownSheets={!wide && cartOpen ? 1 : 0}
+        ownSheets={cartOpen ? 1 : 0}
         nameOf={(code) => findByCode(products, code)?.name}
         onScan={pickScanned}
       />
@@ -150,7 +152,7 @@ export function SellingArea({ shift, checkout, onCheckout: setCheckout, cashMeth
           {cart}
         </AboveKeyboard>
       )}
-      <FullSheet visible={!wide && cartOpen} title="Cart" onClose={() => setCartOpen(false)}>
+      <FullSheet visible={cartOpen} title="Cart" onClose={() => setCartOpen(false)}>
         {cart}
       </FullSheet>
       <PosBatchSheet
