@@ -1,7 +1,7 @@
 import { expect, type Page } from '@playwright/test';
 
 import { breakPath } from './account';
-import { button, openPage, OWNER, pressBack, startShop, test, unlock } from './shop';
+import { button, leaveFor, openPage, OWNER, pressBack, startShop, test, unlock } from './shop';
 
 const ANA = { name: 'Ana Reyes', pin: '2222' };
 
@@ -149,4 +149,28 @@ test('nobody is offered what their role can’t finish, and an address doesn’t
     await expect(refusal).toBeVisible();
     await expect(page.getByRole('main').getByRole('textbox')).toHaveCount(0);
   }
+});
+
+test('the way back from a form leads to a page that the role may open', async ({ page }) => {
+  await page.clock.install();
+  await startShop(page);
+  await page.evaluate(async (person) => {
+    const permission_ids = ['orders.create', 'customers.read', 'products.read'];
+    const role = await shopApi?.post('/admin/roles', { name: 'Order taker', permission_ids });
+    await shopApi?.post('/users/invite', { ...person, role_id: role?.data.data.id });
+  }, ANA);
+  await page.goto('/online/order-new');
+  await unlock(page, ANA);
+  const goBack = () => button(page, 'Back').or(button(page, 'Cancel')).first().click();
+  await goBack();
+  await expect(page).toHaveURL(/dashboard|hub/);
+
+  await openPage(page, '/online/order-new');
+  await field(page, 'Deliver by').fill('12/28/2099');
+  await leaveFor(page, '05:01');
+  await unlock(page, ANA);
+  await expect(field(page, 'Deliver by')).toHaveValue('12/28/2099');
+  await goBack();
+  await button(page, 'Discard and leave').click();
+  await expect(page).toHaveURL('/online/dashboard');
 });

@@ -42,7 +42,10 @@ export function OnlineLayout() {
   );
 }
 
-/** Somebody who was typing when the device was locked or the session ended returns to that page, and from it to its list. */
+/**
+ * Somebody who was typing when the device was locked or the session ended returns to that page, and from it to its list,
+ * if their role allows that.
+ */
 function WorkInHand() {
   const router = useRouter();
   const isBack = useTerminalAuth(({ user }) => user !== null);
@@ -52,7 +55,8 @@ function WorkInHand() {
     if (page === undefined) return;
     const [path = ''] = page.split('?');
     const list = listOfPath(path);
-    if (list !== undefined && list !== path) router.push(list);
+    const isOpen = list !== undefined && !refusedModule(useTerminalAuth.getState().user, list);
+    if (isOpen && list !== path) router.push(list);
     router.push(page as Href);
   }, [router, isBack, isSigningIn]);
   return null;

@@ -5,6 +5,7 @@ import { userHasAll, type Needs } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { ErrorBoundary } from '@/kit/ErrorBoundary';
 import { PlaceContext } from '@/kit/form/leave';
+import { DraftKeysContext } from '@/kit/form/useOwnKey';
 import { IntroHostContext, type Intro } from '@/kit/listing/IntroHostContext';
 import { ListingSkeleton } from '@/kit/listing/ListingSkeleton';
 import { NotAllowed } from '@/kit/NotAllowed';
@@ -52,6 +53,7 @@ export function OnlineScreen({
   const arrived = useAfterTransition();
   const allowed = useTerminalAuth(({ user }) => userHasAll(user, needs));
   const place = usePlace();
+  const [draftKeys] = useState(() => new Set<string>());
   const [intro, setIntro] = useState<Intro | null>(null);
   const Header = home ? HomeHeader : PageHeader;
 
@@ -82,7 +84,13 @@ export function OnlineScreen({
       <IntroHostContext value={tablet ? setIntro : null}>
         {arrived ? (
           <ErrorBoundary>
-            {allowed ? <PlaceContext value={place}>{children}</PlaceContext> : <NotAllowed />}
+            {allowed ? (
+              <DraftKeysContext value={draftKeys}>
+                <PlaceContext value={place}>{children}</PlaceContext>
+              </DraftKeysContext>
+            ) : (
+              <NotAllowed />
+            )}
           </ErrorBoundary>
         ) : (
           (skeleton ?? <ListingSkeleton />)

@@ -1,13 +1,20 @@
 import { useRouter, type Href } from 'expo-router';
 
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { expectSecondTap } from '@/kit/sheets/SecondTapGuard';
 
-/** Goes back to where a screen was opened from. After a reload there is no such page, and it goes to `start`. */
+import { refusedModule } from './navigation';
+
+/**
+ * Goes back to where a screen was opened from. After a reload there is no such page, and it goes to `start`, or to the
+ * dashboard if the role doesn't allow that page.
+ */
 export function useGoBack(start: Href): () => void {
   const router = useRouter();
   return () => {
     expectSecondTap();
+    const path = typeof start === 'string' ? start : start.pathname;
     if (router.canGoBack()) router.back();
-    else router.replace(start);
+    else router.replace(refusedModule(useTerminalAuth.getState().user, path) ? '/online/dashboard' : start);
   };
 }

@@ -1,10 +1,11 @@
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, onTestFinished, test } from 'vitest';
 
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { setActiveMode } from '@/rules/activeMode';
 import type { AuthUser } from '@/rules/records/AuthUser';
 
 import {
+  addPage,
   changeDraft,
   discardDraft,
   EVERY_PAGE,
@@ -13,6 +14,7 @@ import {
   isUnsaved,
   lossAt,
   pageInWork,
+  placeInSight,
   settleDrafts,
   useUnsaved,
 } from './drafts';
@@ -71,12 +73,33 @@ test('a page asks about what was typed on it and on its sheets, until that is sa
   expect(unsaved()).toEqual([false, false, false, false]);
   changeDraft(`${PAGE} sheet`, saved, { tin: '123' });
   expect(unsaved()).toEqual([true, true, false, true]);
-  expect(pageInWork()).toBe(PAGE);
   settleDrafts(PAGE);
   expect(unsaved()).toEqual([false, false, false, false]);
   // The next draft starts from what is saved, not from what was given up.
   changeDraft(`${PAGE} sheet`, saved, { name: 'Next' });
   expect(drafts()).toContainEqual([`${PAGE} sheet`, { name: 'Next', tin: '' }]);
+});
+
+const open = (place: string, isOnTop = false) => onTestFinished(addPage({ place, isInSight: () => isOnTop }));
+
+test('after a lock, people return to the uppermost page on which they had typed', () => {
+  signIn('ana');
+  changeDraft('/online/suppliers sheet', saved, { tin: '1' });
+  lock();
+  expect(pageInWork()).toBeUndefined();
+  signIn('ana');
+  open('/online/order-new');
+  open('/online/products/form');
+  open('/online/products', true);
+  changeDraft('/online/products/form', saved, { tin: '2' });
+  changeDraft('/online/order-new', saved, { tin: '3' });
+  expect(placeInSight()).toBe('/online/products');
+  lock();
+  signIn('ana');
+  expect(pageInWork()).toBe('/online/products/form');
+  settleDrafts('/online/products/form');
+  expect(pageInWork()).toBeUndefined();
+  expect(isUnsaved('/online/order-new')).toBe(true);
 });
 
 test('the question names what would be lost there, where the form says so', () => {

@@ -55,10 +55,35 @@ function unsavedAt(place: string): Unsaved[] {
   );
 }
 
+interface OpenPage {
+  place: string;
+  isInSight: () => boolean;
+}
+
+/** In the order in which they were opened, each over the one before. */
+const pages = new Set<OpenPage>();
+
+export function addPage(page: OpenPage): () => void {
+  pages.add(page);
+  return () => {
+    pages.delete(page);
+  };
+}
+
+/** The place of the page that people see. What was typed on the others stays there until they are opened again. */
+export function placeInSight(): string {
+  return [...pages].find(({ isInSight }) => isInSight())?.place ?? '';
+}
+
+let leftAt: string | undefined;
+
 /** The page where somebody was typing when the device was locked. */
 export function pageInWork(): string | undefined {
-  const key = Object.keys(useUnsaved.getState()).findLast((each) => each.startsWith(EVERY_PAGE));
-  return key?.split(' ')[0];
+  return leftAt !== undefined && hasDraft(leftAt) ? leftAt : undefined;
+}
+
+function hasDraft(place: string): boolean {
+  return Object.entries(useUnsaved.getState()).some(([key, { settled }]) => !settled && isAt(place, key));
 }
 
 /** `shown` is what the form contained before the change. */
@@ -106,9 +131,10 @@ let owner: string | null = null;
  * A lock keeps the drafts for the person who wrote them. Anyone else, and any other workspace or mode, starts without
  * them.
  */
-function followSession({ user, tenant }: TerminalAuth): void {
+function followSession({ user, tenant }: TerminalAuth, before?: TerminalAuth): void {
   if (!user) {
     keep((_key, { secret }) => !secret);
+    if (before?.user) leftAt = [...pages].findLast(({ place }) => hasDraft(place))?.place;
     return;
   }
   const next = JSON.stringify([isLocalBackend(), tenant, user.id]);

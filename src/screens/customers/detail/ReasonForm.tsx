@@ -18,6 +18,7 @@ interface ReasonFormProps {
   minReason?: number;
   confirmLabel: string;
   danger?: boolean;
+  secret?: boolean;
   write: Pick<UseMutationResult<unknown, Error, ReasonDraft>, 'mutateAsync' | 'isPending'>;
   onClose: () => void;
   /** Called instead of just closing. */
@@ -40,6 +41,7 @@ export function ReasonForm(props: ReasonFormProps) {
   } = props;
   const form = useForm({
     start,
+    secret: props.secret,
     errors: (draft) => reasonErrors(draft, { amount: amount?.kind, minReason }),
     write,
     onSaved: props.onDone ?? onClose,

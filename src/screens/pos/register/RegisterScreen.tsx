@@ -3,6 +3,7 @@ import { useState } from 'react';
 
 import { useMyActiveSession } from '@/client/register/usePos';
 import { useSyncStatus } from '@/client/http/useSyncStatus';
+import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { LoadingState } from '@/kit/LoadingState';
 import { useConfirm } from '@/kit/sheets/useConfirm';
@@ -14,6 +15,7 @@ import { OpenSessionModal } from '@/screens/pos/shifts/OpenSessionModal';
 import { UnsentSalesSheet } from '@/screens/pos/unsent/UnsentSalesSheet';
 import { ScreenFrame } from '@/shell/ScreenFrame';
 import { useDeviceLayout } from '@/shell/useDeviceLayout';
+import { usePlace } from '@/shell/usePlace';
 import { useSignOut } from '@/shell/useSignOut';
 
 import { refusalToLeave } from './leaving';
@@ -28,6 +30,8 @@ import type { Checkout } from './useWayToPayment';
 export function RegisterScreen() {
   const focused = useIsFocused();
   const leave = useLeave();
+  // After a lock, a payment goes on here.
+  usePlace();
   const { data, isPending } = useMyActiveSession();
   const pins = usePins();
   // Nobody waits for the server to confirm the shift that this device knows.
@@ -116,6 +120,9 @@ export function RegisterScreen() {
   );
 }
 
+/** With one of these, the list of sales opens. */
+const SALES_READERS = ['pos.transactions.read', 'reports.read'] as const;
+
 /** Explains it if something keeps the cashier here. */
 function isHeldUp(): boolean {
   const refusal = refusalToLeave(useSyncStatus.getState());
@@ -126,8 +133,12 @@ function isHeldUp(): boolean {
 function useLeave(): () => void {
   const router = useRouter();
   const tablet = useDeviceLayout() === 'tablet';
+  const readsSales = useTerminalAuth(({ user }) =>
+    SALES_READERS.some((permission) => userHasPermission(user, permission)),
+  );
   return () => {
     if (router.canGoBack()) router.back();
-    else router.replace(tablet ? '/online/history' : '/online/hub/register');
+    else if (tablet) router.replace(readsSales ? '/online/history' : '/online/dashboard');
+    else router.replace('/online/hub/register');
   };
 }

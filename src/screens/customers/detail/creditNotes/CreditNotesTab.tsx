@@ -47,7 +47,7 @@ export function CreditNotesTab({ customer: { id } }: { customer: CustomerAccount
         empty={{ title: 'No credit notes', subtitle: 'This customer has no credit notes yet.' }}
       />
       <NoteDrawer customerId={id} note={opened} onClose={() => setOpened(null)} />
-      <RecordSheet start={issuing} onChange={setIssuing}>
+      <RecordSheet name="issue" start={issuing} onChange={setIssuing}>
         {(start, close) => <IssueForm customerId={id} start={start} onClose={close} />}
       </RecordSheet>
     </>

@@ -71,10 +71,12 @@ function OpenNote({ customerId, note, onClose }: { customerId: string; note: Cre
           </Text>
         )}
       </TransactionDetailDrawer>
-      <RecordSheet start={voiding} onChange={setVoiding}>
+      <RecordSheet name="void" start={voiding} onChange={setVoiding}>
         {(start, close) => (
           <ReasonForm
             danger
+            // After a lock, the note is no longer open.
+            secret
             start={start}
             title="Void credit note"
             about={`${name} · ${peso(note.remaining)}`}
