@@ -196,7 +196,6 @@ const CSS = `
   .check b { padding: 1px 5px; border-radius: 2px; background: #c0392b; font-size: 7pt; color: #fff; }
   table { width: 100%; table-layout: fixed; border-collapse: collapse; font-size: 7.5pt; }
   thead { display: table-header-group; }
-  tr { break-inside: avoid; }
   th { padding: 4px; border-bottom: 1px solid #000; text-align: left; vertical-align: bottom; overflow-wrap: normal; }
   td { padding: 4px; border-bottom: 1px solid #ddd; vertical-align: top; }
   .num { text-align: right; }

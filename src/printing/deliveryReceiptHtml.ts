@@ -166,9 +166,9 @@ const CSS = `
   table { width: 100%; table-layout: fixed; border-collapse: collapse; }
   th { padding: 5px 4px; border: solid #1a1a1a; border-width: 1px 0; font-size: 9px; text-align: left; }
   td { padding: 6px 4px; border-bottom: 1px solid #e2e2e2; vertical-align: top; }
-  tr, .ends { break-inside: avoid; }
+  .ends { break-inside: avoid; }
   .num { text-align: right; white-space: nowrap; }
-  .qty { font-size: 12px; font-weight: bold; white-space: nowrap; }
+  .qty { padding-right: 0; font-size: 12px; font-weight: bold; }
   .name { font-size: 12px; font-weight: 600; }
   .totals { width: 50%; margin: 10px 0 0 auto; }
   .totals .ends { padding: 2px 4px; color: #777; }

@@ -50,10 +50,10 @@ export function documentHtml(title: string, css: string, body: Html): string {
 }
 
 /**
- * Page breaks: a `together` part stays on one sheet, and a `kept` part also stays with what is above it. Browsers don't
- * keep anything with the end of a long table, so what belongs below a table is its last row.
+ * Page breaks: a row or a `together` part stays on one sheet, and a `kept` part also stays with what is above it.
+ * Browsers don't keep anything with the end of a long table, so what belongs below a table is its last row.
  */
-const KEPT = '.together, .kept { break-inside: avoid; } .kept { break-before: avoid; }';
+const KEPT = 'tr, .together, .kept { break-inside: avoid; } .kept { break-before: avoid; }';
 
 export function lastRow(columns: number, content: Html): Html {
   return html`<tr class="kept">

@@ -47,7 +47,7 @@ export function onlineInvoiceHtml(invoice: InvoiceDetail, tenant: AuthTenant, ch
           notes &&
           html`
             <h2>Notes</h2>
-            <div>${notes}</div>
+            <div style="white-space: pre-line">${notes}</div>
           `
         }
         ${choice.delivery ? SIGNATURES : ''}

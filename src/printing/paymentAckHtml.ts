@@ -261,7 +261,7 @@ const CSS = `
   .box i { font-size: 11px; }
   .amount { font-size: 24px; font-weight: bold; white-space: nowrap; }
   table { width: 100%; margin-top: 6px; border-collapse: collapse; overflow-wrap: normal; }
-  tr, .sum { break-inside: avoid; }
+  .sum { break-inside: avoid; }
   th { padding: 5px 4px; border: solid #1a1a1a; border-width: 1px 0; font-size: 8.5px; text-align: left; text-transform: uppercase; }
   td { padding: 6px 4px; border-bottom: 1px solid #ddd; font-size: 11px; }
   .num { text-align: right; white-space: nowrap; }

@@ -196,14 +196,13 @@ const CSS = `
   .fact > :last-child { text-align: right; }
   .key { font-size: 8pt; line-height: 15pt; white-space: nowrap; color: #777; }
   table { width: 100%; border-collapse: collapse; }
-  tr { break-inside: avoid; }
   td, th { padding: 5pt 4pt; text-align: left; vertical-align: top; }
   .items th { border-top: 1px solid #1a1a1a; border-bottom: 1px solid #1a1a1a; font-size: 8.5pt; letter-spacing: 1px; }
   .items td { border-bottom: 1px solid #ddd; }
   .items .money, .money { text-align: right; white-space: nowrap; }
   .items :is(td, th):first-child { padding-left: 0; }
   .items :is(td, th):last-child, .totals td:last-child { padding-right: 0; }
-  .qty { font-weight: bold; white-space: nowrap; }
+  .qty { font-weight: bold; }
   .small { font-size: 9pt; color: #777; }
   .totals { margin-top: 6pt; color: #666; }
   .totals td { padding: 2.5pt 4pt; border: 0; }

@@ -249,7 +249,6 @@ const CSS = `
   h3 { margin: 16px 0 4px; padding-bottom: 3px; border-bottom: 1px solid #C0C0C0; font-size: 10.5pt; break-after: avoid; }
   table { width: 100%; border-collapse: collapse; }
   thead { display: table-header-group; }
-  tr { break-inside: avoid; }
   td { vertical-align: top; white-space: pre-wrap; }
   .right { text-align: right; }
   td.right, .whole { white-space: pre; }
