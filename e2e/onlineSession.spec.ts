@@ -1,6 +1,7 @@
 import { expect, type Page } from '@playwright/test';
 
 import { ACCOUNT, CASHIER, newWorkspace, signIn, signInElsewhere, startOnline } from './online';
+import { countPrintedFrames } from './printer';
 import { test } from './shop';
 
 /** Another device takes over the account while somebody is typing here. */
@@ -130,4 +131,22 @@ test('a sold cart is empty, even if another person had signed in by then', async
   await page.evaluate(() => globalThis.shopPages?.['/online']?.());
   await expect(page.getByText('Search to add an item')).toBeVisible();
   await expect(page.getByText('100.00')).toHaveCount(0);
+});
+
+test('a till prints the name that another device gave the shop, and waits no longer for its logo', async ({ page }) => {
+  await countPrintedFrames(page);
+  await startOnline(page);
+  await page.route('**/storage/logo.png', () => {});
+  await page.route('**/v1/settings/tenant', async (route) => {
+    const reply = await route.fetch();
+    const { data } = (await reply.json()) as { data: object };
+    const changed = { ...data, name: 'Botika Ana', logo_url: 'http://shop.test/storage/logo.png' };
+    await route.fulfill({ response: reply, json: { data: changed } });
+  });
+  await page.goto('/online/reports');
+  await page.getByRole('button', { name: 'Print report' }).click();
+  await expect.poll(() => page.evaluate(() => globalThis.printedFrames)).toBe(1);
+  const paper = page.frameLocator('iframe[title="Printed document"]');
+  await expect(paper.getByText('Botika Ana')).toBeAttached();
+  await expect(paper.locator('img')).toHaveCount(0);
 });

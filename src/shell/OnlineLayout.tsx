@@ -4,6 +4,7 @@ import { useEffect, useState, type PropsWithChildren, type ReactElement, type Re
 import { useCatalogSync } from '@/client/register/useCatalog';
 import { useConnectivityDrain } from '@/client/register/useConnectivityDrain';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { useProfileSync } from '@/client/settings/useTenant';
 import { ErrorBoundary } from '@/kit/ErrorBoundary';
 import { pageInWork } from '@/kit/form/drafts';
 import { NotAllowed } from '@/kit/NotAllowed';
@@ -21,6 +22,7 @@ export function OnlineLayout() {
   const canvas = useThemeColor('color-canvas');
   useCatalogSync();
   useConnectivityDrain();
+  useProfileSync();
   useBrowserBack();
   const tablet = useDeviceLayout() === 'tablet';
   // All is arranged for the size of the letters, and drawn again with another one.

@@ -1,4 +1,4 @@
-import { find, press, type } from '../host/phone';
+import { find, findPrinted, press, type } from '../host/phone';
 import { replies } from '../host/replies';
 import { onPhone, startOnline } from '../shop';
 
@@ -22,6 +22,8 @@ export default async function invoicing(): Promise<void> {
   replies['/orders'] = [200, { data: [order], total: 1, last_page: 1 }];
   replies['/orders/9'] = [200, { data: order }];
   replies['/payment-methods'] = [200, { data: [{ id: 1, name: 'Cash', type: 'cash', is_active: true }] }];
+  replies['/settings/tenant'] = [200, { data: { name: 'Botika Ana', logo_url: 'https://shop.test/logo.png' } }];
+  replies['/logo.png'] = [200, 'a picture'];
   await startOnline(davao);
 
   await press(onPhone ? 'Finance' : 'Accounts Receivable');
@@ -31,6 +33,9 @@ export default async function invoicing(): Promise<void> {
   replies['/orders/9'] = [200, { data: { ...order, invoice, invoices: [invoice] } }];
   await press('Generate invoice');
   await find('Invoice generated');
+  await press('Print');
+  await press('Invoice · with header');
+  await findPrinted(/src="data:image\/png;base64,[^]*Botika Ana/);
   await press('Collect payment');
   await type('Amount', '70');
   await press('Collect Payment');
