@@ -218,5 +218,6 @@ function linesLeftBy(returns: string): string {
     returnedLines: 'order_return_items',
     line: 'order_item_id',
     returns: `SELECT id FROM order_returns WHERE order_id = ?1 AND ${returns}`,
+    reference: 'order',
   });
 }

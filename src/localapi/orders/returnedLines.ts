@@ -1,6 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { UserError } from '@/localapi/core/UserError';
-import { restockQtyTx } from '@/localapi/stock/allocation';
+import { restockQtyTx, type SaleReference } from '@/localapi/stock/allocation';
 import { QTY_TOLERANCE } from '@/localapi/stock/movements';
 import type { SqlValue } from '@/platform/database/driver';
 import { baseQuantity } from '@/rules/baseQuantity';
@@ -23,8 +23,8 @@ export interface SoldLine extends RefundedLine {
   isTrackable: number;
   /** How much of the product, in base units, is on the lines before it or has come back into stock. */
   passed: number;
-  /** The number of the lot that was chosen for it. */
-  lotNo: string | null;
+  /** The numbers of the lots that it was sold from. */
+  lotNos: string | null;
 }
 
 export interface ReturnedLine extends ReturnedItem {
@@ -34,7 +34,7 @@ export interface ReturnedLine extends ReturnedItem {
 
 /**
  * The lines of document ?1 in their order, with what was already returned of them. The parameters are the names of its
- * tables.
+ * tables, and what its stock movements refer to. Those stand in the order of the lines, with one for each lot of a line.
  */
 export function soldLinesSql(names: {
   lines: string;
@@ -42,23 +42,32 @@ export function soldLinesSql(names: {
   returnedLines: string;
   line: string;
   returns: string;
+  reference: SaleReference;
 }): string {
-  const { lines, document, returnedLines, line, returns } = names;
+  const { lines, document, returnedLines, line, returns, reference } = names;
   return `SELECT sold.id, product_id AS productId, product_name AS productName, ifnull(sell_uom, unit) AS unit, quantity,
       pack_size AS packSize, unit_price AS unitPrice, line_total AS lineTotal, ifnull(is_trackable, 0) AS isTrackable,
-      total(quantity * pack_size) OVER (PARTITION BY product_id ORDER BY sold.rowid)
-        - (quantity - ifnull(restocked, 0)) * pack_size AS passed,
-      (SELECT lot_no FROM product_batches WHERE id = sold.batch_id) AS lotNo,
+      line_end - (quantity - ifnull(restocked, 0)) * pack_size AS passed,
+      (
+        SELECT group_concat(lot_no, ', ' ORDER BY lot_end) FROM (
+          SELECT lot_no, qty, sum(-qty) OVER (ORDER BY moved.rowid) AS lot_end
+          FROM inventory_transactions moved LEFT JOIN product_batches lots ON lots.id = batch_id
+          WHERE reference_type = '${reference}' AND reference_id = ?1 AND type = 'sale'
+            AND moved.product_id = sold.product_id
+        ) WHERE lot_end > line_end - quantity * pack_size + ${QTY_TOLERANCE} AND lot_end + qty < line_end - ${QTY_TOLERANCE}
+      ) AS lotNos,
       ifnull(returned, 0) AS returned, ifnull(refunded, 0) AS refunded
-    FROM ${lines} sold
+    FROM (
+      SELECT *, rowid AS position, total(quantity * pack_size) OVER (PARTITION BY product_id ORDER BY rowid) AS line_end
+      FROM ${lines} WHERE ${document} = ?1
+    ) AS sold
     LEFT JOIN products ON products.id = product_id
     LEFT JOIN (
       SELECT ${line} AS line_id, sum(qty) AS returned, sum(qty * restock) AS restocked,
         sum(refund_amount) AS refunded
       FROM ${returnedLines} WHERE return_id IN (${returns}) GROUP BY ${line}
     ) AS back ON line_id = sold.id
-    WHERE ${document} = ?1
-    ORDER BY sold.rowid`;
+    ORDER BY position`;
 }
 
 /** Calculates the value of returned goods. Refuses more than is left of a line, even if it is listed twice. */
@@ -124,7 +133,7 @@ export function returnableLine(line: SoldLine): ReturnableLine {
     unit_price: pesos(line.unitPrice),
     line_total: pesos(line.lineTotal),
     refunded_amount: pesos(line.refunded),
-    ...(line.lotNo !== null && { batch: { lot_number: line.lotNo } }),
+    ...(line.lotNos !== null && { batch: { lot_number: line.lotNos } }),
   };
 }
 

@@ -135,7 +135,6 @@ async function insertLines(tx: AppDbTx, saleId: string, { cart, at }: SaleDraft)
         sell_uom: input.sellUom,
         pack_size: input.packSize,
         price_level_id: input.priceLevelId,
-        batch_id: input.lot?.id ?? null,
       }),
     ),
   );

@@ -60,6 +60,7 @@ const SOLD_LINES = soldLinesSql({
   returnedLines: 'pos_return_items',
   line: 'sale_item_id',
   returns: 'SELECT id FROM pos_returns WHERE sale_id = ?1',
+  reference: 'pos_transaction',
 });
 
 export function registerSaleReturns(router: Router): void {

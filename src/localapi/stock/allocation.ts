@@ -7,7 +7,7 @@ import { outsideLots, readProductStock, readStocks, sellableLots, todayKey, type
 import { dispenseTx, InsufficientStockError, QTY_TOLERANCE, restockTx, type Position } from './movements';
 
 /** What sells the goods: a register sale or an order. */
-type SaleReference = 'pos_transaction' | 'order';
+export type SaleReference = 'pos_transaction' | 'order';
 
 export interface AllocationPart {
   /** Null for stock outside lots. */

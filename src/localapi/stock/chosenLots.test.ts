@@ -49,7 +49,7 @@ test.each(['sale', 'draft', 'order'] as const)(
     const url = await WAYS[way]([item(5, 'late'), item(1, null)]);
     expect(await left()).toEqual({ soon: 8, late: 0 });
     const { data } = await shop.api.get<{ data: ReturnableLine[] }>(`${url}/returnable-items`);
-    expect(data.data.map(({ batch }) => batch?.lot_number)).toEqual(['late', undefined]);
+    expect(data.data.map(({ batch }) => batch?.lot_number)).toEqual(['late, soon', 'soon']);
     const giveBack = (line: number, quantity: number) => {
       const id = data.data[line]?.id;
       const good = { quantity_returned: quantity, condition: 'good', is_restockable: true };
@@ -65,6 +65,15 @@ test.each(['sale', 'draft', 'order'] as const)(
   },
 );
 
+test.each(['sale', 'draft', 'order'] as const)(
+  'a line names the lots that it took, also if the line before it emptied the chosen one (%s)',
+  async (way) => {
+    const url = await WAYS[way]([item(4, 'late'), item(2, 'late'), item(1, 'soon')]);
+    const { data } = await shop.api.get<{ data: ReturnableLine[] }>(`${url}/returnable-items`);
+    expect(data.data.map(({ batch }) => batch?.lot_number)).toEqual(['late', 'soon', 'soon']);
+  },
+);
+
 test.each([
   ['was recalled', () => shop.api.post('/distribution/recall/late', { recall_notes: 'Glass in a bottle' })],
   ['has expired', () => shop.db.run("UPDATE product_batches SET expiry_date = '2026-03-01' WHERE id = 'late'")],
@@ -77,7 +86,7 @@ test.each([
   await expect(sell(shop, shift, { items, payments: PAYMENTS })).rejects.toMatchObject(refused);
   const sold = await WAYS.draft(items);
   const { data } = await shop.api.get<{ data: ReturnableLine[] }>(`${sold}/returnable-items`);
-  expect(data.data[0]).not.toHaveProperty('batch');
+  expect(data.data[0]?.batch).toEqual({ lot_number: 'soon' });
   expect(await left()).toEqual({ soon: 8, late: 4 });
 
   await shop.db.run("DELETE FROM product_batches WHERE id = 'soon'");

@@ -13,7 +13,7 @@ export interface ReturnableLine {
   /** What was paid for the line, and how much of that was returned: together they give the value of the rest. */
   line_total: Pesos;
   refunded_amount: Pesos;
-  /** The lot that was chosen for the line, if there was one. */
+  /** The lots that the line was sold from, if there were any. */
   batch?: { lot_number: string | null } | null;
   /** Only a server sends these. */
   product?: { name: string };
