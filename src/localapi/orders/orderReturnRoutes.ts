@@ -15,6 +15,7 @@ import type { OrderReturn, ReturnHistory, ReturnOutcome } from '@/rules/records/
 import { findSoldOrder, LINES_TO_ASK_FOR, requestReturnTx, takeBackTx, type OrderReturnRow } from './orderReturns';
 import { returnableLine, type SoldLine } from './returnedLines';
 import {
+  checkQuantity,
   readCreditAction,
   readReason,
   readReturnedItems,
@@ -97,7 +98,7 @@ async function returnGoods(context: RouteContext) {
     const order = await findSoldOrder(tx, params.id);
     const reason = readReason(body);
     const creditAction = readCreditAction(body);
-    const items = readReturnedItems(body, 'order_item_id');
+    const items = readReturnedItems(body, 'order_item_id').map(checkQuantity);
     const goods = { id, items, reason, creditAction, note: str(body.notes), requestedBy: user.id };
     return staffCan(user, 'orders.return.approve')
       ? takeBackTx(tx, order, { ...goods, approvedBy: user.id, requestedAt: null })

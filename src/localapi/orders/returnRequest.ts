@@ -53,15 +53,16 @@ export interface ReturnedItem {
   restock: 0 | 1;
 }
 
+/** Without a check of the quantities: a request hears of a missing reason first. */
 export function readReturnedItems({ items: list }: JsonObject, idField: string): ReturnedItem[] {
   const items = Array.isArray(list) ? list.map((item) => (isObject(item) ? item : {})) : [];
-  return checkReturnedItems(
-    items.map((item) => ({
+  return someItems(items).map((item) =>
+    checkCondition({
       lineId: str(item[idField]) ?? '',
       quantity: numberFrom(item.quantity_returned) ?? 0,
       condition: text(item.condition),
       restock: item.is_restockable === true ? 1 : 0,
-    })),
+    }),
   );
 }
 
@@ -71,18 +72,25 @@ export function checkReturn<Goods extends { items: readonly ReturnedItem[]; reas
   goods: Goods,
 ): Goods {
   assertCan(actor, PERMISSIONS.returnsProcess, 'You can’t process returns.');
-  return { ...goods, items: checkReturnedItems(goods.items), reason: readReason(goods), note: str(goods.note) };
+  const items = someItems(goods.items).map((item) => checkCondition(checkQuantity(item)));
+  return { ...goods, items, reason: readReason(goods), note: str(goods.note) };
+}
+
+function someItems<Item>(items: readonly Item[]): readonly Item[] {
+  return items.length > 0 ? items : invalid('items', 'Pick at least one item to return.');
+}
+
+export function checkQuantity(item: ReturnedItem): ReturnedItem {
+  const quantity = roundQty(item.quantity);
+  if (!(quantity > 0)) invalid('items', 'Return quantities must be above zero.');
+  return { ...item, quantity };
 }
 
 /** Only goods that can be sold again go back into stock. */
-function checkReturnedItems(items: readonly ReturnedItem[]): ReturnedItem[] {
-  if (items.length === 0) invalid('items', 'Pick at least one item to return.');
-  return items.map(({ lineId, condition, ...item }) => {
-    const quantity = roundQty(item.quantity);
-    if (!(quantity > 0)) invalid('items', 'Return quantities must be above zero.');
-    if (!CONDITIONS.has(condition)) invalid('items', 'Pick the condition of the returned goods.');
-    return { lineId, quantity, condition, restock: SELLABLE.has(condition) ? item.restock : 0 };
-  });
+function checkCondition(item: ReturnedItem): ReturnedItem {
+  const { condition, restock } = item;
+  if (!CONDITIONS.has(condition)) invalid('items', 'Pick the condition of the returned goods.');
+  return { ...item, restock: SELLABLE.has(condition) ? restock : 0 };
 }
 
 /** The reason as it is stored. */

@@ -165,13 +165,13 @@ test('goods that were not sold, or were already returned, refund nothing and cha
     [[back(sale, 1e-10)], aboveZero, 'items'],
     [[back(sale, 'two')], aboveZero, 'items'],
     [[back(sale, 1, 'fine')], condition, 'items'],
-    [[back(sale, 0, 'fine')], aboveZero, 'items'],
-    [['milk'], aboveZero, 'items'],
+    [[back(sale, 0), back(sale, 1, 'fine')], condition, 'items'],
+    [['milk'], condition, 'items'],
     [[], pick, 'items'],
   ] as const) {
     await expect(giveBack(sale, [...items])).rejects.toMatchObject(refusal(message, field));
   }
-  await expect(giveBack(sale, [back(sale, 1)], { reason: 'broken' })).rejects.toMatchObject(
+  await expect(giveBack(sale, [back(sale, 0)], { reason: 'broken' })).rejects.toMatchObject(
     refusal('Pick a reason.', 'reason'),
   );
   await expect(giveBack({ ...sale, id: 'gone' }, [back(sale, 1)])).rejects.toMatchObject(refusal('Sale not found.'));
@@ -268,7 +268,7 @@ test('no more comes off the account than the sale put there, and a refusal leave
     [walkIn, 1, { refundMethod: 'credit_note' }, nobody],
     [free, 1, { refundMethod: 'credit_note' }, 'Credit note amount must be above zero.'],
     [sale, 1, { actor: { id: 'ben', permissions: ['pos.transactions.read'] } }, 'You can’t process returns.'],
-    [sale, -1, {}, 'Return quantities must be above zero.'],
+    [sale, -1, { reason: 'broken' }, 'Return quantities must be above zero.'],
     [sale, 1, { items: [] }, 'Pick at least one item to return.'],
     [sale, 1, { reason: 'broken' }, 'Pick a reason.'],
   ];

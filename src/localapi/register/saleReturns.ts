@@ -27,6 +27,7 @@ import {
   type SoldLine,
 } from '@/localapi/orders/returnedLines';
 import {
+  checkQuantity,
   checkReturn,
   readReason,
   readReturnedItems,
@@ -116,7 +117,8 @@ async function returnGoods(context: RouteContext) {
     const earlier = await getReturn(tx, id);
     if (earlier) return earlier;
     const items = readReturnedItems(body, 'pos_transaction_item_id');
-    const goods = { saleId: params.id ?? '', items, reason: readReason(body), note: str(body.notes) };
+    const reason = readReason(body);
+    const goods = { saleId: params.id ?? '', items: items.map(checkQuantity), reason, note: str(body.notes) };
     return takeBackTx(tx, goods, { id, userId: user.id });
   });
   return ok({ data: outcome(made) }, 201);
