@@ -18,6 +18,7 @@ import { pickGoods } from '@/localapi/stock/allocation';
 import { baseQuantity } from '@/rules/baseQuantity';
 import type { JsonObject } from '@/rules/jsonObject';
 import { pesos } from '@/rules/money';
+import { overLimitBy } from '@/rules/overLimitBy';
 import { PERMISSIONS } from '@/rules/permissions';
 import { computeSale } from '@/rules/saleCalculator';
 
@@ -128,7 +129,8 @@ function whoOverrides(
   added: number,
   approver: Actor | null,
 ): Actor | null {
-  if (limit === null || added <= 0 || balance + added <= limit) return null;
-  if (!approver) throw new CreditLimitError(limit, balance + added);
+  const projected = balance + added;
+  if (limit === null || added <= 0 || overLimitBy(limit, projected) === 0) return null;
+  if (!approver) throw new CreditLimitError(limit, projected);
   return approver;
 }

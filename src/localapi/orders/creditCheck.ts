@@ -2,6 +2,7 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { notFound } from '@/localapi/core/replies';
 import { UserError } from '@/localapi/core/UserError';
 import { type Centavos, pesos } from '@/rules/money';
+import { overLimitBy } from '@/rules/overLimitBy';
 import type { CreditCheckResult } from '@/rules/records/SalesOrder';
 
 /** How an order fits into its customer's credit. */
@@ -39,7 +40,7 @@ export async function checkCredit(db: AppDbTx, orderId = ''): Promise<CreditChec
   const { added, isHeld, ...amounts } = check;
   const { limit, outstanding } = amounts;
   // For a confirmed order, the account already contains the amount.
-  const overBy = limit > 0 ? Math.max(0, outstanding + added - limit) : 0;
+  const overBy = overLimitBy(limit || null, outstanding + added);
   return { ...amounts, overBy, isHeld: isHeld === 1 };
 }
 

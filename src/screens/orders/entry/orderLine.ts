@@ -2,6 +2,7 @@ import type { OrderLineInput } from '@/client/orders/newOrder';
 import { fmt } from '@/rules/fmt';
 import { inUnits } from '@/rules/inUnits';
 import { cents, pesos, type Pesos } from '@/rules/money';
+import { overLimitBy } from '@/rules/overLimitBy';
 import { pickTier } from '@/rules/pickTier';
 import { readNumber } from '@/rules/readNumber';
 import type { CatalogLot, CatalogVariant, PosCatalogProduct, PriceTier } from '@/rules/records/PosCatalogProduct';
@@ -238,7 +239,7 @@ export function creditPreview(limit: number | null, balance: number, total: numb
   if (limit === null || limit <= 0) return null;
   const left = Math.max(0, pesos(cents(limit) - cents(balance)));
   const after = pesos(cents(limit) - cents(balance) - cents(total));
-  const over = after < 0;
+  const over = overLimitBy(cents(limit), cents(balance) + cents(total)) > 0;
   const pctBal = clamp((balance / limit) * 100, 100);
   const pctOrder = clamp((total / limit) * 100, 100 - pctBal);
   const nearly = after < limit / 10 ? 'warning' : 'ok';

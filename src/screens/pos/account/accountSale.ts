@@ -4,6 +4,7 @@ import type { SoldOrderInput } from '@/client/orders/newOrder';
 import type { PaymentMethod } from '@/client/register/sales';
 import { phDayKey } from '@/rules/businessTime';
 import { peso } from '@/rules/fmt';
+import { overLimitBy } from '@/rules/overLimitBy';
 import { METHOD_TRAITS } from '@/rules/paymentMethodTypes';
 import { readNumber } from '@/rules/readNumber';
 import type { PosQuote } from '@/rules/records/PosQuote';
@@ -96,7 +97,9 @@ export function readAccountSale(draft: AccountDraft, { total: goods, notes, meth
   const paid = round2(Math.min(given, due));
   // A credit note lowered the balance when it was issued, so whatever it pays now counts against the limit again.
   const charged = round2(total - paid);
-  const isOverLimit = creditLeft !== null && charged > 0 && charged > creditLeft;
+  const overBy = charged > 0 ? overLimitBy(creditLeft, charged) : 0;
+  const isOverLimit = overBy > 0;
+  const onAccount = round2(due - paid);
   const isTooMuch = method !== undefined && isOverTendered(given, due, cash);
   const missing = traits?.hasBankDetails ? missingBankFields(draft, isCheck) : [];
 
@@ -124,14 +127,14 @@ export function readAccountSale(draft: AccountDraft, { total: goods, notes, meth
     given: read === 'unreadable' ? null : given,
     paid,
     change: cash ? round2(Math.max(0, given - due)) : 0,
-    onAccount: round2(due - paid),
+    onAccount,
     creditAfter: creditLeft === null ? null : Math.max(0, round2(creditLeft - charged)),
     isOverLimit,
     isTooMuch,
     missing,
     /** Why the order can't be completed yet. */
     blocked: blocked(),
-    hint: hintOf(isOverLimit ? Math.max(0, round2(creditLeft - credit)) : null, missing),
+    hint: hintOf(isOverLimit ? Math.max(0, round2(onAccount - overBy)) : null, missing),
   };
 }
 
