@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test';
 
-import { OWNER, startShop, test, unlock } from './shop';
+import { holdBack, OWNER, startShop, test, unlock } from './shop';
 
 const CASHIER = { name: 'Ana Cruz', pin: '2222', role_id: 'role_cashier' };
 const MANAGER = { name: 'Rico Reyes', pin: '3333', role_id: 'role_manager' };
@@ -132,20 +132,6 @@ test('part of a discounted sale comes back once, for the amount that the button 
   await expect(drawer).toContainText(/Return history1 return · ₱6.67 returned.*RET-000001.*Soap×1/s);
   await expect(drawer.getByRole('button', { name: /void/i })).toHaveCount(0);
 });
-
-/** Holds requests to a path back until the result is called. */
-async function holdBack(page: Page, path: string) {
-  const request = await page.evaluateHandle((held) => {
-    const gate = new EventTarget();
-    const opened = new Promise((resolve) => gate.addEventListener('open', resolve));
-    shopApi?.interceptors.request.use(async (config) => {
-      if (config.url?.includes(held)) await opened;
-      return config;
-    });
-    return gate;
-  }, path);
-  return () => request.evaluate((gate) => gate.dispatchEvent(new Event('open')));
-}
 
 /** Makes three sales of today, with one, two and three pieces, the last for 10.00 less, and gives their ids. */
 function sellThrice(page: Page) {

@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test';
 
-import { button, openPage, startShop, test, unlock } from './shop';
+import { button, holdBack, leaveFor, openPage, startShop, test, unlock } from './shop';
 
 const field = (page: Page, name: string) => page.getByLabel(name, { exact: true });
 
@@ -112,6 +112,44 @@ test('a messy price list comes in, and products are merged and deleted', async (
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
   await expect(page.getByText('1 deleted')).toBeVisible();
   await expect(page.getByText('No matches')).toBeVisible();
+});
+
+test('an import tells how it ended, also if its sheet was closed by then', async ({ page }) => {
+  await page.clock.install();
+  await startShop(page);
+  const start = async (lines: readonly string[]) => {
+    await openPage(page, '/online/products');
+    await button(page, 'Import').click();
+    await importCsv(page, lines);
+    await expect(page.getByText('1 product found')).toBeVisible();
+    const end = await holdBack(page, '/products/import');
+    const run = page.getByRole('dialog').getByRole('button', { name: 'Import' });
+    await run.click();
+    await expect(run).toBeDisabled();
+    return end;
+  };
+  const endRefused = await start(['name,selling_price', 'Soap,ten']);
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await endRefused();
+  await expect(page.getByRole('alert')).toContainText(
+    'Row 2: selling_price — The selling price field must be a number.',
+  );
+
+  // A lock closes the sheet, too, and nobody may have looked at it before.
+  for (const endsLocked of [true, false]) {
+    const end = await start(['name,selling_price,Wholesale', 'Soap,10,9']);
+    if (!endsLocked) {
+      await end();
+      await expect(page.getByRole('dialog')).toContainText('Imported 1 products.');
+    }
+    await leaveFor(page, '05:01');
+    if (endsLocked) await end();
+    await unlock(page);
+    const notice = page.getByRole('status').filter({ hasText: 'Imported 1 products.' });
+    await expect(notice).toContainText('Wholesale — Not read');
+    await page.clock.fastForward(11_000);
+  }
 });
 
 test('prices that were changed while the clock stood in 2010 are on the register once it is right', async ({

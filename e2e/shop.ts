@@ -125,6 +125,20 @@ export async function typeKeys(page: Page, keys: Iterable<string>, pace: number)
   await browser.detach();
 }
 
+/** Holds requests to a path back until the result is called. */
+export async function holdBack(page: Page, path: string) {
+  const request = await page.evaluateHandle((held) => {
+    const gate = new EventTarget();
+    const opened = new Promise((resolve) => gate.addEventListener('open', resolve));
+    shopApi?.interceptors.request.use(async (config) => {
+      if (config.url?.includes(held)) await opened;
+      return config;
+    });
+    return gate;
+  }, path);
+  return () => request.evaluate((gate) => gate.dispatchEvent(new Event('open')));
+}
+
 /** Leaves the app alone for a while. The page's clock must be installed first. */
 export async function leaveFor(page: Page, minutes: string): Promise<void> {
   await turn(page, 'hidden');

@@ -5,6 +5,8 @@ import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { fmt } from '@/rules/fmt';
 
+import { issueLine } from './issueLine';
+
 const SHOWN = 15;
 
 interface ImportIssuesProps {
@@ -28,8 +30,4 @@ export function ImportIssues({ title, issues }: ImportIssuesProps) {
       ))}
     </View>
   );
-}
-
-function issueLine({ row, column, message }: ImportIssue): string {
-  return `${row > 0 ? `Row ${row}: ` : ''}${column && `${column} — `}${message}`;
 }
