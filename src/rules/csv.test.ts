@@ -20,9 +20,11 @@ test.each([
   ],
   ['\n , \n"  "\na,,\n', [['a', '', '']]],
   ['"a, ""b""\r\nc",d', [['a, "b"\r\nc', 'd']]],
-  ['5" pipe,12" pipe', [['5 pipe,12 pipe']]],
+  ['5" pipe, 12" x 3" pipe', [['5" pipe', ' 12" x 3" pipe']]],
+  [' "a, b" ,"""Best"" soap","Big" soap', [['a, b', '"Best" soap', '"Big" soap']]],
   ['""""', [['"']]],
-  ['a,"b,\nc', [['a', 'b,\nc']]],
+  ['a,"b,\nc', [null, ['c']]],
+  ['"2" nail",5\n"Pipe, 2"",6\n"Rice, white",7', [null, null, ['Rice, white', '7']]],
   ['', []],
 ])('%j', (text, records) => {
   expect(parseCsv(text)).toEqual(records);

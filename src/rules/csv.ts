@@ -1,31 +1,23 @@
-/** A quoted part (up to the end if it isn't closed), a comma, a line end, or plain text. */
-const TOKENS = /"[^"]*(?:"|$)|,|\r\n?|\n|[^",\r\n]+/g;
+/** A cell, quoted or plain, and what ends it. A quoted one that isn't closed is taken for a plain one. */
+const CELL = /(?:[^\S\r\n]*"([^"]*(?:""[^"]*)*)"[^\S\r\n]*|([^,\r\n]*))(,|\r\n?|\n|$)/g;
 
-/** The records of a CSV text with their fields as written. Blank records are left out. */
-export function parseCsv(text: string): string[][] {
-  const records: string[][] = [];
-  let fields: string[] = [];
-  let field = '';
-  let afterQuote = false;
-  for (const [token] of text.replace(/^\uFEFF/, '').matchAll(TOKENS)) {
-    const isQuoted = token.startsWith('"');
-    if (isQuoted) {
-      // Where two quoted parts touch, the text contains a double quote.
-      field += (afterQuote ? '"' : '') + token.replaceAll('"', '');
-    } else if (token === ',') {
-      fields.push(field);
-      field = '';
-    } else if (token.startsWith('\r') || token === '\n') {
-      records.push([...fields, field]);
-      fields = [];
-      field = '';
-    } else {
-      field += token;
-    }
-    afterQuote = isQuoted;
+/**
+ * The records of a CSV text with their cells as written, without the blank ones. Null stands for a record with a quote
+ * that opens a cell and never closes: nobody knows where that cell ends.
+ */
+export function parseCsv(text: string): (string[] | null)[] {
+  const records: (string[] | null)[] = [];
+  let cells: string[] = [];
+  let isTorn = false;
+  for (const [, quoted, plain = '', end] of text.replace(/^\uFEFF/, '').matchAll(CELL)) {
+    cells.push(quoted?.replaceAll('""', '"') ?? plain);
+    isTorn ||= plain.trimStart().startsWith('"') && plain.split('"').length % 2 === 0;
+    if (end === ',') continue;
+    if (cells.some((cell) => cell.trim() !== '')) records.push(isTorn ? null : cells);
+    cells = [];
+    isTorn = false;
   }
-  records.push([...fields, field]);
-  return records.filter((record) => record.some((cell) => cell.trim() !== ''));
+  return records;
 }
 
 /** What spreadsheets take for a formula. Plain numbers aren't one, whatever their sign. */

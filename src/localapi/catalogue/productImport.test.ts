@@ -75,7 +75,7 @@ test('rows find their products by SKU, then by name, whatever the case of A to Z
     'Rice,R,30,,,',
     'piña Juice,,13,,,',
   );
-  expect(results).toEqual(counts(3, 2));
+  expect(results).toMatchObject({ products_created: 3, products_updated: 2 });
   const id = expect.any(String);
   expect(await products()).toEqual([
     { id: 'p1', name: 'PIÑA JUICE', sku: null, selling_price: 1200 },
@@ -153,6 +153,40 @@ test('amounts and codes are read as spreadsheets write them, or refused', async 
       response: { data: { errors: [{ row: 2, column, error }] } },
     });
   }
+});
+
+const LOST = { column: 'barcode', error: 'The barcode has lost digits. Format its column as text and save again.' };
+test.each([
+  ['name,selling_price,,', 'TV,1,500', { error: expect.stringContaining('more values than the header') }],
+  ['name,selling_price,description', 'Nail,5,"2 long', { error: expect.stringContaining('never closed') }],
+  ['name,selling_price,barcode', 'Milk,5,12345678905', LOST],
+  ['name,selling_price,barcode', 'Soap,5,17', LOST],
+])('under %s, the row %s is refused by its number, and nothing is saved', async (header, line, error) => {
+  await addProduct(shop.db, 'Soap', { barcode: '0017' });
+  await expect(importCsv(header, 'Salt,5', line, 'Rice,50')).rejects.toMatchObject({
+    response: { status: 422, data: { errors: [{ row: 3, ...error }] } },
+  });
+  expect(await products()).toHaveLength(1);
+});
+
+test('inch marks are text, and empty cells at the end are nothing', async () => {
+  const lines = ['Nail,5,2" long,', 'Pipe,90,12" x 1/2",,,', 'Bolt,7,"3"" long, M8"', 'Tape,30'];
+  expect(await importCsv('name,selling_price,description,', ...lines)).toEqual(counts(4, 0));
+  const texts = await shop.db.all('SELECT description FROM products ORDER BY rowid');
+  expect(texts.map(({ description }) => description)).toEqual(['2" long', '12" x 1/2"', '3" long, M8', null]);
+});
+
+test('columns that aren’t read are named, whether the rows are saved or refused', async () => {
+  await addProduct(shop.db, 'Soap', { sku: 'S1', selling_price: 1000 });
+  const header = 'SKU,Product Name,Selling Price,Wholesale';
+  const warnings = ['Product Name', 'Wholesale'].map((column) => ({
+    column,
+    error: expect.stringContaining('Not read'),
+  }));
+  expect(await importCsv(header, 'S1,Soap,12,11')).toEqual({ ...counts(0, 1), warnings });
+  await expect(importCsv(header, ',Rice,50,45')).rejects.toMatchObject({
+    response: { data: { errors: [{ row: 2, column: 'name' }], results: { warnings } } },
+  });
 });
 
 test('a row never takes over the product of an earlier row', async () => {

@@ -12,7 +12,7 @@ import { listPriceLevels, type PriceLevel } from './priceLevels';
 import { createProductTx, PRODUCT_COLUMNS, updateProductTx, type ProductChanges, type StoredProduct } from './products';
 import { checkProduct, FieldRefusal } from './validateProduct';
 
-/** The columns that an import reads; it passes over all others. */
+/** The columns that an import reads. */
 export const TEMPLATE_HEADERS = [
   'name',
   'sku',
@@ -29,7 +29,11 @@ export const TEMPLATE_HEADERS = [
   'is_active',
 ] as const;
 
+const READ: ReadonlySet<string> = new Set(TEMPLATE_HEADERS);
 const AMOUNTS: ReadonlySet<string> = new Set(['cost_price', 'selling_price', 'mrp']);
+
+const OPEN_QUOTE = 'A cell begins with a quote mark (") that is never closed. Close it, or take it out.';
+const TOO_MANY = 'This row has more values than the header. If one contains a comma, put quote marks (") around it.';
 
 /** Spreadsheets shorten long codes that they take for numbers, and the last digits are lost. */
 const SHORTENED = /^\d([.,]\d+)?E\+\d+$/i;
@@ -39,6 +43,14 @@ export interface ImportRow {
   line: number;
   /** By column, without the empty ones: what a row leaves out stays as it is. */
   cells: ReadonlyMap<string, string>;
+  /** Why its cells may be in the wrong columns, or null. */
+  fault: string | null;
+}
+
+interface ImportError {
+  row: number;
+  column?: string;
+  error: string;
 }
 
 interface ListedProduct extends StoredProduct {
@@ -51,26 +63,33 @@ interface PlannedSave extends ProductChanges {
   category: string | undefined;
 }
 
-export function readImportRows(text: string): ImportRow[] {
+/** The rows of a file, and the titles of the columns that aren't read. */
+export function readImportTable(text: string): { rows: ImportRow[]; unread: string[] } {
   const [header = [], ...records] = parseCsv(text);
-  const columns = header.map((title) => title.trim().toLowerCase().replace(/\s+/g, '_'));
-  return records.map((record, index) => {
+  if (header === null) return { rows: [{ line: 1, cells: new Map(), fault: OPEN_QUOTE }], unread: [] };
+  const titles = header.map((title) => title.trim());
+  const columns = titles.map((title) => title.toLowerCase().replace(/\s+/g, '_'));
+  const width = columns.findLastIndex((column) => column !== '') + 1;
+  const rows = records.map((record, index) => {
     const cells = new Map<string, string>();
     for (const [position, column] of columns.entries()) {
-      const cell = record[position]?.trim();
+      const cell = record?.[position]?.trim();
       if (column && cell) cells.set(column, cell);
     }
-    return { line: index + 2, cells };
+    const hasMore = record?.slice(width).some((cell) => cell.trim() !== '');
+    return { line: index + 2, cells, fault: record === null ? OPEN_QUOTE : hasMore ? TOO_MANY : null };
   });
+  return { rows, unread: titles.filter((title, position) => title !== '' && !READ.has(columns[position] ?? '')) };
 }
 
-/** Saves all rows, or refuses the file and reports everything that is wrong in it. */
+/** Saves all rows, or none if anything is wrong in them. */
 export async function importProductsTx(
   tx: AppDbTx,
   rows: readonly ImportRow[],
   actor: SessionUser,
-): Promise<{ created: number; updated: number }> {
-  const saves = planSaves(await listProducts(tx), await listPriceLevels(tx), rows);
+): Promise<{ created: number; updated: number; errors: ImportError[] }> {
+  const { saves, errors } = planSaves(await listProducts(tx), await listPriceLevels(tx), rows);
+  if (errors.length > 0) return { created: 0, updated: 0, errors };
   const updated = saves.filter(({ stored }) => stored !== null).length;
   if (updated > 0 && !staffCan(actor, 'products.update')) {
     fail(403, 'The file changes products that are listed already, and you may only add new ones.');
@@ -88,7 +107,7 @@ export async function importProductsTx(
       return stored ? updateProductTx(tx, stored, changes) : createProductTx(tx, changes);
     }),
   );
-  return { created: saves.length - updated, updated };
+  return { created: saves.length - updated, updated, errors };
 }
 
 async function listProducts(tx: AppDbTx): Promise<ListedProduct[]> {
@@ -105,14 +124,18 @@ function planSaves(
   products: readonly ListedProduct[],
   levels: readonly PriceLevel[],
   rows: readonly ImportRow[],
-): PlannedSave[] {
+): { saves: PlannedSave[]; errors: ImportError[] } {
   const byName = indexBy('name', products);
   const bySku = indexBy('sku', products);
   const names = new Set<string>();
   const skus = new Set<string>();
-  const errors: { row: number; column: string; error: string }[] = [];
+  const errors: ImportError[] = [];
 
-  const saves = rows.map(({ line, cells }) => {
+  const saves = rows.flatMap(({ line, cells, fault }) => {
+    if (fault !== null) {
+      errors.push({ row: line, error: fault });
+      return [];
+    }
     const name = fold(cells.get('name'));
     const sku = fold(cells.get('sku'));
     const namesake = byName.get(name);
@@ -131,7 +154,7 @@ function planSaves(
       ['barcode', 'barcode'],
       ['sku', 'SKU'],
     ] as const) {
-      if (!SHORTENED.test(cells.get(column) ?? '')) continue;
+      if (!hasLostDigits(column, cells.get(column) ?? '', stored)) continue;
       refusals.push(new FieldRefusal(column, `The ${code} has lost digits. Format its column as text and save again.`));
     }
     if (skus.has(sku)) refusals.unshift(new FieldRefusal('sku', 'Duplicate SKU in this file.'));
@@ -145,10 +168,23 @@ function planSaves(
       byName.delete(fold(stored.name));
       if (bySku.get(fold(stored.sku)) === stored) bySku.delete(fold(stored.sku));
     }
-    return { ...changes, stored, category };
+    return [{ ...changes, stored, category }];
   });
-  if (errors.length > 0) fail(422, 'Import failed. Fix the listed rows and try again.', errors);
-  return saves;
+  return { saves, errors };
+}
+
+/** Spreadsheets also drop the zeros in front of a code. What is stored already may stay as it is. */
+function hasLostDigits(column: 'barcode' | 'sku', code: string, stored: StoredProduct | null): boolean {
+  if (SHORTENED.test(code)) return true;
+  const known = stored?.[column] ?? '';
+  if (known === code || !/^\d+$/.test(code)) return false;
+  return known.replace(/^0+/, '') === code || (column === 'barcode' && lacksZero(code));
+}
+
+/** Whether a zero in front makes it a barcode of 12 digits, whose last one checks the others. */
+function lacksZero(code: string): boolean {
+  const weighted = Array.from(code, (digit, index) => Number(digit) * (index % 2 === 0 ? 1 : 3));
+  return code.length === 11 && weighted.reduce((sum, digit) => sum + digit, 0) % 10 === 0;
 }
 
 function indexBy(field: 'name' | 'sku', products: readonly ListedProduct[]): Map<string, ListedProduct> {

@@ -1,12 +1,12 @@
 import { inTransaction } from '@/devicedb/inTransaction';
 import { filesFrom, type FilePart } from '@/localapi/core/forms';
 import { requirePermission } from '@/localapi/core/guards';
-import { invalid } from '@/localapi/core/replies';
+import { invalid, ok, type Reply } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { fileText } from '@/platform/fileText';
 import type { ImportPreviewReply, ImportReply } from '@/rules/records/CatalogueRecords';
 
-import { importProductsTx, readImportRows, TEMPLATE_HEADERS } from './productImport';
+import { importProductsTx, readImportTable, TEMPLATE_HEADERS } from './productImport';
 
 const SAMPLE_ROW =
   'Sample Product,SKU-001,4800000000001,Beverages,Optional description,physical,pc,10.00,15.00,,vatable,0,1';
@@ -29,7 +29,7 @@ function sendTemplate(context: RouteContext) {
 
 async function previewImport(context: RouteContext): Promise<ImportPreviewReply> {
   requirePermission(context, 'products.create');
-  const rows = readImportRows(await readUpload(context));
+  const { rows } = readImportTable(await readUpload(context));
   const names = rows.flatMap(({ cells }) => cells.get('name') ?? []);
   return {
     summary: { total_products: names.length, unnamed_rows: rows.length - names.length },
@@ -38,15 +38,19 @@ async function previewImport(context: RouteContext): Promise<ImportPreviewReply>
   };
 }
 
-async function importProducts(context: RouteContext): Promise<ImportReply> {
+async function importProducts(context: RouteContext): Promise<ImportReply | Reply> {
   const caller = requirePermission(context, 'products.create');
-  const rows = readImportRows(await readUpload(context));
+  const { rows, unread } = readImportTable(await readUpload(context));
   if (rows.length === 0) invalid('file', 'The file has no product rows.');
-  const { created, updated } = await inTransaction(context.db, (tx) => importProductsTx(tx, rows, caller));
+  const { created, updated, errors } = await inTransaction(context.db, (tx) => importProductsTx(tx, rows, caller));
+  const warnings = unread.map((column) => ({ column, error: 'Not read: the template has no such column.' }));
+  if (errors.length > 0) {
+    return ok({ message: 'Import failed. Fix the listed rows and try again.', errors, results: { warnings } }, 422);
+  }
   return {
     success: true,
     message: `Imported ${created + updated} products.`,
-    results: { products_created: created, products_updated: updated, errors: [], warnings: [] },
+    results: { products_created: created, products_updated: updated, errors: [], warnings },
   };
 }
 
