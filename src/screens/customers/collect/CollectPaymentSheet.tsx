@@ -2,6 +2,7 @@ import { useState } from 'react';
 
 import type { PayableDoc } from '@/client/customers/payments';
 import { PlaceContext } from '@/kit/form/leave';
+import { DraftKeysContext } from '@/kit/form/useOwnKey';
 import { useSheetPlace } from '@/kit/form/useSheetPlace';
 
 import { CollectForm } from './CollectForm';
@@ -29,7 +30,10 @@ export function CollectPaymentSheet({ visible, onClose, ...payment }: CollectPay
   if (!visible && !kept) return null;
   return (
     <PlaceContext value={place}>
-      <CollectForm {...payment} kept={kept} onClose={close} />
+      {/* The form draws the sheet around itself, and has its key. */}
+      <DraftKeysContext value={null}>
+        <CollectForm {...payment} kept={kept} onClose={close} />
+      </DraftKeysContext>
     </PlaceContext>
   );
 }
