@@ -259,15 +259,17 @@ export class OfflineStore {
     return sale ?? null;
   }
 
-  async queueState(workspace: string): Promise<QueueState> {
+  async queueState(workspace: string, otherBranches: readonly string[]): Promise<QueueState> {
     const [state] = await this.db.all<QueueState>(
-      `SELECT count(*) AS pending, count(*) FILTER (WHERE status <> 'waiting') AS refused, (
+      `SELECT count(*) AS pending, count(*) FILTER (
+        WHERE status <> 'waiting' OR branch_id IN (SELECT value FROM json_each(?2))
+      ) AS refused, (
         SELECT iif(status <> 'differing', 'Sale ' || offline_ref || ' was refused by the server: ' || last_error,
           'Sale ' || offline_ref || ': ' || last_error)
         FROM sale_queue WHERE workspace = ?1 AND status <> 'waiting' ORDER BY id LIMIT 1
       ) AS problem
       FROM sale_queue WHERE workspace = ?1`,
-      [workspace],
+      [workspace, JSON.stringify(otherBranches)],
     );
     return state ?? { pending: 0, refused: 0, problem: null };
   }

@@ -12,6 +12,8 @@ export interface DrainResult {
   synced: PosSaleRequest[];
   /** Why the rest of the queue waits, or null. */
   error: string | null;
+  /** The branches whose sales wait for somebody else, because this person may not send them. */
+  otherBranches: readonly string[];
 }
 
 /** A request as it waits. Once the server refuses it, the catalogue may have forgotten what was sold. */
@@ -44,7 +46,7 @@ export class SaleSyncService {
       const workspace = this.getWorkspace();
       const sale = workspace === null ? null : await this.store.peekOldest(workspace, otherBranches);
       if (!sale || this.getWorkspace() !== workspace) {
-        return { synced, error: otherBranches.length > 0 ? NOT_ALLOWED : null };
+        return { synced, error: otherBranches.length > 0 ? NOT_ALLOWED : null, otherBranches };
       }
       const queued = parseJsonObject(sale.payloadJson) as QueuedRequest | null;
       if (!queued) {
@@ -64,7 +66,9 @@ export class SaleSyncService {
         }
         const reason = await this.keepWaiting(sale, names, error);
         // Somebody who has signed in to another workspace in the meantime has a separate queue.
-        if (reason !== null && (this.getWorkspace() ?? workspace) === workspace) return { synced, error: reason };
+        if (reason !== null && (this.getWorkspace() ?? workspace) === workspace) {
+          return { synced, error: reason, otherBranches };
+        }
         continue;
       }
       synced.push(request);

@@ -181,7 +181,8 @@ test('sales wait for somebody who may send them, and hold up no other branch', a
   expect(await recorded()).toEqual([30]);
   expect(useSyncStatus.getState()).toMatchObject({
     pending: 2,
-    refused: 0,
+    // They keep nobody from signing out.
+    refused: 2,
     lastError: 'You may not send these sales. They wait on this device for somebody who may.',
   });
   expect((await listQueuedSales())[0]).toMatchObject({ offlineRef: first, status: 'waiting', lastError: null });

@@ -109,8 +109,8 @@ async function upload(): Promise<void> {
   // Still reports it if somebody has to sign in again.
   if (uploadWorkspace() === null) return;
   try {
-    const { synced, error } = await (await getOfflineStack()).saleSync.drain();
-    await publishQueue(error);
+    const { synced, error, otherBranches } = await (await getOfflineStack()).saleSync.drain();
+    await publishQueue(error, otherBranches);
     if (synced.length === 0) return;
     void catalog.refreshProducts(synced.flatMap(({ items }) => items.map((item) => item.product_id)));
     for (const queryKey of [POSK.all, REPORTK.all, DASHBOARDK.all, ...LOT_CHANGES]) {
@@ -122,10 +122,10 @@ async function upload(): Promise<void> {
   }
 }
 
-async function publishQueue(error: string | null): Promise<number> {
+async function publishQueue(error: string | null, otherBranches: readonly string[] = []): Promise<number> {
   const place = salePlace();
   const { pending, refused, problem } = place
-    ? await (await getOfflineStack()).store.queueState(place.workspace)
+    ? await (await getOfflineStack()).store.queueState(place.workspace, otherBranches)
     : { pending: 0, refused: 0, problem: null };
   useSyncStatus.getState().setQueueState(pending, error ?? problem, refused);
   void queryClient.invalidateQueries({ queryKey: POSK.queued(place?.workspace ?? '') });

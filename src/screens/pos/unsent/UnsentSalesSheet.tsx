@@ -34,13 +34,13 @@ export function UnsentSalesSheet({ visible, onClose }: UnsentSalesSheetProps) {
 }
 
 function UnsentSales({ onClose }: { onClose: () => void }) {
-  const { online, pending, refused, lastError } = useSyncStatus();
+  const { online, pending, lastError } = useSyncStatus();
   const sales = useQueuedSales();
   // The shift may have been closed elsewhere since it was last asked for.
   const { data: shift, isSuccess, isFetchedAfterMount } = useMyActiveSession({ refetchOnMount: 'always' });
   const shiftId = isSuccess && isFetchedAfterMount ? shift?.id : undefined;
   const send = useWrite(drainNow, [], quietly);
-  const waiting = pending - refused;
+  const waiting = sales.data?.filter(({ status }) => status === 'waiting').length ?? 0;
   // What shows beside a sale isn't repeated here.
   const reason = sales.data?.some((sale) => sale.lastError !== null) ? null : lastError;
   return (
