@@ -114,6 +114,7 @@ test('a lock leaves the new prices of a saved delivery, and no price or cost is 
   }
   const cost = page.getByLabel('Unit cost of Rice');
   await cost.fill('1.125');
+  await expect(page.getByText('Enter costs in whole centavos')).toBeVisible();
   const receive = page.getByRole('button', { name: 'Receive now' });
   await receive.click();
   await expect(page.getByText('Enter the cost of Rice in whole centavos.')).toBeVisible();

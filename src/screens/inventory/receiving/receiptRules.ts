@@ -102,6 +102,10 @@ export function receiptIssues(draft: ReceiptDraft, tried: boolean): FormIssue[] 
         text: `${counted(empty, 'line needs', 'lines need')} a quantity above 0`,
         danger: true,
       },
+    lines.some(({ unitCost }) => unitCost >= 0 && !isCost(unitCost)) && {
+      text: 'Enter costs in whole centavos',
+      danger: true,
+    },
     expired > 0 && { text: `${counted(expired, 'item is', 'items are')} already expired`, danger: true },
     withoutLot > 0 && { text: `${counted(withoutLot, 'batch-tracked item')} missing a lot number` },
   ];
