@@ -7,17 +7,19 @@ import { num } from '@/rules/wire';
 
 import { buildAlerts, type ShellAlert } from './alerts';
 import { useApprovalBadge } from './useApprovalBadge';
+import { useSees } from './useSees';
 
-/** What needs the attention of the signed-in person. */
+/** What needs the attention of the signed-in person, and what they can do something about. */
 export function useAlerts(): ShellAlert[] {
   const user = useTerminalAuth((session) => session.user);
+  const sees = useSees();
   const maySeeFigures = userHasPermission(user, 'dashboard.view');
   const { data: dash } = useDashboard('30d', maySeeFigures, 300_000);
   const figures = (maySeeFigures && dash) || null;
   const apk = useUpdateStore((update) => update.apk?.version ?? null);
   const ota = useUpdateStore((update) => update.otaAvailable);
   const preferences = user?.tenant.preferences;
-  return buildAlerts({
+  const alerts = buildAlerts({
     approvals: useApprovalBadge(),
     dash: figures,
     lowStockDays: num(preferences?.low_stock_alert_days) || null,
@@ -25,4 +27,5 @@ export function useAlerts(): ShellAlert[] {
     backup: isLocalBackend() && user?.is_tenant_admin ? (figures?.backup ?? null) : null,
     update: { apk, ota },
   });
+  return alerts.filter(({ target }) => !('module' in target) || sees(target.module));
 }

@@ -1,17 +1,29 @@
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { isLocalBackend } from '@/rules/activeMode';
+import type { AuthUser } from '@/rules/records/AuthUser';
 
 import { MODULES, type ModuleKey } from './modules';
 
-/** Whether the person may open a module, a sale of the register, or what `docHref` leads to. */
-export type Sees = (place: ModuleKey | 'sale' | 'document') => boolean;
+/** Records that take another permission than their module's place in the menus. */
+const RECORDS = { sale: 'pos.transactions.read', expense: 'expenses.read', receipt: 'inventory.read' } as const;
+
+/** A module, a record of it, or what `docHref` leads to. */
+export type Place = ModuleKey | keyof typeof RECORDS | 'document';
+
+/** Whether the person may open it. */
+export type Sees = (place: Place) => boolean;
 
 export function useSees(): Sees {
   const user = useTerminalAuth((session) => session.user);
-  return (place) => {
-    if (place === 'sale') return userHasPermission(user, 'pos.transactions.read');
-    if (place === 'document') return MODULES[isLocalBackend() ? 'orders' : 'invoices'].show(user);
-    return MODULES[place].show(user);
-  };
+  return (place) => maySee(user, place);
+}
+
+export function maySee(user: AuthUser | null, place: Place): boolean {
+  if (place === 'document') return maySee(user, isLocalBackend() ? 'orders' : 'invoices');
+  return isRecord(place) ? userHasPermission(user, RECORDS[place]) : MODULES[place].show(user);
+}
+
+function isRecord(place: Place): place is keyof typeof RECORDS {
+  return place in RECORDS;
 }

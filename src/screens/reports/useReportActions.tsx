@@ -26,7 +26,7 @@ export function useReportActions(): { actions: ReportActions; drawers: ReactNode
             ? () => setSaleId(id)
             : undefined,
       openAr: ({ paymentIds: [id = null], reference }) => payments.openerOf(id, reference),
-      openExpense: (id) => (sees('expenses') ? () => setExpenseId(id) : undefined),
+      openExpense: (id) => (sees('expense') ? () => setExpenseId(id) : undefined),
       openInvoice: (id) => goTo(sees('document'), docHref(id)),
       openCustomer: (id) => goTo(sees('customers'), { pathname: '/online/customer/[id]', params: { id } }),
     },

@@ -11,12 +11,14 @@ import { useListState } from '@/kit/listing/useListState';
 import { fmt, peso } from '@/rules/fmt';
 import { PosTransactionDrawer } from '@/screens/pos/history/PosTransactionDrawer';
 import { OnlineScreen } from '@/shell/OnlineScreen';
+import { useSees } from '@/shell/useSees';
 
 import { RETURN_STATUS, returnCreditLabel, returnReasonLabel } from './returnWords';
 
 /** The returns of register sales and orders, newest first. */
 export function ReturnsScreen() {
   const router = useRouter();
+  const sees = useSees();
   const list = useListState({ status: '', from: '', to: '' });
   const { filters, search, page } = list;
   const returns = useReturns({ ...filters, search, page });
@@ -49,6 +51,7 @@ export function ReturnsScreen() {
         keyOf={({ source, id }) => `${source}:${id}`}
         cols={[1.6, 1.6, 1.4]}
         onOpen={open}
+        canOpen={({ source }) => sees(source === 'pos' ? 'sale' : 'orders')}
         count="return"
         empty={{ title: 'No returns', subtitle: 'Start a return from a sale or order; it appears here.' }}
         noMatch={{ title: 'No returns', subtitle: 'No returns match — try clearing filters.' }}

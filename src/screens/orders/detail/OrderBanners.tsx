@@ -2,7 +2,7 @@ import { activeInvoice, type OrderDetail } from '@/client/orders/orders';
 import type { ReturnEntry } from '@/client/orders/returnHistory';
 import { APPLYING_CREDIT } from '@/client/customers/creditNotes';
 import { useApplicableCredits } from '@/client/customers/useCreditNotes';
-import { userHasAll } from '@/client/session/access';
+import { userHasAll, userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Note } from '@/kit/display/Note';
 import { isLocalBackend } from '@/rules/activeMode';
@@ -24,7 +24,8 @@ interface OrderBannersProps {
 export function OrderBanners({ order, returns, work, onReview }: OrderBannersProps) {
   const mayCollect = useTerminalAuth(({ user }) => userHasAll(user, ['payments.create', ...APPLYING_CREDIT]));
   const owes = isLocalBackend() && order.due > 0 && order.status !== 'cancelled';
-  const { data: notes = [] } = useApplicableCredits(owes ? order.id : null);
+  const maySeeNotes = useTerminalAuth(({ user }) => userHasPermission(user, 'credit_notes.view'));
+  const { data: notes = [] } = useApplicableCredits(owes && maySeeNotes ? order.id : null);
   const blocked = creditBanner(work.credit);
   const name = order.customer?.name ?? 'This customer';
   const credit = peso(notes.reduce((sum, { remaining }) => sum + remaining, 0));

@@ -19,7 +19,7 @@ import type { StepProps } from './StepProps';
 
 export function UnitsStep({ form: { draft, set, tried } }: StepProps) {
   const colors = useThemeColors();
-  const units = useUnits().data ?? [];
+  const { data: units = [], error } = useUnits();
   const [picking, setPicking] = useState<'base' | 'pack' | null>(null);
   const figures = figuresOf(draft);
   const { stocked, inPacks, unit, packSize } = figures;
@@ -106,6 +106,7 @@ export function UnitsStep({ form: { draft, set, tried } }: StepProps) {
       <PickSheet
         visible={picking === 'base'}
         title={label}
+        error={error}
         items={units.map(({ name, contentUnit }) => ({ id: name, label: name, sub: contentUnit ?? undefined }))}
         value={draft.baseUnit}
         onPick={(baseUnit) => set({ baseUnit })}
@@ -114,6 +115,7 @@ export function UnitsStep({ form: { draft, set, tried } }: StepProps) {
       <PickSheet
         visible={picking === 'pack'}
         title="Pack unit"
+        error={error}
         items={units.map(({ name, contentUnit }) => ({
           id: name,
           label: name,

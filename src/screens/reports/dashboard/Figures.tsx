@@ -10,6 +10,7 @@ import { useShellLayout } from '@/kit/shellLayout';
 import { fmt, peso } from '@/rules/fmt';
 import { MODULES } from '@/shell/modules';
 import { openModule } from '@/shell/openModule';
+import { useSees } from '@/shell/useSees';
 
 import { alertTotal, revenueTrend, salesRemark, stockRemark } from './figureTexts';
 import { Kpi } from './Kpi';
@@ -17,6 +18,7 @@ import { Kpi } from './Kpi';
 /** What the period came to. */
 export function Figures({ dashboard }: { dashboard: DashboardModel }) {
   const router = useRouter();
+  const sees = useSees();
   const { tablet } = useShellLayout();
   const { revenue, changePercent, profit, salesTxns } = dashboard;
   const alerts = alertTotal(dashboard);
@@ -45,7 +47,7 @@ export function Figures({ dashboard }: { dashboard: DashboardModel }) {
         icon={CircleAlert}
         tone={alerts > 0 ? 'warning' : 'muted'}
         sub={stockRemark(dashboard)}
-        onPress={() => openModule(router, MODULES.stock)}
+        onPress={sees('stock') ? () => openModule(router, MODULES.stock) : undefined}
       />
     </TileRows>
   );

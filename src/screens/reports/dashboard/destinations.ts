@@ -15,11 +15,11 @@ export function activityHref({ type, drawerId, url }: Activity, sees: Sees): Hre
     return { pathname: '/online/order/[id]', params: { id: drawerId } };
   }
   if (type === 'pos' && drawerId !== null && sees('sale')) return saleHref(drawerId);
-  if (type === 'goods_receipt' && sees('receipts')) {
+  if (type === 'goods_receipt' && sees('receipt')) {
     const id = url?.split('/').at(-1);
     return id ? { pathname: '/online/goods-receipt/[id]', params: { id } } : undefined;
   }
-  return type === 'expense' && sees('expenses') ? '/online/expenses' : undefined;
+  return type === 'expense' && sees('expense') ? '/online/expenses' : undefined;
 }
 
 function saleHref(id: string): Href {
