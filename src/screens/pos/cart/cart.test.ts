@@ -161,6 +161,19 @@ test.each<[string, () => unknown, [string | null, number, number][]]>([
   expect([grownDiscounts(cart()), cart().discount.approvedBy]).toEqual([[], grown.length > 0 ? 'owner' : 'manager']);
 });
 
+test('what the backend takes off counts more than what the cart shows', () => {
+  const half = discount(50, { requires_approval: true });
+  cart().addItem(product('rice'));
+  cart().setLineDiscount(only().uid, half);
+  cart().setTransactionDiscount({ type: half, idNumber: null, approvedBy: 'manager' });
+  // Somebody has raised the line's discount since.
+  const priced = { discount_amount: 1, items: [{ discount_amount: 9 }] };
+  const asked = grownDiscounts(cart(), priced);
+  expect(asked.map(({ line, from, to }) => [line?.productId ?? null, from, to])).toEqual([['rice', 5, 9]]);
+  cart().approveDiscounts(asked, 'owner');
+  expect([grownDiscounts(cart(), priced), cart().discount.approvedBy]).toEqual([[], 'manager']);
+});
+
 test('an empty line stays until somebody decides about it', () => {
   cart().addItem(product('rice', { total_stock: 10 }));
   cart().toggleUom(only().uid);

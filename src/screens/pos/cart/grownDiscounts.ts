@@ -1,5 +1,4 @@
 import type { Pesos } from '@/rules/money';
-import type { PosQuote } from '@/rules/records/PosQuote';
 
 import type { CartDiscount, CartLine } from './CartLine';
 import { cartTotals } from './cartMath';
@@ -16,7 +15,7 @@ export interface GrownDiscount {
 /** Goes by the cart's own prices, or by those of the backend once they are known. */
 export function grownDiscounts(
   { lines, discount }: { lines: readonly CartLine[]; discount: CartDiscount },
-  priced?: Pick<PosQuote, 'items' | 'discount_amount'>,
+  priced?: { discount_amount: Pesos; items: readonly { discount_amount: Pesos }[] },
 ): GrownDiscount[] {
   const whole = priced?.discount_amount ?? cartTotals(lines, discount).discountAmount;
   const all = [
