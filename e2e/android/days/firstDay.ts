@@ -31,6 +31,7 @@ export default async function firstDay(): Promise<void> {
   await press('Dashboard');
   await press('Receive Stock');
   await press('Receive stock');
+  await find('Search products to add');
   // Nothing was tapped yet.
   await scanCode(SOAP);
   await find('Added Soap');
