@@ -157,8 +157,8 @@ test('amounts and codes are read as spreadsheets write them, or refused', async 
 
 const LOST = { column: 'barcode', error: 'The barcode has lost digits. Format its column as text and save again.' };
 test.each([
-  ['name,selling_price,,', 'TV,1,500', { error: expect.stringContaining('more values than the header') }],
-  ['name,selling_price,description', 'Nail,5,"2 long', { error: expect.stringContaining('never closed') }],
+  ['name,selling_price,,', 'TV,1,500', { error: expect.stringContaining('More values than in the header') }],
+  ['name,selling_price,description', 'Nail,5,"2 long', { error: expect.stringContaining('never closes') }],
   ['name,selling_price,barcode', 'Milk,5,12345678905', LOST],
   ['name,selling_price,barcode', 'Soap,5,17', LOST],
 ])('under %s, the row %s is refused by its number, and nothing is saved', async (header, line, error) => {

@@ -32,8 +32,8 @@ export const TEMPLATE_HEADERS = [
 const READ: ReadonlySet<string> = new Set(TEMPLATE_HEADERS);
 const AMOUNTS: ReadonlySet<string> = new Set(['cost_price', 'selling_price', 'mrp']);
 
-const OPEN_QUOTE = 'A cell begins with a quote mark (") that is never closed. Close it, or take it out.';
-const TOO_MANY = 'This row has more values than the header. If one contains a comma, put quote marks (") around it.';
+const OPEN_QUOTE = 'A quote mark (") opens a cell and never closes.';
+const TOO_MANY = 'More values than in the header. One with a comma needs quote marks (") around it.';
 
 /** Spreadsheets shorten long codes that they take for numbers, and the last digits are lost. */
 const SHORTENED = /^\d([.,]\d+)?E\+\d+$/i;

@@ -43,7 +43,7 @@ async function importProducts(context: RouteContext): Promise<ImportReply | Repl
   const { rows, unread } = readImportTable(await readUpload(context));
   if (rows.length === 0) invalid('file', 'The file has no product rows.');
   const { created, updated, errors } = await inTransaction(context.db, (tx) => importProductsTx(tx, rows, caller));
-  const warnings = unread.map((column) => ({ column, error: 'Not read: the template has no such column.' }));
+  const warnings = unread.map((column) => ({ column, error: 'Not read: not in the template.' }));
   if (errors.length > 0) {
     return ok({ message: 'Import failed. Fix the listed rows and try again.', errors, results: { warnings } }, 422);
   }

@@ -13,7 +13,7 @@ import { notify } from '@/platform/notices';
 
 import { issueLine } from './issueLine';
 
-const ISSUES_TOLD = 3;
+const ISSUES_TOLD = 2;
 /** After an unlock, the page is only being drawn at first. */
 const TOLD_MS = 10_000;
 
