@@ -137,7 +137,7 @@ test('a lock leaves the new prices of a saved delivery, and no price or cost is 
   await unlock(page);
   await expect(price).toHaveValue('61');
   await page.getByRole('button', { name: 'Save new prices' }).click();
-  await expect(page.getByText('NEW SELLING PRICE · ON CONFIRM')).toBeVisible();
+  await expect(page.getByText('Prices update on confirm')).toBeVisible();
   await page.getByRole('button', { name: 'Remove Syrup' }).click();
   await receive.click();
   await expect(page.getByText('On-hand quantities updated.')).toBeVisible();
