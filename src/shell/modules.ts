@@ -31,11 +31,12 @@ import Undo from 'lucide-react-native/icons/undo-2';
 import Users from 'lucide-react-native/icons/users';
 
 import { canSeeApprovals } from '@/client/admin/approvals';
-import { moduleEnabled, userHasPermission } from '@/client/session/access';
+import { ORDERING } from '@/client/orders/orders';
+import { moduleEnabled, userHasAll, userHasPermission, type Needs } from '@/client/session/access';
 import type { IconType } from '@/kit/IconType';
 import type { Tone } from '@/kit/theme/tones';
 import { isLocalBackend, receiptDocName } from '@/rules/activeMode';
-import type { Permission, ServerPermission } from '@/rules/permissions';
+import type { Permission } from '@/rules/permissions';
 import type { AuthUser } from '@/rules/records/AuthUser';
 
 type ShowRule = (user: AuthUser | null) => boolean;
@@ -58,9 +59,8 @@ export interface ShellModule {
 
 const always: ShowRule = () => true;
 
-function may(permission: Permission | ServerPermission, moduleSwitch?: string): ShowRule {
-  return (user) =>
-    userHasPermission(user, permission) && (moduleSwitch === undefined || moduleEnabled(user, moduleSwitch));
+function may(needs: Needs, moduleSwitch?: string): ShowRule {
+  return (user) => userHasAll(user, needs) && (moduleSwitch === undefined || moduleEnabled(user, moduleSwitch));
 }
 
 function online(rule: ShowRule): ShowRule {
@@ -180,7 +180,7 @@ const TABLE = {
     icon: SlidersHorizontal,
     tone: 'warning',
     href: '/online/adjustments',
-    show: may('inventory.adjust', 'inventory'),
+    show: may(['inventory.adjust', 'inventory.read'], 'inventory'),
     readers: ['inventory.read'],
   },
   movements: {
@@ -255,7 +255,7 @@ const TABLE = {
     icon: FilePlus,
     tone: 'brand',
     href: '/online/order-new',
-    show: may('orders.create', 'orders'),
+    show: may(ORDERING, 'orders'),
   },
   payments: {
     key: 'payments',
