@@ -13,7 +13,7 @@ import { openUnwatched, type UnwatchedPage } from './tools/unwatchedBrowser';
 
 const PORT = '4392';
 const ADDRESS = `http://localhost:${PORT}`;
-const executablePath = process.env.CHROMIUM ?? '/usr/bin/chromium';
+const { CHROMIUM: executablePath = '' } = process.env;
 const ROUNDS = 5;
 /** A browser only keeps the compiled code of scripts that it has read twice. */
 const VISITS = 2;

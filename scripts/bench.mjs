@@ -4,7 +4,9 @@ import { basename, join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 
 import { bundleForNode } from './bundleForNode.mjs';
-import { root } from './run.mjs';
+import { findChromium, root } from './run.mjs';
+
+process.env.CHROMIUM = findChromium() ?? 'chromium';
 
 const known = readdirSync(join(root, 'bench'))
   .filter((file) => file.endsWith('.ts'))

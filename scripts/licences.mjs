@@ -1,7 +1,7 @@
 // One file with the licences of everything in a build. Metro asks for it with each bundle, whoever starts the build.
 import { execFileSync } from 'node:child_process';
 import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
-import { dirname, join } from 'node:path';
+import { basename, dirname, join } from 'node:path';
 import { parseArgs } from 'node:util';
 
 import { buildSync } from 'esbuild';
@@ -17,7 +17,7 @@ export function writeLicences(platform, modules) {
   // Metro generates some modules, under names that no file can have.
   const files = [...modules].filter((module) => !module.startsWith('\0'));
   const parts = [...new Set([...files, ...apart].map(homeOf))].sort().map(readPart);
-  const names = new Map();
+  const names = new Map(platform === 'web' ? compiledIn() : []);
   for (const part of parts) {
     for (const text of textsFor(part, parts)) names.set(text, [...(names.get(text) ?? []), part.name]);
   }
@@ -25,6 +25,12 @@ export function writeLicences(platform, modules) {
   mkdirSync(folder, { recursive: true });
   const sections = [...names].map(([text, holders]) => `${holders.join('\n')}\n\n${text}`);
   writeFileSync(join(folder, 'licences.txt'), sections.join(RULE));
+}
+
+/** Libraries in the browser's wasm files, whose packages don't bring their licences along. */
+function compiledIn() {
+  const folder = join(root, 'scripts/licences');
+  return readdirSync(folder).map((file) => [readFileSync(join(folder, file), 'utf8').trim(), [basename(file, '.txt')]]);
 }
 
 /** The package of a file, or the folder if it is one of the app's own. */

@@ -59,7 +59,7 @@ export async function onPhone(
   await new Promise((resolve) => server.stdout.once('data', resolve));
   try {
     await work({
-      executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
+      executablePath: process.env.CHROMIUM,
       baseURL: `http://localhost:${port}`,
       viewport: { width: 412, height: 915 },
       hasTouch: true,

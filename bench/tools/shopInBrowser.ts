@@ -14,7 +14,7 @@ export async function inShop(
   execFileSync('node', ['scripts/export-journeys.mjs'], { stdio: 'ignore' });
   const server = spawn('node', ['scripts/serve.mjs', process.env.JOURNEYS_BUILD ?? 'dist-journeys', PORT]);
   await new Promise((resolve) => server.stdout.once('data', resolve));
-  const options = { executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium', baseURL: `http://localhost:${PORT}` };
+  const options = { executablePath: process.env.CHROMIUM, baseURL: `http://localhost:${PORT}` };
   await withProfile(options, async (browser) => {
     const page = await browser.newPage();
     await prepare?.(page);

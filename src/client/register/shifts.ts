@@ -72,7 +72,7 @@ export interface ClosingCount {
   sessionId: string;
   closingCash: Pesos;
   notes?: string;
-  /** A manager's PIN, needed if the count is far from what it should be. */
+  /** An administrator's PIN, for somebody whose role can't close shifts. */
   adminPin?: string;
 }
 

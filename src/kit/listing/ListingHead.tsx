@@ -3,7 +3,7 @@ import { View } from 'react-native';
 
 import { useThemeColor } from '@/kit/theme/tokens';
 
-/** The column titles above the rows, with a line below them. */
+/** Where the search and the filters stand above the rows, with a line below them. */
 export function ListingHead({ children }: PropsWithChildren) {
   const border = useThemeColor('color-border');
   return (
