@@ -34,19 +34,19 @@ export function useBranchOptions() {
 }
 
 export function usePaymentMethodRows() {
-  return useQuery({ queryKey: ADMINK.methods, queryFn: fetchPaymentMethodRows, staleTime });
+  return useListQuery({ queryKey: ADMINK.methods, queryFn: fetchPaymentMethodRows, staleTime });
 }
 
 export function useDiscountTypeRows() {
-  return useQuery({ queryKey: ADMINK.discounts, queryFn: fetchDiscountTypes, staleTime });
+  return useListQuery({ queryKey: ADMINK.discounts, queryFn: fetchDiscountTypes, staleTime });
 }
 
 export function useUnitRows() {
-  return useQuery({ queryKey: ADMINK.units, queryFn: fetchUnitRows, staleTime });
+  return useListQuery({ queryKey: ADMINK.units, queryFn: fetchUnitRows, staleTime });
 }
 
 export function useBankAccounts() {
-  return useQuery({ queryKey: ADMINK.banks, queryFn: fetchBankAccounts, staleTime });
+  return useListQuery({ queryKey: ADMINK.banks, queryFn: fetchBankAccounts, staleTime });
 }
 
 const BRANCHES = [ADMINK.branches];

@@ -1,12 +1,13 @@
 import { useQuery } from '@tanstack/react-query';
 
 import { USERSK } from '@/client/cache/queryKeys';
+import { useListQuery } from '@/client/cache/useListQuery';
 import { useDecision, useWrite, useAddition } from '@/client/cache/useWrite';
 
 import { createRole, deleteRole, fetchPermissions, fetchRoles, saveRolePermissions } from './roles';
 
 export function useRoleList() {
-  return useQuery({ queryKey: USERSK.roleList, queryFn: fetchRoles, staleTime: 30_000 });
+  return useListQuery({ queryKey: USERSK.roleList, queryFn: fetchRoles, staleTime: 30_000 });
 }
 
 export function usePermissionList() {

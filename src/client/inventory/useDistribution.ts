@@ -8,13 +8,12 @@ import { useWrite } from '@/client/cache/useWrite';
 import { fetchDistCategories, fetchDistRecords, type DistFilters } from './distribution';
 import { fetchBatchTrace, recallBatch } from './distributionTrace';
 
-const FRESH = 15_000;
-
 export function useDistRecords(filters: DistFilters) {
-  const queryKey = DISTRIBUTIONK.list(filters);
-  const records = useListQuery({ queryKey, queryFn: () => fetchDistRecords(filters), staleTime: FRESH });
-  useFreshInSight(queryKey, FRESH);
-  return records;
+  return useListQuery({
+    queryKey: DISTRIBUTIONK.list(filters),
+    queryFn: () => fetchDistRecords(filters),
+    staleTime: 15_000,
+  });
 }
 
 /** Counting their records takes a while, so they are only read once somebody wants to see them. */
@@ -25,7 +24,7 @@ export function useDistCategories(enabled: boolean) {
 export function useBatchTrace(id: string) {
   const queryKey = DISTRIBUTIONK.lot(id);
   const trace = useQuery({ queryKey, queryFn: () => fetchBatchTrace(id), enabled: id !== '' });
-  useFreshInSight(queryKey, FRESH, id !== '');
+  useFreshInSight(queryKey, 15_000, id !== '');
   return trace;
 }
 

@@ -1,15 +1,15 @@
 import { STOCK_REQUEST_CHANGES, STOCKK } from '@/client/cache/queryKeys';
-import { useFreshInSight } from '@/client/cache/useFreshInSight';
 import { useListQuery } from '@/client/cache/useListQuery';
 import { useAddition } from '@/client/cache/useWrite';
 
 import { fetchExpiry, requestDisposal, type ExpiryWindow } from './expiry';
 
 export function useExpiry(urgency: ExpiryWindow, page: number) {
-  const queryKey = STOCKK.expiry(urgency, page);
-  const lots = useListQuery({ queryKey, queryFn: () => fetchExpiry(urgency, page), staleTime: 30_000 });
-  useFreshInSight(queryKey, 30_000);
-  return lots;
+  return useListQuery({
+    queryKey: STOCKK.expiry(urgency, page),
+    queryFn: () => fetchExpiry(urgency, page),
+    staleTime: 30_000,
+  });
 }
 
 export function useRequestDisposal() {

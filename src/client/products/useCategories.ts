@@ -1,12 +1,11 @@
-import { useQuery } from '@tanstack/react-query';
-
 import { PRODK } from '@/client/cache/queryKeys';
+import { useListQuery } from '@/client/cache/useListQuery';
 import { useDecision, useAddition } from '@/client/cache/useWrite';
 
 import { deleteCategory, fetchCategories, saveCategory } from './categories';
 
 export function useCategories() {
-  return useQuery({ queryKey: PRODK.categories, queryFn: fetchCategories, staleTime: 60_000 });
+  return useListQuery({ queryKey: PRODK.categories, queryFn: fetchCategories, staleTime: 60_000 });
 }
 
 export function useSaveCategory() {

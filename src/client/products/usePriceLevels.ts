@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 
 import { PRODK } from '@/client/cache/queryKeys';
 import { untilRead } from '@/client/cache/untilRead';
+import { useListQuery } from '@/client/cache/useListQuery';
 import { useDecision, useAddition } from '@/client/cache/useWrite';
 import { selling } from '@/client/register/useCatalog';
 
@@ -16,7 +17,7 @@ export function usePriceLevels() {
 
 /** For the screen that keeps the levels, which tells of a failure. */
 export function usePriceLevelList() {
-  return useQuery(LEVELS);
+  return useListQuery(LEVELS);
 }
 
 /** Products carry their price on each level. */

@@ -5,8 +5,6 @@ import { useState } from 'react';
 
 import type { ProductModel } from '@/client/products/products';
 import { stockTone } from '@/client/products/stockTone';
-import { PRODK } from '@/client/cache/queryKeys';
-import { useFreshInSight } from '@/client/cache/useFreshInSight';
 import { useProductList } from '@/client/products/useProducts';
 import { useOffline } from '@/client/http/useOffline';
 import { userHasPermission } from '@/client/session/access';
@@ -33,8 +31,6 @@ export function OnlineProductsScreen() {
   const offline = useOffline();
   const list = useListState({ categoryId: '' });
   const products = useProductList(list.search, list.filters.categoryId, list.page);
-  // A sale takes from the stock that shows here.
-  useFreshInSight(PRODK.all, 30_000);
   const [selected, setSelected] = useState(NONE);
   const [importing, setImporting] = useState(false);
 
