@@ -51,6 +51,13 @@ export function record<T>(value: unknown): Untrusted<T> {
   return (isObject(value) ? value : {}) as Untrusted<T>;
 }
 
+type Filled<Row> = { [Field in keyof Row]: null extends Row[Field] ? Exclude<Row[Field], null> | '' : Row[Field] };
+
+/** A record for its form, which holds an empty text for whatever is missing. */
+export function withBlanks<Row extends object>(row: Row): Filled<Row> {
+  return Object.fromEntries(Object.entries(row).map(([field, value]) => [field, value ?? ''])) as Filled<Row>;
+}
+
 /** A list of objects in a reply. Anything else gives an empty list. */
 export function rows<T>(value: Part<readonly T[]> | null | undefined): Untrusted<T>[];
 export function rows<T>(value: unknown): Untrusted<T>[];

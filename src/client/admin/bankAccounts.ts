@@ -49,10 +49,7 @@ export async function fetchBankAccounts(): Promise<BankAccountRow[]> {
   return pageOf((await api.get<unknown>(EP.ADMIN.BANK_ACCOUNTS)).data, mapBankAccount).rows;
 }
 
-export const saveBankAccount = saverOf({
-  list: EP.ADMIN.BANK_ACCOUNTS,
-  one: EP.ADMIN.BANK_ACCOUNT,
-  body: accountBody,
+export const saveBankAccount = saverOf(EP.ADMIN.BANK_ACCOUNTS, EP.ADMIN.BANK_ACCOUNT, accountBody, {
   read: async ({ id }) => (await fetchBankAccounts()).map(accountDraft).find((account) => account.id === id),
 });
 

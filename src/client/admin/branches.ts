@@ -4,7 +4,7 @@ import { EP } from '@/client/http/endpoints';
 import { saverOf, type Edited } from '@/client/http/putChanges';
 import { renameBranch } from '@/client/session/currentBranch';
 import type { BranchRecord } from '@/rules/records/SettingsRecords';
-import { num, pageOf, record, str, text, type Page } from '@/rules/wire';
+import { num, pageOf, record, str, text, withBlanks, type Page } from '@/rules/wire';
 
 /** One of the places where a business sells. */
 export interface BranchRow {
@@ -88,10 +88,7 @@ export async function fetchBranchOptions(): Promise<BranchRow[]> {
   return allPages((page) => fetchBranches({ page, perPage: 100 }));
 }
 
-const save = saverOf({
-  list: EP.ADMIN.BRANCHES,
-  one: EP.ADMIN.BRANCH,
-  body: branchBody,
+const save = saverOf(EP.ADMIN.BRANCHES, EP.ADMIN.BRANCH, branchBody, {
   read: async ({ id }) => (await fetchBranchOptions()).map(branchDraft).find((branch) => branch.id === id),
 });
 
@@ -125,24 +122,15 @@ export function mapBranch(wire: unknown): BranchRow {
 }
 
 export function branchDraft(branch: BranchRow): BranchDraft {
-  const { id, name, isMain, isActive } = branch;
+  const row = withBlanks(branch);
   return {
-    id,
-    name,
-    code: branch.code ?? '',
-    phone: branch.phone ?? '',
-    email: branch.email ?? '',
-    line1: branch.addressLine1 ?? '',
-    line2: branch.addressLine2 ?? '',
-    city: branch.city ?? '',
-    state: branch.state ?? '',
-    country: branch.country ?? '',
-    postal: branch.postalCode ?? '',
-    doh: branch.dohCertificateNo ?? '',
-    region: branch.healthRegion ?? '',
-    phic: branch.phicAccreditationNo ?? '',
-    isMain,
-    isActive,
+    ...row,
+    line1: row.addressLine1,
+    line2: row.addressLine2,
+    postal: row.postalCode,
+    doh: row.dohCertificateNo,
+    region: row.healthRegion,
+    phic: row.phicAccreditationNo,
   };
 }
 

@@ -4,7 +4,7 @@ import { saverOf } from '@/client/http/putChanges';
 import { amountOf } from '@/rules/amountOf';
 import { currencySymbol } from '@/rules/displayPrefs';
 import type { DiscountTypeRecord } from '@/rules/records/DiscountTypeRecord';
-import { num, pageOf, record, str, text } from '@/rules/wire';
+import { num, pageOf, record, str, text, withBlanks } from '@/rules/wire';
 
 export type DiscountKind = 'percentage' | 'fixed_amount';
 export type DiscountScope = 'transaction' | 'line_item';
@@ -79,11 +79,8 @@ export async function fetchDiscountTypes(): Promise<DiscountTypeRow[]> {
   return pageOf((await api.get<unknown>(EP.ADMIN.DISCOUNT_TYPES)).data, mapDiscountType).rows;
 }
 
-export const saveDiscountType = saverOf({
-  list: EP.ADMIN.DISCOUNT_TYPES,
-  one: EP.ADMIN.DISCOUNT_TYPE,
+export const saveDiscountType = saverOf(EP.ADMIN.DISCOUNT_TYPES, EP.ADMIN.DISCOUNT_TYPE, discountBody, {
   method: 'patch',
-  body: discountBody,
 });
 
 export function mapDiscountType(wire: unknown): DiscountTypeRow {
@@ -113,23 +110,7 @@ export function mapDiscountType(wire: unknown): DiscountTypeRow {
 }
 
 export function discountDraft(row: DiscountTypeRow): DiscountDraft {
-  return {
-    id: row.id,
-    name: row.name,
-    code: row.code,
-    type: row.type,
-    value: String(row.value),
-    description: row.description ?? '',
-    appliesTo: row.appliesTo,
-    requiresId: row.requiresId,
-    idLabel: row.idLabel ?? '',
-    idPlaceholder: row.idPlaceholder ?? '',
-    requiresApproval: row.requiresApproval,
-    requiresVatExemption: row.requiresVatExemption,
-    modules: row.modules,
-    isActive: row.isActive,
-    philhealth: row.isPhilhealth,
-  };
+  return { ...withBlanks(row), value: String(row.value), philhealth: row.isPhilhealth };
 }
 
 /** The code and the kind are only sent once, because they never change. */

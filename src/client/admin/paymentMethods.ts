@@ -40,10 +40,7 @@ export async function fetchPaymentMethodRows(): Promise<PaymentMethodRow[]> {
   return pageOf((await api.get<unknown>(EP.ADMIN.PAYMENT_METHODS)).data, mapPaymentMethod).rows;
 }
 
-export const savePaymentMethod = saverOf({
-  list: EP.ADMIN.PAYMENT_METHODS,
-  one: EP.ADMIN.PAYMENT_METHOD,
-  body: methodBody,
+export const savePaymentMethod = saverOf(EP.ADMIN.PAYMENT_METHODS, EP.ADMIN.PAYMENT_METHOD, methodBody, {
   read: async ({ id }) => (await fetchPaymentMethodRows()).map(methodDraft).find((method) => method.id === id),
 });
 

@@ -63,8 +63,8 @@ export async function createRole({ name }: { name: string }, key: string): Promi
 }
 
 export async function saveRolePermissions(draft: Edited<RolePermissions>): Promise<void> {
-  await putChanges(EP.ADMIN.ROLE_PERMISSIONS(draft.id), draft, {
-    body: ({ permissionIds }) => ({ permission_ids: permissionIds }),
+  const body = ({ permissionIds }: RolePermissions) => ({ permission_ids: permissionIds });
+  await putChanges(EP.ADMIN.ROLE_PERMISSIONS(draft.id), draft, body, {
     read: async ({ id }) => (await fetchRoles()).find((role) => role.id === id),
   });
 }

@@ -37,7 +37,7 @@ export async function fetchUnitRows(): Promise<UnitRow[]> {
   );
 }
 
-export const saveUnit = saverOf({ list: EP.ADMIN.UNITS, one: EP.ADMIN.UNIT, method: 'patch', body: unitBody });
+export const saveUnit = saverOf(EP.ADMIN.UNITS, EP.ADMIN.UNIT, unitBody, { method: 'patch' });
 
 export function mapUnit(wire: unknown): UnitRow {
   const unit = record<UnitRecord>(wire);

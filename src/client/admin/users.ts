@@ -81,8 +81,7 @@ export function userDraft({ id, name, role, branches, isActive }: UserRow): User
 
 export async function saveUser(draft: Edited<UserDraft>): Promise<void> {
   const { id, name } = draft;
-  const reply = await putChanges(EP.USERS.ONE(id), draft, {
-    body: userBody,
+  const reply = await putChanges(EP.USERS.ONE(id), draft, userBody, {
     read: async () => userDraft(mapUser(recordOf((await api.get<unknown>(EP.USERS.ONE(id))).data))),
     resets: ['branch_ids'],
   });

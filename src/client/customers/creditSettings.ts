@@ -37,8 +37,7 @@ export function settingsDraft({
 }
 
 export async function saveCreditSettings(customerId: string, draft: Edited<CreditSettingsDraft>): Promise<void> {
-  await putChanges(EP.CUSTOMERS.CREDIT(customerId), draft, {
-    body: settingsBody,
+  await putChanges(EP.CUSTOMERS.CREDIT(customerId), draft, settingsBody, {
     read: async () => settingsDraft(await fetchCredit(customerId)),
     resets: ['credit_limit', 'reason'],
   });

@@ -83,10 +83,7 @@ export async function fetchCustomerDraft(id: string): Promise<CustomerDraft> {
   return draftFromApi((await api.get<unknown>(EP.CUSTOMERS.ONE(id))).data);
 }
 
-const save = saverOf({
-  list: EP.CUSTOMERS.LIST,
-  one: EP.CUSTOMERS.ONE,
-  body: customerBody,
+const save = saverOf(EP.CUSTOMERS.LIST, EP.CUSTOMERS.ONE, customerBody, {
   read: ({ id = '' }) => fetchCustomerDraft(id),
   resets: [],
 });

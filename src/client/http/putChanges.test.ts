@@ -62,7 +62,7 @@ function page<Draft extends object>(
 const saveTenant =
   <Draft extends object>(body: (draft: Draft) => object) =>
   (draft: Edited<Draft>) =>
-    putChanges(EP.SETTINGS.TENANT, draft, { body });
+    putChanges(EP.SETTINGS.TENANT, draft, body);
 
 const PAGES = {
   'a user': page(

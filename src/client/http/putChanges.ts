@@ -10,9 +10,7 @@ import { underKey } from './underKey';
 /** What a form sends: its values, and those that it was opened with. */
 export type Edited<Draft> = Draft & { opened?: Draft };
 
-interface Saving<Draft> {
-  /** What the backend receives of a draft. */
-  body: (draft: Draft) => object;
+interface Route<Draft> {
   method?: 'put' | 'patch';
   /** For a route that replaces lists or resets what it doesn't receive: what the form would be opened with now. */
   read?: (draft: Draft) => Promise<Draft | undefined>;
@@ -20,33 +18,39 @@ interface Saving<Draft> {
   resets?: readonly string[];
 }
 
-interface Adding {
-  list: string;
-  one: (id: string) => string;
-}
+/** What the backend receives of a draft. */
+type BodyOf<Draft> = (draft: Draft) => object;
+
+/** By which field the entries of a list are told apart: a record's, a price's, or that of a line in its form. */
+type Entry = Record<'id' | 'price_level_id' | 'uid', string>;
 
 /** What got no answer, by person and path. It may have been recorded. */
 const unanswered = new Map<string, readonly object[]>();
 
 /** How the form of a record saves it: a new one whole, any other by its changes. It returns the backend's reply. */
-export function saverOf<Draft extends { id?: string }>({ list, one, ...saving }: Adding & Saving<Draft>) {
+export function saverOf<Draft extends { id?: string }>(
+  list: string,
+  one: (id: string) => string,
+  body: BodyOf<Draft>,
+  route?: Route<Draft>,
+) {
   return async (draft: Edited<Draft>, key: string): Promise<unknown> =>
     draft.id === undefined
-      ? (await api.post<unknown>(list, saving.body(draft), underKey(key))).data
-      : putChanges(one(draft.id), draft, saving);
+      ? (await api.post<unknown>(list, body(draft), underKey(key))).data
+      : putChanges(one(draft.id), draft, body, route);
 }
 
 /** Sends what was changed in a form since it was opened. Others may have changed the rest. */
 export async function putChanges<Draft extends object>(
   path: string,
   draft: Edited<Draft>,
-  { body, method = 'put', read, resets }: Saving<Draft>,
+  body: BodyOf<Draft>,
+  { method = 'put', read, resets }: Route<Draft> = {},
 ): Promise<unknown> {
   const place = `${ownerOf(useTerminalAuth.getState())} ${path}`;
   const tried = unanswered.get(place) ?? [];
   const typed = body(draft);
-  const latest = await read?.(draft);
-  const stored = latest && body(latest);
+  const stored = read && body((await read(draft)) ?? draft);
   const changes = changesIn(typed, draft.opened ? [body(draft.opened), ...tried] : [], stored);
   const isSent = (field: string) => field in changes || (resets?.includes(field) ?? true);
   const data = Object.fromEntries(Object.entries({ ...stored, ...changes }).filter(([field]) => isSent(field)));
@@ -74,24 +78,23 @@ export function changesIn<Body extends object>(now: Body, earlier: readonly unkn
 }
 
 function changeList(stored: readonly unknown[], typed: readonly unknown[], earlier: readonly unknown[]): unknown[] {
-  const isMine = (entry: unknown) =>
-    isChanged(
-      findSame(entry, typed),
-      earlier.map((list) => findSame(entry, list)),
-    );
-  const added = typed.filter((entry) => isMine(entry) && !findSame(entry, stored));
-  return [...stored.map((entry) => (isMine(entry) ? findSame(entry, typed) : entry)), ...added].filter(Boolean);
+  const entries = [...stored, ...typed.filter((entry) => !findSame(entry, stored))];
+  const latest = entries.map((entry) => {
+    const [mine, ...before] = [typed, ...earlier].map((list) => findSame(entry, list));
+    return isChanged(mine, before) ? mine : findSame(entry, stored);
+  });
+  return latest.filter((entry) => entry !== undefined);
 }
 
-/** By its id, or by its content while the backend hasn't given it one. Lines have names of their own in their forms. */
+/** By its id, or by its content if it has none yet: a try without an answer may have stored it. */
 function findSame(entry: unknown, list: unknown): unknown {
   if (!Array.isArray(list)) return undefined;
-  const id = idOf(entry);
-  return list.find((each) => (id && idOf(each) ? idOf(each) === id : contentOf(each) === contentOf(entry)));
+  const [id, content] = [idOf(entry), contentOf(entry)];
+  return list.find((each) => (id && idOf(each) ? idOf(each) === id : contentOf(each) === content));
 }
 
 function idOf(entry: unknown): unknown {
-  const { id, price_level_id: levelId, uid } = record<{ id: string; price_level_id: string; uid: string }>(entry);
+  const { id, price_level_id: levelId, uid } = record<Entry>(entry);
   return id ?? levelId ?? uid;
 }
 

@@ -150,8 +150,8 @@ export async function updateReceipt(
   { opened, stored }: Partial<Record<'opened' | 'stored', ReceiptHeader>> = {},
 ): Promise<ReceiptDetail> {
   const edited = { ...draft, opened: opened && { ...opened, lines: [] } };
-  const reply = await putChanges<ReceiptDraft>(EP.INVENTORY.RECEIPT(id), edited, {
-    body: (version) => receiptBody(version, levels),
+  const body = (version: ReceiptDraft) => receiptBody(version, levels);
+  const reply = await putChanges<ReceiptDraft>(EP.INVENTORY.RECEIPT(id), edited, body, {
     read: () => Promise.resolve(stored && { ...stored, lines: [] }),
   });
   return mapReceiptDetail(recordOf(reply));

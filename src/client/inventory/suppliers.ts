@@ -3,7 +3,7 @@ import { EP } from '@/client/http/endpoints';
 import { saverOf } from '@/client/http/putChanges';
 import { recordOf } from '@/client/http/recordOf';
 import type { SupplierRecord } from '@/rules/records/SupplierRecord';
-import { num, pageOf, record, str, text, type Page } from '@/rules/wire';
+import { num, pageOf, record, str, text, withBlanks, type Page } from '@/rules/wire';
 
 export interface SupplierRow {
   id: string;
@@ -56,10 +56,7 @@ export async function fetchSupplier(id: string): Promise<SupplierRow> {
   return mapSupplier(recordOf(reply));
 }
 
-export const saveSupplier = saverOf({
-  list: EP.INVENTORY.SUPPLIERS,
-  one: EP.INVENTORY.SUPPLIER,
-  body: supplierBody,
+export const saveSupplier = saverOf(EP.INVENTORY.SUPPLIERS, EP.INVENTORY.SUPPLIER, supplierBody, {
   read: async ({ id = '' }) => supplierDraft(await fetchSupplier(id)),
 });
 
@@ -83,18 +80,8 @@ export function mapSupplier(wire: unknown): SupplierRow {
   };
 }
 
-export function supplierDraft({ id, name, isActive, ...row }: SupplierRow): SupplierDraft {
-  return {
-    id,
-    name,
-    isActive,
-    contactPerson: row.contactPerson ?? '',
-    phone: row.phone ?? '',
-    email: row.email ?? '',
-    tin: row.tin ?? '',
-    address: row.address ?? '',
-    notes: row.notes ?? '',
-  };
+export function supplierDraft(row: SupplierRow): SupplierDraft {
+  return withBlanks(row);
 }
 
 /** An emptied field is cleared. */

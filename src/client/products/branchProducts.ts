@@ -53,17 +53,16 @@ export async function fetchBranchProducts(query: BranchProductQuery): Promise<Pa
 }
 
 export async function updateBranchProduct(draft: Edited<BranchProductDraft>): Promise<void> {
-  await putChanges(EP.PRODUCTS.BRANCH_ONE(draft.id), draft, {
-    body: ({ price, isActive, notes }) => ({
-      selling_price: amountOf(price),
-      is_active: isActive,
-      notes: notes.trim() || null,
-    }),
+  await putChanges(EP.PRODUCTS.BRANCH_ONE(draft.id), draft, branchProductBody, {
     read: async ({ id, name }) => {
       const namesakes = await allPages((page) => fetchBranchProducts({ page, search: name }));
       return namesakes.map(branchProductDraft).find((product) => product.id === id);
     },
   });
+}
+
+function branchProductBody({ price, isActive, notes }: BranchProductDraft) {
+  return { selling_price: amountOf(price), is_active: isActive, notes: notes.trim() || null };
 }
 
 export async function removeBranchProduct(id: string): Promise<void> {

@@ -3,7 +3,7 @@ import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { saverOf } from '@/client/http/putChanges';
 import type { CategoryRecord } from '@/rules/records/CatalogueRecords';
-import { nameOf, num, pageOf, record, rows, str, text } from '@/rules/wire';
+import { nameOf, num, pageOf, record, rows, str, text, withBlanks } from '@/rules/wire';
 
 export interface CategoryModel {
   id: string;
@@ -43,7 +43,7 @@ export async function fetchCategories(): Promise<CategoryModel[]> {
   });
 }
 
-export const saveCategory = saverOf({ list: EP.PRODUCTS.CATEGORIES, one: EP.PRODUCTS.CATEGORY, body: categoryBody });
+export const saveCategory = saverOf(EP.PRODUCTS.CATEGORIES, EP.PRODUCTS.CATEGORY, categoryBody);
 
 export async function deleteCategory(id: string): Promise<void> {
   await api.delete(EP.PRODUCTS.CATEGORY(id));
@@ -63,15 +63,8 @@ function mapCategory(wire: unknown): CategoryModel {
   };
 }
 
-export function categoryDraft({ id, name, description, parentId, sortOrder, isActive }: CategoryModel): CategoryDraft {
-  return {
-    id,
-    name,
-    description: description ?? '',
-    parentId: parentId ?? '',
-    sortOrder: String(sortOrder),
-    isActive,
-  };
+export function categoryDraft(category: CategoryModel): CategoryDraft {
+  return { ...withBlanks(category), sortOrder: String(category.sortOrder) };
 }
 
 /** An emptied field is cleared. */

@@ -48,10 +48,8 @@ export async function fetchProductBatches(productId: string): Promise<BatchModel
 }
 
 export async function updateBatch(productId: string, draft: Edited<BatchDraft>): Promise<void> {
-  await putChanges(EP.PRODUCTS.BATCH(productId, draft.id), draft, {
-    method: 'patch',
-    body: ({ lot, expiry }) => ({ lot_number: lot.trim() || null, expiry_date: expiry || null }),
-  });
+  const body = ({ lot, expiry }: BatchDraft) => ({ lot_number: lot.trim() || null, expiry_date: expiry || null });
+  await putChanges(EP.PRODUCTS.BATCH(productId, draft.id), draft, body, { method: 'patch' });
 }
 
 function mapBatch(wire: unknown): BatchModel {

@@ -2,7 +2,7 @@ import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { saverOf } from '@/client/http/putChanges';
 import type { PriceLevelRecord } from '@/rules/records/CatalogueRecords';
-import { bool, num, pageOf, record, str, text } from '@/rules/wire';
+import { bool, num, pageOf, record, str, text, withBlanks } from '@/rules/wire';
 
 export interface PriceLevel {
   id: string;
@@ -46,11 +46,7 @@ export async function fetchPriceLevels(): Promise<PriceLevel[]> {
   return pageOf(reply, mapPriceLevel).rows.filter(({ isActive }) => isActive);
 }
 
-export const savePriceLevel = saverOf({
-  list: EP.PRODUCTS.PRICE_LEVELS,
-  one: EP.PRODUCTS.PRICE_LEVEL,
-  body: levelBody,
-});
+export const savePriceLevel = saverOf(EP.PRODUCTS.PRICE_LEVELS, EP.PRODUCTS.PRICE_LEVEL, levelBody);
 
 export async function deletePriceLevel(id: string): Promise<void> {
   await api.delete(EP.PRODUCTS.PRICE_LEVEL(id));
@@ -70,18 +66,9 @@ export function mapPriceLevel(wire: unknown): PriceLevel {
   };
 }
 
-export function levelDraft(level: PriceLevel): LevelDraft {
-  const { id, name, code, markupPercent, description, sortOrder, isDefault, isActive } = level;
-  return {
-    id,
-    name,
-    code: code ?? '',
-    markup: markupPercent === 0 ? '' : String(markupPercent),
-    description: description ?? '',
-    sortOrder: String(sortOrder),
-    isDefault,
-    isActive,
-  };
+export function levelDraft({ markupPercent, ...level }: PriceLevel): LevelDraft {
+  const markup = markupPercent === 0 ? '' : String(markupPercent);
+  return { ...withBlanks(level), markup, sortOrder: String(level.sortOrder) };
 }
 
 /** An emptied field is cleared. */

@@ -174,10 +174,8 @@ export async function saveProduct(
   key: string,
 ): Promise<ProductModel> {
   const hasNewPrices = levels.some((level) => !(level.id in draft.tiers) && levelPrice(draft, level) !== '');
-  const save = saverOf<ProductDraft>({
-    list: EP.PRODUCTS.LIST,
-    one: EP.PRODUCTS.ONE,
-    body: (product) => productBody(product, levels),
+  const body = (product: ProductDraft) => productBody(product, levels);
+  const save = saverOf(EP.PRODUCTS.LIST, EP.PRODUCTS.ONE, body, {
     read: async ({ id = '' }) => formFromProduct(await fetchProduct(id)),
     // Whether stock is counted is decided anew with the type. A level without a price gets the one that shows.
     resets: ['is_trackable', ...(hasNewPrices ? ['price_levels'] : [])],

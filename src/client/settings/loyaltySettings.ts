@@ -30,7 +30,7 @@ export async function fetchLoyalty(): Promise<LoyaltyForm> {
 }
 
 export async function saveLoyalty(form: Edited<LoyaltyForm>): Promise<void> {
-  await putChanges(EP.SETTINGS.LOYALTY, form, { body: loyaltyBody });
+  await putChanges(EP.SETTINGS.LOYALTY, form, loyaltyBody);
 }
 
 export function mapLoyalty(config: Untrusted<LoyaltyConfig>): LoyaltyForm {

@@ -39,7 +39,7 @@ export function useProfileSync(): void {
 export function useSaveTenant<Draft extends object>(patchOf: (draft: Draft) => TenantPatch, saved: string) {
   return useWrite(
     async (draft: Edited<Draft>) => {
-      await putChanges(EP.SETTINGS.TENANT, draft, { body: patchOf });
+      await putChanges(EP.SETTINGS.TENANT, draft, patchOf);
       follow(changesIn(patchOf(draft), draft.opened ? [patchOf(draft.opened)] : []));
     },
     [EVERYTHING],

@@ -1,8 +1,8 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import Receipt from 'lucide-react-native/icons/receipt';
 import { useState, type PropsWithChildren } from 'react';
 import { View } from 'react-native';
 
-import { useListQuery } from '@/client/cache/useListQuery';
 import { Chip } from '@/kit/controls/Chip';
 import { capitalize } from '@/kit/detail/wording';
 import { INVOICE_TONE } from '@/kit/drawer/toneTables';
@@ -69,10 +69,11 @@ function SalesList() {
   const { tablet } = useShellLayout();
   const list = useListState({ status: '', perPage: 50 });
   const { status, perPage } = list.filters;
-  const sales = useListQuery({
+  const sales = useQuery({
     queryKey: ['gallery', 'sales', list.search, status, list.page, perPage],
     queryFn: () => findSampleSales(list.search, status, list.page, perPage),
     retry: false,
+    placeholderData: keepPreviousData,
   });
   const [stock, setStock] = useState('');
   const [selected, setSelected] = useState('');
