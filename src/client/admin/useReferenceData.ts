@@ -17,14 +17,11 @@ import { fetchUnitRows, saveUnit } from './units';
 
 // The hooks for what a shop sets up once: branches, payment methods, discount types, units and bank accounts.
 
-const staleTime = 30_000;
-
 /** `active` is "1" or "0", or empty for all. */
 export function useBranchList(search: string, active: string, page: number) {
   return useListQuery({
     queryKey: ADMINK.branchList(search, active, page),
     queryFn: () => fetchBranches({ search, active, page }),
-    staleTime,
   });
 }
 
@@ -34,19 +31,19 @@ export function useBranchOptions() {
 }
 
 export function usePaymentMethodRows() {
-  return useListQuery({ queryKey: ADMINK.methods, queryFn: fetchPaymentMethodRows, staleTime });
+  return useListQuery({ queryKey: ADMINK.methods, queryFn: fetchPaymentMethodRows });
 }
 
 export function useDiscountTypeRows() {
-  return useListQuery({ queryKey: ADMINK.discounts, queryFn: fetchDiscountTypes, staleTime });
+  return useListQuery({ queryKey: ADMINK.discounts, queryFn: fetchDiscountTypes });
 }
 
 export function useUnitRows() {
-  return useListQuery({ queryKey: ADMINK.units, queryFn: fetchUnitRows, staleTime });
+  return useListQuery({ queryKey: ADMINK.units, queryFn: fetchUnitRows });
 }
 
 export function useBankAccounts() {
-  return useListQuery({ queryKey: ADMINK.banks, queryFn: fetchBankAccounts, staleTime });
+  return useListQuery({ queryKey: ADMINK.banks, queryFn: fetchBankAccounts });
 }
 
 const BRANCHES = [ADMINK.branches];

@@ -7,7 +7,7 @@ import { useDecision, useWrite, useAddition } from '@/client/cache/useWrite';
 import { createRole, deleteRole, fetchPermissions, fetchRoles, saveRolePermissions } from './roles';
 
 export function useRoleList() {
-  return useListQuery({ queryKey: USERSK.roleList, queryFn: fetchRoles, staleTime: 30_000 });
+  return useListQuery({ queryKey: USERSK.roleList, queryFn: fetchRoles });
 }
 
 export function usePermissionList() {

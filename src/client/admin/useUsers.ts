@@ -9,7 +9,6 @@ export function useUserList(search: string, page: number) {
   return useListQuery({
     queryKey: USERSK.list(search, page),
     queryFn: () => fetchUsers(search, page),
-    staleTime: 30_000,
   });
 }
 
@@ -18,7 +17,6 @@ export function useInvitationList(page: number, enabled: boolean) {
     enabled,
     queryKey: USERSK.invitations(page),
     queryFn: () => fetchInvitations(page),
-    staleTime: 30_000,
   });
 }
 

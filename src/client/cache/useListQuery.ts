@@ -3,6 +3,7 @@ import { keepPreviousData, useQuery, type UseQueryOptions } from '@tanstack/reac
 import { useFreshInSight } from './useFreshInSight';
 
 interface ListOptions<Data> extends UseQueryOptions<Data> {
+  /** Half a minute unless it says otherwise. */
   staleTime?: number;
   enabled?: boolean;
 }

@@ -12,7 +12,6 @@ export function useCustomerList(search: string, page: number) {
   return useListQuery({
     queryKey: SALESK.customerList(search, page),
     queryFn: () => fetchCustomers(page, search),
-    staleTime: 30_000,
   });
 }
 

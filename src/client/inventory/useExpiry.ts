@@ -8,7 +8,6 @@ export function useExpiry(urgency: ExpiryWindow, page: number) {
   return useListQuery({
     queryKey: STOCKK.expiry(urgency, page),
     queryFn: () => fetchExpiry(urgency, page),
-    staleTime: 30_000,
   });
 }
 

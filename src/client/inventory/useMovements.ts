@@ -8,6 +8,5 @@ export function useMovements(filter: MovementFilter, enabled = true) {
     queryKey: STOCKK.movements(filter),
     queryFn: () => fetchMovements(filter),
     enabled,
-    staleTime: 30_000,
   });
 }

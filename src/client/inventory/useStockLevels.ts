@@ -7,7 +7,6 @@ export function useStockLevels(search: string, filter: StockFilter, page: number
   return useListQuery({
     queryKey: STOCKK.list(search, filter, page),
     queryFn: () => fetchStockLevels({ search, filter, page }),
-    staleTime: 30_000,
   });
 }
 

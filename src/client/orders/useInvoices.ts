@@ -9,7 +9,6 @@ export function useInvoiceList(filters: InvoiceFilters) {
   return useListQuery({
     queryKey: SALESK.invoiceList(filters),
     queryFn: () => fetchInvoices(filters),
-    staleTime: 30_000,
   });
 }
 

@@ -29,7 +29,7 @@ import {
 } from './returnHistory';
 
 export function useOrderList(filters: OrderFilters) {
-  return useListQuery({ queryKey: ORDERK.list(filters), queryFn: () => fetchOrders(filters), staleTime: 30_000 });
+  return useListQuery({ queryKey: ORDERK.list(filters), queryFn: () => fetchOrders(filters) });
 }
 
 export function useOrder(id: string) {

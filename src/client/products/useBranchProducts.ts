@@ -16,7 +16,6 @@ export function useBranchProducts(search: string, categoryId: string, active: st
   return useListQuery({
     queryKey: PRODK.branchList(search, categoryId, active, page),
     queryFn: () => fetchBranchProducts({ search, categoryId, active, page }),
-    staleTime: 30_000,
   });
 }
 

@@ -17,7 +17,6 @@ export function useProductList(search: string, categoryId: string, page: number,
     enabled,
     queryKey: PRODK.list(search, categoryId, page),
     queryFn: () => fetchProducts({ search, categoryId, page }),
-    staleTime: 30_000,
   });
 }
 
@@ -27,7 +26,6 @@ export function useProductChoices(search: string, enabled: boolean) {
     enabled,
     queryKey: PRODK.choices(search),
     queryFn: async () => (await fetchProducts({ search, perPage: 100 })).rows,
-    staleTime: 30_000,
     refetchInterval: untilRead,
   });
 }
