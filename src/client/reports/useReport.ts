@@ -1,7 +1,6 @@
-import { useQuery, type QueryKey } from '@tanstack/react-query';
+import { keepPreviousData, useQuery, type QueryKey } from '@tanstack/react-query';
 
 import { REPORTK } from '@/client/cache/queryKeys';
-import { useListQuery } from '@/client/cache/useListQuery';
 import type { Page } from '@/rules/wire';
 
 /** How long figures count as fresh while nothing is written on this device. */
@@ -12,7 +11,7 @@ export function useReport<Data>(queryKey: QueryKey, queryFn: () => Promise<Data>
   return useQuery({ queryKey, queryFn, enabled: shown, staleTime: REPORT_FRESH_MS, retry });
 }
 
-/** A page of the rows behind a report. */
+/** A page of the rows behind a report. Whoever comes back to the reports reads all of them again. */
 export function useReportRows<Query extends object, Rows extends Page<unknown>>(
   report: string,
   query: Query,
@@ -20,11 +19,12 @@ export function useReportRows<Query extends object, Rows extends Page<unknown>>(
   shown: boolean,
   retry = 1,
 ) {
-  return useListQuery({
+  return useQuery({
     queryKey: REPORTK.rows(report, query),
     queryFn: () => fetchRows(query),
     enabled: shown,
     staleTime: REPORT_FRESH_MS,
     retry,
+    placeholderData: keepPreviousData,
   });
 }
