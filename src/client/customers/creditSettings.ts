@@ -21,17 +21,12 @@ export function termChoices(): readonly string[] {
   return isLocalBackend() ? TERMS : SERVER_TERMS;
 }
 
-export function settingsDraft({
-  creditLimit,
-  terms,
-  interestRate,
-  gracePeriodDays,
-}: CustomerCredit): CreditSettingsDraft {
+export function settingsDraft(credit: CustomerCredit): CreditSettingsDraft {
   return {
-    creditLimit: creditLimit === 0 ? '' : String(creditLimit),
-    paymentTerms: terms ?? (isLocalBackend() ? USUAL_TERMS : SERVER_TERMS[0]),
-    interestRate: String(interestRate),
-    gracePeriodDays: String(gracePeriodDays),
+    creditLimit: credit.creditLimit === 0 ? '' : String(credit.creditLimit),
+    paymentTerms: credit.terms ?? (isLocalBackend() ? USUAL_TERMS : SERVER_TERMS[0]),
+    interestRate: String(credit.interestRate),
+    gracePeriodDays: String(credit.gracePeriodDays),
     reason: '',
   };
 }
