@@ -93,6 +93,17 @@ test('a change sets nothing back that somebody else has changed since', async ()
   await shop.close();
 });
 
+test('a price level that was deleted elsewhere keeps a product from being saved once at most', async () => {
+  const shop = await openShop();
+  const { data } = await shop.api.post<{ data: { id: string } }>('/price-levels', { name: 'Staff' });
+  const before = await fetchPriceLevels();
+  const soap = { ...EMPTY_FORM, name: 'Soap', costPrice: '10', sellingPrice: '15', tiers: { [data.data.id]: '11' } };
+  await shop.api.delete(`/price-levels/${data.data.id}`);
+  await expect(saveProduct(soap, before, 'a')).rejects.toThrow('422');
+  expect(await saveProduct(soap, await fetchPriceLevels(), 'b')).toMatchObject({ tiers: [{ levelId: 'pl_retail' }] });
+  await shop.close();
+});
+
 const level = {
   name: '',
   code: null,
