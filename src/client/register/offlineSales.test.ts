@@ -251,6 +251,24 @@ test('a paid sale is taken though its products were merged or deleted since, fro
   ]);
 });
 
+test('a paid sale keeps its discounts, whatever has become of their types', async () => {
+  const types: string[] = [];
+  for (const value of [50, 20]) {
+    const { data } = await shop.api.post('/discount-types', { name: `${value}`, type: 'percentage', value });
+    types.push(data.data.id);
+  }
+  await pinFreshSnapshot();
+  const price_snapshot_id = await readPinnedSnapshotId((await getOfflineStack()).store);
+  const { items, ...sale } = saleOf('Soap', 2);
+  Object.assign(items[0] ?? {}, { discount_type_id: types[0], discount_amount: 10 });
+  const payments = [{ payment_method_id: 'pm_cash', amount: 8, reference_no: null }];
+  await ring({ ...sale, items, discount_type_id: types[1] ?? '', payments, price_snapshot_id });
+  for (const type of types) await shop.api.patch(`/discount-types/${type}`, { value: 5, requires_id: true });
+  await drainNow();
+  expect(await listQueuedSales()).toEqual([]);
+  expect(await recorded()).toEqual([8]);
+});
+
 test('goods that left without a connection are sold, though the office has promised all of them since', async () => {
   await addDraft(shop.db, 'Nena', 'Soap', 50);
   await ring(saleOf('Soap', 60));

@@ -70,8 +70,8 @@ export function watchConnection(): () => void {
     if (online && !before.online) sendAndRefresh();
   });
   // Later offline sales must name the price list that they used.
-  const stopPrices = catalog.lists.subscribe(({ products }, before) => {
-    if (products !== before.products && useSyncStatus.getState().online) void pinFreshSnapshot();
+  const stopPrices = catalog.lists.subscribe(() => {
+    if (useSyncStatus.getState().online) void pinFreshSnapshot();
   });
   const timer = setInterval(() => {
     const { online, pending, refused } = useSyncStatus.getState();

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
-import { insertRow } from '@/devicedb/rows';
+import { insertRow, saveRow } from '@/devicedb/rows';
 import type { PosTransaction } from '@/rules/records/PosTransaction';
 import { refusal } from '@/testing/refusal';
 import { closeShift, openShift, sell, tenders } from '@/testing/register';
@@ -129,13 +129,24 @@ test('each line tells its own discount, whatever has become of the discount sinc
     soap,
   ];
   const sale = await sellSoap({ items, discount_type_id: 'half', payments: tenders({ pm_cash: 159 }) });
-  await shop.db.run('UPDATE discount_types SET value = 10');
-  const { data } = await shop.api.get<PosTransaction>(`/pos/transactions/${sale.id}`);
-  expect(data.items?.map((item) => [item.line_discount_amount, item.discount_amount])).toEqual([
+  const discounts = async () => {
+    const { data } = await shop.api.get<PosTransaction>(`/pos/transactions/${sale.id}`);
+    return data.items?.map((item) => [item.line_discount_amount, item.discount_amount]);
+  };
+  const given = [
     [36, 78],
     [6, 63],
     [0, 60],
-  ]);
+  ];
+  await shop.db.run('UPDATE discount_types SET value = 10');
+  expect(await discounts()).toEqual(given);
+
+  // As older sales were stored, which need the discounts of then.
+  await shop.db.run('UPDATE pos_transaction_items SET line_discount_amount = NULL');
+  for (const [type, value] of Object.entries({ thirty: 30, five: 5 })) {
+    await saveRow(shop.db, 'discount_types', type, { value });
+  }
+  expect(await discounts()).toEqual(given);
 });
 
 test.each([

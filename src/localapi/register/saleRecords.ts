@@ -1,9 +1,11 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { getStoreSettings } from '@/devicedb/storeSettings';
+import { removesVat, type DiscountTypeRow } from '@/localapi/catalogue/discountTypes';
 import { localBranch, splitName } from '@/localapi/people/localIdentity';
 import { QTY_TOLERANCE } from '@/localapi/stock/movements';
-import { type Centavos, pesos } from '@/rules/money';
+import { type Centavos, pesos, roundCentavos } from '@/rules/money';
 import type { PosTransaction, PosTransactionItem } from '@/rules/records/PosTransaction';
+import { computeDiscount, includesVat, type SaleLine } from '@/rules/saleCalculator';
 
 import { LOCAL_TERMINAL } from './sessionJson';
 import { TENDER_NAME } from './tenderName';
@@ -56,7 +58,9 @@ export interface SaleRow {
 }
 
 type ItemRow = Omit<PosTransactionItem, 'discount_type' | 'line_discount_amount' | ItemMoney> &
-  Record<ItemMoney, Centavos> & { line_discount_amount: Centavos | null } & DiscountLabelRow;
+  Record<ItemMoney, Centavos> & { line_discount_amount: Centavos | null } & Pick<SaleLine, 'taxClass' | 'vatRate'> &
+  DiscountLabelRow &
+  (Pick<DiscountTypeRow, 'type' | 'value' | 'requires_vat_exemption'> | { type: null });
 
 type ItemMoney = 'unit_price' | 'discount_amount' | 'line_total';
 
@@ -69,6 +73,7 @@ export async function transactionJson(db: AppDbTx, id: string): Promise<PosTrans
     db.all<ItemRow>(
       `SELECT lines.id, product_id, product_name, quantity, ifnull(sell_uom, unit) AS unit, sell_uom, pack_size,
         unit_price, discount_amount, line_discount_amount, line_total, discount_id_number,
+        tax_class AS taxClass, vat_rate AS vatRate, type, value, requires_vat_exemption,
         discount_types.id AS discount_type_id, name AS discount_name, code AS discount_code
       FROM pos_transaction_items lines LEFT JOIN discount_types ON discount_types.id = discount_type_id
       WHERE transaction_id = ? ORDER BY lines.rowid`,
@@ -76,7 +81,16 @@ export async function transactionJson(db: AppDbTx, id: string): Promise<PosTrans
     ),
   ]);
   const [sale] = await saleRecords(db, rows);
-  return sale ? { ...sale, items: items.map(itemRecord) } : null;
+  return sale ? { ...sale, items: items.map((item) => itemRecord(item, sale.discount_amount > 0)) } : null;
+}
+
+/** Older sales only stored it together with the line's share of the sale's discount. */
+function ownDiscount(item: ItemRow, isShared: boolean): Centavos {
+  if (item.line_discount_amount !== null) return item.line_discount_amount;
+  if (!isShared) return item.discount_amount;
+  if (item.type === null) return 0;
+  const rule = { type: item.type, value: item.value, requiresVatExemption: removesVat(item) };
+  return computeDiscount(rule, roundCentavos(item.quantity * item.unit_price), includesVat(item)).discountAmount;
 }
 
 /** One page, newest first. The other tables are only joined to its sales. */
@@ -162,7 +176,7 @@ function saleRecord(sale: SaleRow, branch: PosTransaction['branch']): PosTransac
   };
 }
 
-function itemRecord(item: ItemRow): PosTransactionItem {
+function itemRecord(item: ItemRow, isShared: boolean): PosTransactionItem {
   return {
     id: item.id,
     product_id: item.product_id,
@@ -177,7 +191,7 @@ function itemRecord(item: ItemRow): PosTransactionItem {
     expiry_date: null,
     unit_price: pesos(item.unit_price),
     discount_amount: pesos(item.discount_amount),
-    line_discount_amount: item.line_discount_amount === null ? null : pesos(item.line_discount_amount),
+    line_discount_amount: pesos(ownDiscount(item, isShared)),
     line_total: pesos(item.line_total),
     discount_type: discountLabel(item),
   };

@@ -73,8 +73,8 @@ export interface PosTransactionItem {
   unit_price: Pesos;
   /** Includes the line's share of the discount on the whole sale. */
   discount_amount: Pesos;
-  /** Without that share. Null for older sales, which only stored the sum. */
-  line_discount_amount: Pesos | null;
+  /** Without that share. Of older sales, only right as long as the discount type is unchanged. */
+  line_discount_amount: Pesos;
   discount_type: DiscountLabel | null;
   discount_id_number: string | null;
   line_total: Pesos;

@@ -1,6 +1,7 @@
 import type { AppDb } from '@/devicedb/AppDb';
 import { requirePermission } from '@/localapi/core/guards';
 import { bool } from '@/localapi/core/params';
+import { idFrom } from '@/localapi/core/requestId';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { getSessionUser } from '@/localapi/people/users';
 import { getShift } from '@/localapi/register/shifts';
@@ -19,7 +20,6 @@ const KNOWN = ['products', 'discount_types', 'payment_methods'];
 
 export async function makeOfflineSales(db: AppDb): Promise<void> {
   await db.exec(`
-    CREATE TABLE server_price_lists (id TEXT PRIMARY KEY);
     CREATE TABLE server_merged_products (id TEXT PRIMARY KEY, target_id TEXT NOT NULL);
   `);
   for (const table of KNOWN) {
@@ -30,12 +30,14 @@ export async function makeOfflineSales(db: AppDb): Promise<void> {
     });
     await db.exec(`CREATE VIEW server_known_${table} AS SELECT ${columns} FROM ${table}`);
   }
+  // Every price list that was handed out, with its discounts.
+  await db.exec("CREATE TABLE server_lists AS SELECT '' AS list_id, * FROM server_known_discount_types WHERE FALSE");
 }
 
 /**
- * The customer of an offline sale has paid and left. It is accepted at the prices of the list that its register had,
- * also if its products were merged, deleted or sold out since, or its discount or payment method switched off. It belongs
- * to the shift in which it was made, whoever sends it.
+ * The customer of an offline sale has paid and left. It is accepted at the prices and discounts of the list that its
+ * register had, also if its products were merged, deleted or sold out since, or its payment method switched off. It
+ * belongs to the shift in which it was made, whoever sends it.
  */
 export function registerOfflineSales(router: Router, device: Router): void {
   router.get('/pos/price-snapshot', (context) => currentList(device, context));
@@ -46,7 +48,8 @@ export function registerOfflineSales(router: Router, device: Router): void {
     const sender = requirePermission(context, PERMISSIONS.posSell);
     const shift = await getShift(db, text(body.session_id));
     const cashier = (await getSessionUser(db, shift?.user_id ?? '')) ?? sender;
-    const isKnown = await isKnownList(context);
+    const list = await getList(context);
+    const isKnown = list !== null;
     const permissions = isKnown ? [...cashier.permissions, PERMISSIONS.posPriceOverride] : cashier.permissions;
     const targets = await mergedInto(db);
     const items = rows<{ product_id: string; unit_price: number }>(body.items).map((item) =>
@@ -57,7 +60,10 @@ export function registerOfflineSales(router: Router, device: Router): void {
       }),
     );
     const known = KNOWN.reduce((all, table) => withView(all, table, `SELECT * FROM server_known_${table}`), db);
-    const sale = { ...context, db: withView(known, 'kv', OVERSELLING), user: { ...cashier, permissions } };
+    const priced = isKnown
+      ? withView(known, 'discount_types', `SELECT * FROM server_lists WHERE list_id = '${list}'`)
+      : known;
+    const sale = { ...context, db: withView(priced, 'kv', OVERSELLING), user: { ...cashier, permissions } };
     return answerAsDevice(device, sale, { body: { ...body, items } });
   });
 }
@@ -81,16 +87,26 @@ async function mergedInto(db: AppDb): Promise<Map<string, string>> {
   return new Map(merged.map(({ id, target_id: target }) => [id, target]));
 }
 
+/** Changed discounts make another list, as changed prices do. */
 async function currentList(device: Router, context: RouteContext): Promise<unknown> {
+  const { db } = context;
   const reply = await recordFromDevice(device, { ...context, method: 'get' }, { path: '/pos/price-snapshot' });
-  await context.db.run('INSERT OR IGNORE INTO server_price_lists (id) VALUES (?)', [
-    text(record<{ id: string }>(reply.data).id),
-  ]);
-  return reply;
+  const prices = record<{ id: string }>(reply.data);
+  const id = await idFrom(text(prices.id), JSON.stringify(await db.all('SELECT * FROM discount_types')));
+  await db.run(
+    `INSERT INTO server_lists SELECT ?1, * FROM server_known_discount_types
+    WHERE ?1 NOT IN (SELECT list_id FROM server_lists)`,
+    [id],
+  );
+  return { data: { ...prices, id } };
 }
 
-/** A list that this server has handed out: what the register charged from it stands. */
-async function isKnownList({ db, body }: RouteContext): Promise<boolean> {
-  const id = text(body.price_snapshot_id);
-  return (await db.all('SELECT id FROM server_price_lists WHERE id = ?', [id])).length > 0;
+/** The list that an offline sale names, if this server has handed it out: what the register charged from it stands. */
+async function getList({ db, body }: RouteContext): Promise<string | null> {
+  const named = [text(body.price_snapshot_id)];
+  const [list] = await db.all<{ id: string }>(
+    'SELECT list_id AS id FROM server_lists WHERE list_id = ? LIMIT 1',
+    named,
+  );
+  return list?.id ?? null;
 }
