@@ -24,13 +24,7 @@ import { fetchPriceLevels, levelDraft, NEW_LEVEL, savePriceLevel } from '@/clien
 import { fetchProduct, formFromProduct, saveProduct } from '@/client/products/products';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { fetchLoyalty, saveLoyalty } from '@/client/settings/loyaltySettings';
-import {
-  fetchTenant,
-  mapTenant,
-  preferencesBody,
-  profileBody,
-  type PreferencesForm,
-} from '@/client/settings/tenantSettings';
+import { fetchTenant, mapTenant, preferencesBody, profileBody } from '@/client/settings/tenantSettings';
 import { LOST } from '@/testing/failures';
 import { guest } from '@/testing/guest';
 import { addCustomer, addLot, addProduct } from '@/testing/rows';
@@ -150,7 +144,7 @@ const PAGES = {
   ),
   preferences: page(
     async () => [mapTenant(await fetchTenant()).prefs],
-    saveTenant((form: PreferencesForm) => preferencesBody(form, true)),
+    saveTenant(preferencesBody),
     { lowStockDays: '9' },
     { expiryDays: '60' },
   ),

@@ -45,20 +45,19 @@ test('a profile is sent whole and trimmed, its VAT choice to the device alone', 
   expect(profileBody(profile)).toEqual({ ...sent, vat_enabled: false, vat_registered: false });
 });
 
-test('each page of preferences sends its own, and price levels only where there are some', () => {
+test('each page of preferences sends its own', () => {
   const prefs = { ...mapPrefs({}), lowStockDays: '090', orderPriceLevelId: 'lvl-2', receiptFooter: ' Salamat! ' };
-  const own = {
+  expect(preferencesBody(prefs).preferences).toEqual({
     timezone: 'Asia/Manila',
     currency: 'PHP',
     date_format: 'MM/DD/YYYY',
     low_stock_alert_days: 90,
     expiry_alert_days: 30,
     allow_low_stock_ordering: false,
-  };
-  const levels = { pos_default_price_level_id: null, order_default_price_level_id: 'lvl-2' };
-  expect(preferencesBody(prefs, false)).toEqual({ preferences: own });
-  expect(preferencesBody(prefs, true)).toEqual({ preferences: { ...own, ...levels } });
-  const printed = {
+    pos_default_price_level_id: null,
+    order_default_price_level_id: 'lvl-2',
+  });
+  expect(printoutBody({ ...prefs, offsetX: '-2.5', offsetY: 'x' }).preferences).toEqual({
     document_show_header: true,
     print_header_source: 'branch',
     print_show_branch_contact: false,
@@ -66,15 +65,9 @@ test('each page of preferences sends its own, and price levels only where there 
     document_footer: 'Thank you for your business.',
     receipt_show_header: true,
     receipt_footer: ' Salamat! ',
-  };
-  expect(printoutBody(prefs, false)).toEqual({ preferences: printed });
-  expect(printoutBody({ ...prefs, offsetX: '-2.5', offsetY: 'x' }, true)).toEqual({
-    preferences: {
-      ...printed,
-      invoice_preprint_enabled: false,
-      invoice_preprint_vat_inclusive: false,
-      invoice_preprint_offset_x: -2.5,
-      invoice_preprint_offset_y: 0,
-    },
+    invoice_preprint_enabled: false,
+    invoice_preprint_vat_inclusive: false,
+    invoice_preprint_offset_x: -2.5,
+    invoice_preprint_offset_y: 0,
   });
 });

@@ -132,8 +132,7 @@ export function profileBody(profile: CompanyProfile): TenantPatch {
   };
 }
 
-/** Without price levels, those that were chosen earlier stay. */
-export function preferencesBody(form: PreferencesForm, withPriceLevels: boolean): TenantPatch {
+export function preferencesBody(form: PreferencesForm): TenantPatch {
   return {
     preferences: {
       timezone: form.timezone,
@@ -142,16 +141,13 @@ export function preferencesBody(form: PreferencesForm, withPriceLevels: boolean)
       low_stock_alert_days: Number(form.lowStockDays),
       expiry_alert_days: Number(form.expiryDays),
       allow_low_stock_ordering: form.allowLowStock,
-      ...(withPriceLevels && {
-        pos_default_price_level_id: form.posPriceLevelId || null,
-        order_default_price_level_id: form.orderPriceLevelId || null,
-      }),
+      pos_default_price_level_id: form.posPriceLevelId || null,
+      order_default_price_level_id: form.orderPriceLevelId || null,
     },
   };
 }
 
-/** The pre-printed form of invoices is left alone where the workspace has none. */
-export function printoutBody(form: PrintoutForm, hasPreprinted: boolean): TenantPatch {
+export function printoutBody(form: PrintoutForm): TenantPatch {
   return {
     preferences: {
       document_show_header: form.docShowHeader,
@@ -161,12 +157,10 @@ export function printoutBody(form: PrintoutForm, hasPreprinted: boolean): Tenant
       document_footer: form.docFooter,
       receipt_show_header: form.receiptShowHeader,
       receipt_footer: form.receiptFooter,
-      ...(hasPreprinted && {
-        invoice_preprint_enabled: form.preprintEnabled,
-        invoice_preprint_vat_inclusive: form.vatInclusive,
-        invoice_preprint_offset_x: amountOf(form.offsetX) ?? 0,
-        invoice_preprint_offset_y: amountOf(form.offsetY) ?? 0,
-      }),
+      invoice_preprint_enabled: form.preprintEnabled,
+      invoice_preprint_vat_inclusive: form.vatInclusive,
+      invoice_preprint_offset_x: amountOf(form.offsetX) ?? 0,
+      invoice_preprint_offset_y: amountOf(form.offsetY) ?? 0,
     },
   };
 }

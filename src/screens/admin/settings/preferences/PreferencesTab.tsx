@@ -38,7 +38,7 @@ function PreferencesPage({ prefs }: { prefs: TenantPrefsForm }) {
     keptAs: 'prefs',
     start: preferencesOf(prefs),
     errors: preferencesErrors,
-    write: useSaveTenant((draft: PreferencesForm) => preferencesBody(draft, hasLevels), 'Preferences saved'),
+    write: useSaveTenant(preferencesBody, 'Preferences saved'),
   });
   const { draft, set } = form;
   return (

@@ -32,10 +32,7 @@ function PrintoutPage({ tenant: { prefs, hasPreprintedInvoice } }: { tenant: Ten
     keptAs: 'printout',
     start: printoutOf(prefs),
     errors: hasPreprintedInvoice ? preprintErrors : undefined,
-    write: useSaveTenant(
-      (printout: PrintoutForm) => printoutBody(printout, hasPreprintedInvoice),
-      'Printout settings saved',
-    ),
+    write: useSaveTenant(printoutBody, 'Printout settings saved'),
   });
   const { draft, set } = form;
   const local = isLocalBackend();
