@@ -2,7 +2,7 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { inTransaction } from '@/devicedb/inTransaction';
 import { insertRow, saveRow } from '@/devicedb/rows';
 import { requirePermission } from '@/localapi/core/guards';
-import { bool, slicePage, str } from '@/localapi/core/params';
+import { bool, slicePage, trimmed } from '@/localapi/core/params';
 import { readSortOrder } from '@/localapi/core/readSortOrder';
 import { invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
@@ -74,14 +74,14 @@ async function readCategory(tx: AppDbTx, body: JsonObject, stored: CategoryRow):
     id: stored.id,
     name: 'name' in body ? await readName(tx, body.name, stored.id) : stored.name,
     parent_id: 'parent_id' in body ? await readParent(tx, body.parent_id, stored.id) : stored.parent_id,
-    description: 'description' in body ? str(body.description) : stored.description,
+    description: 'description' in body ? trimmed(body.description) : stored.description,
     sort_order: 'sort_order' in body ? readSortOrder(body.sort_order) : stored.sort_order,
     is_active: 'is_active' in body ? Number(bool(body.is_active)) : stored.is_active,
   };
 }
 
 async function readName(tx: AppDbTx, value: unknown, id: string): Promise<string> {
-  const name = str(value) ?? invalid('name', 'The name field is required.');
+  const name = trimmed(value) ?? invalid('name', 'The name field is required.');
   if (name.length > 255) invalid('name', 'The name field must not be greater than 255 characters.');
   const namesakes = await tx.all('SELECT 1 FROM categories WHERE name = ? COLLATE NOCASE AND id <> ?', [name, id]);
   if (namesakes.length > 0) invalid('name', 'A category with this name already exists.');
@@ -89,7 +89,7 @@ async function readName(tx: AppDbTx, value: unknown, id: string): Promise<string
 }
 
 async function readParent(tx: AppDbTx, value: unknown, id: string): Promise<string | null> {
-  const parentId = str(value);
+  const parentId = trimmed(value);
   if (parentId === null) return null;
   if (parentId === id) invalid('parent_id', 'A category cannot be its own parent.');
   const line = await tx.all<{ id: string | null }>(

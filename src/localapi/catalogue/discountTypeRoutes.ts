@@ -4,7 +4,7 @@ import { saveRow } from '@/devicedb/rows';
 import { assertSafe } from '@/localapi/core/assertSafe';
 import { requirePermission } from '@/localapi/core/guards';
 import { numberFrom } from '@/localapi/core/numberFrom';
-import { bool, str } from '@/localapi/core/params';
+import { bool, trimmed } from '@/localapi/core/params';
 import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { isMade, requestId } from '@/localapi/core/requestId';
@@ -39,7 +39,7 @@ async function createDiscountType(context: RouteContext) {
   const type = body.type === 'fixed_amount' ? 'fixed_amount' : 'percentage';
   const discount = readDiscount(
     { name: null, value: null, requires_vat_exemption: false, ...body },
-    { ...PLAIN_DISCOUNT, id, name: '', code: str(body.code), type, value: 0 },
+    { ...PLAIN_DISCOUNT, id, name: '', code: trimmed(body.code), type, value: 0 },
   );
   const data = await inTransaction(db, async (tx) => {
     if (await isMade(tx, 'discount_types', id)) return discountRecord(await findDiscount(tx, id));
@@ -74,12 +74,12 @@ async function deactivateDiscountType(context: RouteContext) {
 /** The stored discount type with the changes from the request. Its code and kind never change. */
 function readDiscount(body: JsonObject, stored: DiscountTypeRow): DiscountTypeRow {
   const text = (field: 'description' | 'id_label' | 'id_placeholder') =>
-    field in body ? str(body[field]) : stored[field];
+    field in body ? trimmed(body[field]) : stored[field];
   const flag = (field: 'is_active' | 'requires_id' | 'requires_approval' | 'requires_vat_exemption') =>
     field in body ? Number(bool(body[field])) : stored[field];
   const discount: DiscountTypeRow = {
     ...stored,
-    name: 'name' in body ? (str(body.name) ?? invalid('name', 'The name field is required.')) : stored.name,
+    name: 'name' in body ? (trimmed(body.name) ?? invalid('name', 'The name field is required.')) : stored.name,
     value: 'value' in body ? readValue(body.value, stored.type) : stored.value,
     applies_to: 'applies_to' in body ? scopeOf(body.applies_to) : stored.applies_to,
     modules_visibility: 'modules_visibility' in body ? modulesOf(body.modules_visibility) : stored.modules_visibility,

@@ -3,7 +3,7 @@ import { inTransaction } from '@/devicedb/inTransaction';
 import { assertSafe } from '@/localapi/core/assertSafe';
 import { requirePermission } from '@/localapi/core/guards';
 import { numberFrom } from '@/localapi/core/numberFrom';
-import { bool, str } from '@/localapi/core/params';
+import { bool, trimmed } from '@/localapi/core/params';
 import { readSortOrder } from '@/localapi/core/readSortOrder';
 import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
@@ -88,9 +88,9 @@ function readLevel(body: JsonObject, stored: PriceLevel): PriceLevel {
   const isDefault = stored.isDefault || bool(body.is_default);
   return {
     id: stored.id,
-    name: 'name' in body ? (str(body.name) ?? invalid('name', 'The name field is required.')) : stored.name,
-    code: 'code' in body ? str(body.code) : stored.code,
-    description: 'description' in body ? str(body.description) : stored.description,
+    name: 'name' in body ? (trimmed(body.name) ?? invalid('name', 'The name field is required.')) : stored.name,
+    code: 'code' in body ? trimmed(body.code) : stored.code,
+    description: 'description' in body ? trimmed(body.description) : stored.description,
     markupPercent: 'markup_percent' in body ? readMarkup(body.markup_percent) : stored.markupPercent,
     sortOrder: 'sort_order' in body ? readSortOrder(body.sort_order) : stored.sortOrder,
     isDefault,

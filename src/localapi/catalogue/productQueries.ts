@@ -1,6 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { givenFilters } from '@/localapi/core/givenFilters';
-import { bool, firstParam, likePattern, str, type PageEnvelope } from '@/localapi/core/params';
+import { bool, firstParam, likePattern, trimmed, type PageEnvelope } from '@/localapi/core/params';
 import { countRows, readPage } from '@/localapi/core/readPage';
 import { notFound } from '@/localapi/core/replies';
 import type { Query } from '@/localapi/core/Router';
@@ -53,12 +53,12 @@ export async function findProduct(db: AppDbTx, id = ''): Promise<ProductRow> {
 
 /** One page of the products that match the query's filters. */
 export async function queryProducts(db: AppDbTx, query: Query): Promise<PageEnvelope<ProductRow>> {
-  const search = str(firstParam(query.search));
+  const search = trimmed(firstParam(query.search));
   const { where, params } = givenFilters([
     [PRODUCT_FOUND, search && likePattern(barcodeKey(search))],
-    ['trim(name) = ? COLLATE NOCASE', str(firstParam(query.name_exact))],
-    ['category_id IN (SELECT id FROM categories WHERE ? IN (id, parent_id))', str(firstParam(query.category_id))],
-    ['product_type = ?', str(firstParam(query.type))],
+    ['trim(name) = ? COLLATE NOCASE', trimmed(firstParam(query.name_exact))],
+    ['category_id IN (SELECT id FROM categories WHERE ? IN (id, parent_id))', trimmed(firstParam(query.category_id))],
+    ['product_type = ?', trimmed(firstParam(query.type))],
     ['is_active = ?', isOn(query.active_only) ? 1 : null],
     ['track_batches = ?', isOn(query.track_batches) ? 1 : null],
     [

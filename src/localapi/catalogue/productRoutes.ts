@@ -1,7 +1,7 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { inTransaction } from '@/devicedb/inTransaction';
 import { requirePermission, staffCan } from '@/localapi/core/guards';
-import { str } from '@/localapi/core/params';
+import { trimmed } from '@/localapi/core/params';
 import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { SessionUser } from '@/localapi/core/SessionUser';
@@ -126,7 +126,7 @@ async function findRecord(db: AppDbTx, id: string | undefined, reader: SessionUs
 /** Each id once, in the given order. */
 function readIds(value: unknown): string[] {
   const ids: unknown[] = Array.isArray(value) ? value : [];
-  return [...new Set(ids.map((id) => str(id) ?? ''))];
+  return [...new Set(ids.map((id) => trimmed(id) ?? ''))];
 }
 
 function products(count: number): string {

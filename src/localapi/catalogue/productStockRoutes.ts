@@ -2,7 +2,7 @@ import { inTransaction } from '@/devicedb/inTransaction';
 import { saveRow } from '@/devicedb/rows';
 import { getStoreSettings } from '@/devicedb/storeSettings';
 import { requirePermission } from '@/localapi/core/guards';
-import { str } from '@/localapi/core/params';
+import { trimmed } from '@/localapi/core/params';
 import { countRows, readPage } from '@/localapi/core/readPage';
 import { readDay } from '@/localapi/core/readDay';
 import { invalid, notFound } from '@/localapi/core/replies';
@@ -109,7 +109,7 @@ async function correctLot(context: RouteContext) {
 }
 
 function readLotNo(value: unknown): string {
-  return str(value) ?? invalid('lot_number', 'The lot number field is required.');
+  return trimmed(value) ?? invalid('lot_number', 'The lot number field is required.');
 }
 
 function lotRecord(lot: LotRow, showsCost: boolean): LotRecord {

@@ -2,7 +2,7 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { inTransaction } from '@/devicedb/inTransaction';
 import { insertRow, saveRow } from '@/devicedb/rows';
 import { requirePermission } from '@/localapi/core/guards';
-import { bool, str } from '@/localapi/core/params';
+import { bool, trimmed } from '@/localapi/core/params';
 import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { requestId } from '@/localapi/core/requestId';
@@ -97,13 +97,14 @@ async function renameEverywhere(tx: AppDbTx, before: string, after: string): Pro
 
 /** The stored unit with the changes from the request. */
 async function readUnit(tx: AppDbTx, body: JsonObject, stored: UnitRow): Promise<UnitRow> {
-  const name = 'name' in body ? (str(body.name) ?? invalid('name', 'The name field is required.')) : stored.name;
+  const name = 'name' in body ? (trimmed(body.name) ?? invalid('name', 'The name field is required.')) : stored.name;
   const namesakes = await tx.all('SELECT 1 FROM units WHERE name = ? COLLATE NOCASE AND id <> ?', [name, stored.id]);
   if (namesakes.length > 0) invalid('name', 'A unit with this name already exists.');
   return {
     ...stored,
     name,
-    default_content_unit: 'default_content_unit' in body ? str(body.default_content_unit) : stored.default_content_unit,
+    default_content_unit:
+      'default_content_unit' in body ? trimmed(body.default_content_unit) : stored.default_content_unit,
     is_active: 'is_active' in body ? Number(bool(body.is_active)) : stored.is_active,
   };
 }

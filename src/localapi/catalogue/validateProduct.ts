@@ -1,7 +1,7 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { sizeRefusal } from '@/localapi/core/assertSafe';
 import { numberFrom } from '@/localapi/core/numberFrom';
-import { str } from '@/localapi/core/params';
+import { trimmed } from '@/localapi/core/params';
 import { fail } from '@/localapi/core/replies';
 import { lengthRefusal } from '@/localapi/core/textLimits';
 import { UserError } from '@/localapi/core/UserError';
@@ -137,7 +137,7 @@ async function readFacts(db: AppDbTx, body: JsonObject, id: string): Promise<Sho
         EXISTS (SELECT 1 FROM categories WHERE id = ?3) AS has_category,
         ifnull((SELECT qty_on_hand FROM inventory WHERE product_id = ?1), 0) AS on_hand,
         (SELECT ifnull(sum(qty_remaining), 0) FROM product_batches WHERE product_id = ?1) AS qty_in_lots`,
-      [id, str(body.name), str(body.category_id)],
+      [id, trimmed(body.name), trimmed(body.category_id)],
     ),
     'price_levels' in body || id === '' ? listPriceLevels(db) : [],
   ]);
@@ -155,7 +155,7 @@ function refuse(field: string, message: string): never {
 }
 
 function readName(value: unknown, shop: ShopFacts): string {
-  const name = str(value) ?? refuse('name', 'The name field is required.');
+  const name = trimmed(value) ?? refuse('name', 'The name field is required.');
   if (name.length < 2) refuse('name', 'The name field must be at least 2 characters.');
   if (name.length > 255) refuse('name', 'The name field must not be greater than 255 characters.');
   if (shop.isNameTaken) refuse('name', 'A product with this name already exists.');
@@ -192,7 +192,7 @@ function storable(number: number, field: string): number {
 
 /** Texts from an import arrive here unchecked; those of a request have been checked for length. */
 function readText(value: unknown, field: string): string | null {
-  const text = str(value);
+  const text = trimmed(value);
   const refusal = text === null ? null : lengthRefusal(field, text);
   return refusal === null ? text : refuse(field, refusal);
 }
@@ -203,13 +203,13 @@ function readBaseUnit(value: unknown, isNew: boolean): string {
 }
 
 function readCode(value: unknown, field: string): string | null {
-  const code = str(value);
+  const code = trimmed(value);
   if (code && code.length > 100) refuse(field, `The ${field} field must not be greater than 100 characters.`);
   return code;
 }
 
 function readCategory(value: unknown, shop: ShopFacts): string | null {
-  const id = str(value);
+  const id = trimmed(value);
   if (id !== null && !shop.hasCategory) refuse('category_id', 'The selected category is invalid.');
   return id;
 }
@@ -265,7 +265,7 @@ function withMarkups(sent: readonly LevelPrice[], cost: Centavos, { levels }: Sh
 /** The default level's price is the selling price, which isn't stored twice. A price of 0 means none. */
 function readLevelPrice(value: unknown, index: number, { levels }: ShopFacts): LevelPrice[] {
   const entry = isObject(value) ? value : {};
-  const levelId = str(entry.price_level_id);
+  const levelId = trimmed(entry.price_level_id);
   const level = levels.find(({ id }) => id === levelId);
   if (levelId !== null && !level) {
     refuse(`price_levels.${index}.price_level_id`, 'The selected price level is invalid.');

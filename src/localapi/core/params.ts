@@ -28,7 +28,7 @@ export function bool(value: unknown): boolean {
 }
 
 /** The trimmed text, or null if it is blank or not a text. */
-export function str(value: unknown): string | null {
+export function trimmed(value: unknown): string | null {
   return (typeof value === 'string' && value.trim()) || null;
 }
 

@@ -2,7 +2,7 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { hashRounds } from '@/platform/hashRounds';
 import { newId } from '@/rules/newId';
 
-import { str } from './params';
+import { trimmed } from './params';
 import type { RouteContext } from './Router';
 
 /**
@@ -10,7 +10,7 @@ import type { RouteContext } from './Router';
  * record.
  */
 export async function requestId({ headers, path }: RouteContext): Promise<string> {
-  const key = str(headers['idempotency-key']);
+  const key = trimmed(headers['idempotency-key']);
   return key === null ? newId() : idFrom(path, key);
 }
 

@@ -1,6 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { requirePermission } from '@/localapi/core/guards';
-import { dayWindow, firstParam, likePattern, str } from '@/localapi/core/params';
+import { dayWindow, firstParam, likePattern, trimmed } from '@/localapi/core/params';
 import { readLongPage } from '@/localapi/core/readInParts';
 import { givenFilters } from '@/localapi/core/givenFilters';
 import { notFound } from '@/localapi/core/replies';
@@ -70,7 +70,7 @@ async function listCollections(context: RouteContext, kind: string) {
     period: dayWindow(query.from, query.to),
     where: `${where} AND ${kind}`,
     params,
-    isSearch: Boolean(str(firstParam(query.search)) && !str(firstParam(query.customer_id))),
+    isSearch: Boolean(trimmed(firstParam(query.search)) && !trimmed(firstParam(query.customer_id))),
     sql: collectionRowsSql,
     perPage: 20,
   });
@@ -111,7 +111,7 @@ function paymentConditions({ id, customerId, from, to, completedOnly = false }: 
 }
 
 function collectionFilters(query: Query) {
-  const search = str(firstParam(query.search));
+  const search = trimmed(firstParam(query.search));
   return givenFilters([
     // Comes first, so that ?1 is its value.
     [
@@ -119,7 +119,7 @@ function collectionFilters(query: Query) {
         OR customer_id IN (SELECT id FROM customers WHERE name LIKE ?1 ESCAPE '!'))`,
       search && likePattern(search),
     ],
-    ...paymentConditions({ customerId: str(firstParam(query.customer_id)), completedOnly: true }),
+    ...paymentConditions({ customerId: trimmed(firstParam(query.customer_id)), completedOnly: true }),
   ]);
 }
 

@@ -3,7 +3,7 @@ import { insertRow, saveRow } from '@/devicedb/rows';
 import { assertSafe } from '@/localapi/core/assertSafe';
 import { requirePermission } from '@/localapi/core/guards';
 import { numberFrom } from '@/localapi/core/numberFrom';
-import { str } from '@/localapi/core/params';
+import { trimmed } from '@/localapi/core/params';
 import { fail, invalid, notFound } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { isMade, requestId } from '@/localapi/core/requestId';
@@ -74,7 +74,7 @@ async function saveSettings(context: RouteContext) {
     const customer = await findCustomer(tx, params.id);
     const limit = readCreditLimit(body.credit_limit);
     const terms = readTerms(body.payment_terms ?? termsOf(customer.payment_terms));
-    const reason = str(body.reason) ?? invalid('reason', 'Give a reason for the change.');
+    const reason = trimmed(body.reason) ?? invalid('reason', 'Give a reason for the change.');
     const rate = num(body.interest_rate ?? customer.interest_rate);
     const days = Math.round(num(body.grace_period_days ?? customer.grace_period_days));
     assertSafe('interest_rate', rate);
@@ -102,7 +102,7 @@ async function setHold(context: RouteContext) {
   const isHeld = body.hold === true;
   await db.transaction(async (tx) => {
     const { id, credit_hold: wasHeld } = await findCustomer(tx, params.id);
-    const reason = str(body.reason) ?? invalid('reason', 'Give a reason.');
+    const reason = trimmed(body.reason) ?? invalid('reason', 'Give a reason.');
     const log = { customerId: id, reason, userId: user.id };
     await logChange(tx, log, 'credit_hold', wasHeld === 1 ? 'on' : 'off', isHeld ? 'on' : 'off');
     await saveRow(tx, 'customers', id, {
@@ -125,7 +125,7 @@ async function adjustBalance(context: RouteContext) {
     const amount = cents(numberFrom(body.amount));
     if (amount === 0) invalid('amount', 'Enter an amount other than zero.');
     assertSafe('amount', amount, balance + amount);
-    const description = str(body.description) ?? invalid('description', 'Describe the adjustment.');
+    const description = trimmed(body.description) ?? invalid('description', 'Describe the adjustment.');
     if (amount < 0) await refuseOrphanCredit(tx, id, -amount);
     const after = await postEntryTx(tx, {
       id: entryId,
@@ -134,7 +134,7 @@ async function adjustBalance(context: RouteContext) {
       debit: Math.max(amount, 0),
       credit: Math.max(-amount, 0),
       referenceType: 'adjustment',
-      note: [description, str(body.notes)].filter(Boolean).join(' — '),
+      note: [description, trimmed(body.notes)].filter(Boolean).join(' — '),
     });
     const log = { customerId: id, reason: description, userId: user.id };
     await logChange(tx, log, 'balance', pesos(balance), pesos(after));
@@ -147,7 +147,7 @@ async function reverseEntry(context: RouteContext) {
   const { body, db, params } = context;
   await db.transaction(async (tx) => {
     const { id, current_balance: balance } = await findCustomer(tx, params.id);
-    const reason = str(body.description) ?? invalid('description', 'Give a reason for the reversal.');
+    const reason = trimmed(body.description) ?? invalid('description', 'Give a reason for the reversal.');
     const [entry] = await listEntries(tx, id, 'WHERE id = ?', [params.entry ?? '']);
     if (!entry) notFound('Ledger entry');
     assertReversible(entry);

@@ -1,5 +1,5 @@
 import { requirePermission } from '@/localapi/core/guards';
-import { str } from '@/localapi/core/params';
+import { trimmed } from '@/localapi/core/params';
 import { readDay } from '@/localapi/core/readDay';
 import { invalid, ok } from '@/localapi/core/replies';
 import { requestId } from '@/localapi/core/requestId';
@@ -48,14 +48,14 @@ async function issue(context: RouteContext) {
   const id = await requestId(context);
   await db.transaction(async (tx) => {
     if ((await tx.all('SELECT 1 FROM credit_notes WHERE id = ?', [id])).length > 0) return;
-    const customer = await loadCustomer(tx, str(body.customer_id) ?? '');
+    const customer = await loadCustomer(tx, trimmed(body.customer_id) ?? '');
     const customerId = customer?.id ?? invalid('customer_id', 'Pick a customer.');
     const amount = readAmount('amount', body.amount);
     if (amount <= 0) invalid('amount', 'Enter an amount above zero.');
-    const reason = str(body.reason) ?? invalid('reason', 'Pick a reason.');
+    const reason = trimmed(body.reason) ?? invalid('reason', 'Pick a reason.');
     const expiresAt = readDay('expiry_date', body.expiry_date ?? null);
     const at = new Date().toISOString();
-    const note = str(body.notes);
+    const note = trimmed(body.notes);
     await issueCreditNoteTx(tx, { id, customerId, amount, reason, expiresAt, note, issuedBy: user.id, at });
   });
   return ok({ id }, 201);
@@ -70,7 +70,13 @@ async function apply(context: RouteContext) {
     if ((await tx.all('SELECT 1 FROM credit_applications WHERE id = ?', [id])).length > 0) return;
     const amount = readAmount('amount', body.amount);
     const at = new Date().toISOString();
-    await applyCreditNoteTx(tx, { id, creditNoteId: params.id ?? '', orderId: str(body.order_id) ?? '', amount, at });
+    await applyCreditNoteTx(tx, {
+      id,
+      creditNoteId: params.id ?? '',
+      orderId: trimmed(body.order_id) ?? '',
+      amount,
+      at,
+    });
   });
   return { message: 'Credit note applied.' };
 }
@@ -78,7 +84,7 @@ async function apply(context: RouteContext) {
 async function voidNote(context: RouteContext) {
   requirePermission(context, PERMISSIONS.creditNotesVoid);
   const { body, db, params } = context;
-  const reason = str(body.void_reason) ?? invalid('void_reason', 'Give a reason for voiding this credit note.');
+  const reason = trimmed(body.void_reason) ?? invalid('void_reason', 'Give a reason for voiding this credit note.');
   await db.transaction((tx) => voidCreditNoteTx(tx, params.id ?? '', reason));
   return { message: 'Credit note voided.' };
 }

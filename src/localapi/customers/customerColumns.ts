@@ -1,7 +1,7 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { assertSafe } from '@/localapi/core/assertSafe';
 import { numberFrom } from '@/localapi/core/numberFrom';
-import { likePattern, str } from '@/localapi/core/params';
+import { likePattern, trimmed } from '@/localapi/core/params';
 import { invalid } from '@/localapi/core/replies';
 import type { CustomerAddress } from '@/rules/records/CustomerRecord';
 import { isEmail } from '@/rules/isEmail';
@@ -18,7 +18,7 @@ import type { CustomerRow } from './customers';
 export async function customerColumns(tx: AppDbTx, body: JsonObject, stored: CustomerRow | null) {
   const merged: JsonObject = { ...(stored && customerRaw(stored)), ...body };
   const names = await readNames(tx, merged, stored?.id ?? '');
-  const email = str(merged.email);
+  const email = trimmed(merged.email);
   if (email !== null && !isEmail(email)) invalid('email', 'Enter a valid email address.');
   return {
     ...names,
@@ -29,11 +29,11 @@ export async function customerColumns(tx: AppDbTx, body: JsonObject, stored: Cus
     payment_terms: readTerms(merged.payment_terms || USUAL_TERMS),
     ...('addresses' in body && addressColumns(cleanAddresses(body.addresses))),
     price_level_id: await readPriceLevel(tx, merged.preferred_price_level_id),
-    phone: str(merged.phone),
-    mobile: str(merged.mobile),
-    tin: str(merged.tin ?? merged.tax_id),
-    fda_license_no: str(merged.fda_license_no),
-    notes: str(merged.notes),
+    phone: trimmed(merged.phone),
+    mobile: trimmed(merged.mobile),
+    tin: trimmed(merged.tin ?? merged.tax_id),
+    fda_license_no: trimmed(merged.fda_license_no),
+    notes: trimmed(merged.notes),
   };
 }
 
@@ -51,7 +51,8 @@ export function readTerms(value: unknown): string {
 
 async function readNames(tx: AppDbTx, body: JsonObject, id: string) {
   const isCompany = body.type === 'company';
-  const required = (field: string) => str(body[field]) ?? invalid(field, `The ${field.replace('_', ' ')} is required.`);
+  const required = (field: string) =>
+    trimmed(body[field]) ?? invalid(field, `The ${field.replace('_', ' ')} is required.`);
   const names = isCompany
     ? { type: 'company', first_name: null, last_name: null, company_name: required('company_name') }
     : {
@@ -73,7 +74,7 @@ async function readNames(tx: AppDbTx, body: JsonObject, id: string) {
 }
 
 async function readPriceLevel(tx: AppDbTx, value: unknown): Promise<string | null> {
-  const id = str(value);
+  const id = trimmed(value);
   if (id === null) return null;
   const levels = await tx.all('SELECT 1 FROM price_levels WHERE id = ?', [id]);
   if (levels.length === 0) invalid('preferred_price_level_id', 'The selected price level is invalid.');
@@ -82,9 +83,9 @@ async function readPriceLevel(tx: AppDbTx, value: unknown): Promise<string | nul
 
 function cleanAddresses(value: unknown): CustomerAddress[] {
   return rows<CustomerAddress>(value).map((address) => ({
-    id: str(address.id) ?? newId(),
+    id: trimmed(address.id) ?? newId(),
     type: text(address.type) || 'other',
-    address_line1: str(address.address_line1) ?? invalid('addresses', 'Address line 1 is required.'),
+    address_line1: trimmed(address.address_line1) ?? invalid('addresses', 'Address line 1 is required.'),
     address_line2: text(address.address_line2) || null,
     city: text(address.city) || null,
     state: text(address.state) || null,

@@ -3,7 +3,7 @@ import { inTransaction } from '@/devicedb/inTransaction';
 import { insertRow, saveRow } from '@/devicedb/rows';
 import { givenFilters } from '@/localapi/core/givenFilters';
 import { requirePermission } from '@/localapi/core/guards';
-import { firstParam, likePattern, str } from '@/localapi/core/params';
+import { firstParam, likePattern, trimmed } from '@/localapi/core/params';
 import { countRows, readPage } from '@/localapi/core/readPage';
 import { fail, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
@@ -30,7 +30,7 @@ export function registerCustomers(router: Router): void {
 async function listCustomers(context: RouteContext) {
   requirePermission(context, 'customers.read');
   const { db, query } = context;
-  const search = str(firstParam(query.search));
+  const search = trimmed(firstParam(query.search));
   const { where, params } = givenFilters([
     ['customers.is_active = ?', firstParam(query.include_inactive) === '1' ? null : 1],
     [

@@ -3,7 +3,7 @@ import { insertRow } from '@/devicedb/rows';
 import { assertSafe } from '@/localapi/core/assertSafe';
 import { requirePermission } from '@/localapi/core/guards';
 import { numberFrom } from '@/localapi/core/numberFrom';
-import { str } from '@/localapi/core/params';
+import { trimmed } from '@/localapi/core/params';
 import { countRows, readPage } from '@/localapi/core/readPage';
 import { invalid } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
@@ -95,7 +95,7 @@ async function adjustPoints(context: RouteContext) {
   const { id } = await findCustomer(db, context.params.id);
   const points = Math.trunc(numberFrom(body.points) ?? 0);
   if (points === 0) invalid('points', 'Enter a number of points other than zero.');
-  const reason = str(body.reason) ?? invalid('reason', 'Give a reason.');
+  const reason = trimmed(body.reason) ?? invalid('reason', 'Give a reason.');
   const entryId = await requestId(context);
   await db.transaction(async (tx) => {
     if (await isMade(tx, 'loyalty_transactions', entryId)) return;

@@ -2,7 +2,7 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { inTransaction } from '@/devicedb/inTransaction';
 import { requirePermission } from '@/localapi/core/guards';
 import { instantOf } from '@/localapi/core/instantOf';
-import { str } from '@/localapi/core/params';
+import { trimmed } from '@/localapi/core/params';
 import { invalid, ok } from '@/localapi/core/replies';
 import { requestId } from '@/localapi/core/requestId';
 import type { RouteContext, Router } from '@/localapi/core/Router';
@@ -46,7 +46,7 @@ async function payOrder(context: RouteContext) {
       await applyCreditNoteTx(tx, { ...credit, ...(index === 0 && { id }), orderId: order.id, at });
     }
     if (!tender) return null;
-    const collection = { id, customerId: order.customer_id, note: str(body.notes), orderIds: [order.id], at };
+    const collection = { id, customerId: order.customer_id, note: trimmed(body.notes), orderIds: [order.id], at };
     return (await collectPaymentTx(tx, { ...tender, ...collection, receivedBy: user.id })).paymentNo;
   });
   return { payment: paymentNo === null ? null : { id, payment_no: paymentNo } };
@@ -76,7 +76,7 @@ async function payAccount(context: RouteContext) {
     if (tender.amount > (await mostToPay(tx, customerId, orderIds))) {
       invalid('amount', `That is more than ${orderIds.length > 0 ? 'these orders owe' : 'the customer owes'}.`);
     }
-    const collection = { id, customerId, note: str(body.notes), orderIds, at };
+    const collection = { id, customerId, note: trimmed(body.notes), orderIds, at };
     await collectPaymentTx(tx, { ...tender, ...collection, receivedBy: user.id });
   });
   return ok({ data: [{ id }] }, 201);
@@ -96,7 +96,7 @@ async function mostToPay(tx: AppDbTx, customerId: string, orderIds: readonly str
 async function voidPayment(context: RouteContext) {
   requirePermission(context, PERMISSIONS.paymentsVoid);
   const { body, db, params } = context;
-  const reason = str(body.void_reason) ?? invalid('void_reason', 'Give a reason for voiding this payment.');
+  const reason = trimmed(body.void_reason) ?? invalid('void_reason', 'Give a reason for voiding this payment.');
   await db.transaction((tx) => voidPaymentTx(tx, params.id ?? '', reason));
   return { message: 'Payment voided.' };
 }

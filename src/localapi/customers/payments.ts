@@ -3,7 +3,7 @@ import { inTransaction } from '@/devicedb/inTransaction';
 import { insertRow } from '@/devicedb/rows';
 import { assertCan, type Actor } from '@/localapi/core/guards';
 import { getOpenShiftId } from '@/localapi/core/openShift';
-import { str } from '@/localapi/core/params';
+import { trimmed } from '@/localapi/core/params';
 import { nextRefTx } from '@/localapi/core/sequences';
 import { UserError } from '@/localapi/core/UserError';
 import type { Centavos } from '@/rules/money';
@@ -74,7 +74,7 @@ export async function collectPayment(
 /** Records money from a customer, distributes it over open orders, and credits all of it to the account. */
 export async function collectPaymentTx(tx: AppDbTx, collection: Collection): Promise<CollectionResult> {
   const { id: paymentId = newId(), customerId, amount, method } = collection;
-  const [referenceNo, note] = [str(collection.referenceNo), str(collection.note)];
+  const [referenceNo, note] = [trimmed(collection.referenceNo), trimmed(collection.note)];
   const { orderIds = [], at = new Date().toISOString(), details } = collection;
   if (!(amount > 0)) throw new UserError('Enter an amount above zero.');
   const [customers, openOrders, shiftId] = await Promise.all([

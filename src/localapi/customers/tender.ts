@@ -2,7 +2,7 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { assertSafe } from '@/localapi/core/assertSafe';
 import { fieldWords } from '@/localapi/core/fieldWords';
 import { numberFrom } from '@/localapi/core/numberFrom';
-import { str } from '@/localapi/core/params';
+import { trimmed } from '@/localapi/core/params';
 import { readDay } from '@/localapi/core/readDay';
 import { invalid } from '@/localapi/core/replies';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
@@ -24,7 +24,7 @@ export async function readTender(
   const amount = readAmount('amount', body.amount);
   if (amount <= 0) return null;
   const [method] = await db.all<TenderMethod>('SELECT id, type, name FROM payment_methods WHERE id = ?', [
-    str(body.payment_method_id),
+    trimmed(body.payment_method_id),
   ]);
   if (!method || METHOD_TRAITS[readMethodType(method.type)].isDebt) {
     invalid('payment_method_id', 'Pick a payment method.');
@@ -33,14 +33,14 @@ export async function readTender(
   return {
     amount,
     method,
-    referenceNo: str(body.reference_no),
+    referenceNo: trimmed(body.reference_no),
     details: {
       change_amount: Math.max(0, readAmount(handedOver, body[handedOver]) - amount),
-      check_no: str(bank.check_number),
-      check_bank: str(bank.bank_name),
-      check_date: readDay('bank_details.check_date', str(bank.check_date)),
-      account_name: str(bank.account_name),
-      account_number: str(bank.account_number),
+      check_no: trimmed(bank.check_number),
+      check_bank: trimmed(bank.bank_name),
+      check_date: readDay('bank_details.check_date', trimmed(bank.check_date)),
+      account_name: trimmed(bank.account_name),
+      account_number: trimmed(bank.account_number),
       signature: readSignature(body.signature),
     },
   };
@@ -52,7 +52,7 @@ export function readCredits({ credit_applications: list }: JsonObject): { credit
   return credits.map((value, index) => {
     const credit = isObject(value) ? value : {};
     const amount = readAmount(`credit_applications.${index}.amount`, credit.amount);
-    return { creditNoteId: str(credit.credit_note_id) ?? '', amount };
+    return { creditNoteId: trimmed(credit.credit_note_id) ?? '', amount };
   });
 }
 

@@ -1,6 +1,6 @@
 import { inTransaction } from '@/devicedb/inTransaction';
 import { requirePermission } from '@/localapi/core/guards';
-import { dayWindow, firstParam, str } from '@/localapi/core/params';
+import { dayWindow, firstParam, trimmed } from '@/localapi/core/params';
 import { lookUp } from '@/localapi/core/readInParts';
 import { invalid } from '@/localapi/core/replies';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
@@ -78,7 +78,7 @@ async function showBatch(context: RouteContext) {
 async function report(context: RouteContext) {
   requirePermission(context, 'distribution.export');
   const { db, query } = context;
-  const productId = str(firstParam(query.product_id));
+  const productId = trimmed(firstParam(query.product_id));
   const records = await readDistribution(db, { ...recordFilters(query), productId });
   if (firstParam(query.format) === 'csv') return csv(records);
   return { data: records, summary: { total_records: records.length, total_quantity: totalQuantity(records) } };
@@ -87,7 +87,7 @@ async function report(context: RouteContext) {
 async function recallBatch(context: RouteContext) {
   const { id: recalledBy } = requirePermission(context, 'distribution.recall');
   const { batchId = '' } = context.params;
-  const notes = str(context.body.recall_notes) ?? '';
+  const notes = trimmed(context.body.recall_notes) ?? '';
   if (notes.length < 10) invalid('recall_notes', 'Recall notes must be at least 10 characters.');
   const recalledAt = await inTransaction(context.db, (tx) => recallBatchTx(tx, { batchId, notes, recalledBy }));
   return { message: 'Batch recalled.', data: { batch_id: batchId, recall_notes: notes, recalled_at: recalledAt } };
@@ -95,10 +95,10 @@ async function recallBatch(context: RouteContext) {
 
 function recordFilters(query: Query): DistributionFilter {
   return {
-    search: str(firstParam(query.search)),
+    search: trimmed(firstParam(query.search)),
     channel: firstParam(query.channel),
-    categoryId: str(firstParam(query.category_id)),
-    batchId: str(firstParam(query.product_batch_id)),
+    categoryId: trimmed(firstParam(query.category_id)),
+    batchId: trimmed(firstParam(query.product_batch_id)),
     recalledOnly: firstParam(query.recalled_only) === '1',
     ...dayWindow(query.from, query.to),
   };

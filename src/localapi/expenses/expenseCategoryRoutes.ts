@@ -2,7 +2,7 @@ import { inTransaction } from '@/devicedb/inTransaction';
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { saveRow } from '@/devicedb/rows';
 import { requirePermission } from '@/localapi/core/guards';
-import { bool, firstParam, slicePage, str } from '@/localapi/core/params';
+import { bool, firstParam, slicePage, trimmed } from '@/localapi/core/params';
 import { invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { Stored } from '@/localapi/core/withFlags';
@@ -57,13 +57,13 @@ async function deleteCategory(context: RouteContext) {
 
 /** A colour can be changed but not removed. */
 async function readCategory(tx: AppDbTx, body: JsonObject, id: string) {
-  const name = str(body.name) ?? invalid('name', 'The name field is required.');
+  const name = trimmed(body.name) ?? invalid('name', 'The name field is required.');
   const namesakes = await tx.all('SELECT 1 FROM expense_categories WHERE name = ? COLLATE NOCASE AND id <> ?', [
     name,
     id,
   ]);
   if (namesakes.length > 0) invalid('name', 'The name has already been taken.');
-  const color = str(body.color);
+  const color = trimmed(body.color);
   return {
     name,
     ...(color !== null && { color }),

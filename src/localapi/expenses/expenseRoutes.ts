@@ -6,7 +6,7 @@ import { fieldsFrom, filesFrom } from '@/localapi/core/forms';
 import { requirePermission } from '@/localapi/core/guards';
 import { keepPicture } from '@/localapi/core/keepPicture';
 import { numberFrom } from '@/localapi/core/numberFrom';
-import { bool, str } from '@/localapi/core/params';
+import { bool, trimmed } from '@/localapi/core/params';
 import { countRows, readPage } from '@/localapi/core/readPage';
 import { invalid, ok } from '@/localapi/core/replies';
 import { requestId } from '@/localapi/core/requestId';
@@ -73,7 +73,7 @@ async function requestVoid(context: RouteContext) {
   const user = requirePermission(context, 'expenses.void');
   const { body, params } = context;
   return change(context, 'Void request submitted for approval.', (tx) =>
-    requestExpenseVoidTx(tx, params.id, str(body.reason), user),
+    requestExpenseVoidTx(tx, params.id, trimmed(body.reason), user),
   );
 }
 
@@ -96,11 +96,11 @@ async function change({ db, params }: RouteContext, message: string, step: (tx: 
 }
 
 function readExpense(body: JsonObject) {
-  const description = str(body.description) ?? invalid('description', 'The description field is required.');
+  const description = trimmed(body.description) ?? invalid('description', 'The description field is required.');
   const amount = readAmount(body, 'amount') ?? invalid('amount', 'The amount must be a number.');
   const tax = readAmount(body, 'tax_amount') ?? 0;
   assertSafe('amount', amount + tax);
-  const day = str(body.expense_date)?.slice(0, 10) ?? '';
+  const day = trimmed(body.expense_date)?.slice(0, 10) ?? '';
   if (!isValidDayKey(day)) invalid('expense_date', 'The expense date is not a valid date.');
   const isFromTill = bool(body.deducts_from_till);
   return {
@@ -108,13 +108,13 @@ function readExpense(body: JsonObject) {
     amount,
     tax_amount: tax,
     expense_date: phDayStartUtc(day),
-    category_id: str(body.category_id),
-    payment_method_id: str(body.payment_method_id),
-    vendor: str(body.vendor),
-    reference_no: str(body.reference_no),
-    notes: str(body.notes),
+    category_id: trimmed(body.category_id),
+    payment_method_id: trimmed(body.payment_method_id),
+    vendor: trimmed(body.vendor),
+    reference_no: trimmed(body.reference_no),
+    notes: trimmed(body.notes),
     deducts_from_till: isFromTill ? 1 : 0,
-    pos_session_id: isFromTill ? str(body.pos_session_id) : null,
+    pos_session_id: isFromTill ? trimmed(body.pos_session_id) : null,
   };
 }
 

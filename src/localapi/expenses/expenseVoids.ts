@@ -1,7 +1,7 @@
 import type { AppDb, AppDbTx } from '@/devicedb/AppDb';
 import { saveRow } from '@/devicedb/rows';
 import { assertCan, type Actor } from '@/localapi/core/guards';
-import { str } from '@/localapi/core/params';
+import { trimmed } from '@/localapi/core/params';
 import { fail, invalid } from '@/localapi/core/replies';
 import type { SessionUser } from '@/localapi/core/SessionUser';
 import { UserError } from '@/localapi/core/UserError';
@@ -39,7 +39,7 @@ export async function approveExpenseVoidTx(tx: AppDbTx, id: string | undefined, 
 /** For callers in the code, without anyone having asked for it. */
 export async function voidExpense(db: AppDb, id: string, actor: Actor, reason: string): Promise<void> {
   assertCan(actor, 'expenses.void.approve', 'Voiding an expense needs a manager.');
-  const given = str(reason);
+  const given = trimmed(reason);
   if (given === null) throw new UserError('Give a reason for the void.');
   await db.transaction((tx) => voidExpenseTx(tx, id, actor, given));
 }

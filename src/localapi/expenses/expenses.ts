@@ -1,6 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { givenFilters } from '@/localapi/core/givenFilters';
-import { dayWindow, firstParam, likePattern, str } from '@/localapi/core/params';
+import { dayWindow, firstParam, likePattern, trimmed } from '@/localapi/core/params';
 import { notFound } from '@/localapi/core/replies';
 import type { Query } from '@/localapi/core/Router';
 import { splitName } from '@/localapi/people/localIdentity';
@@ -90,7 +90,7 @@ export function expenseFilter(query: Query, otherwise?: string): ExpenseFilter {
   const status = String(firstParam(query.status));
   return expensesWhere(Object.hasOwn(STATUS_CONDITIONS, status) ? STATUS_CONDITIONS[status] : otherwise, {
     ...dayWindow(query.from, query.to),
-    categoryId: str(firstParam(query.category_id)) ?? undefined,
+    categoryId: trimmed(firstParam(query.category_id)) ?? undefined,
     search: firstParam(query.search),
   });
 }
@@ -110,7 +110,7 @@ export function recordedExpenses(choice: ExpenseChoice = {}): ExpenseFilter {
 }
 
 function expensesWhere(condition = 'TRUE', { from, to, categoryId, ...choice }: ExpenseChoice): ExpenseFilter {
-  const search = str(choice.search);
+  const search = trimmed(choice.search);
   const filters = givenFilters([
     ['expense_date >= ?', from],
     ['expense_date < ?', to],

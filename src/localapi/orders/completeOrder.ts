@@ -3,7 +3,7 @@ import { inTransaction } from '@/devicedb/inTransaction';
 import type { SaleDiscount } from '@/localapi/catalogue/discountTypes';
 import { assertCan, requirePermission, type Actor } from '@/localapi/core/guards';
 import { getOpenShiftId } from '@/localapi/core/openShift';
-import { str } from '@/localapi/core/params';
+import { trimmed } from '@/localapi/core/params';
 import { invalid, ok } from '@/localapi/core/replies';
 import { requestId } from '@/localapi/core/requestId';
 import type { RouteContext } from '@/localapi/core/Router';
@@ -67,7 +67,7 @@ async function completeTx(
     assertCan(approver, PERMISSIONS.creditOverride, 'Going past the credit limit needs a manager’s approval.');
   }
   const discount = readDiscount(body, discounts);
-  const tender = str(body.payment_method_id) === null ? null : await readTender(tx, body, 'amount_tendered');
+  const tender = trimmed(body.payment_method_id) === null ? null : await readTender(tx, body, 'amount_tendered');
   const credits = readCredits(body);
   if (credits.length > 0) requirePermission(context, PERMISSIONS.creditNotesApply);
   const computed = computeSale(lines, discount);
@@ -95,7 +95,7 @@ async function completeTx(
       credit_override_by: overriddenBy?.id ?? null,
       due_date: dueDateFor(terms, at),
       shift_id: await getOpenShiftId(tx),
-      discount_id_number: idNumbers(discount && str(body.discount_id_number), lines),
+      discount_id_number: idNumbers(discount && trimmed(body.discount_id_number), lines),
       ...(discount && {
         discount_amount: computed.transactionDiscountAmount,
         discount_type_id: discount.id,
@@ -113,7 +113,7 @@ async function completeTx(
 
 /** Inactive ones are accepted, because the order was agreed on. */
 function readDiscount(body: JsonObject, discounts: ReadonlyMap<string, SaleDiscount>): SaleDiscount | null {
-  const id = str(body.discount_type_id);
+  const id = trimmed(body.discount_type_id);
   return id === null ? null : (discounts.get(id) ?? invalid('discount_type_id', 'That discount no longer exists.'));
 }
 

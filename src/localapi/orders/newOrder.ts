@@ -2,7 +2,7 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { insertRow } from '@/devicedb/rows';
 import { listAllDiscountTypes, type SaleDiscount } from '@/localapi/catalogue/discountTypes';
 import { instantOf } from '@/localapi/core/instantOf';
-import { str } from '@/localapi/core/params';
+import { trimmed } from '@/localapi/core/params';
 import { invalid } from '@/localapi/core/replies';
 import { nextRefTx } from '@/localapi/core/sequences';
 import { UserError } from '@/localapi/core/UserError';
@@ -28,7 +28,7 @@ export interface OrderRequest {
 }
 
 export async function readOrderRequest(tx: AppDbTx, body: JsonObject): Promise<OrderRequest> {
-  const customerId = str(body.customer_id) ?? invalid('customer_id', 'Pick a customer.');
+  const customerId = trimmed(body.customer_id) ?? invalid('customer_id', 'Pick a customer.');
   const customer = (await loadCustomer(tx, customerId)) ?? invalid('customer_id', 'Customer not found.');
   refuseHeld(customer);
   assertActive(customer);
@@ -40,7 +40,7 @@ export async function readOrderRequest(tx: AppDbTx, body: JsonObject): Promise<O
     discounts,
     at: instantOf(body.order_date, 'order_date'),
     deliveryDate: readDeliveryDate(body),
-    notes: str(body.notes),
+    notes: trimmed(body.notes),
   };
 }
 
@@ -89,5 +89,5 @@ function refuseHeld({ name, credit_hold: isHeld, credit_hold_reason: reason }: C
 /** Stored as it was sent, once it is known to be a valid day. */
 function readDeliveryDate({ expected_delivery_date: value }: JsonObject): string | null {
   instantOf(value, 'expected_delivery_date');
-  return str(value);
+  return trimmed(value);
 }

@@ -7,7 +7,7 @@ import { listPriceLevels } from '@/localapi/catalogue/priceLevels';
 import { loadUoms } from '@/localapi/catalogue/sellPricing';
 import { sizeRefusal } from '@/localapi/core/assertSafe';
 import { numberFrom } from '@/localapi/core/numberFrom';
-import { str } from '@/localapi/core/params';
+import { trimmed } from '@/localapi/core/params';
 import { invalid } from '@/localapi/core/replies';
 import { readLots } from '@/localapi/stock/lots';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
@@ -53,7 +53,7 @@ export async function readOrderLines(
 ): Promise<OrderLine[]> {
   const items = Array.isArray(value) ? value.map((item) => (isObject(item) ? item : {})) : [];
   if (items.length === 0) refuse('Add at least one item.');
-  const ids = [...new Set(items.map((item) => str(item.product_id) ?? ''))];
+  const ids = [...new Set(items.map((item) => trimmed(item.product_id) ?? ''))];
   const [products, uoms, holdsVat, levels, lots] = await Promise.all([
     loadProducts(db, ids),
     loadUoms(db, ids),
@@ -61,7 +61,7 @@ export async function readOrderLines(
     listPriceLevels(db),
     readLots(
       db,
-      items.map((item) => str(item.product_batch_id)),
+      items.map((item) => trimmed(item.product_batch_id)),
     ),
   ]);
 
@@ -69,13 +69,13 @@ export async function readOrderLines(
   return items.map((item) => {
     const quantity = roundQty(numberFrom(item.quantity) ?? 0);
     if (quantity <= 0) refuse('Quantities must be above zero.');
-    const product = products.get(str(item.product_id) ?? '') ?? refuse('One of those products no longer exists.');
+    const product = products.get(trimmed(item.product_id) ?? '') ?? refuse('One of those products no longer exists.');
     const unitPrice = cents(readPrice(item) ?? refuse(`${product.name}: enter a price.`));
     const unit =
       item.sell_uom === 'pack'
         ? (packUnit(uoms.get(product.id) ?? [], product) ?? refuse(`${product.name} has no pack size.`))
         : BASE_UNIT;
-    const lot = lots.get(str(item.product_batch_id) ?? '');
+    const lot = lots.get(trimmed(item.product_batch_id) ?? '');
     total += quantity * unitPrice;
     const tooLarge = sizeRefusal('quantity', quantity * unit.packSize) ?? sizeRefusal('unit_price', unitPrice, total);
     if (tooLarge !== null) refuse(`${product.name}: ${tooLarge}`);
@@ -93,7 +93,7 @@ export async function readOrderLines(
       sellUom: unit.name,
       // The price was agreed on, even if its level has been deleted since.
       priceLevelId: levels.find(({ id }) => id === item.price_level_id)?.id ?? null,
-      discountIdNumber: str(item.discount_id_number),
+      discountIdNumber: trimmed(item.discount_id_number),
       lotId: lot?.productId === product.id ? lot.id : null,
     };
   });
@@ -147,7 +147,7 @@ function readDiscount(
   productName: string,
   discounts: ReadonlyMap<string, SaleDiscount>,
 ): DiscountRule | null {
-  const type = discounts.get(str(item.discount_type_id) ?? '');
+  const type = discounts.get(trimmed(item.discount_type_id) ?? '');
   // A discount by amount would leave the VAT in.
   if (type?.requiresVatExemption) return type;
   const amountOf = (value: unknown) =>

@@ -2,7 +2,7 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { inTransaction } from '@/devicedb/inTransaction';
 import { saveRow } from '@/devicedb/rows';
 import { requirePermission, staffCan } from '@/localapi/core/guards';
-import { str } from '@/localapi/core/params';
+import { trimmed } from '@/localapi/core/params';
 import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
 import { idFrom, requestId } from '@/localapi/core/requestId';
 import type { RouteContext, Router } from '@/localapi/core/Router';
@@ -99,7 +99,7 @@ async function returnGoods(context: RouteContext) {
     const reason = readReason(body);
     const creditAction = readCreditAction(body);
     const items = readReturnedItems(body, 'order_item_id').map(checkQuantity);
-    const goods = { id, items, reason, creditAction, note: str(body.notes), requestedBy: user.id };
+    const goods = { id, items, reason, creditAction, note: trimmed(body.notes), requestedBy: user.id };
     return staffCan(user, 'orders.return.approve')
       ? takeBackTx(tx, order, { ...goods, approvedBy: user.id, requestedAt: null })
       : requestReturnTx(tx, order, goods);
@@ -142,7 +142,7 @@ async function rejectReturn(context: RouteContext) {
   const { body, db, params } = context;
   await inTransaction(db, async (tx) => {
     const { id } = await findRequest(tx, params);
-    const reason = str(body.rejection_reason);
+    const reason = trimmed(body.rejection_reason);
     if (reason === null) invalid('rejection_reason', 'Give a reason for rejecting this return.');
     await saveRow(tx, 'order_returns', id, { status: 'rejected', rejection_reason: reason, approved_by: reviewer.id });
   });

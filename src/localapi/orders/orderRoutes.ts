@@ -1,6 +1,6 @@
 import { givenFilters } from '@/localapi/core/givenFilters';
 import { requirePermission } from '@/localapi/core/guards';
-import { dayWindow, firstParam, likePattern, str } from '@/localapi/core/params';
+import { dayWindow, firstParam, likePattern, trimmed } from '@/localapi/core/params';
 import { readLongPage } from '@/localapi/core/readInParts';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
 import { customerRef } from '@/localapi/customers/customerRecord';
@@ -41,15 +41,15 @@ async function listOrders(context: RouteContext) {
 }
 
 function orderFilters(query: Query) {
-  const search = str(firstParam(query.search));
-  const customer = str(firstParam(query.customer_id));
+  const search = trimmed(firstParam(query.search));
+  const customer = trimmed(firstParam(query.customer_id));
   const filters = givenFilters([
     // First, so that ?1 is its value.
     [
       `(order_no LIKE ?1 ESCAPE '!' OR customer_id IN (SELECT id FROM customers WHERE name LIKE ?1 ESCAPE '!'))`,
       search && likePattern(search),
     ],
-    ['status = ?', str(firstParam(query.status))],
+    ['status = ?', trimmed(firstParam(query.status))],
     ['customer_id = ?', customer],
   ]);
   return { ...filters, isSearch: search !== null && customer === null };

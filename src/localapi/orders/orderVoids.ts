@@ -2,7 +2,7 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { inTransaction } from '@/devicedb/inTransaction';
 import { saveRow } from '@/devicedb/rows';
 import { requirePermission } from '@/localapi/core/guards';
-import { str } from '@/localapi/core/params';
+import { trimmed } from '@/localapi/core/params';
 import { fail, invalid } from '@/localapi/core/replies';
 import type { RouteContext } from '@/localapi/core/Router';
 import { UserError } from '@/localapi/core/UserError';
@@ -18,7 +18,7 @@ import { markGoodsChanged } from './drafts';
 export async function voidOrder(context: RouteContext) {
   const user = requirePermission(context, PERMISSIONS.ordersVoid);
   const { body, db, params } = context;
-  const reason = str(body.void_reason) ?? invalid('void_reason', 'Give a reason for voiding this order.');
+  const reason = trimmed(body.void_reason) ?? invalid('void_reason', 'Give a reason for voiding this order.');
   await inTransaction(db, async (tx) => {
     const [order] = await tx.all<VoidedOrder>(
       `SELECT id, order_no, customer_id, status, total_amount, amount_paid,

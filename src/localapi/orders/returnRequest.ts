@@ -1,6 +1,6 @@
 import { assertCan, type Actor } from '@/localapi/core/guards';
 import { numberFrom } from '@/localapi/core/numberFrom';
-import { str } from '@/localapi/core/params';
+import { trimmed } from '@/localapi/core/params';
 import { invalid } from '@/localapi/core/replies';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
 import { PERMISSIONS } from '@/rules/permissions';
@@ -58,7 +58,7 @@ export function readReturnedItems({ items: list }: JsonObject, idField: string):
   const items = Array.isArray(list) ? list.map((item) => (isObject(item) ? item : {})) : [];
   return someItems(items).map((item) =>
     checkCondition({
-      lineId: str(item[idField]) ?? '',
+      lineId: trimmed(item[idField]) ?? '',
       quantity: numberFrom(item.quantity_returned) ?? 0,
       condition: text(item.condition),
       restock: item.is_restockable === true ? 1 : 0,
@@ -73,7 +73,7 @@ export function checkReturn<Goods extends { items: readonly ReturnedItem[]; reas
 ): Goods {
   assertCan(actor, PERMISSIONS.returnsProcess, 'You can’t process returns.');
   const items = someItems(goods.items).map((item) => checkCondition(checkQuantity(item)));
-  return { ...goods, items, reason: readReason(goods), note: str(goods.note) };
+  return { ...goods, items, reason: readReason(goods), note: trimmed(goods.note) };
 }
 
 function someItems<Item>(items: readonly Item[]): readonly Item[] {

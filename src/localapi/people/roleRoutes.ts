@@ -2,7 +2,7 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { inTransaction } from '@/devicedb/inTransaction';
 import { insertRow, saveRow } from '@/devicedb/rows';
 import { beyond, requirePermission } from '@/localapi/core/guards';
-import { str } from '@/localapi/core/params';
+import { trimmed } from '@/localapi/core/params';
 import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { SessionUser } from '@/localapi/core/SessionUser';
@@ -113,7 +113,7 @@ function assertManageable(caller: SessionUser, role: LocalRole): void {
 }
 
 function requiredName(value: unknown): string {
-  return str(value) ?? invalid('name', 'The name field is required.');
+  return trimmed(value) ?? invalid('name', 'The name field is required.');
 }
 
 async function assertNameFree(tx: AppDbTx, name: string, exceptId?: string): Promise<void> {

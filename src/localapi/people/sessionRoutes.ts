@@ -1,7 +1,7 @@
 import { getStoreSettings } from '@/devicedb/storeSettings';
 import { readTenant } from '@/devicedb/tenant';
 import { signedIn } from '@/localapi/core/guards';
-import { str } from '@/localapi/core/params';
+import { trimmed } from '@/localapi/core/params';
 import { invalid } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 
@@ -30,8 +30,8 @@ function logOut() {
 
 async function changeOwnName(context: RouteContext) {
   const { id } = signedIn(context);
-  const firstName = str(context.body.first_name);
-  const lastName = str(context.body.last_name) ?? '';
+  const firstName = trimmed(context.body.first_name);
+  const lastName = trimmed(context.body.last_name) ?? '';
   if (!firstName || !visibleName(firstName)) invalid('first_name', 'The first name field is required.');
   await context.db.transaction(async (tx) => {
     const user = await findUser(tx, id);
@@ -48,7 +48,7 @@ async function changeOwnSecret(context: RouteContext) {
     invalid('current_password', 'Current password is incorrect.');
   }
   const secret = secretText(password);
-  const problem = secretProblem(secretMethod, str(secret) ? secret : '');
+  const problem = secretProblem(secretMethod, trimmed(secret) ? secret : '');
   if (problem) invalid('password', problem);
   if (secret !== password_confirmation) invalid('password', 'The password confirmation does not match.');
   await setUserSecret(context.db, id, secretMethod, secret, { actor: 'bootstrap' });

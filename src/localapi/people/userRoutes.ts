@@ -2,7 +2,7 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { inTransaction } from '@/devicedb/inTransaction';
 import { getStoreSettings } from '@/devicedb/storeSettings';
 import { beyond, requirePermission, signedIn } from '@/localapi/core/guards';
-import { bool, firstParam, slicePage, str } from '@/localapi/core/params';
+import { bool, firstParam, slicePage, trimmed } from '@/localapi/core/params';
 import { fail, invalid, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { LocalUser, SessionUser } from '@/localapi/core/SessionUser';
@@ -51,14 +51,14 @@ async function searchUsers(context: RouteContext) {
 async function inviteUser(context: RouteContext) {
   const caller = requirePermission(context, PERMISSIONS.usersManage);
   const { body, db } = context;
-  const method = str(body.pin) ? 'pin' : 'password';
+  const method = trimmed(body.pin) ? 'pin' : 'password';
   const secret = secretText(body[method]);
   const secretHash = await hashSecret(secret);
   const data = await inTransaction(db, async (tx) => {
     const name = await freeName(tx, body.name);
-    const roleId = str(body.role_id) ?? invalid('role_id', 'The role id field is required.');
+    const roleId = trimmed(body.role_id) ?? invalid('role_id', 'The role id field is required.');
     assertAssignable(caller, await findRole(tx, roleId));
-    if (!str(secret)) invalid('pin', 'A PIN or password is required for the new user.');
+    if (!trimmed(secret)) invalid('pin', 'A PIN or password is required for the new user.');
     validateSecret(method, secret);
     const { id } = await insertUserTx(tx, { name, roleId, method }, secretHash);
     return readUser(tx, id);
@@ -92,8 +92,8 @@ async function updateUser(context: RouteContext) {
   return inTransaction(db, async (tx) => {
     const user = await manageableUser(tx, caller, params.id);
     const name = 'name' in body ? await freeName(tx, body.name, user) : user.name;
-    const roleId = str(body.role_id) ?? user.roleId;
-    if (str(body.role_id)) {
+    const roleId = trimmed(body.role_id) ?? user.roleId;
+    if (trimmed(body.role_id)) {
       const role = await findRole(tx, roleId);
       if (user.id === caller.id && roleId !== user.roleId && !isOwner(caller.permissions)) {
         fail(403, 'You cannot change your own role.');
@@ -167,7 +167,7 @@ function assertAssignable(caller: SessionUser, role: LocalRole): void {
 }
 
 async function freeName(tx: AppDbTx, value: unknown, present?: LocalUser): Promise<string> {
-  const name = str(value);
+  const name = trimmed(value);
   if (!name || !visibleName(name)) invalid('name', 'The name field is required.');
   return (await freeUserName(tx, name, present)) ?? invalid('name', 'The name has already been taken.');
 }

@@ -1,7 +1,7 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { loadLevelPrices, type LevelPrices } from '@/localapi/catalogue/sellPricing';
 import { givenFilters } from '@/localapi/core/givenFilters';
-import { firstParam, likePattern, str } from '@/localapi/core/params';
+import { firstParam, likePattern, trimmed } from '@/localapi/core/params';
 import { readPage } from '@/localapi/core/readPage';
 import { notFound } from '@/localapi/core/replies';
 import type { Query } from '@/localapi/core/Router';
@@ -60,15 +60,15 @@ const RECEIPTS = `
 
 /** Newest first, without the cancelled ones. The counts by status ignore the status filter. */
 export async function listReceipts(db: AppDbTx, query: Query) {
-  const search = str(firstParam(query.search));
-  const status = str(firstParam(query.status));
+  const search = trimmed(firstParam(query.search));
+  const status = trimmed(firstParam(query.status));
   const { where, params } = givenFilters([
     [
       `concat_ws(char(10), receipt_no, reference_no, (SELECT name FROM suppliers WHERE id = supplier_id))
       LIKE ? ESCAPE '!'`,
       search && likePattern(search),
     ],
-    ['supplier_id = ?', str(firstParam(query.supplier_id))],
+    ['supplier_id = ?', trimmed(firstParam(query.supplier_id))],
   ]);
   const listed = "status <> 'cancelled' AND status = ifnull(?, status)";
   const [counted] = await db.all<{ total: number; draft: number; confirmed: number }>(

@@ -3,7 +3,7 @@ import { inTransaction } from '@/devicedb/inTransaction';
 import { assertSafe } from '@/localapi/core/assertSafe';
 import { requirePermission } from '@/localapi/core/guards';
 import { numberFrom } from '@/localapi/core/numberFrom';
-import { str } from '@/localapi/core/params';
+import { trimmed } from '@/localapi/core/params';
 import { invalid, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { isMade, requestId } from '@/localapi/core/requestId';
@@ -77,7 +77,7 @@ async function confirmGoodsReceipt(context: RouteContext) {
 }
 
 async function readDraft(db: AppDb, body: JsonObject): Promise<ReceiptDraft> {
-  const receivedDate = str(body.received_date) ?? '';
+  const receivedDate = trimmed(body.received_date) ?? '';
   if (!/^\d{4}-\d\d-\d\d$/.test(receivedDate)) invalid('received_date', 'Received date must be YYYY-MM-DD.');
   const items: unknown[] = Array.isArray(body.items) ? body.items : [];
   if (items.length === 0) invalid('items', 'Add at least one item.');
@@ -90,8 +90,8 @@ async function readDraft(db: AppDb, body: JsonObject): Promise<ReceiptDraft> {
   return {
     receivedDate,
     supplierId: await readSupplier(db, body),
-    referenceNo: str(body.reference_no),
-    notes: str(body.notes),
+    referenceNo: trimmed(body.reference_no),
+    notes: trimmed(body.notes),
     lines,
   };
 }
@@ -100,13 +100,13 @@ function readLine(item: unknown): ReceiptLine {
   const line = isObject(item) ? item : {};
   const isPack = line.receipt_uom === 'pack';
   return {
-    productId: str(line.product_id) ?? '',
+    productId: trimmed(line.product_id) ?? '',
     quantity: roundQty(numberFrom(line.quantity) ?? 0),
     cost: cents(numberFrom(line.unit_cost ?? 0) ?? -1),
-    packUnit: isPack ? (str(line.unit) ?? 'pack') : null,
+    packUnit: isPack ? (trimmed(line.unit) ?? 'pack') : null,
     packSize: (isPack && numberFrom(line.pack_size)) || 1,
-    lotNo: str(line.lot_number),
-    expiryDate: str(line.expiry_date),
+    lotNo: trimmed(line.lot_number),
+    expiryDate: trimmed(line.expiry_date),
     priceUpdate: readPriceUpdate(line.price_update, cents),
   };
 }
@@ -126,12 +126,12 @@ function assertKept(lines: readonly ReceiptLine[]): void {
 
 /** An unknown supplier is created at once, and is kept even if the receipt is refused. */
 async function readSupplier(db: AppDb, body: JsonObject): Promise<string | null> {
-  const id = str(body.supplier_id);
+  const id = trimmed(body.supplier_id);
   if (id !== null) {
     const found = await db.all('SELECT 1 FROM suppliers WHERE id = ?', [id]);
     return found.length > 0 ? id : invalid('supplier_id', 'Supplier not found.');
   }
-  const name = str(body.supplier_name);
+  const name = trimmed(body.supplier_name);
   if (name === null) return null;
   return inTransaction(db, (tx) => ensureSupplierTx(tx, name));
 }

@@ -1,5 +1,5 @@
 import { numberFrom } from '@/localapi/core/numberFrom';
-import { str } from '@/localapi/core/params';
+import { trimmed } from '@/localapi/core/params';
 import { isObject } from '@/rules/jsonObject';
 import type { Centavos, Pesos } from '@/rules/money';
 import type { PriceUpdate } from '@/rules/records/GoodsReceiptRecord';
@@ -16,7 +16,7 @@ export function readPriceUpdate<Money extends Centavos | Pesos>(
     selling_price: sellingPrice === null ? null : convert(sellingPrice),
     price_levels: levels.flatMap((entry) => {
       const level = isObject(entry) ? entry : {};
-      const id = str(level.price_level_id);
+      const id = trimmed(level.price_level_id);
       const price = numberFrom(level.price);
       return id === null || price === null ? [] : [{ price_level_id: id, price: convert(price) }];
     }),

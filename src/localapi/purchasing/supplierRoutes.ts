@@ -2,7 +2,7 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { inTransaction } from '@/devicedb/inTransaction';
 import { givenFilters } from '@/localapi/core/givenFilters';
 import { requirePermission } from '@/localapi/core/guards';
-import { firstParam, likePattern, str } from '@/localapi/core/params';
+import { firstParam, likePattern, trimmed } from '@/localapi/core/params';
 import { countRows, readPage } from '@/localapi/core/readPage';
 import { invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
@@ -33,7 +33,7 @@ export function registerSuppliers(router: Router): void {
 async function listSuppliers(context: RouteContext) {
   requirePermission(context, 'inventory.read');
   const { db, query } = context;
-  const search = str(firstParam(query.search));
+  const search = trimmed(firstParam(query.search));
   const { where, params } = givenFilters([
     ['is_active = ?', firstParam(query.active_only) === '1' ? 1 : null],
     ["concat_ws(char(10), name, contact_person, phone) LIKE ? ESCAPE '!'", search && likePattern(search)],
@@ -85,17 +85,17 @@ async function deleteSupplier(context: RouteContext) {
 
 /** The whole supplier: fields that the request leaves out become empty. */
 function readSupplier(body: JsonObject): Supplier {
-  const name = str(body.name) ?? invalid('name', 'The supplier name is required.');
-  const email = str(body.email);
+  const name = trimmed(body.name) ?? invalid('name', 'The supplier name is required.');
+  const email = trimmed(body.email);
   if (email !== null && !/^\S+@\S+\.\S+$/.test(email)) invalid('email', 'The email must be a valid email address.');
   return {
     name,
     email,
-    contact_person: str(body.contact_person),
-    phone: str(body.phone),
-    tin: str(body.tin),
-    address: str(body.address),
-    notes: str(body.notes),
+    contact_person: trimmed(body.contact_person),
+    phone: trimmed(body.phone),
+    tin: trimmed(body.tin),
+    address: trimmed(body.address),
+    notes: trimmed(body.notes),
     is_active: body.is_active !== false && body.is_active !== 0,
   };
 }

@@ -1,5 +1,5 @@
 import { numberFrom } from '@/localapi/core/numberFrom';
-import { bool, str } from '@/localapi/core/params';
+import { bool, trimmed } from '@/localapi/core/params';
 import { invalid } from '@/localapi/core/replies';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
 import { type Centavos, cents } from '@/rules/money';
@@ -39,7 +39,7 @@ export function readCart(body: JsonObject): Cart {
   const items: unknown[] = Array.isArray(body.items) ? body.items : [];
   if (items.length === 0) invalid('items', 'At least one item is required.');
   return {
-    customerId: str(body.customer_id),
+    customerId: trimmed(body.customer_id),
     ...readDiscount(body),
     items: items.map((item) => readItem(isObject(item) ? item : {})),
   };
@@ -50,16 +50,16 @@ function readItem(item: JsonObject): CartItem {
     productId: text(item.product_id).trim(),
     quantity: roundQty(numberFrom(item.quantity) ?? 0),
     isPack: item.sell_uom === 'pack',
-    priceLevelId: str(item.price_level_id),
+    priceLevelId: trimmed(item.price_level_id),
     hasOwnPrice: bool(item.price_override),
     shownPrice: cents(item.unit_price),
     shownDiscount: cents(item.discount_amount),
     ...readDiscount(item),
-    variantId: str(item.variant_id),
-    lotId: str(item.product_batch_id),
+    variantId: trimmed(item.variant_id),
+    lotId: trimmed(item.product_batch_id),
   };
 }
 
 function readDiscount(body: JsonObject): ChosenDiscount {
-  return { discountTypeId: str(body.discount_type_id), discountIdNumber: str(body.discount_id_number) };
+  return { discountTypeId: trimmed(body.discount_type_id), discountIdNumber: trimmed(body.discount_id_number) };
 }

@@ -3,7 +3,7 @@ import { inTransaction } from '@/devicedb/inTransaction';
 import { assertSafe } from '@/localapi/core/assertSafe';
 import { requirePermission, staffCan } from '@/localapi/core/guards';
 import { numberFrom } from '@/localapi/core/numberFrom';
-import { bool, str } from '@/localapi/core/params';
+import { bool, trimmed } from '@/localapi/core/params';
 import { fail, invalid, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { SessionUser } from '@/localapi/core/SessionUser';
@@ -28,7 +28,7 @@ export function registerCheckout(router: Router): void {
 async function sell(context: RouteContext) {
   const cashier = requirePermission(context, PERMISSIONS.posSell);
   const { body, db, headers } = context;
-  const key = str(headers['idempotency-key']);
+  const key = trimmed(headers['idempotency-key']);
   const sale = await inTransaction(db, async (tx) => {
     const id = (await findByKey(tx, key)) ?? (await sellTx(tx, body, cashier, key));
     return transactionJson(tx, id);
@@ -64,7 +64,7 @@ async function sellTx(tx: AppDbTx, body: JsonObject, cashier: SessionUser, key: 
 }
 
 async function findOpenShift(tx: AppDbTx, body: JsonObject): Promise<string> {
-  const id = str(body.session_id) ?? invalid('session_id', 'The session id field is required.');
+  const id = trimmed(body.session_id) ?? invalid('session_id', 'The session id field is required.');
   const shift = (await getShift(tx, id)) ?? invalid('session_id', 'The selected session id is invalid.');
   if (shift.status === 'closed') {
     const message = 'This session is closed. Open a new session to sell.';
@@ -74,7 +74,7 @@ async function findOpenShift(tx: AppDbTx, body: JsonObject): Promise<string> {
 }
 
 function readWalkInName({ customer_name: name }: JsonObject): string | null {
-  const signs = Array.from(str(name) ?? '');
+  const signs = Array.from(trimmed(name) ?? '');
   return signs.slice(0, 150).join('') || null;
 }
 
@@ -94,7 +94,7 @@ async function readPayments(tx: AppDbTx, tenders: readonly unknown[]): Promise<S
     const method =
       methods.find(({ id }) => id === tender.payment_method_id) ??
       invalid(`payments.${index}.payment_method_id`, 'The selected payment method is invalid.');
-    const referenceNo = str(tender.reference_no);
+    const referenceNo = trimmed(tender.reference_no);
     const { id: paymentMethodId, name: methodName } = method;
     return [{ method: readMethodType(method.type), amount, referenceNo, paymentMethodId, methodName }];
   });

@@ -1,6 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { requirePermission } from '@/localapi/core/guards';
-import { dayWindow, firstParam, likePattern, slicePage, str } from '@/localapi/core/params';
+import { dayWindow, firstParam, likePattern, slicePage, trimmed } from '@/localapi/core/params';
 import { END, lookUp } from '@/localapi/core/readInParts';
 import { readRow } from '@/localapi/core/readRow';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
@@ -32,7 +32,7 @@ async function listReturns(context: RouteContext) {
   requirePermission(context, 'orders.return', 'orders.read', 'pos.transactions.return', 'pos.transactions.read');
   const { db, query } = context;
   const all = await findReturns(db, query);
-  const search = str(firstParam(query.search));
+  const search = trimmed(firstParam(query.search));
   const found = search ? await searchReturns(db, all, likePattern(search)) : all;
   const { data, current_page, last_page, per_page, total } = slicePage(found, query);
   const rows = await db.all<ReturnRow>(
@@ -65,7 +65,7 @@ async function findReturns(db: AppDbTx, query: Query): Promise<Found[]> {
       WHERE created_at >= ?1 AND created_at < ?2 AND (?3 IS NULL OR ?3 = 'completed')
       ORDER BY at DESC, source, position DESC LIMIT -1
     )`,
-    [from, to, str(firstParam(query.status))],
+    [from, to, trimmed(firstParam(query.status))],
   );
   return JSON.parse(found);
 }

@@ -3,7 +3,7 @@ import { inTransaction } from '@/devicedb/inTransaction';
 import { insertRow } from '@/devicedb/rows';
 import { requirePermission, type Actor } from '@/localapi/core/guards';
 import { getOpenShiftId } from '@/localapi/core/openShift';
-import { str } from '@/localapi/core/params';
+import { trimmed } from '@/localapi/core/params';
 import { readRow } from '@/localapi/core/readRow';
 import { notFound, ok } from '@/localapi/core/replies';
 import { requestId } from '@/localapi/core/requestId';
@@ -118,7 +118,7 @@ async function returnGoods(context: RouteContext) {
     if (earlier) return earlier;
     const items = readReturnedItems(body, 'pos_transaction_item_id');
     const reason = readReason(body);
-    const goods = { saleId: params.id ?? '', items: items.map(checkQuantity), reason, note: str(body.notes) };
+    const goods = { saleId: params.id ?? '', items: items.map(checkQuantity), reason, note: trimmed(body.notes) };
     return takeBackTx(tx, goods, { id, userId: user.id });
   });
   return ok({ data: outcome(made) }, 201);

@@ -1,6 +1,6 @@
 import { givenFilters } from '@/localapi/core/givenFilters';
 import { requirePermission } from '@/localapi/core/guards';
-import { dayWindow, firstParam, likePattern, str } from '@/localapi/core/params';
+import { dayWindow, firstParam, likePattern, trimmed } from '@/localapi/core/params';
 import { readLongPage } from '@/localapi/core/readInParts';
 import { notFound } from '@/localapi/core/replies';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
@@ -31,15 +31,15 @@ async function showSale(context: RouteContext) {
 }
 
 function saleFilters(query: Query) {
-  const status = str(firstParam(query.status));
-  const search = str(firstParam(query.search));
-  const shift = str(firstParam(query.session_id));
-  const customer = str(firstParam(query.customer_id));
+  const status = trimmed(firstParam(query.status));
+  const search = trimmed(firstParam(query.search));
+  const shift = trimmed(firstParam(query.session_id));
+  const customer = trimmed(firstParam(query.customer_id));
   const filters = givenFilters([
     status === 'void_pending' ? ['void_status = ?', 'pending'] : ['status = ?', status],
     ['shift_id = ?', shift],
     ['customer_id = ?', customer],
-    ['cashier_id = ?', str(firstParam(query.cashier_id))],
+    ['cashier_id = ?', trimmed(firstParam(query.cashier_id))],
     ["transaction_no LIKE ? ESCAPE '!'", search && likePattern(search)],
   ]);
   const isIndexed = shift || customer || status === 'void_pending';

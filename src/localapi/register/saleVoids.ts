@@ -2,7 +2,7 @@ import type { AppDb, AppDbTx } from '@/devicedb/AppDb';
 import { inTransaction } from '@/devicedb/inTransaction';
 import { saveRow } from '@/devicedb/rows';
 import { requirePermission } from '@/localapi/core/guards';
-import { str } from '@/localapi/core/params';
+import { trimmed } from '@/localapi/core/params';
 import { fail, invalid, notFound } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { SessionUser } from '@/localapi/core/SessionUser';
@@ -187,7 +187,7 @@ async function findManager(db: AppDb, { pin }: JsonObject, refusal: string): Pro
 }
 
 function readReason(body: JsonObject, field: 'void_reason' | 'rejection_reason', longest: number): string {
-  const reason = str(body[field]) ?? '';
+  const reason = trimmed(body[field]) ?? '';
   const name = field.replace('_', ' ');
   const length = Array.from(reason).length;
   if (length < 5) invalid(field, `The ${name} must be at least 5 characters.`);

@@ -1,5 +1,5 @@
 import { requirePermission } from '@/localapi/core/guards';
-import { dayWindow, firstParam, likePattern, metaPage, slicePage, str } from '@/localapi/core/params';
+import { dayWindow, firstParam, likePattern, metaPage, slicePage, trimmed } from '@/localapi/core/params';
 import { readInParts } from '@/localapi/core/readInParts';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
 import { POSTED_SQL } from '@/localapi/customers/orderAccount';
@@ -66,7 +66,7 @@ async function listFeed(context: RouteContext) {
 function feedFilters(query: Query) {
   const source = firstParam(query.source);
   const kept = KEPT.get(firstParam(query.voided) ?? '');
-  const search = str(firstParam(query.search));
+  const search = trimmed(firstParam(query.search));
   const named = 'customer_id IN named';
   const pos = [
     'transacted_at >= ?1 AND transacted_at < ?2',

@@ -3,7 +3,7 @@ import { inTransaction } from '@/devicedb/inTransaction';
 import { assertSafe } from '@/localapi/core/assertSafe';
 import { givenFilters } from '@/localapi/core/givenFilters';
 import { requirePermission } from '@/localapi/core/guards';
-import { dayWindow, firstParam, pageParams, paginate, str } from '@/localapi/core/params';
+import { dayWindow, firstParam, pageParams, paginate, trimmed } from '@/localapi/core/params';
 import { countRows, readPage } from '@/localapi/core/readPage';
 import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
@@ -37,8 +37,8 @@ async function listSessions(context: RouteContext) {
   const { db, query } = context;
   const { from, to } = dayWindow(query.from, query.to);
   const { where, params } = givenFilters([
-    ['status = ?', str(firstParam(query.status))],
-    ['(user_id = ? OR user_id IS NULL)', str(firstParam(query.cashier_id))],
+    ['status = ?', trimmed(firstParam(query.status))],
+    ['(user_id = ? OR user_id IS NULL)', trimmed(firstParam(query.cashier_id))],
     ['opened_at >= ?', from],
     ['opened_at < ?', to],
   ]);
@@ -80,7 +80,7 @@ async function closeSession(context: RouteContext) {
   const closer =
     adminPin === null ? requirePermission(context, 'pos.session.close') : await findOwner(db, secretText(adminPin));
   const override = `Closed by ${closer.name} (admin PIN override${user ? ` for ${user.name}` : ''})`;
-  const note = [str(body.notes), adminPin !== null && override].filter(Boolean).join(' · ') || null;
+  const note = [trimmed(body.notes), adminPin !== null && override].filter(Boolean).join(' · ') || null;
   return inTransaction(db, async (tx) => {
     const shift = (await getShift(tx, params.id ?? '')) ?? notFound('Session');
     if (shift.status === 'closed') fail(422, 'Session is already closed.');

@@ -1,5 +1,5 @@
 import { requirePermission } from '@/localapi/core/guards';
-import { firstParam, likePattern, metaPage, slicePage, str } from '@/localapi/core/params';
+import { firstParam, likePattern, metaPage, slicePage, trimmed } from '@/localapi/core/params';
 import { readInParts } from '@/localapi/core/readInParts';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { sinceFirstSql, untilLastSql } from '@/localapi/stock/soldLines';
@@ -22,7 +22,7 @@ export function registerDiscountReport(router: Router): void {
 async function listDiscounts(context: RouteContext) {
   requirePermission(context, 'reports.read');
   const { db, query } = context;
-  const search = str(firstParam(query.search));
+  const search = trimmed(firstParam(query.search));
   const uses = await readInParts<UseRow>(
     db,
     'pos_transactions',
@@ -35,7 +35,7 @@ async function listDiscounts(context: RouteContext) {
     LEFT JOIN discount_types ON discount_types.id = discount_type_id
     WHERE ?3 IS NULL OR ifnull(discount_type_id, 'manual') = ?3
     ORDER BY at, reference_no, line DESC`,
-    [str(firstParam(query.discount_type_id)), search && likePattern(search)],
+    [trimmed(firstParam(query.discount_type_id)), search && likePattern(search)],
   );
   const { data, total, current_page: page, per_page: perPage } = slicePage(uses.reverse(), query, 15);
   return { ...metaPage(data.map(usageRow), total, page, perPage), summary: summaryOf(uses) };

@@ -1,6 +1,6 @@
 import { givenFilters } from '@/localapi/core/givenFilters';
 import { requirePermission } from '@/localapi/core/guards';
-import { firstParam, likePattern, str } from '@/localapi/core/params';
+import { firstParam, likePattern, trimmed } from '@/localapi/core/params';
 import { countRows, readMetaPage } from '@/localapi/core/readPage';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { expiringLotsSql } from '@/localapi/stock/expiringLots';
@@ -47,10 +47,10 @@ async function showSummary(context: RouteContext): Promise<InventoryReportSummar
 async function listStockLevels(context: RouteContext) {
   requirePermission(context, 'reports.read');
   const { db, query } = context;
-  const search = str(firstParam(query.search));
+  const search = trimmed(firstParam(query.search));
   const { where, params } = givenFilters([
     [PRODUCT_FOUND, search && likePattern(search)],
-    ['status = ?', str(firstParam(query.status))],
+    ['status = ?', trimmed(firstParam(query.status))],
   ]);
   const page = await readMetaPage<StockLevel>(db, query, {
     total: await countRows(db, `${STOCK_LEVELS} WHERE ${where}`, params),

@@ -1,5 +1,5 @@
 import { requirePermission } from '@/localapi/core/guards';
-import { firstParam, likePattern, metaPage, slicePage, str } from '@/localapi/core/params';
+import { firstParam, likePattern, metaPage, slicePage, trimmed } from '@/localapi/core/params';
 import { countRows, readMetaPage } from '@/localapi/core/readPage';
 import { readInParts } from '@/localapi/core/readInParts';
 import type { RouteContext, Router } from '@/localapi/core/Router';
@@ -81,8 +81,8 @@ async function listAgingCustomers(context: RouteContext): Promise<{ data: AgingC
 async function listAgingOrders(context: RouteContext) {
   requirePermission(context, 'reports.read');
   const { db, query } = context;
-  const bucket = str(firstParam(query.bucket));
-  const orders = await readAgingOrders(db, new Date(), str(firstParam(query.search)));
+  const bucket = trimmed(firstParam(query.bucket));
+  const orders = await readAgingOrders(db, new Date(), trimmed(firstParam(query.search)));
   const found = orders.filter((order) => !bucket || bucketOf(order) === bucket).sort(byDueDate);
   const { data, total, current_page: page, per_page: perPage } = slicePage(found, query);
   return metaPage(data.map(agingInvoiceRow), total, page, perPage);
@@ -151,7 +151,7 @@ async function showBalances(context: RouteContext): Promise<BalanceReportSummary
 async function listBalances(context: RouteContext) {
   requirePermission(context, 'reports.read');
   const { db, query } = context;
-  const pattern = likePattern(str(firstParam(query.search)) ?? '');
+  const pattern = likePattern(trimmed(firstParam(query.search)) ?? '');
   const balances = balancesSql(`AND ${nameFoundSql('?2')} ORDER BY current_balance DESC, name, id LIMIT ?3 OFFSET ?4`);
   const page = await readMetaPage<CustomerBalance>(db, query, {
     total: await countRows(db, `customers WHERE current_balance > 0 AND ${nameFoundSql('?')}`, [pattern]),

@@ -1,6 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { givenFilters } from '@/localapi/core/givenFilters';
-import { likePattern, str } from '@/localapi/core/params';
+import { likePattern, trimmed } from '@/localapi/core/params';
 import { withFlags } from '@/localapi/core/withFlags';
 import type { Centavos } from '@/rules/money';
 
@@ -87,7 +87,7 @@ export function deriveSaleMethodSql(sale: string): string {
 export async function listSales(db: AppDbTx, choice: SaleChoice = {}): Promise<SaleListRow[]> {
   const { method, from, to, sort = 'newest', limit = 500, offset = 0 } = choice;
   const unlessVoided = choice.includeVoided ? null : 'completed';
-  const search = str(choice.query);
+  const search = trimmed(choice.query);
   const { where, params } = givenFilters([
     // First, so that ?1 is its value.
     [

@@ -1,6 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { givenFilters } from '@/localapi/core/givenFilters';
-import { likePattern, str } from '@/localapi/core/params';
+import { likePattern, trimmed } from '@/localapi/core/params';
 import { readRow } from '@/localapi/core/readRow';
 import { withFlags } from '@/localapi/core/withFlags';
 import { expiringLotsSql } from '@/localapi/stock/expiringLots';
@@ -60,7 +60,7 @@ export async function listStockLevels(
   db: AppDbTx,
   { lowOnly = false, limit = 200, offset = 0, ...filter }: StockFilter = {},
 ): Promise<StockLevelEntry[]> {
-  const search = str(filter.search);
+  const search = trimmed(filter.search);
   const { where, params } = givenFilters([
     [PRODUCT_FOUND, search && likePattern(search)],
     ['is_low = ?', lowOnly ? 1 : null],

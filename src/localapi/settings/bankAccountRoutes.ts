@@ -1,6 +1,6 @@
 import { insertRow, saveRow } from '@/devicedb/rows';
 import { requirePermission } from '@/localapi/core/guards';
-import { bool, str } from '@/localapi/core/params';
+import { bool, trimmed } from '@/localapi/core/params';
 import { readSortOrder } from '@/localapi/core/readSortOrder';
 import { invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
@@ -59,10 +59,10 @@ async function deleteBankAccount(context: RouteContext) {
 
 function readBankAccount(body: JsonObject): Omit<BankAccountRow, 'id'> {
   return {
-    bank_name: str(body.bank_name) ?? invalid('bank_name', 'The bank name field is required.'),
-    account_name: str(body.account_name) ?? invalid('account_name', 'The account name field is required.'),
-    account_number_masked: str(body.account_number_masked),
-    notes: str(body.notes),
+    bank_name: trimmed(body.bank_name) ?? invalid('bank_name', 'The bank name field is required.'),
+    account_name: trimmed(body.account_name) ?? invalid('account_name', 'The account name field is required.'),
+    account_number_masked: trimmed(body.account_number_masked),
+    notes: trimmed(body.notes),
     sort_order: readSortOrder(body.sort_order),
     is_active: body.is_active === undefined || bool(body.is_active) ? 1 : 0,
   };

@@ -2,7 +2,7 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { inTransaction } from '@/devicedb/inTransaction';
 import { insertRow, saveRow } from '@/devicedb/rows';
 import { requirePermission } from '@/localapi/core/guards';
-import { bool, firstParam, str } from '@/localapi/core/params';
+import { bool, firstParam, trimmed } from '@/localapi/core/params';
 import { countRows, readPage } from '@/localapi/core/readPage';
 import { readSortOrder } from '@/localapi/core/readSortOrder';
 import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
@@ -80,8 +80,8 @@ async function findPaymentMethod(tx: AppDbTx, id: string): Promise<StoredKind> {
 }
 
 function readPaymentMethod(body: JsonObject): Omit<PaymentMethodRow, 'id' | 'is_system'> {
-  const name = str(body.name) ?? invalid('name', 'The name field is required.');
-  const asked = str(body.type) ?? 'other';
+  const name = trimmed(body.name) ?? invalid('name', 'The name field is required.');
+  const asked = trimmed(body.type) ?? 'other';
   const type =
     PAYMENT_METHOD_TYPES.find((known) => known === asked) ?? invalid('type', 'The selected type is invalid.');
   const isActive = body.is_active === undefined || bool(body.is_active);

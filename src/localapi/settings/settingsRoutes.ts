@@ -5,7 +5,7 @@ import { getFileStore } from '@/localapi/core/fileStore';
 import { filesFrom } from '@/localapi/core/forms';
 import { requirePermission } from '@/localapi/core/guards';
 import { keepPicture } from '@/localapi/core/keepPicture';
-import { str } from '@/localapi/core/params';
+import { trimmed } from '@/localapi/core/params';
 import { invalid } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import type { TenantRecord } from '@/rules/records/TenantRecord';
@@ -41,7 +41,7 @@ async function showTenant(context: RouteContext) {
 async function saveTenant(context: RouteContext) {
   requirePermission(context, 'settings.manage');
   const { db, body } = context;
-  if ('name' in body && !str(body.name)) invalid('name', 'The company name is required.');
+  if ('name' in body && !trimmed(body.name)) invalid('name', 'The company name is required.');
   return { data: await writeTenant(db, body) };
 }
 

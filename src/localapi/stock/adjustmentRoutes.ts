@@ -3,7 +3,7 @@ import { assertSafe } from '@/localapi/core/assertSafe';
 import { givenFilters } from '@/localapi/core/givenFilters';
 import { requirePermission } from '@/localapi/core/guards';
 import { numberFrom } from '@/localapi/core/numberFrom';
-import { firstParam, str } from '@/localapi/core/params';
+import { firstParam, trimmed } from '@/localapi/core/params';
 import { countRows, readPage } from '@/localapi/core/readPage';
 import { invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
@@ -65,7 +65,7 @@ export function registerAdjustments(router: Router): void {
 
 async function listLotsToAdjust(context: RouteContext): Promise<LotsToAdjust> {
   requirePermission(context, 'inventory.read');
-  const productId = str(firstParam(context.query.product_id)) ?? invalid('product_id', 'Pick a product.');
+  const productId = trimmed(firstParam(context.query.product_id)) ?? invalid('product_id', 'Pick a product.');
   const [{ lots, onHand, tracksBatches }, waiting] = await Promise.all([
     readProductStock(context.db, productId),
     readWaitingCounts(context.db, productId),
@@ -80,7 +80,7 @@ async function listLotsToAdjust(context: RouteContext): Promise<LotsToAdjust> {
 async function listAdjustments(context: RouteContext) {
   requirePermission(context, 'inventory.read');
   const { db, query } = context;
-  const { where, params } = givenFilters([['status = ?', str(firstParam(query.status))]]);
+  const { where, params } = givenFilters([['status = ?', trimmed(firstParam(query.status))]]);
   const found = await readPage<AdjustmentRow>(db, query, {
     total: await countRows(db, `stock_adjustments WHERE ${where}`, params),
     params,
@@ -112,10 +112,10 @@ function movedSql(column: string, order = ''): string {
 async function createAdjustments(context: RouteContext) {
   const actor = requirePermission(context, 'inventory.adjust');
   const { body, db } = context;
-  const productId = str(body.product_id) ?? invalid('product_id', 'Pick a product.');
+  const productId = trimmed(body.product_id) ?? invalid('product_id', 'Pick a product.');
   const isCount = body.adjustment_type === 'count_correction';
   const shortest = isCount ? 5 : 3;
-  const note = str(body.reason) ?? '';
+  const note = trimmed(body.reason) ?? '';
   if (note.length < shortest) invalid('reason', `Reason needs at least ${shortest} characters.`);
   const reason: AdjustmentReason = isCount ? COUNT_REASON : 'other';
 
@@ -145,14 +145,14 @@ async function createAdjustments(context: RouteContext) {
 async function approveAdjustment(context: RouteContext) {
   const decider = await requireApprover(context, 'inventory.approve_adjustment');
   const { id = '' } = context.params;
-  await context.db.transaction((tx) => approveAdjustmentTx(tx, id, decider, str(context.body.review_notes)));
+  await context.db.transaction((tx) => approveAdjustmentTx(tx, id, decider, trimmed(context.body.review_notes)));
   return { message: 'Adjustment approved.', data: { id, status: 'approved' } };
 }
 
 async function rejectAdjustment(context: RouteContext) {
   const decider = await requireApprover(context, 'inventory.approve_adjustment');
   const { id = '' } = context.params;
-  const notes = str(context.body.review_notes) ?? invalid('review_notes', 'Enter a reason for rejecting.');
+  const notes = trimmed(context.body.review_notes) ?? invalid('review_notes', 'Enter a reason for rejecting.');
   await context.db.transaction(async (tx) => {
     const found = await tx.all('SELECT 1 FROM stock_adjustments WHERE id = ?', [id]);
     if (found.length === 0) notFound('Adjustment');
@@ -214,7 +214,7 @@ function batchCorrection(body: JsonObject, { lots, onHand }: ProductStock): Corr
   const delta = roundQty(numberFrom(body.quantity) ?? 0);
   if (delta === 0) invalid('quantity', 'Enter a quantity other than zero.');
   assertSafe('quantity', delta);
-  const batchId = str(body.product_batch_id);
+  const batchId = trimmed(body.product_batch_id);
   const lot = batchId === null ? null : findLot(lots, batchId, 'product_batch_id');
   const isShort = (qty: number) => delta < 0 && qty + delta < -QTY_TOLERANCE;
   if (lot && isShort(lot.qtyRemaining)) invalid('quantity', 'That would take the batch below zero.');

@@ -1,7 +1,7 @@
 import { inTransaction } from '@/devicedb/inTransaction';
 import { requirePermission } from '@/localapi/core/guards';
 import { numberFrom } from '@/localapi/core/numberFrom';
-import { firstParam, str } from '@/localapi/core/params';
+import { firstParam, trimmed } from '@/localapi/core/params';
 import { readPage } from '@/localapi/core/readPage';
 import { invalid, ok } from '@/localapi/core/replies';
 import { requestId } from '@/localapi/core/requestId';
@@ -85,9 +85,9 @@ async function disposeOfLot(context: RouteContext) {
   const { body, db, params } = context;
   const qty = roundQty(numberFrom(body.disposed_quantity) ?? 0);
   if (qty <= 0) invalid('disposed_quantity', 'Enter a quantity above zero.');
-  const sent = str(body.reason) ?? '';
+  const sent = trimmed(body.reason) ?? '';
   const reason = STORED_REASONS.get(sent) ?? invalid('reason', 'Pick a reason.');
-  const note = [sent !== reason && `(${sent})`, str(body.notes)].filter(Boolean).join(' ');
+  const note = [sent !== reason && `(${sent})`, trimmed(body.notes)].filter(Boolean).join(' ');
   const id = await requestId(context);
   const disposal = await inTransaction(db, (tx) =>
     requestDisposalTx(tx, { id, batchId: params.id ?? '', qty, reason, note, actor }),

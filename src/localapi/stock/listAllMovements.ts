@@ -1,6 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { givenFilters } from '@/localapi/core/givenFilters';
-import { likePattern, str } from '@/localapi/core/params';
+import { likePattern, trimmed } from '@/localapi/core/params';
 import type { Centavos } from '@/rules/money';
 
 /** A row of the stock ledger, with the names of its product, lot and approver. */
@@ -39,7 +39,7 @@ interface MovementFilter {
 /** Newest first. */
 export async function listAllMovements(db: AppDbTx, filter: MovementFilter = {}): Promise<MovementEntry[]> {
   const { productId, types, from, to, limit = 50, offset = 0 } = filter;
-  const search = str(filter.search);
+  const search = trimmed(filter.search);
   const { where, params } = givenFilters([
     // This has to be the first condition, because it uses its value twice, as ?1.
     [

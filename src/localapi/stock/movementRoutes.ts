@@ -1,6 +1,6 @@
 import { givenFilters } from '@/localapi/core/givenFilters';
 import { requirePermission } from '@/localapi/core/guards';
-import { dayWindow, firstParam, likePattern, str } from '@/localapi/core/params';
+import { dayWindow, firstParam, likePattern, trimmed } from '@/localapi/core/params';
 import { readLongPage } from '@/localapi/core/readInParts';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { modelRef, person, WAREHOUSE } from '@/localapi/core/wire';
@@ -17,9 +17,9 @@ async function listMovements(context: RouteContext) {
   requirePermission(context, 'inventory.read');
   const { db, query } = context;
   const period = dayWindow(query.from, query.to);
-  const product = str(firstParam(query.product_id));
-  const lot = str(firstParam(query.lot_number));
-  const type = str(firstParam(query.type));
+  const product = trimmed(firstParam(query.product_id));
+  const lot = trimmed(firstParam(query.lot_number));
+  const type = trimmed(firstParam(query.type));
   const { where, params } = givenFilters([
     ['product_id = ?', product],
     ["batch_id IN (SELECT id FROM product_batches WHERE lot_no LIKE ? ESCAPE '!')", lot && likePattern(lot)],

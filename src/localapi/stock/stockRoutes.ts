@@ -1,7 +1,7 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { givenFilters } from '@/localapi/core/givenFilters';
 import { requirePermission } from '@/localapi/core/guards';
-import { firstParam, likePattern, slicePage, str } from '@/localapi/core/params';
+import { firstParam, likePattern, slicePage, trimmed } from '@/localapi/core/params';
 import { countRows, readPage } from '@/localapi/core/readPage';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { WAREHOUSE } from '@/localapi/core/wire';
@@ -37,7 +37,7 @@ export function registerStock(router: Router): void {
 async function listStockLevels(context: RouteContext) {
   requirePermission(context, 'inventory.read');
   const { db, query } = context;
-  const search = str(firstParam(query.search));
+  const search = trimmed(firstParam(query.search));
   const alert = await lowStockParams(db);
   const { where, params } = givenFilters([
     [PRODUCT_FOUND, search && likePattern(search)],

@@ -3,7 +3,7 @@ import { inTransaction } from '@/devicedb/inTransaction';
 import { givenFilters } from '@/localapi/core/givenFilters';
 import { requirePermission } from '@/localapi/core/guards';
 import { numberFrom } from '@/localapi/core/numberFrom';
-import { bool, firstParam, likePattern, str } from '@/localapi/core/params';
+import { bool, firstParam, likePattern, trimmed } from '@/localapi/core/params';
 import { countRows, readPage } from '@/localapi/core/readPage';
 import { invalid, notFound } from '@/localapi/core/replies';
 import type { Handler, RouteContext, Router } from '@/localapi/core/Router';
@@ -72,12 +72,12 @@ function atBranch(answer: Handler): Handler {
 async function listProducts(context: RouteContext) {
   requirePermission(context, 'products.read');
   const { db, query } = context;
-  const search = str(firstParam(query.search));
+  const search = trimmed(firstParam(query.search));
   const active = firstParam(query.is_active);
   const { where, params } = givenFilters([
     ['branch_id = ?', await currentBranch(context)],
     ["concat_ws(char(10), products.name, sku, barcode) LIKE ? ESCAPE '!'", search && likePattern(search)],
-    ['category_id = ?', str(firstParam(query.category_id))],
+    ['category_id = ?', trimmed(firstParam(query.category_id))],
     ['branch.is_active = ?', active === undefined ? null : Number(bool(active))],
   ]);
   const from = `server_branch_products AS branch JOIN products ON products.id = product_id
@@ -128,7 +128,7 @@ async function updateProduct(context: RouteContext) {
     const changed = await tx.all(
       `UPDATE server_branch_products SET selling_price = ?, is_active = ?, notes = ?
       WHERE branch_id = ? AND product_id = ? RETURNING product_id`,
-      [own, Number(bool(isActive)), str(notes), branch, context.params.id ?? ''],
+      [own, Number(bool(isActive)), trimmed(notes), branch, context.params.id ?? ''],
     );
     if (changed.length === 0) notFound('Product');
   });

@@ -3,7 +3,7 @@ import { inTransaction } from '@/devicedb/inTransaction';
 import { insertRow, saveRow } from '@/devicedb/rows';
 import { givenFilters } from '@/localapi/core/givenFilters';
 import { signedIn } from '@/localapi/core/guards';
-import { bool, firstParam, likePattern, str } from '@/localapi/core/params';
+import { bool, firstParam, likePattern, trimmed } from '@/localapi/core/params';
 import { countRows, readPage } from '@/localapi/core/readPage';
 import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
@@ -94,7 +94,7 @@ export function requireOwner(context: RouteContext): void {
 async function listBranches(context: RouteContext) {
   signedIn(context);
   const { db, query } = context;
-  const search = str(firstParam(query.search));
+  const search = trimmed(firstParam(query.search));
   const active = firstParam(query.is_active);
   const { where, params } = givenFilters([
     ["concat_ws(char(10), name, code, city) LIKE ? ESCAPE '!'", search && likePattern(search)],
@@ -154,8 +154,8 @@ async function findBranch(tx: AppDbTx, id = ''): Promise<BranchRow> {
 
 function readBranch(body: JsonObject) {
   return {
-    name: str(body.name) ?? invalid('name', 'The name field is required.'),
-    ...Object.fromEntries(TEXTS.map((column) => [column, str(body[column])])),
+    name: trimmed(body.name) ?? invalid('name', 'The name field is required.'),
+    ...Object.fromEntries(TEXTS.map((column) => [column, trimmed(body[column])])),
     is_main: Number(bool(body.is_main)),
     is_active: Number(bool(body.is_active)),
   };

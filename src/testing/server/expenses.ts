@@ -1,7 +1,7 @@
 import type { AppDb } from '@/devicedb/AppDb';
 import { insertRow, saveRow } from '@/devicedb/rows';
 import { staffCan } from '@/localapi/core/guards';
-import { firstParam, slicePage, str } from '@/localapi/core/params';
+import { firstParam, slicePage, trimmed } from '@/localapi/core/params';
 import { fail, invalid, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { expenseFilter, expenseRecord, expenseRowsSql, type ExpenseRow } from '@/localapi/expenses/expenses';
@@ -49,7 +49,7 @@ export function registerExpenseReviews(router: Router, device: Router): void {
     return { message: 'Expense approved.' };
   });
   router.patch('/expenses/:id/reject', async (context) => {
-    const reason = str(context.body.rejection_reason) ?? invalid('rejection_reason', 'Give a reason.');
+    const reason = trimmed(context.body.rejection_reason) ?? invalid('rejection_reason', 'Give a reason.');
     const id = await review(context, 'rejected');
     await context.db.run('UPDATE server_expense_reviews SET rejection_reason = ? WHERE expense_id = ?', [reason, id]);
     return { message: 'Expense rejected.' };

@@ -2,7 +2,7 @@ import type { AppDb } from '@/devicedb/AppDb';
 import { inTransaction } from '@/devicedb/inTransaction';
 import { insertRow, saveRow } from '@/devicedb/rows';
 import { requirePermission } from '@/localapi/core/guards';
-import { str } from '@/localapi/core/params';
+import { trimmed } from '@/localapi/core/params';
 import { countRows, readPage } from '@/localapi/core/readPage';
 import { invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
@@ -42,8 +42,8 @@ export function registerInvitations(router: Router): void {
 async function invite(context: RouteContext) {
   const caller = requirePermission(context, 'users.manage');
   const { body, db } = context;
-  const name = str(body.name) ?? invalid('name', 'The name field is required.');
-  const email = str(body.email)?.toLowerCase() ?? invalid('email', 'The email field is required.');
+  const name = trimmed(body.name) ?? invalid('name', 'The name field is required.');
+  const email = trimmed(body.email)?.toLowerCase() ?? invalid('email', 'The email field is required.');
   const id = newId();
   await inTransaction(db, async (tx) => {
     const known = await countRows(
@@ -52,7 +52,7 @@ async function invite(context: RouteContext) {
       [email],
     );
     if (known > 0) invalid('email', 'The email has already been taken.');
-    const roleId = str(body.role_id) ?? '';
+    const roleId = trimmed(body.role_id) ?? '';
     if ((await countRows(tx, 'roles WHERE id = ?', [roleId])) === 0) {
       invalid('role_id', 'The selected role id is invalid.');
     }

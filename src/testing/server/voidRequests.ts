@@ -1,7 +1,7 @@
 import type { AppDb } from '@/devicedb/AppDb';
 import { insertRow, saveRow } from '@/devicedb/rows';
 import { requirePermission } from '@/localapi/core/guards';
-import { str } from '@/localapi/core/params';
+import { trimmed } from '@/localapi/core/params';
 import { fail, invalid } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { findOrder } from '@/localapi/customers/orderAccount';
@@ -49,7 +49,7 @@ export function registerVoidRequests(router: Router, device: Router): void {
 async function requestVoid(context: RouteContext) {
   const user = requirePermission(context, PERMISSIONS.ordersVoid);
   const { body, db, params } = context;
-  const reason = str(body.void_reason) ?? invalid('void_reason', 'Give a reason for voiding this invoice.');
+  const reason = trimmed(body.void_reason) ?? invalid('void_reason', 'Give a reason for voiding this invoice.');
   const order = await findOrder(db, orderIdOf(params.id));
   await db.transaction(async (tx) => {
     const waiting = await tx.all("SELECT id FROM server_void_requests WHERE order_id = ? AND status = 'pending'", [

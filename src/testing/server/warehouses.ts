@@ -2,7 +2,7 @@ import type { AppDb, AppDbTx } from '@/devicedb/AppDb';
 import { inTransaction } from '@/devicedb/inTransaction';
 import { insertRow } from '@/devicedb/rows';
 import { requirePermission } from '@/localapi/core/guards';
-import { firstParam, str } from '@/localapi/core/params';
+import { firstParam, trimmed } from '@/localapi/core/params';
 import { notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { WAREHOUSE } from '@/localapi/core/wire';
@@ -124,7 +124,7 @@ async function showStock(device: Router, context: RouteContext) {
 }
 
 async function listLotsToAdjust(device: Router, context: RouteContext) {
-  const wanted = str(firstParam(context.query.warehouse_id)) ?? WAREHOUSE.id;
+  const wanted = trimmed(firstParam(context.query.warehouse_id)) ?? WAREHOUSE.id;
   const reply = await recordFromDevice(device, context);
   const lots = rows<JsonObject>(reply.data);
   const places = await placesOf(context.db);
@@ -140,7 +140,7 @@ function sumOf(lots: readonly JsonObject[]): number {
 
 /** Filtered page by page, which is enough for journeys: they only have one. */
 async function listMovements(device: Router, context: RouteContext) {
-  const wanted = str(firstParam(context.query.warehouse_id));
+  const wanted = trimmed(firstParam(context.query.warehouse_id));
   const reply = await recordFromDevice(device, context);
   const places = await placesOf(context.db);
   const lots = await context.db.all<{ id: string; batch_id: string | null }>(
