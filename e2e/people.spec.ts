@@ -129,8 +129,6 @@ test('nobody is offered what their role can’t finish, and an address doesn’t
   await openPage(page, '/online/orders');
   await expect(page.getByText('No orders')).toBeVisible();
   await expect(button(page, 'New')).toHaveCount(0);
-  await openPage(page, '/online/order-new');
-  await expect(refusal).toBeVisible();
   await openPage(page, '/online/receiving');
   await expect(page.getByText('No receipts')).toBeVisible();
   await expect(button(page, 'Receive stock')).toHaveCount(0);
@@ -143,7 +141,7 @@ test('nobody is offered what their role can’t finish, and an address doesn’t
   await expect(page.getByRole('dialog', { name: 'Open Shift' })).toContainText('Your role can’t open this page');
   await expect(button(page, 'Open shift')).toHaveCount(0);
 
-  for (const path of ['/online/users', '/online/receive-new']) {
+  for (const path of ['/online/users', '/online/order-new', '/online/receive-new']) {
     await page.goto(path);
     await unlock(page, ANA);
     await expect(refusal).toBeVisible();
