@@ -140,7 +140,7 @@ test('a file with faults is refused as a whole, with every fault in it', async (
 });
 
 test('amounts and codes are read as spreadsheets write them, or refused', async () => {
-  await importCsv('name,selling_price,cost_price,barcode', '"Rice, 25 kg","₱1,250.50"," 1,100 ",012345678905');
+  await importCsv('name,selling_price,cost_price,barcode', '"Rice, 25 kg","₱1,250.50"," 1,100 ","=""012345678905"""');
   expect(await shop.db.all('SELECT name, selling_price, cost_price, barcode FROM products')).toEqual([
     { name: 'Rice, 25 kg', selling_price: 125_050, cost_price: 110_000, barcode: '012345678905' },
   ]);
@@ -237,6 +237,11 @@ test.each([
     'a sheet with semicolons',
     csvForm('name;selling_price\r\n"Rice, white";1.250\r\n'),
     'The columns must be separated by commas. Save the sheet as comma-separated CSV.',
+  ],
+  [
+    'a sheet with a title above its header',
+    csvForm('Prices of March,,\nname,selling_price,\nSoap,5,\n'),
+    'The first line must name the columns as the template does.',
   ],
   ['a workbook', csvForm('PK\u0003\u0004\u0014'), 'Save the sheet as CSV first.'],
   [

@@ -1,6 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { staffCan } from '@/localapi/core/guards';
-import { fail } from '@/localapi/core/replies';
+import { fail, invalid } from '@/localapi/core/replies';
 import type { SessionUser } from '@/localapi/core/SessionUser';
 import { lengthRefusal } from '@/localapi/core/textLimits';
 import { parseCsv } from '@/rules/csv';
@@ -34,6 +34,9 @@ const AMOUNTS: ReadonlySet<string> = new Set(['cost_price', 'selling_price', 'mr
 
 const OPEN_QUOTE = 'A quote mark (") opens a cell and never closes.';
 const TOO_MANY = 'More values than in the header. One with a comma needs quote marks (") around it.';
+
+/** How other programs keep spreadsheets from taking a code for a number. */
+const GUARDED = /^="([^"]*)"$/;
 
 /** Spreadsheets shorten long codes that they take for numbers, and the last digits are lost. */
 const SHORTENED = /^\d([.,]\d+)?E\+\d+$/i;
@@ -69,11 +72,14 @@ export function readImportTable(text: string): { rows: ImportRow[]; unread: stri
   if (header === null) return { rows: [{ line: 1, cells: new Map(), fault: OPEN_QUOTE }], unread: [] };
   const titles = header.map((title) => title.trim());
   const columns = titles.map((title) => title.toLowerCase().replace(/\s+/g, '_'));
+  if (records.length > 0 && !columns.some((column) => READ.has(column))) {
+    invalid('file', 'The first line must name the columns as the template does.');
+  }
   const width = columns.findLastIndex((column) => column !== '') + 1;
   const rows = records.map((record, index) => {
     const cells = new Map<string, string>();
     for (const [position, column] of columns.entries()) {
-      const cell = record?.[position]?.trim();
+      const cell = record?.[position]?.trim().replace(GUARDED, '$1');
       if (column && cell) cells.set(column, cell);
     }
     const hasMore = record?.slice(width).some((cell) => cell.trim() !== '');
