@@ -30,12 +30,16 @@ export async function signIn(page: Page, { email, password } = ACCOUNT): Promise
   await page.getByRole('heading', { name: 'Sign in' }).waitFor({ state: 'hidden' });
 }
 
-/** Another device takes over the account. */
-export async function signInElsewhere(workspace: string, account = ACCOUNT): Promise<void> {
+/** Another device takes over the account. The result changes a record from there. */
+export async function signInElsewhere(workspace: string, account = ACCOUNT) {
   const reply = await fetch(`${SERVER}/auth/login`, {
     method: 'POST',
     headers: { 'X-Tenant': workspace },
     body: JSON.stringify({ ...account, force: true }),
   });
   if (!reply.ok) throw new Error(`The server refused the other device: ${reply.status}`);
+  const { token } = (await reply.json()) as { token: string };
+  const headers = { 'X-Tenant': workspace, Authorization: `Bearer ${token}` };
+  return (path: string, changed: object) =>
+    fetch(SERVER + path, { method: 'PUT', headers, body: JSON.stringify(changed) });
 }

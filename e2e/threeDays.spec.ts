@@ -2,7 +2,7 @@ import { expect, type Page } from '@playwright/test';
 
 import { befallNextWrite, loseAnswer, NO_ANSWER } from './faults';
 import { CASHIER, signIn, signInElsewhere, startOnline } from './online';
-import { openPage, test } from './shop';
+import { test } from './shop';
 
 const DAY = 86_400_000;
 const ANYWHERE = { 'access-control-allow-origin': '*' };
@@ -34,7 +34,7 @@ test('three days of a till, most of them without its server: every sale exists o
   const workspace = await startOnline(page);
   const start = Date.now();
   const day = (days: number) => dayOf(start + days * DAY);
-  const { senior, haircut } = await fillShop(page, { today: day(0), later: day(200) });
+  const { senior, haircut, ben } = await fillShop(page, { today: day(0), later: day(200) });
   await page.goto('/online');
 
   await test.step('The first evening: a customer buys on account, and the answer gets lost', async () => {
@@ -118,15 +118,20 @@ test('three days of a till, most of them without its server: every sale exists o
       },
       [senior, haircut] as const,
     );
-    await signInElsewhere(workspace);
+    const changeElsewhere = await signInElsewhere(workspace);
     await page.unroute(/\/v1\//);
     await button('Log in with another account').click({ timeout: 40_000 });
-    const refusal = page.waitForResponse(
-      (reply) => reply.url().endsWith('/pos/transactions') && reply.status() === 403,
-    );
+    const answered = (status: number) =>
+      page.waitForResponse((reply) => reply.url().endsWith('/pos/transactions') && reply.status() === status);
+    const refusal = answered(403);
     await signIn(page, CASHIER);
     await refusal;
-    await openPage(page, '/online/dashboard');
+
+    // Once he may sell, he sends them, but they stay Maria's.
+    await changeElsewhere(`/users/${ben.id}`, { ...ben, role_id: 'role_cashier' });
+    const sent = answered(201);
+    await page.goto('/online/dashboard');
+    await sent;
     await button('Account').click();
     await button('Log out').click();
     await button('Sign out').click();
@@ -177,13 +182,13 @@ function fillShop(page: Page, dates: { today: string; later: string }) {
     const permission_ids = ['inventory.read', 'products.read'];
     const { data: role } = await api.post('/admin/roles', { name: 'Stock clerk', permission_ids });
     const { data: people } = await api.get('/users');
-    const ben = people.data.data.find(({ name }: { name: string }) => name === 'Ben Cruz');
-    const branch_ids = ben.branches.map(({ id }: { id: string }) => id);
-    await api.put(`/users/${ben.id}`, { name: ben.name, role_id: role.data.id, branch_ids });
+    const { id, name, branches } = people.data.data.find((person: { name: string }) => person.name === 'Ben Cruz');
+    const ben = { id, name, branch_ids: branches.map((branch: { id: string }) => branch.id) };
+    await api.put(`/users/${id}`, { ...ben, role_id: role.data.id });
     await api.post('/pos/sessions/open', { terminal_id: 'local-terminal', opening_cash: 500 });
     const { data: discounts } = await api.get('/discount-types');
     const senior = discounts.data.find(({ code }: { code: string }) => code === 'SC');
-    return { senior: senior.id as string, haircut: haircut.id as string };
+    return { senior: senior.id as string, haircut: haircut.id as string, ben };
   }, dates);
 }
 

@@ -367,7 +367,7 @@ test('what is sold leaves the copy at once, a pack with all that is in it, and o
   await vi.waitFor(() => expect(stockOf('Rice')).toBe(0));
 });
 
-test('a sale keeps its prices, its cashier and its branch, whoever sends it', async () => {
+test('a sale keeps its prices, its cashier and its branch, whoever sends it and whatever the cashier may do by then', async () => {
   await closeShift(shop, shift);
   await shop.as('cashier@example.com');
   shift = await openShift(shop);
@@ -375,6 +375,7 @@ test('a sale keeps its prices, its cashier and its branch, whoever sends it', as
   const { store } = await getOfflineStack();
   await ring({ ...saleOf('Soap'), price_snapshot_id: await readPinnedSnapshotId(store) });
   await shop.as('owner@example.com');
+  await shop.db.run("DELETE FROM role_permissions WHERE role_id = 'role_cashier'");
   await shop.api.put('/products/Soap', { selling_price: 99 });
   await ring(saleOf('Soap'));
   useTerminalAuth.setState({ branchId: 'south' });

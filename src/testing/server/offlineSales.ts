@@ -50,7 +50,9 @@ export function registerOfflineSales(router: Router, device: Router): void {
     const cashier = (await getSessionUser(db, shift?.user_id ?? '')) ?? sender;
     const list = await getList(context);
     const isKnown = list !== null;
-    const permissions = isKnown ? [...cashier.permissions, PERMISSIONS.posPriceOverride] : cashier.permissions;
+    // The cashier may have got another role since.
+    const permissions = [...cashier.permissions, PERMISSIONS.posSell];
+    if (isKnown) permissions.push(PERMISSIONS.posPriceOverride);
     const targets = await mergedInto(db);
     const items = rows<{ product_id: string; unit_price: number }>(body.items).map((item) =>
       Object.assign(item, {
