@@ -40,7 +40,7 @@ afterEach(async () => {
 
 const online = () => useSyncStatus.getState().online;
 
-test.each([undefined, 429, 500, 503])(
+test.each([undefined, 404, 429, 500, 503])(
   'a server that stays silent counts as no connection until it answers (%s)',
   async (status) => {
     if (status) gateway = { status, statusText: '', data: '', headers: {}, config: { headers: new AxiosHeaders() } };

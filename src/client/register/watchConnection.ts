@@ -108,7 +108,7 @@ async function isAnswered(): Promise<boolean> {
   }
 }
 
-/** Nobody has answered, or only somebody who can't serve this device now. */
+/** Nobody has answered, or only somebody who can't serve this device now. A proxy that misses its server says 404. */
 function isSilence(error: unknown): boolean {
-  return isLost(error) || apiErrorStatus(error) === 429;
+  return isLost(error) || [404, 429].includes(apiErrorStatus(error) ?? 0);
 }
