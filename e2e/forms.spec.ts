@@ -122,10 +122,12 @@ test('a new delivery saves its work by itself, and a saved one asks', async ({ p
   await button(page, 'Receive stock').click();
   await button(page, 'Add note').click();
   await field(page, 'Notes').fill('One box is torn');
-  await leaveFor(page, '05:01');
-  await unlock(page);
-  await expect(page).toHaveURL('/online/receive-new');
-  await expect(page.getByText('One box is torn')).toBeVisible();
+  for (let locks = 0; locks < 2; locks += 1) {
+    await leaveFor(page, '05:01');
+    await unlock(page);
+    await expect(page).toHaveURL('/online/receive-new');
+    await expect(page.getByText('One box is torn')).toBeVisible();
+  }
   await pressBack(page);
   await expect(page).toHaveURL('/online/receiving');
 

@@ -23,9 +23,11 @@ export function useDraft<Values extends object>(
   const { start, draft } = (unsaved !== left && unsaved) || {};
   const dirty = isDirty(draft, saved);
 
+  // What a page keeps by itself is clean after a lock, and still leads back there after the next one.
+  const isIdle = !dirty && !unsaved?.kept;
   useEffect(() => {
-    if (draft && !dirty) discardDraft(key);
-  }, [draft, dirty, key]);
+    if (draft && isIdle) discardDraft(key);
+  }, [draft, isIdle, key]);
 
   useEffect(() => () => dropLeftDraft(key), [key]);
 
