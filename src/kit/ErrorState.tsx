@@ -20,7 +20,7 @@ interface ErrorStateProps {
 
 export function ErrorState({ title, error, message, onRetry, retry = 'Tap to retry' }: ErrorStateProps) {
   const offline = useOffline();
-  if (apiErrorStatus(error) === 403) return <NotAllowed />;
+  if (apiErrorStatus(error) === 403) return <NotAllowed title="Your role can’t see this" />;
   return (
     <StatusArea>
       <AlertText size={16} weight="semibold" style={{ textAlign: 'center' }}>

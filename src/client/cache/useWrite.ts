@@ -2,6 +2,7 @@ import { replaceEqualDeep, useMutation, type QueryKey, type UseMutationOptions }
 import { useEffect, useState } from 'react';
 
 import { apiErrorMessage, failureTitle, OthersReplyError } from '@/client/http/errors';
+import { giveUpChanges } from '@/client/http/putChanges';
 import { useSyncStatus } from '@/client/http/useSyncStatus';
 import { dismissErrors, notify } from '@/platform/notices';
 
@@ -41,6 +42,7 @@ export function useWrite<Input = void, Result = unknown>(
      * For someone who gives up after a failure: only the answer may have been lost, and the request may have counted.
      */
     seeWhatBecame: () => {
+      giveUpChanges();
       if (write.isError) refresh(keys);
     },
   };

@@ -33,7 +33,7 @@ import { openShop, type Shop } from '@/testing/shop';
 
 import { api } from './api';
 import { EP } from './endpoints';
-import { putChanges, type Edited } from './putChanges';
+import { giveUpChanges, putChanges, type Edited } from './putChanges';
 
 /** Two people have opened the last of these records. One saves a change, then the other. */
 function page<Draft extends object>(
@@ -206,16 +206,22 @@ test.each(Object.entries(SERVER_PAGES))('on a server, nobody undoes what others 
   shop.close();
 });
 
-test('nobody sends again what another person tried to save', async () => {
+test('nobody sends again what another person tried to save, or they themselves in a form that they closed', async () => {
   const shop = await openShop();
   const opened = (await fetchUnitRows()).map(unitDraft).at(-1);
   if (!opened) throw new Error('There are no units.');
   const lose = vi.spyOn(api, 'patch').mockRejectedValueOnce(LOST);
   useTerminalAuth.setState({ user: guest({ id: 'ana' }) });
   await expect(saveUnit({ ...opened, isActive: false, opened }, '')).rejects.toBe(LOST);
+  const saveContent = async (content: string) => {
+    await saveUnit({ ...opened, content, opened }, '');
+    expect(lose).toHaveBeenLastCalledWith(expect.anything(), { default_content_unit: content });
+  };
   useTerminalAuth.setState({ user: guest({ id: 'ben' }) });
-  await saveUnit({ ...opened, content: 'pc', opened }, '');
-  expect(lose).toHaveBeenLastCalledWith(expect.anything(), { default_content_unit: 'pc' });
+  await saveContent('pc');
+  useTerminalAuth.setState({ user: guest({ id: 'ana' }) });
+  giveUpChanges();
+  await saveContent('box');
   lose.mockRestore();
   useTerminalAuth.setState({ user: null });
   await shop.close();

@@ -66,6 +66,11 @@ export async function putChanges<Draft extends object>(
   }
 }
 
+/** For a form that is closed: the next one shows what is stored by then. After a lock, the same form goes on. */
+export function giveUpChanges(): void {
+  if (useTerminalAuth.getState().user) unanswered.clear();
+}
+
 /** What differs from any of the earlier versions. In a stored list, others may have changed other entries. */
 export function changesIn<Body extends object>(now: Body, earlier: readonly unknown[], stored?: object): Partial<Body> {
   const changes = Object.entries(now).flatMap(([field, value]): [string, unknown][] => {
