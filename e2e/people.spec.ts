@@ -135,7 +135,7 @@ test('nobody is offered what their role can’t finish, and an address doesn’t
 
   // These stay in the menus of everybody.
   await openPage(page, '/online/history');
-  await expect(refusal).toBeVisible();
+  await expect(page.getByText('Your role can’t see this')).toBeVisible();
   await expect(page.getByText('Tap to retry')).toHaveCount(0);
   await openPage(page, '/online');
   await expect(page.getByRole('dialog', { name: 'Open Shift' })).toContainText('Your role can’t open this page');

@@ -152,9 +152,15 @@ export async function updateReceipt(
   const edited = { ...draft, opened: opened && { ...opened, lines: [] } };
   const body = (version: ReceiptDraft) => receiptBody(version, levels);
   const reply = await putChanges<ReceiptDraft>(EP.INVENTORY.RECEIPT(id), edited, body, {
-    read: () => Promise.resolve(stored && { ...stored, lines: [] }),
+    read: () => Promise.resolve(stored && { ...stored, ...(opened && changedSupplier(draft, opened)), lines: [] }),
   });
   return mapReceiptDetail(recordOf(reply));
+}
+
+/** Its id and its name are one choice: neither goes with what somebody else has chosen since. */
+export function changedSupplier({ supplierId, supplierName }: ReceiptHeader, before: ReceiptHeader) {
+  const isSame = supplierId === before.supplierId && supplierName === before.supplierName;
+  return isSame ? undefined : { supplierId, supplierName };
 }
 
 /** From now on, the goods are in stock and the new prices apply. */

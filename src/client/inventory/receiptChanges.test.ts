@@ -26,10 +26,15 @@ test.each([
   const { id } = data.data;
   const [ana, ben] = [draftOf(await fetchReceipt(id)), draftOf(await fetchReceipt(id))];
 
-  await updateReceipt(id, { ...ben, notes: 'Torn box' }, [], { opened: ben, stored: ben });
+  await updateReceipt(id, { ...ben, notes: 'Torn box', supplierName: 'Mercury' }, [], { opened: ben, stored: ben });
   const stored = draftOf(await findUnchanged(id, ana));
-  await updateReceipt(id, { ...ana, referenceNo: 'DR-7' }, [], { opened: ana, stored });
-  expect(await fetchReceipt(id)).toMatchObject({ notes: 'Torn box', referenceNo: 'DR-7', lines: [{ qty: 10 }] });
+  await updateReceipt(id, { ...ana, referenceNo: 'DR-7', supplierName: 'Juno' }, [], { opened: ana, stored });
+  expect(await fetchReceipt(id)).toMatchObject({
+    notes: 'Torn box',
+    referenceNo: 'DR-7',
+    supplier: 'Juno',
+    lines: [{ qty: 10 }],
+  });
 
   const more = ben.lines.map((line) => ({ ...line, qty: 1000 }));
   await updateReceipt(id, { ...ben, lines: more }, [], { opened: ben, stored });

@@ -1,5 +1,5 @@
 import { changesIn } from '@/client/http/putChanges';
-import type { ReceiptDetail, ReceiptHeader } from '@/client/inventory/goodsReceipts';
+import { changedSupplier, type ReceiptDetail, type ReceiptHeader } from '@/client/inventory/goodsReceipts';
 import { phDayKey } from '@/rules/businessTime';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
 import { newId } from '@/rules/newId';
@@ -53,7 +53,7 @@ export function entryOf(receipt: ReceiptDetail): ReceiptEntry {
 /** Lays what was typed after `before` over the draft as it is stored now. */
 export function typedOnto(stored: ReceiptEntry, typed: ReceiptEntry, before: ReceiptEntry): ReceiptEntry {
   const { d, lines } = changesIn(typed, [before], stored);
-  return { ...stored, d: { ...stored.d, ...d }, lines: lines ?? stored.lines };
+  return { ...stored, d: { ...stored.d, ...d, ...changedSupplier(typed.d, before.d) }, lines: lines ?? stored.lines };
 }
 
 /** What the device has kept; null for an entry that this version of the app can't show. */
