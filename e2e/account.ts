@@ -33,15 +33,20 @@ export async function expectBooks(page: Page, payments: string, owed: string): P
   await expect(page.getByText('Outstanding A/R').locator('../../..')).toContainText(owed);
 }
 
-/** Makes requests to a path fail from now on. Call the result to stop. */
-export async function breakPath(page: Page, path: string): Promise<() => Promise<void>> {
-  await page.evaluate((broken) => {
-    const fault = shopApi?.interceptors.request.use((request) => {
-      if (request.url === broken) throw new Error('The disk is full');
-      return request;
-    });
-    addEventListener('mend', () => shopApi?.interceptors.request.eject(fault ?? 0), { once: true });
-  }, path);
+/** Makes requests to a path fail from now on, or once another path was asked. Call the result to stop. */
+export async function breakPath(page: Page, path: string, after?: string): Promise<() => Promise<void>> {
+  await page.evaluate(
+    ([broken, last]) => {
+      let fails = last === undefined;
+      const fault = shopApi?.interceptors.request.use((request) => {
+        fails ||= request.url === last;
+        if (fails && request.url === broken) throw new Error('The disk is full');
+        return request;
+      });
+      addEventListener('mend', () => shopApi?.interceptors.request.eject(fault ?? 0), { once: true });
+    },
+    [path, after] as const,
+  );
   return () => page.evaluate(() => void dispatchEvent(new Event('mend')));
 }
 

@@ -44,11 +44,12 @@ test('a helper finds what her role allows, until she is deactivated', async ({ p
   // A failed save keeps the changes, and a list that can't be refreshed keeps the editor open.
   const id = new URL(page.url()).pathname.split('/').at(-1);
   const save = button(page, phone ? 'Save' : /^Save 13 changes/);
-  const mendSave = await breakPath(page, `/admin/roles/${id}/permissions`);
+  const permissions = `/admin/roles/${id}/permissions`;
+  const mendSave = await breakPath(page, permissions);
   await save.click();
   await expect(page.getByText('The disk is full')).toBeVisible();
   await mendSave();
-  const mendList = await breakPath(page, '/admin/roles');
+  const mendList = await breakPath(page, '/admin/roles', permissions);
   await save.dblclick();
   await expect(page.getByText('Permissions updated')).toHaveCount(1);
   await expect(page.getByText(phone ? 'No unsaved changes.' : 'Saved · 0 staff members updated')).toBeVisible();

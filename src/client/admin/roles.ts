@@ -65,7 +65,7 @@ export async function createRole({ name }: { name: string }, key: string): Promi
 export async function saveRolePermissions(draft: Edited<RolePermissions>): Promise<void> {
   const body = ({ permissionIds }: RolePermissions) => ({ permission_ids: permissionIds });
   await putChanges(EP.ADMIN.ROLE_PERMISSIONS(draft.id), draft, body, {
-    read: async ({ id }) => mapRole(recordOf((await api.get<unknown>(EP.ADMIN.ROLE(id))).data)),
+    read: async ({ id }) => (await fetchRoles()).find((role) => role.id === id),
   });
 }
 

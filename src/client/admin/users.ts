@@ -1,3 +1,4 @@
+import { allPages } from '@/client/http/allPages';
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { putChanges, type Edited } from '@/client/http/putChanges';
@@ -82,7 +83,7 @@ export function userDraft({ id, name, role, branches, isActive }: UserRow): User
 export async function saveUser(draft: Edited<UserDraft>): Promise<void> {
   const { id, name } = draft;
   const reply = await putChanges(EP.USERS.ONE(id), draft, userBody, {
-    read: async () => userDraft(mapUser(recordOf((await api.get<unknown>(EP.USERS.ONE(id))).data))),
+    read: async () => (await allPages((page) => fetchUsers('', page))).map(userDraft).find((user) => user.id === id),
     resets: ['branch_ids'],
   });
   // A server may not return the name as it was saved.
