@@ -143,7 +143,9 @@ test('a till prints the name that another device gave the shop, and waits no lon
     const changed = { ...data, name: 'Botika Ana', logo_url: 'http://shop.test/storage/logo.png' };
     await route.fulfill({ response: reply, json: { data: changed } });
   });
+  const profile = page.waitForResponse('**/v1/settings/tenant');
   await page.goto('/online/reports');
+  await profile;
   await page.getByRole('button', { name: 'Print report' }).click();
   await expect.poll(() => page.evaluate(() => globalThis.printedFrames)).toBe(1);
   const paper = page.frameLocator('iframe[title="Printed document"]');
