@@ -23,6 +23,12 @@ test('a code that is scanned into a delivery adds its product, and changes no nu
   await search.fill('Rice');
   await page.getByRole('button', { name: /^Rice/ }).click();
   const cost = page.getByLabel('Unit cost');
+  // What was typed before a tap is no part of the code.
+  await quantity.first().fill('11');
+  await page.getByText('Items received').click();
+  await scan(page, SOAP);
+  await page.getByRole('button', { name: 'Remove Soap' }).click();
+  await expect(quantity).toHaveCount(1);
 
   await quantity.first().click();
   await page.keyboard.type('12');

@@ -1,4 +1,4 @@
-import { endRow, noteField, noteHeldKey, noteTyped, passScan, type Scan } from './scans';
+import { endRow, endTyping, noteField, noteHeldKey, noteTyped, passScan, type Scan } from './scans';
 import { typedInto } from './typedInto';
 
 /**
@@ -11,6 +11,8 @@ let scan: Scan | null = null;
 /** A scanner is a keyboard that ends with Enter, which would press whatever button has the focus. */
 export function watchScannerKeys(): void {
   document.addEventListener('keydown', readKey, true);
+  // A PIN may have been typed a moment ago, and a page opened since.
+  document.addEventListener('pointerdown', endTyping, true);
 }
 
 function readKey(event: KeyboardEvent): void {

@@ -48,8 +48,8 @@ export function noteField(before: string): void {
   row = { ...row, before: row.before ?? before };
 }
 
-/** Called when a field gets the focus: what another one has taken in is a row of its own. */
-export function enterField(): void {
+/** Called when a field gets the focus or something is tapped: what was typed into a field until then is complete. */
+export function endTyping(): void {
   if (row.before !== null) row = NONE;
 }
 

@@ -5,7 +5,7 @@ import { useInk } from '@/kit/theme/ink';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { TYPEFACE } from '@/kit/theme/typeface';
 import { noteChange, scanOfEnter } from '@/platform/scannerKeys';
-import { enterField, type Scan } from '@/platform/scans';
+import { endTyping, type Scan } from '@/platform/scans';
 import { selectText } from '@/platform/selectText';
 import { useInputName } from '@/platform/useInputName';
 
@@ -94,7 +94,7 @@ export function PlainInput({
         ref={field}
         editable={editable}
         onFocus={(event) => {
-          enterField();
+          endTyping();
           rest.onFocus?.(event);
         }}
         onChange={(event) => {
