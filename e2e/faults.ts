@@ -1,11 +1,12 @@
-import type { Page, Route } from '@playwright/test';
+import { expect, type Page, type Route } from '@playwright/test';
 
 export type Befall = (route: Route) => Promise<unknown>;
 
 /** What the app says once a write and its repetition got no answer. */
 export const NO_ANSWER = 'No answer from the server';
 
-const ANYWHERE = { 'access-control-allow-origin': '*' };
+/** For answers in the place of the server's: it has another address than the app. */
+export const ANYWHERE = { 'access-control-allow-origin': '*' };
 
 /** The server has recorded it, but the answer is lost. */
 export async function loseAnswer(route: Route): Promise<void> {
@@ -48,4 +49,14 @@ export async function befallWrites(page: Page, path: RegExp, faults: readonly Be
 /** Applies a fault to the next write to such a path, and to its repetition by the app. */
 export async function befallNextWrite(page: Page, path: RegExp, befall: Befall): Promise<void> {
   await befallWrites(page, path, [befall, befall]);
+}
+
+/** Puts a haircut on Aling Nena's account at the register. It is recorded, but the answer is lost. */
+export async function loseInvoice(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Select customer account' }).click();
+  await page.getByPlaceholder('Search customers').fill('nena');
+  await page.getByRole('button', { name: /^Aling Nena/ }).click();
+  await befallNextWrite(page, /orders\/complete$/, loseAnswer);
+  await page.getByRole('button', { name: 'Create invoice · 30.00' }).click();
+  await expect(page.getByText(NO_ANSWER)).toBeVisible();
 }

@@ -167,7 +167,7 @@ shopTest('whoever comes back from a record sees what others have changed in its 
   for (const [path, record, change] of [
     ['/online/customers', `/customers/${nena}`, { company_name: 'Nena and Sons' }],
     ['/online/orders', `/customers/${nena}`, { company_name: 'Nena and Daughters' }],
-    ['/online/receiving', `/inventory/suppliers/${mercury}`, { name: 'Mercury Drug' }],
+    ['/online/receiving', `/inventory/suppliers/${mercury}`, { name: 'Mercury Trading' }],
   ] as const) {
     await openPage(page, path);
     const row = page.getByRole('button', { name: /^Open / });

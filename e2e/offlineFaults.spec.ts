@@ -1,6 +1,6 @@
 import { expect, type Page, type Request, type Route } from '@playwright/test';
 
-import { befallNextWrite, befallWrites, FAULTS, loseAnswer, NO_ANSWER, refuse } from './faults';
+import { befallWrites, FAULTS, loseAnswer, loseInvoice, NO_ANSWER, refuse } from './faults';
 import { ACCOUNT, CASHIER, newWorkspace, signIn, signInElsewhere, startOnline } from './online';
 import { openPage, test } from './shop';
 
@@ -115,12 +115,7 @@ test('an order without an answer isn’t silently sold again over the counter', 
   await openRegister(page);
   await page.evaluate(() => shopApi?.post('/customers', { type: 'company', company_name: 'Aling Nena' }));
   await addHaircut(page);
-  await button('Select customer account').click();
-  await page.getByPlaceholder('Search customers').fill('nena');
-  await button(/^Aling Nena/).click();
-  await befallNextWrite(page, /orders\/complete$/, loseAnswer);
-  await button('Create invoice · 30.00').click();
-  await expect(page.getByText(NO_ANSWER)).toBeVisible();
+  await loseInvoice(page);
   // It stands on her account, whatever she pays now.
   await page.getByRole('radio', { name: 'Pay now' }).click();
   await page.getByRole('radio', { name: /^Cash/ }).click();

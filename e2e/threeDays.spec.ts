@@ -1,11 +1,10 @@
 import { expect, type Page } from '@playwright/test';
 
-import { befallNextWrite, loseAnswer, NO_ANSWER } from './faults';
+import { ANYWHERE, loseInvoice } from './faults';
 import { CASHIER, signIn, signInElsewhere, startOnline } from './online';
 import { test } from './shop';
 
 const DAY = 86_400_000;
-const ANYWHERE = { 'access-control-allow-origin': '*' };
 
 /** What a proxy says in the place of its server. */
 const PAGES = [
@@ -47,12 +46,7 @@ test('three days of a till, most of them without its server: every sale exists o
 
     await add('Haircut');
     await button(/^Charge/).click();
-    await button('Select customer account').click();
-    await page.getByPlaceholder('Search customers').fill('nena');
-    await button(/^Aling Nena/).click();
-    await befallNextWrite(page, /orders\/complete$/, loseAnswer);
-    await button('Create invoice · 30.00').click();
-    await expect(page.getByText(NO_ANSWER)).toBeVisible();
+    await loseInvoice(page);
   });
 
   await test.step('After midnight the same press records nothing more', async () => {

@@ -38,7 +38,10 @@ interface ReceiptSaleItem {
   unit?: Text;
   unit_price?: Amount;
   discount_amount?: Amount;
-  /** Only the line's own discount, without its share of the sale's. Not every server sends it, and for older sales it may be wrong. */
+  /**
+   * Only the line's own discount, without its share of the sale's. Not every server sends it, and for older sales it may
+   * be wrong.
+   */
   line_discount_amount?: Amount;
   discount_type?: DiscountType | null;
   discount_id_number?: Text;

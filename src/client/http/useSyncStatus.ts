@@ -7,8 +7,8 @@ export interface SyncStatus {
   /** How many sales of this workspace have not reached the server, or were recorded differently. */
   pending: number;
   /**
-   * How many of them aren't sent automatically: the server has refused them or recorded them differently, or they wait for
-   * somebody who may send them.
+   * How many of them aren't sent automatically: the server has refused them or recorded them differently, or they wait
+   * for somebody who may send them.
    */
   refused: number;
   lastError: string | null;

@@ -10,7 +10,7 @@ const SENT = { name: 'Mercury', contactPerson: 'Ana' };
 
 test.each([
   ['as it was sent', {}, ['Too long.', 'Closed.']],
-  ['with another field changed', { name: 'Mercury Drug' }, ['Too long.']],
+  ['with another field changed', { name: 'Mercury Trading' }, ['Too long.']],
   ['with the refused field changed', { contactPerson: 'An' }, []],
 ])('what the backend refused, in a draft %s', (_, change, standingTexts) => {
   const draft = { ...SENT, ...change };
