@@ -1,6 +1,9 @@
 import { baseQuantity } from '@/rules/baseQuantity';
 import type { Pesos } from '@/rules/money';
 
+/** The selling prices that somebody has changed, as they were typed, by the key of their row. */
+export type NewPrices = Readonly<Record<string, string>>;
+
 /** One product of a delivery. */
 export interface ReceiptLine {
   productId: string;
@@ -19,8 +22,7 @@ export interface ReceiptLine {
   lot: string;
   /** A day key, or the empty text. */
   expiry: string;
-  /** New selling prices as they were typed, by the key of their row. */
-  price: Readonly<Record<string, string>> | null;
+  price: NewPrices | null;
   /** The prices that hold now: the selling price, and those of the other levels by their id. */
   cur: { base: Pesos | null; tiers: Readonly<Record<string, number>> };
   /** Per base unit, before this delivery. */

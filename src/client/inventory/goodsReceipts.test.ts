@@ -4,7 +4,15 @@ import type { PriceLevel } from '@/client/products/priceLevels';
 
 import { mapDetailLine, mapReceipt, mapReceiptCounts, receiptBody, type ReceiptDraft } from './goodsReceipts';
 import { baseQty, baseUnitCost, type ReceiptLine } from './ReceiptLine';
-import { applyMarkup, BASE_PRICE_KEY, currentMarkup, linePriceUpdate, priceProblem, priceRows } from './receiptPrices';
+import {
+  applyMarkup,
+  BASE_PRICE_KEY,
+  currentMarkup,
+  linePriceUpdate,
+  newPrices,
+  priceProblem,
+  priceRows,
+} from './receiptPrices';
 
 const LINE: ReceiptLine = {
   productId: 'p1',
@@ -83,16 +91,24 @@ describe('new prices', () => {
     [{ ret: '10' }, null],
     [{ ret: '10.004' }, null],
     [{ ret: 'ten' }, null],
-    [{ ret: '10.01' }, { selling_price: 10.01, price_levels: [levelPrice('ret', 10.01), levelPrice('whs', 11)] }],
-    [{ ret: '1,200' }, { selling_price: 1200, price_levels: [levelPrice('ret', 1200), levelPrice('whs', 11)] }],
+    [
+      { ret: '10.01', whs: '11.00' },
+      { selling_price: 10.01, price_levels: [levelPrice('ret', 10.01)] },
+    ],
+    [{ ret: '1,200' }, { selling_price: 1200, price_levels: [levelPrice('ret', 1200)] }],
     [
       { ret: '', new: '8' },
-      { selling_price: null, price_levels: [levelPrice('whs', 11), levelPrice('new', 8)] },
+      { selling_price: null, price_levels: [levelPrice('new', 8)] },
     ],
-    // As a draft comes back that was saved before the shop had levels.
-    [{ [BASE_PRICE_KEY]: '12' }, { selling_price: 12, price_levels: [levelPrice('ret', 12), levelPrice('whs', 11)] }],
-  ])('%j are sent as %j', (typed, update) => {
-    expect(linePriceUpdate({ ...LINE, price: typed }, LEVELS)).toEqual(update);
+  ])('typed as %j are sent as %j', (typed, update) => {
+    const price = newPrices(priceRows({ ...LINE, price: typed }, LEVELS));
+    expect(linePriceUpdate({ ...LINE, price }, LEVELS)).toEqual(update);
+  });
+
+  it('are sent again as they were read, whatever the product costs by then', () => {
+    const update = { selling_price: 10, price_levels: [levelPrice('ret', 10), levelPrice('off', 8)] };
+    const { price } = mapDetailLine({ price_update: update });
+    for (const levels of [LEVELS, []]) expect(linePriceUpdate({ ...LINE, price }, levels)).toEqual(update);
   });
 
   it.each([

@@ -4,7 +4,7 @@ import { impliedMarkup } from '@/rules/markup';
 import { isWholeCentavos, type Pesos } from '@/rules/money';
 import { readNumber } from '@/rules/readNumber';
 
-import { baseUnitCost, type ReceiptLine } from './ReceiptLine';
+import { baseUnitCost, type NewPrices, type ReceiptLine } from './ReceiptLine';
 
 /** The selling price among the new prices of a line, where no price level carries it. */
 export const BASE_PRICE_KEY = '__base';
@@ -65,16 +65,22 @@ export function priceProblem(row: ReceiptPriceRow): string | null {
   return price === null || isWholeCentavos(price) ? null : `Enter the price for ${row.name} in whole centavos`;
 }
 
+/** What a line keeps of the typed prices: only those that change something. Null if none does. */
+export function newPrices(rows: readonly ReceiptPriceRow[]): NewPrices | null {
+  const changed = rows.filter(isNewPrice).map(({ key, val }) => [key, val]);
+  return changed.length === 0 ? null : Object.fromEntries(changed);
+}
+
 /** What the delivery does to the product's prices; null where they stay. */
-export function linePriceUpdate(line: ReceiptLine, levels: readonly PriceLevel[]): PriceUpdate | null {
-  if (line.price === null) return null;
-  const rows = priceRows(line, levels);
-  if (!rows.some(isNewPrice)) return null;
+export function linePriceUpdate({ price }: ReceiptLine, levels: readonly PriceLevel[]): PriceUpdate | null {
+  if (price === null) return null;
+  const { [BASE_PRICE_KEY]: base = '', ...tiers } = price;
+  const usual = levels.find(({ isDefault }) => isDefault)?.id ?? '';
   return {
-    selling_price: typedPrice(rows[0]?.val ?? ''),
-    price_levels: rows.flatMap(({ levelId, val }) => {
-      const price = typedPrice(val);
-      return levelId === null || price === null ? [] : [{ price_level_id: levelId, price }];
+    selling_price: typedPrice(tiers[usual] ?? base),
+    price_levels: Object.entries(tiers).flatMap(([id, typed]) => {
+      const amount = typedPrice(typed);
+      return amount === null ? [] : [{ price_level_id: id, price: amount }];
     }),
   };
 }

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 
 import { mapDetailLine } from '@/client/inventory/goodsReceipts';
+import { BASE_PRICE_KEY } from '@/client/inventory/receiptPrices';
+import { mapPriceLevel } from '@/client/products/priceLevels';
 
 import { expiryFlag, priceNote, qtyParts } from './receiptTexts';
 
@@ -28,12 +30,13 @@ test.each([
   expect(expiryFlag(expiry, '2026-03-01')?.label).toBe(label);
 });
 
-test('new prices are told by the selling price, or else by the first level', () => {
-  const price_levels = [{ price_level_id: 'whs', price: 11 }];
-  const note = (price_update: object) => priceNote(line({ price_update }), true);
-  expect(note({ selling_price: 12, price_levels: [] })).toBe('Retail → ₱12.00');
-  expect(note({ selling_price: 12, price_levels })).toBe('Retail → ₱12.00 · 1 tier');
-  expect(note({ selling_price: null, price_levels })).toBe('Retail → ₱11.00 · 1 tier');
-  expect(priceNote(line({ price_update: { selling_price: 12 } }), false)).toBe('Retail updated → ₱12.00');
-  expect(priceNote(line({}), true)).toBeNull();
+const LEVELS = [mapPriceLevel({ id: 'ret', name: 'Shelf' }), mapPriceLevel({ id: 'whs', name: 'Wholesale' })];
+
+test.each([
+  [{ [BASE_PRICE_KEY]: '12' }, 'Retail → ₱12.00', 'Retail updated → ₱12.00'],
+  [{ [BASE_PRICE_KEY]: '12', whs: '11' }, 'Retail → ₱12.00 · 1 tier', 'Retail updated → ₱12.00 · 1 tier'],
+  [{ whs: '11' }, 'Wholesale → ₱11.00 · 1 tier', 'Wholesale updated → ₱11.00 · 1 tier'],
+  [{ off: '9' }, 'Price → ₱9.00 · 1 tier', 'Price updated → ₱9.00 · 1 tier'],
+])('new prices %j are told as "%s"', (prices, planned, done) => {
+  expect([priceNote(prices, true, LEVELS), priceNote(prices, false, LEVELS)]).toEqual([planned, done]);
 });

@@ -1,6 +1,7 @@
 import type { ReceiptDetail } from '@/client/inventory/goodsReceipts';
-import { baseQty, isPackLine, type ReceiptLine } from '@/client/inventory/ReceiptLine';
+import { baseQty, isPackLine, type NewPrices, type ReceiptLine } from '@/client/inventory/ReceiptLine';
 import { BASE_PRICE_KEY } from '@/client/inventory/receiptPrices';
+import type { PriceLevel } from '@/client/products/priceLevels';
 import type { Tone } from '@/kit/theme/tones';
 import { counted, fmt, peso } from '@/rules/fmt';
 import { inUnits } from '@/rules/inUnits';
@@ -33,12 +34,14 @@ export function expiryFlag(expiry: string, receivedDate: string): { label: strin
   return isSoon(days) ? { label: `In ${daysText(days)}`, tone: 'warning' } : null;
 }
 
-export function priceNote({ price }: ReceiptLine, draft: boolean): string | null {
-  if (price === null) return null;
-  const retail = price[BASE_PRICE_KEY] ?? Object.values(price)[0];
-  const tiers = Object.keys(price).filter((key) => key !== BASE_PRICE_KEY).length;
-  const change = `${draft ? 'Retail' : 'Retail updated'} → ${peso(retail)}`;
-  return tiers === 0 ? change : `${change} · ${counted(tiers, 'tier')}`;
+/** Tells the selling price, or else the first new price of another level. */
+export function priceNote(prices: NewPrices, draft: boolean, levels: readonly PriceLevel[]): string {
+  const { [BASE_PRICE_KEY]: retail, ...tiers } = prices;
+  const ids = Object.keys(tiers);
+  // Not everybody who receives goods may see the levels.
+  const name = retail === undefined ? (levels.find(({ id }) => id === ids[0])?.name ?? 'Price') : 'Retail';
+  const change = `${draft ? name : `${name} updated`} → ${peso(retail ?? Object.values(tiers)[0])}`;
+  return ids.length === 0 ? change : `${change} · ${counted(ids.length, 'tier')}`;
 }
 
 /** "by Maria Santos · 03/01/2026 9:00 AM" */

@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 
-import type { ReceiptLine } from '@/client/inventory/ReceiptLine';
+import type { NewPrices, ReceiptLine } from '@/client/inventory/ReceiptLine';
+import { usePriceLevels } from '@/client/products/usePriceLevels';
 import { Figure } from '@/kit/Figure';
 import { Cell } from '@/kit/detail/Cell';
 import { HeadRow } from '@/kit/detail/HeadRow';
@@ -53,7 +54,7 @@ function LineCardView({ line, receivedDate, draft }: LineProps) {
           {flag && <Pill {...flag} />}
         </View>
       )}
-      <PriceNote line={line} draft={draft} />
+      {line.price && <PriceNote price={line.price} draft={draft} />}
     </View>
   );
 }
@@ -93,7 +94,7 @@ function LineRow({ line, no, last, receivedDate, draft }: LineProps & { no: numb
       </Cell>
       <View style={{ flex: 1, minWidth: 0, gap: 4 }}>
         <Product line={line} />
-        <PriceNote line={line} draft={draft} />
+        {line.price && <PriceNote price={line.price} draft={draft} />}
       </View>
       {trackBatches ? (
         <Cell mono={lot !== ''} numberOfLines={3} w={W.lot} color={lot === '' ? 'color-warning' : 'color-text'}>
@@ -149,7 +150,7 @@ function BaseText({ children }: { children: string }) {
   );
 }
 
-function PriceNote({ line, draft }: { line: ReceiptLine; draft: boolean }) {
-  const note = priceNote(line, draft);
-  return note === null ? null : <Pill label={note} tone={draft ? 'info' : 'success'} />;
+function PriceNote({ price, draft }: { price: NewPrices; draft: boolean }) {
+  const { data: levels = [] } = usePriceLevels();
+  return <Pill label={priceNote(price, draft, levels)} tone={draft ? 'info' : 'success'} />;
 }

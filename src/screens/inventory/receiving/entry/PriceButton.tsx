@@ -2,7 +2,7 @@ import ChevronRight from 'lucide-react-native/icons/chevron-right';
 import { View } from 'react-native';
 
 import { baseUnitCost, type ReceiptLine } from '@/client/inventory/ReceiptLine';
-import { linePriceUpdate, priceRows, typedPrice } from '@/client/inventory/receiptPrices';
+import { isNewPrice, priceRows, typedPrice } from '@/client/inventory/receiptPrices';
 import type { PriceLevel } from '@/client/products/priceLevels';
 import { Cap } from '@/kit/entry/Cap';
 import { linesOf, wholeWords } from '@/kit/letters';
@@ -27,8 +27,11 @@ interface PriceButtonProps {
 export function PriceButton({ line, levels, pill = false, onPress }: PriceButtonProps) {
   const colors = useThemeColors();
   const rows = priceRows(line, levels);
-  const price = typedPrice(rows[0]?.val ?? '');
-  const staged = linePriceUpdate(line, levels) !== null;
+  const [base] = rows;
+  const price = typedPrice(base?.val ?? '');
+  const staged = line.price !== null;
+  /** False where only other levels get new prices. */
+  const isNew = base !== undefined && isNewPrice(base);
   const tiers = rows.length > 1 ? `${rows.length} tiers` : '';
   const shown = price === null ? '—' : peso(price);
   const look = {
@@ -68,7 +71,7 @@ export function PriceButton({ line, levels, pill = false, onPress }: PriceButton
     );
   }
 
-  const current = rows[0]?.cur ?? null;
+  const current = base?.cur ?? null;
   const margin = marginOf(price, baseUnitCost(line));
   return (
     <Tappable
@@ -88,12 +91,12 @@ export function PriceButton({ line, levels, pill = false, onPress }: PriceButton
       }}
     >
       <View style={{ flex: 1, minWidth: wholeWords(shown, 14), gap: 2 }}>
-        <Cap>{staged ? 'NEW SELLING PRICE · ON CONFIRM' : `SELLING PRICE / ${stockUnit(line).toUpperCase()}`}</Cap>
+        <Cap>{isNew ? 'NEW SELLING PRICE · ON CONFIRM' : `SELLING PRICE / ${stockUnit(line).toUpperCase()}`}</Cap>
         <View style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: 8 }}>
-          <Figure size={14} weight="bold" color={staged ? 'color-brand-strong' : 'color-text'}>
+          <Figure size={14} weight="bold" color={isNew ? 'color-brand-strong' : 'color-text'}>
             {shown}
           </Figure>
-          {staged && current !== null && (
+          {isNew && current !== null && (
             <Figure size={12} color="color-text-muted" style={{ textDecorationLine: 'line-through' }}>
               {peso(current)}
             </Figure>

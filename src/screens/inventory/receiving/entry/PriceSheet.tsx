@@ -1,11 +1,11 @@
 import { useContext, useEffect, useEffectEvent } from 'react';
 import { View } from 'react-native';
 
-import { baseUnitCost, type ReceiptLine } from '@/client/inventory/ReceiptLine';
+import { baseUnitCost, type NewPrices, type ReceiptLine } from '@/client/inventory/ReceiptLine';
 import {
   applyMarkup,
   currentMarkup,
-  isNewPrice,
+  newPrices,
   priceProblem,
   priceRows,
   typedPrice,
@@ -36,12 +36,10 @@ import type { EntryLine } from './EntryLine';
 import { stockUnit } from './lineUnits';
 import { marginOf } from './margins';
 
-type Prices = Readonly<Record<string, string>>;
-
 /** New prices as they are typed for one line. */
 export interface PriceDraft {
   uid: string;
-  prices: Prices;
+  prices: Readonly<Record<string, string>>;
   markup: string;
 }
 
@@ -60,7 +58,7 @@ interface PriceSheetProps {
   lines: readonly EntryLine[];
   levels: readonly PriceLevel[];
   /** Null leaves the prices as they are. */
-  onSave: (uid: string, prices: Prices | null) => void;
+  onSave: (uid: string, prices: NewPrices | null) => void;
 }
 
 /** New selling prices for the product of a line, which hold once the goods are received. */
@@ -98,13 +96,13 @@ function PriceForm({ start, line, levels, onClose, onSave }: PriceFormProps) {
   const place = useContext(PlaceContext);
   const { value, set } = useDraft(place, start);
   const { prices: typed, markup } = value;
-  const save = (prices: Prices | null) => {
+  const save = (prices: NewPrices | null) => {
     settleDrafts(place);
     onSave(line.uid, prices);
     onClose();
   };
   const rows = priceRows({ ...line, price: typed }, levels);
-  const changed = rows.some(isNewPrice);
+  const changed = newPrices(rows);
   const problem = rows.map(priceProblem).find((text) => text !== null);
   const several = rows.length > 1;
   const percent = readNumber(markup, 0);
@@ -127,7 +125,7 @@ function PriceForm({ start, line, levels, onClose, onSave }: PriceFormProps) {
                 label={changed ? 'Save new prices' : 'Done'}
                 disabled={problem !== undefined}
                 style={HALF}
-                onPress={() => save(changed ? typed : null)}
+                onPress={() => save(changed)}
               />
             </View>
           </View>
