@@ -7,7 +7,5 @@ export function pickTier(
   channelLevelId: string | null,
 ): PriceTier | null {
   const ofLevel = (id: string | null) => (id === null ? undefined : tiers.find((tier) => tier.price_level_id === id));
-  return (
-    ofLevel(customerLevelId) ?? ofLevel(channelLevelId) ?? tiers.find((tier) => tier.is_default) ?? tiers[0] ?? null
-  );
+  return ofLevel(customerLevelId) ?? ofLevel(channelLevelId) ?? tiers.find((tier) => tier.is_default) ?? null;
 }

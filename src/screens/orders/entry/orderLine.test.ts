@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 
 import { pesos } from '@/rules/money';
-import type { CatalogLot, PosCatalogProduct, PriceTier } from '@/rules/records/PosCatalogProduct';
+import type { CatalogLot, CatalogVariant, PosCatalogProduct, PriceTier } from '@/rules/records/PosCatalogProduct';
 import { catalogProduct } from '@/testing/catalogProduct';
 
 import {
@@ -62,6 +62,33 @@ test.each([
   expect(lineInput({ ...sold, price: '9.01' }, levels)).toMatchObject({ unitPrice: 9.01, priceLevelId: null });
 });
 
+const VARIANTS = { has_variants: true, click_type: 'variant' } as const;
+const RED: CatalogVariant = {
+  id: 'red',
+  name: 'Red',
+  price: 12,
+  price_tiers: [],
+  available_stock: 3,
+  sku: null,
+  barcode: null,
+  has_batches: true,
+  pool_batch_id: null,
+  batches: [lot('r', null)],
+};
+
+test.each([
+  ['a product without a default tier', line({ price_tiers: [tier('wholesale', 8)] }), 10, null],
+  ['a variant without tiers', line({ ...VARIANTS, price_tiers: TIERS }, { variant: RED }), 12, null],
+  [
+    'a variant with tiers',
+    line({ ...VARIANTS, price_tiers: TIERS }, { variant: { ...RED, price_tiers: [tier('retail', 11, true)] } }),
+    11,
+    'retail',
+  ],
+])('%s sells at its own price to a customer without a level', (_, sold, price, id) => {
+  expect(lineInput(sold, NO_LEVELS)).toMatchObject({ unitPrice: price, priceLevelId: id });
+});
+
 test('a typed price that can’t be read is no price, and no 0', () => {
   const typed = line({}, { price: '12.5.0' });
   expect(linePrice(typed, NO_LEVELS)).toMatchObject({ isManual: true, unitPrice: null });
@@ -77,7 +104,6 @@ test('a lot that expires first is offered first, one that has expired not at all
 });
 
 const LOTS = { click_type: 'batch', batches: [lot('a', null, 10)], total_stock: 5 } as const;
-const VARIANTS = { has_variants: true, click_type: 'variant' } as const;
 
 test.each<[string, OrderEntryLine, string[]]>([
   ['a sound line', line(), []],
@@ -108,19 +134,7 @@ test.each<[string, OrderEntryLine, string[]]>([
 test('another unit or variant starts anew, another lot keeps what it can hold', () => {
   const typed = line({}, { qty: '7', price: '9', discV: '5' });
   expect(withOtherUnit(typed)).toMatchObject({ uom: 'pack', qty: '1', price: null, discV: '5' });
-  const variant = {
-    id: 'red',
-    name: 'Red',
-    price: 12,
-    price_tiers: [],
-    available_stock: 3,
-    sku: null,
-    barcode: null,
-    has_batches: true,
-    pool_batch_id: null,
-    batches: [lot('r', null)],
-  };
-  const red = withVariant(typed, variant, TODAY);
+  const red = withVariant(typed, RED, TODAY);
   expect(red).toMatchObject({ qty: '1', price: null, batch: { id: 'r' } });
   expect(lineInput(red, NO_LEVELS)).toMatchObject({ variantId: 'red', productBatchId: 'r', unitPrice: 12 });
   expect(withBatch(typed, lot('small', null, 4)).qty).toBe('4');

@@ -118,10 +118,10 @@ export function maxQty(line: OrderEntryLine): number {
 }
 
 export function linePrice({ product, variant, uom, price }: OrderEntryLine, levels: OrderLevels): LinePrice {
-  const tiers = variant?.price_tiers.length ? variant.price_tiers : product.price_tiers;
-  const tier = pickTier(tiers, levels.customer, levels.order);
+  const sold = variant ?? product;
+  const tier = pickTier(sold.price_tiers, levels.customer, levels.order);
   const size = uom === 'pack' ? (packSize(product) ?? 1) : 1;
-  const levelPrice = pesos(packPrice(cents(tier?.price ?? (variant ?? product).price), { packSize: size }));
+  const levelPrice = pesos(packPrice(cents(tier?.price ?? sold.price), { packSize: size }));
   const typed = readNumber(price ?? '', levelPrice);
   const isManual = typed === 'unreadable' || cents(typed) !== cents(levelPrice);
   return { tier, levelPrice, isManual, unitPrice: isManual ? readable(typed) : levelPrice };

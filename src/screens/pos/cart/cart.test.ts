@@ -236,6 +236,12 @@ test.each([
   expect([only().unitPrice, only().priceLevelId]).toEqual(expected);
 });
 
+test('where a product has no default tier, an account without a level buys at the first one', () => {
+  cart().setCustomer({ ...ANA, preferredPriceLevelId: null });
+  cart().addItem(product('rice', { price: 11, price_tiers: TIERS.filter((tier) => !tier.is_default) }));
+  expect([only().unitPrice, only().priceLevelId]).toEqual([9, 'wholesale']);
+});
+
 test('choosing an account prices the cart again, packs included, and removes the walk-in name', () => {
   cart().setWalkInName('Ben');
   cart().addItem(product('rice', { price_tiers: TIERS }));

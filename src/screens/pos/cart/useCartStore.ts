@@ -6,7 +6,7 @@ import type { DiscountTypeRecord } from '@/rules/records/DiscountTypeRecord';
 import type { Pesos } from '@/rules/money';
 import { newId } from '@/rules/newId';
 import { pickTier } from '@/rules/pickTier';
-import type { CatalogLot, CatalogVariant, PosCatalogProduct } from '@/rules/records/PosCatalogProduct';
+import type { CatalogLot, CatalogVariant, PosCatalogProduct, PriceTier } from '@/rules/records/PosCatalogProduct';
 import { roundQty } from '@/rules/roundQty';
 
 import type { CartCustomer, CartDiscount, CartLine } from './CartLine';
@@ -286,11 +286,7 @@ function newLine(
   { customer, channelLevels }: Cart,
 ): CartLine {
   const tiers = variant?.price_tiers.length ? variant.price_tiers : product.price_tiers;
-  const channelLevel = channelLevels[customer ? 'order' : 'pos'];
-  const tier =
-    customer !== null || channelLevel !== null
-      ? pickTier(tiers, customer?.preferredPriceLevelId ?? null, channelLevel)
-      : null;
+  const tier = customer !== null || channelLevels.pos !== null ? tierFor(tiers, customer, channelLevels) : null;
   const maxBaseQty = availableStock(product, variant, lot, allowOversell);
   return {
     uid: '',
@@ -319,12 +315,22 @@ function newLine(
   };
 }
 
+/** Without a default tier, the first one counts. */
+function tierFor(
+  tiers: readonly PriceTier[],
+  customer: CartCustomer | null,
+  levels: Cart['channelLevels'],
+): PriceTier | null {
+  const channelLevel = levels[customer ? 'order' : 'pos'];
+  return pickTier(tiers, customer?.preferredPriceLevelId ?? null, channelLevel) ?? tiers[0] ?? null;
+}
+
 function isSameStock(one: CartLine, other: CartLine): boolean {
   return (['productId', 'variantId', 'batchId', 'priceLevelId'] as const).every((key) => one[key] === other[key]);
 }
 
 function repriced(line: CartLine, customer: CartCustomer | null, levels: Cart['channelLevels']): CartLine {
-  const tier = pickTier(line.tiers, customer?.preferredPriceLevelId ?? null, levels[customer ? 'order' : 'pos']);
+  const tier = tierFor(line.tiers, customer, levels);
   if (!tier) return line;
   return refreshed({
     ...line,
