@@ -70,8 +70,8 @@ export function SellingArea({ shift, checkout, onCheckout: setCheckout, cashMeth
   const allowOversell = allowsLowStockOrdering(user);
   const holdsVat = chargesVat(user);
   const online = useSyncStatus((status) => status.online);
-  const canPickCustomer =
-    online && shift !== null && canSellToCustomers(user) && userHasPermission(user, 'customers.read');
+  const sellsToCustomers = shift !== null && canSellToCustomers(user) && userHasPermission(user, 'customers.read');
+  const canPickCustomer = online && sellsToCustomers;
   const { addItem, setTransactionDiscount, setLineDiscount } = cartActions;
 
   const [choosing, setChoosing] = useState<PosCatalogProduct | null>(null);
@@ -82,7 +82,9 @@ export function SellingArea({ shift, checkout, onCheckout: setCheckout, cashMeth
   const search = useRef<TextInput>(null);
   const way = useWayToPayment({ onCheckout: setCheckout, onShowCart: () => setCartOpen(true) });
   const { charge, takePayment, approveFirst, snapshotId, confirmSheet, approval } = way;
-  const { picking, pickCustomer, endPicking, sellToNobody } = way;
+  const { picking, pickCustomer, endPicking, stopPicking, sellToNobody } = way;
+  // It would open by itself in the next shift.
+  if (picking && !sellsToCustomers) stopPicking();
   /** The line whose discount is being picked, or null for the whole sale. */
   const [discounted, setDiscounted] = useState<{ uid: string | null } | null>(null);
 
@@ -202,7 +204,7 @@ export function SellingArea({ shift, checkout, onCheckout: setCheckout, cashMeth
       />
       {confirmSheet}
       <GrownDiscountSheet {...approval} />
-      {canPickCustomer && (
+      {sellsToCustomers && (
         <CustomerPicker
           visible={picking}
           onClose={endPicking}

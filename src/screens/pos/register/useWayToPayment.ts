@@ -26,6 +26,8 @@ export function useWayToPayment({ onCheckout, onShowCart }: WayToPaymentOptions)
   const [grown, setGrown] = useState<readonly GrownDiscount[]>([]);
   const online = useSyncStatus((status) => status.online);
   const { confirm, confirmSheet } = useConfirm();
+  // Back with the connection, the question would be about a cart that may have been sold since.
+  if (!online && grown.length > 0) setGrown([]);
 
   /** The payment waits until a manager has approved these. */
   const approveFirst = (discounts: readonly GrownDiscount[]) => {
@@ -85,10 +87,11 @@ export function useWayToPayment({ onCheckout, onShowCart }: WayToPaymentOptions)
     picking: pickingFrom !== null,
     pickCustomer,
     endPicking,
+    stopPicking: () => setPickingFrom(null),
     sellToNobody,
     confirmSheet,
     approval: {
-      grown: online ? grown : [],
+      grown,
       onClose: () => setGrown([]),
       onApproved: (managerId: string | null) => {
         cartActions.approveDiscounts(grown, managerId);
