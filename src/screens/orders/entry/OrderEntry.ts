@@ -158,6 +158,8 @@ export function checkOrder(entry: OrderEntry, total: number, { tried, online }: 
 export function orderInput(entry: OrderEntry, levels: OrderLevels, warehouses: readonly Option[] = []): OrderInput {
   const { customer, orderDate, deliverBy, notes, shipping, warehouseId, lines } = entry;
   const [only] = warehouses.length === 1 ? warehouses : [];
+  // The chosen one may have been switched off since.
+  const isGone = warehouses.length > 0 && !warehouses.some(({ id }) => id === warehouseId);
   return {
     customerId: customer?.id ?? '',
     lines: lines.map((line) => lineInput(line, levels)),
@@ -165,6 +167,6 @@ export function orderInput(entry: OrderEntry, levels: OrderLevels, warehouses: r
     expectedDeliveryDate: deliverBy || null,
     notes,
     shippingAmount: shippingOf(shipping) ?? 0,
-    warehouseId: warehouseId || (only?.id ?? null),
+    warehouseId: (!isGone && warehouseId) || (only?.id ?? null),
   };
 }

@@ -72,7 +72,8 @@ export function ReceiptForm(props: ReceiptFormProps) {
 
   const { id: draftId, d: header, lines } = entry;
   const warehouse = warehouses.find(({ id }) => id === header.warehouseId) ?? warehouses[0];
-  const draft: ReceiptDraft = { ...header, warehouseId: header.warehouseId || (warehouse?.id ?? ''), lines };
+  // The chosen one may have been switched off since.
+  const draft: ReceiptDraft = { ...header, warehouseId: warehouse?.id ?? header.warehouseId, lines };
   const receiving = write.variables?.receive === true;
 
   useEffect(() => keeper?.keep(isBlank(entry) ? null : entry), [keeper, entry]);
