@@ -153,7 +153,7 @@ export const ORDERK = {
 export const RETK = {
   all: ['returns'],
   list: (filters: object) => ['returns', 'list', filters],
-  lines: (documentId: string) => ['returns', 'returnable', documentId],
+  lines: (kind: 'pos' | 'order', id: string) => ['returns', 'returnable', kind, id],
 } as const;
 
 /** Payments contain signatures, so they are in a family that is never saved on the device. */

@@ -2,15 +2,15 @@ import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { underKey } from '@/client/http/underKey';
 import { recordOf } from '@/client/http/recordOf';
-import { type Pesos, pesosToCentavos } from '@/rules/money';
+import { grossOf, type Pesos, pesosToCentavos } from '@/rules/money';
 import type {
   ReturnableLine as ReturnableLineRecord,
   ReturnListRow,
   ReturnOutcome as ReturnOutcomeRecord,
 } from '@/rules/records/ReturnRecord';
-import type { RefundedLine } from '@/rules/refundFor';
+import { refundFor, type RefundedLine } from '@/rules/refundFor';
 import { roundQty } from '@/rules/roundQty';
-import { listOf, nameOf, num, pageOf, record, str, text, type Page, type Untrusted } from '@/rules/wire';
+import { listOf, nameOf, num, numOrNull, pageOf, record, str, text, type Page, type Untrusted } from '@/rules/wire';
 
 /** A register sale or an order, of which goods come back. */
 export interface ReturnSource {
@@ -152,7 +152,11 @@ function mapReturnable(wire: Untrusted<ReturnableLineRecord>): ReturnableLine {
     str(wire.product_name) ?? nameOf(wire.product) ?? 'Item',
     str(wire.variant_name) ?? nameOf(wire.variant),
   ];
-  const [quantity, returnable] = [num(wire.quantity), num(wire.returnable_quantity)];
+  const [quantity, returnable, unitPrice] = [num(wire.quantity), num(wire.returnable_quantity), num(wire.unit_price)];
+  const returned = roundQty(quantity - returnable);
+  // Not every server sends these two.
+  const lineTotal = pesosToCentavos(numOrNull(wire.line_total) ?? grossOf(quantity, unitPrice));
+  const refunded = numOrNull(wire.refunded_amount);
   return {
     id: text(wire.id),
     name: names.filter(Boolean).join(' — '),
@@ -161,10 +165,13 @@ function mapReturnable(wire: Untrusted<ReturnableLineRecord>): ReturnableLine {
     batchId: text(wire.product_batch_id) || null,
     quantity,
     returnable,
-    returned: roundQty(quantity - returnable),
-    unitPrice: num(wire.unit_price),
-    lineTotal: pesosToCentavos(num(wire.line_total)),
-    refunded: pesosToCentavos(num(wire.refunded_amount)),
+    returned,
+    unitPrice,
+    lineTotal,
+    refunded:
+      refunded === null
+        ? refundFor({ quantity, lineTotal, returned: 0, refunded: 0 }, returned)
+        : pesosToCentavos(refunded),
   };
 }
 

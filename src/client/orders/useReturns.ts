@@ -21,7 +21,11 @@ export function useReturns(filters: ReturnFilters) {
 
 /** The lines of which something can come back, read again for each return. */
 export function useReturnable(source: ReturnSource) {
-  return useQuery({ queryKey: RETK.lines(source.id), queryFn: () => fetchReturnable(source), staleTime: 0 });
+  return useQuery({
+    queryKey: RETK.lines(source.kind, source.id),
+    queryFn: () => fetchReturnable(source),
+    staleTime: 0,
+  });
 }
 
 export function useProcessReturn() {

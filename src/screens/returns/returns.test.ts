@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
 import { fetchPosReturns } from '@/client/orders/returnHistory';
 import { fetchReturnable, fetchReturns, processReturn, returnBody, type ReturnDraft } from '@/client/orders/returns';
@@ -41,6 +41,20 @@ test('part of a discounted sale refunds what the button says, however often it i
   expect(await shop.db.all('SELECT qty_on_hand FROM inventory')).toEqual([{ qty_on_hand: 8 }]);
   const { rows, total } = await fetchReturns({ status: 'completed', search: '', from: '', to: '', page: 1 });
   expect([total, rows[0]?.referenceNo, rows[0]?.customerName]).toEqual([3, sale.transaction_no, 'Walk-in']);
+});
+
+test.each([
+  ['all of it', { returnable_quantity: 3 }, 3, '120.00'],
+  ['a part', { returnable_quantity: 3 }, 1, '40.00'],
+  ['the rest', { returnable_quantity: 1 }, 1, '40.00'],
+  ['the rest of a discounted line', { returnable_quantity: 1, line_total: 100 }, 1, '33.33'],
+])('without all totals of a line, %s is worth its price', async (_, wire, qty, refund) => {
+  const line = { id: 7, product_name: 'Soap', unit: 'pc', quantity: 3, unit_price: 40, ...wire };
+  const get = vi.spyOn(shop.api, 'get').mockResolvedValue({ data: { data: [line] } });
+  const source = { kind: 'pos', id: 's', label: 'TXN-1' } as const;
+  const lines = await fetchReturnable(source);
+  get.mockRestore();
+  expect(returnButton({ ...newReturn(source), picks: { 7: { qty } } }, lines)).toBe(`Refund ₱${refund}`);
 });
 
 test('a return only asks for the picked lines, and for an order it says how the money is returned', () => {
