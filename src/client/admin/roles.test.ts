@@ -1,10 +1,20 @@
 import { expect, test } from 'vitest';
 
+import { readAuthUser } from '@/client/session/readAuthUser';
 import { LOCAL_CATALOG } from '@/rules/permissions';
 import { guest } from '@/testing/guest';
 import { openShop } from '@/testing/shop';
 
-import { createRole, deleteRole, fetchPermissions, fetchRoles, roleModuleGate, saveRolePermissions } from './roles';
+import {
+  createRole,
+  deleteRole,
+  fetchPermissions,
+  fetchRoles,
+  mapRole,
+  roleModuleGate,
+  saveRolePermissions,
+} from './roles';
+import { mapUser } from './users';
 
 test('a role is created without permissions, gets some and is deleted', async () => {
   const shop = await openShop();
@@ -45,4 +55,13 @@ test.each([
   [{ animal_bite_center: true }, 'clinic_staff.read', true],
 ])('with the modules %j, roles may be given %s: %s', (modules, permission, offered) => {
   expect(roleModuleGate(guest({ modules }))(permission)).toBe(offered);
+});
+
+test.each([true, 1, '1'])('a server may send %j for yes', (yes) => {
+  expect(mapRole({ id: 1, is_owner: yes, is_system: yes })).toMatchObject({ isOwner: true, isSystem: true });
+  expect(mapUser({ id: 1, has_pos_pin: yes })).toMatchObject({ hasPosPin: true });
+  expect(readAuthUser({ id: 1, is_tenant_admin: yes, branches: [{ id: 2, is_main: yes }] })).toMatchObject({
+    is_tenant_admin: true,
+    branches: [{ is_main: true }],
+  });
 });

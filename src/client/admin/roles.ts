@@ -5,7 +5,7 @@ import { underKey } from '@/client/http/underKey';
 import { recordOf } from '@/client/http/recordOf';
 import type { AuthUser } from '@/rules/records/AuthUser';
 import type { PermissionRecord, RoleRecord } from '@/rules/records/PeopleRecords';
-import { num, pageOf, record, rows, str, text } from '@/rules/wire';
+import { bool, num, pageOf, record, rows, str, text } from '@/rules/wire';
 
 export interface RoleRow {
   id: string;
@@ -40,8 +40,8 @@ export function mapRole(wire: unknown): RoleRow {
     id: text(id),
     name: text(name),
     description: str(description),
-    isSystem: is_system === true,
-    isOwner: is_owner === true,
+    isSystem: bool(is_system, false),
+    isOwner: bool(is_owner, false),
     usersCount: num(users_count),
     permissionIds: rows<PermissionRecord>(permissions).map((permission) => text(permission.id)),
   };

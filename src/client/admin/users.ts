@@ -8,7 +8,7 @@ import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { isLocalBackend } from '@/rules/activeMode';
 import { personName } from '@/rules/personName';
 import type { RoleRecord, UserRecord } from '@/rules/records/PeopleRecords';
-import { pageOf, record, rows, str, text, type Page } from '@/rules/wire';
+import { bool, pageOf, record, rows, str, text, type Page } from '@/rules/wire';
 
 /** Somebody who works in the shop. */
 export interface UserRow {
@@ -66,7 +66,7 @@ export function mapUser(wire: unknown): UserRow {
     name: personName(wire) ?? text(email),
     email: text(email),
     isActive: status === 'active',
-    hasPosPin: has_pos_pin === true,
+    hasPosPin: bool(has_pos_pin, false),
     lastLoginAt: str(last_login_at),
     role: roleId === undefined ? null : { id: text(roleId), name: text(roleName) },
     branches: rows(branches).map((branch) => ({

@@ -5,7 +5,7 @@ import { newId } from '@/rules/newId';
 import { personName } from '@/rules/personName';
 import { readNumber } from '@/rules/readNumber';
 import type { AdjustmentRecord, LotsToAdjust } from '@/rules/records/StockRecords';
-import { listOf, nameOf, num, numOrNull, pageOf, record, rows, str, text, type Page } from '@/rules/wire';
+import { bool, listOf, nameOf, num, numOrNull, pageOf, record, rows, str, text, type Page } from '@/rules/wire';
 
 /** Counting needs all of these: a product has to be found, and its lots read. */
 export const COUNTING = ['inventory.adjust', 'inventory.read', 'products.read'] as const;
@@ -212,7 +212,7 @@ export function mapAdjustBatches(wire: unknown): AdjustBatches {
       variantId: text(lot.variant_id) || null,
       variantName: str(lot.variant_name),
       isExpired: Boolean(lot.is_expired),
-      hasPendingCount: lot.has_pending_count === true,
+      hasPendingCount: bool(lot.has_pending_count, false),
     })),
     inventoryTotal: num(reply.inventory_total),
     hasBatches: Boolean(reply.has_batches),

@@ -236,9 +236,9 @@ export function mapReceiptDetail(receipt: Untrusted<GoodsReceiptDetail>): Receip
     warehouseId: text(receipt.warehouse_id),
     branch: nameOf(receipt.branch),
     notes: str(receipt.notes),
-    createdBy: personName(receipt.created_by ?? receipt.createdBy),
+    createdBy: personName(receipt.created_by) ?? personName(receipt.createdBy),
     createdAt: str(receipt.created_at),
-    confirmedBy: personName(receipt.confirmed_by ?? receipt.confirmedBy),
+    confirmedBy: personName(receipt.confirmed_by) ?? personName(receipt.confirmedBy),
     confirmedAt: str(receipt.confirmed_at),
     lines: rows(receipt.items).map(mapDetailLine),
   };

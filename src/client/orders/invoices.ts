@@ -130,7 +130,7 @@ export function mapInvoiceDetail(reply: unknown): InvoiceDetail {
     payments: rows(invoice.payments).map(mapPayment),
     voidReason: str(invoice.void_reason),
     voidRequestedAt: str(invoice.void_requested_at),
-    createdBy: personName(invoice.created_by ?? invoice.createdBy),
+    createdBy: personName(invoice.created_by) ?? personName(invoice.createdBy),
     createdAt: str(invoice.created_at),
   };
 }

@@ -1,11 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
 import { fetchCustomer } from '@/client/customers/customers';
+import { mapReceiptDetail } from '@/client/inventory/goodsReceipts';
 import { setActiveMode } from '@/rules/activeMode';
 import { termsLabel } from '@/rules/paymentTerms';
+import { record } from '@/rules/wire';
 import { addCustomer, addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 
+import { mapInvoiceDetail } from './invoices';
 import { completeOrder, completeOrderBody, createDraftOrder, draftOrderBody, type OrderInput } from './newOrder';
 import {
   activeInvoice,
@@ -173,3 +176,11 @@ test.each([
   ['end_of_month', 'end of month'],
   ['', null],
 ])('the terms "%s" read %s', (terms, label) => expect(termsLabel(terms)).toBe(label));
+
+test.each([
+  ['an order', mapOrder],
+  ['an invoice', mapInvoiceDetail],
+  ['a delivery', (wire: unknown) => mapReceiptDetail(record(wire))],
+])('who made %s is known, also from a server that puts an id beside the person', (_, read) => {
+  expect(read({ id: 1, created_by: 7, createdBy: { first_name: 'Ana' } })).toMatchObject({ createdBy: 'Ana' });
+});

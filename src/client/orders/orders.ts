@@ -223,7 +223,7 @@ export function mapOrder(reply: unknown): OrderDetail {
     paid: num(order.amount_paid),
     due: num(order.amount_due),
     notes: str(order.notes),
-    createdBy: personName(order.created_by ?? order.createdBy),
+    createdBy: personName(order.created_by) ?? personName(order.createdBy),
     discountApprovedBy: personName(order.discount_approved_by),
     warehouse: nameOf(order.warehouse),
     branch: nameOf(order.branch),
@@ -240,7 +240,7 @@ function mapOrderCustomer(customer: Untrusted<CustomerRef>): OrderCustomer {
     id: text(customer.id),
     name: customerName(customer),
     meta: [str(customer.customer_no), phone, termsLabel(str(customer.payment_terms))].filter(Boolean).join(' · '),
-    preferredLevel: nameOf(customer.preferred_price_level ?? customer.preferredPriceLevel),
+    preferredLevel: nameOf(customer.preferred_price_level) ?? nameOf(customer.preferredPriceLevel),
   };
 }
 
@@ -259,7 +259,7 @@ export function mapItem(item: Untrusted<SalesOrderItem>): OrderItem {
     lot: str(batch.lot_number) ?? str(batch.batch_no),
     expiry: str(batch.expiry_date),
     returned: num(item.returned_quantity),
-    priceLevel: nameOf(item.price_level ?? item.priceLevel),
+    priceLevel: nameOf(item.price_level) ?? nameOf(item.priceLevel),
   };
 }
 
@@ -283,7 +283,7 @@ function mapInvoice(invoice: Untrusted<OrderSettlement>): OrderInvoice {
 export function mapPayment(payment: Untrusted<OrderPaymentRecord>): OrderPayment {
   return {
     id: text(payment.id),
-    method: nameOf(payment.payment_method ?? payment.paymentMethod) ?? 'Payment',
+    method: nameOf(payment.payment_method) ?? nameOf(payment.paymentMethod) ?? 'Payment',
     amount: num(payment.amount),
     change: num(payment.change_amount),
     reference: str(payment.reference_no),

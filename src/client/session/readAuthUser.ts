@@ -1,6 +1,6 @@
 import { isObject } from '@/rules/jsonObject';
 import type { AuthUser } from '@/rules/records/AuthUser';
-import { record, rows, str, text } from '@/rules/wire';
+import { bool, record, rows, str, text } from '@/rules/wire';
 
 /** The signed-in user as a server's reply or the device holds it, kept whole. Ids may come as numbers. */
 export function readAuthUser(value: unknown): AuthUser | null {
@@ -14,7 +14,7 @@ export function readAuthUser(value: unknown): AuthUser | null {
     first_name: text(user.first_name),
     last_name: text(user.last_name),
     email: text(user.email),
-    is_tenant_admin: user.is_tenant_admin === true,
+    is_tenant_admin: bool(user.is_tenant_admin, false),
     role: !isObject(user.role)
       ? null
       : {
@@ -25,7 +25,7 @@ export function readAuthUser(value: unknown): AuthUser | null {
     branches: rows(user.branches).map(({ id, name, is_main: isMain }) => ({
       id: text(id),
       name: text(name),
-      is_main: isMain === true,
+      is_main: bool(isMain, false),
     })),
     tenant: { ...tenant, name: text(tenant.name), preferences: record(tenant.preferences) },
     modules: record(user.modules) as Record<string, boolean>,
