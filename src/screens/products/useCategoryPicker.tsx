@@ -15,7 +15,7 @@ interface CategoryFilter {
 /** Filters a list of products by category, for who may list those. */
 export function useCategoryPicker(list: ListState<CategoryFilter>): ListTools<CategoryFilter>['picker'] {
   const mayRead = useTerminalAuth(({ user }) => userHasPermission(user, 'categories.read'));
-  const { data: categories = [], error } = useCategories();
+  const { data: categories = [], isLoading, error } = useCategories();
   const { categoryId } = list.filters;
   const category = categories.find(({ id }) => id === categoryId)?.name ?? 'Category';
   if (!mayRead) return undefined;
@@ -30,6 +30,7 @@ export function useCategoryPicker(list: ListState<CategoryFilter>): ListTools<Ca
         {...sheet}
         title="Category"
         allowNone="All categories"
+        loading={isLoading}
         error={error}
         items={categories.map(({ id, name }) => ({ id, label: name }))}
         value={categoryId}

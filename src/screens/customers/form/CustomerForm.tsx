@@ -159,7 +159,7 @@ function Identity({ form }: PartProps) {
 
 function Terms({ form }: PartProps) {
   const { ownLevel, preferredPriceLevelId } = form.draft;
-  const { data: levels = [], error } = usePriceLevels();
+  const { data: levels = [], isLoading, error } = usePriceLevels();
   const options = levels.map(({ id, name }) => ({ id, label: name }));
   if (ownLevel && !levels.some(({ id }) => id === ownLevel.id)) options.push(ownLevel);
   return (
@@ -176,6 +176,7 @@ function Terms({ form }: PartProps) {
           value={preferredPriceLevelId}
           none="No preference (use default)"
           options={options}
+          loading={isLoading}
           error={error}
           onPick={(id) => form.set({ preferredPriceLevelId: id })}
         />

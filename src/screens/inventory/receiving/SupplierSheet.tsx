@@ -16,14 +16,15 @@ interface SupplierSheetProps {
 /** The suppliers in use. The backend searches them: a shop may have more than one reply holds. */
 export function SupplierSheet({ visible, value, none, onPick, onClose }: SupplierSheetProps) {
   const { search, setQ, clear } = useDebouncedSearch();
-  const { data: suppliers = [], isLoading, error } = useSuppliers(search);
+  const { data: suppliers = [], isLoading, isPlaceholderData, error } = useSuppliers(search);
   return (
     <PickSheet
       visible={visible}
       title="Supplier"
       value={value}
       allowNone={none}
-      loading={isLoading}
+      // The last search may have found nothing.
+      loading={isLoading || isPlaceholderData}
       error={error}
       items={suppliers.map(({ id, name }) => ({ id, label: name }))}
       onSearch={(text) => (text === '' ? clear() : setQ(text))}

@@ -12,7 +12,7 @@ interface AddSheetProps {
 /** The backend does the search, because a catalogue may be far too long to choose from. */
 export function AddSheet({ visible, onClose }: AddSheetProps) {
   const { search, setQ, clear } = useDebouncedSearch();
-  const { data: products = [], error } = useProductChoices(search, visible);
+  const { data: products = [], isLoading, isPlaceholderData, error } = useProductChoices(search, visible);
   const assign = useBulkAssign();
   return (
     <PickSheet
@@ -21,6 +21,8 @@ export function AddSheet({ visible, onClose }: AddSheetProps) {
       title="Add products to branch"
       confirmLabel="Add"
       busy={assign.isPending}
+      // The last search may have found nothing.
+      loading={isLoading || isPlaceholderData}
       error={error}
       items={products.map((product) => ({
         id: product.id,

@@ -24,7 +24,7 @@ import type { StepProps } from './StepProps';
 export function IdentityStep({ form }: StepProps) {
   const { draft, set } = form;
   const colors = useThemeColors();
-  const { data: categories = [], error } = useCategories();
+  const { data: categories = [], isLoading, error } = useCategories();
   const [open, setOpen] = useState(draft.description !== '');
   const [picking, setPicking] = useState(false);
   const [scanning, setScanning] = useState(false);
@@ -135,6 +135,7 @@ export function IdentityStep({ form }: StepProps) {
         visible={picking}
         title="Category"
         allowNone="No category"
+        loading={isLoading}
         error={error}
         items={categories.map(({ id, name: own, parentName }) => ({
           id,
