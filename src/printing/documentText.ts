@@ -1,9 +1,11 @@
+import { UNREADABLE } from '@/rules/businessTime';
 import { formatDate } from '@/rules/displayPrefs';
 import { type Centavos, formatPeso } from '@/rules/money';
 
 /** The business day in the workspace's date format; what is no date stays as it is written. */
 export function dateText(value: string | null): string {
-  return formatDate(value) || (value ?? '');
+  const day = formatDate(value);
+  return day === UNREADABLE ? (value ?? '') : day;
 }
 
 /** ₱1,234.50, with the minus of a keyboard before the currency sign. */

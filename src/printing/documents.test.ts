@@ -4,6 +4,7 @@ import { documentFiles, documentFolder } from '@/platform/documentFiles.node';
 import { printedDocuments } from '@/platform/htmlPrint.node';
 
 import { companyExtras } from './companyExtras';
+import { dateText } from './documentText';
 import { breakable, html, page } from './html';
 import { letterhead, totalsTable } from './letterhead';
 import { posReceiptHtml } from './posReceiptHtml';
@@ -110,4 +111,13 @@ test('a letterhead names the sender, and totals leave out what is nothing', () =
   expect(textOf(page('Invoice', html`${letterhead({ ...sender, extras })}${totals}`))).toBe(
     '|Invoice|Quorvel Mirelund|Non-VAT TIN: 1-2|TIN 1-2 · Permit BP|Total|₱1,234.50|',
   );
+});
+
+test.each([
+  ['2026-03-02', '03/02/2026'],
+  ['Mid March', 'Mid March'],
+  ['2026-13-45', '2026-13-45'],
+  [null, ''],
+])('the date %s is printed as "%s"', (date, printed) => {
+  expect(dateText(date)).toBe(printed);
 });

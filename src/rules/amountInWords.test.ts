@@ -1,6 +1,9 @@
-import { expect, test } from 'vitest';
+import { afterEach, expect, test } from 'vitest';
 
 import { amountInWords } from './amountInWords';
+import { applyDisplayPrefs } from './displayPrefs';
+
+afterEach(() => applyDisplayPrefs());
 
 test.each([
   [0, 'Zero pesos only'],
@@ -13,4 +16,13 @@ test.each([
   [1_000_000_000_000, 'Ten billion pesos only'],
 ])('%d centavos: %s', (centavos, words) => {
   expect(amountInWords(centavos)).toBe(words);
+});
+
+test.each([
+  ['USD', 12_000, 'One hundred twenty dollars only'],
+  ['SGD', 150, 'One dollar and 50 cents only'],
+  ['EUR', 12_000, 'One hundred twenty EUR only'],
+])('a shop that counts in %s', (currency, amount, words) => {
+  applyDisplayPrefs({ currency });
+  expect(amountInWords(amount)).toBe(words);
 });

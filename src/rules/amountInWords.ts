@@ -1,3 +1,4 @@
+import { currencyWord } from './displayPrefs';
 import type { Centavos } from './money';
 
 const ONES = 'zero one two three four five six seven eight nine'.split(' ');
@@ -11,7 +12,7 @@ export function amountInWords(centavos: Centavos): string {
   const cents = Math.round(centavos % 100);
   const words = wholeInWords(pesos);
   const rest = cents > 0 ? ` and ${cents} cent${cents === 1 ? '' : 's'}` : '';
-  return `${words.charAt(0).toUpperCase()}${words.slice(1)} peso${pesos === 1 ? '' : 's'}${rest} only`;
+  return `${words.charAt(0).toUpperCase()}${words.slice(1)} ${currencyWord(pesos)}${rest} only`;
 }
 
 function wholeInWords(number: number): string {

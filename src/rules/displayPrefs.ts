@@ -31,10 +31,10 @@ export interface TenantPreferences {
   invoice_preprint_offset_y?: unknown;
 }
 
-const SYMBOLS = new Map([
-  ['PHP', '₱'],
-  ['USD', '$'],
-  ['SGD', 'S$'],
+const CURRENCIES = new Map([
+  ['PHP', { symbol: '₱', word: 'peso' }],
+  ['USD', { symbol: '$', word: 'dollar' }],
+  ['SGD', { symbol: 'S$', word: 'dollar' }],
 ]);
 export const DATE_FORMATS = ['MM/DD/YYYY', 'DD/MM/YYYY', 'YYYY-MM-DD'] as const;
 const ZONE_OFFSETS = new Map<unknown, number>([
@@ -43,7 +43,7 @@ const ZONE_OFFSETS = new Map<unknown, number>([
   ['UTC', 0],
 ]);
 
-let symbol = '₱';
+let currencyCode = 'PHP';
 let dateFormat: (typeof DATE_FORMATS)[number] = 'MM/DD/YYYY';
 
 /**
@@ -51,14 +51,19 @@ let dateFormat: (typeof DATE_FORMATS)[number] = 'MM/DD/YYYY';
  */
 export function applyDisplayPrefs(preferences?: TenantPreferences | null): void {
   const { currency, date_format, timezone } = preferences ?? {};
-  const code = typeof currency === 'string' && currency !== '' ? currency : 'PHP';
-  symbol = SYMBOLS.get(code) ?? `${code} `;
+  currencyCode = typeof currency === 'string' && currency !== '' ? currency : 'PHP';
   dateFormat = DATE_FORMATS.find((format) => format === date_format) ?? 'MM/DD/YYYY';
   setBusinessOffsetHours(ZONE_OFFSETS.get(timezone) ?? 8);
 }
 
 export function currencySymbol(): string {
-  return symbol;
+  return CURRENCIES.get(currencyCode)?.symbol ?? `${currencyCode} `;
+}
+
+/** For an amount that is read out or written in words: "peso", "pesos", "EUR". */
+export function currencyWord(amount: number): string {
+  const word = CURRENCIES.get(currencyCode)?.word;
+  return word ? `${word}${amount === 1 ? '' : 's'}` : currencyCode;
 }
 
 /** How this shop writes and types a date. */

@@ -1,4 +1,4 @@
-import { formatDate, formatDateTime } from './displayPrefs';
+import { currencyWord, formatDate, formatDateTime } from './displayPrefs';
 import { formatPeso, grouped, type Pesos, pesosToCentavos } from './money';
 import { roundQty } from './roundQty';
 
@@ -8,6 +8,8 @@ type Sent<Amount extends number> = Amount | string | null | undefined;
 /** How all screens write amounts, quantities, dates and times. */
 export const fmt = {
   money: (pesos: Sent<Pesos>) => formatPeso(pesosToCentavos(read(pesos)), { symbol: '' }),
+  /** As a screen reader says it: "1,234.50 pesos". */
+  spokenMoney: (pesos: Sent<Pesos>) => `${fmt.money(pesos)} ${currencyWord(read(pesos))}`,
   qty: (quantity: Sent<number>) => {
     const number = read(quantity);
     return Number.isInteger(number) ? String(number) : number.toFixed(2);

@@ -4,6 +4,11 @@ import { fmt } from './fmt';
 export function inUnits(quantity: number, unit: string | null, write = fmt.qty): string {
   const number = write(quantity);
   if (unit === null) return number;
-  const ending = /(?:s|x|z|ch|sh)$/i.test(unit) ? 'es' : 's';
-  return `${number} ${unit}${quantity === 1 ? '' : ending}`;
+  return `${number} ${quantity === 1 ? unit : unitsOf(unit)}`;
+}
+
+/** "boxes", "glasses". Shops call many units by a word for several: "pcs", "tablets". */
+export function unitsOf(unit: string): string {
+  if (/[^s]s$/i.test(unit)) return unit;
+  return `${unit}${/(?:s|x|z|ch|sh)$/i.test(unit) ? 'es' : 's'}`;
 }

@@ -34,7 +34,9 @@ export function NotificationsSheet({ visible, onClose }: NotificationsSheetProps
     <FormSheet visible={visible} onClose={onClose} maxHeight="80%">
       <SheetHeader
         title="Notifications"
-        subtitle={alerts.length > 0 ? `${alerts.length} need attention` : 'All clear'}
+        subtitle={
+          alerts.length > 0 ? `${alerts.length} ${alerts.length === 1 ? 'needs' : 'need'} attention` : 'All clear'
+        }
         onClose={onClose}
       />
       {alerts.length === 0 && (

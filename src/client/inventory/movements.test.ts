@@ -15,6 +15,7 @@ test.each([
     { batch: { lot_number: 'L1' }, created_by: { first_name: 'Ana', last_name: ' ' } },
     { lot: 'L1', by: 'Ana' },
   ],
+  [{ notes: 'ADJ-000001 · count_correction · bin_4' }, { notes: 'ADJ-000001 · count correction · bin_4' }],
 ])('%j is read as %j', (wire, entry) => {
   expect(mapMovement(wire)).toMatchObject(entry);
 });

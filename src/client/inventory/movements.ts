@@ -98,7 +98,7 @@ export function mapMovement(wire: unknown): MovementEntry {
     lot: str(moved.lot_number) ?? str(record(moved.batch).lot_number),
     at: str(moved.transacted_at),
     by: personName(moved.created_by),
-    notes: str(moved.notes),
+    notes: str(moved.notes)?.replace('count_correction', 'count correction') ?? null,
   };
 }
 

@@ -44,7 +44,7 @@ export function DoneBody({ said, title, sub, change = 0, rows }: DoneBodyProps) 
         role="status"
         tabIndex={-1}
         accessibilityLiveRegion="polite"
-        accessibilityLabel={[title, sub, change > 0 && `Change due ${fmt.money(change)} pesos`]
+        accessibilityLabel={[title, sub, change > 0 && `Change due ${fmt.spokenMoney(change)}`]
           .filter(Boolean)
           .join(', ')}
         style={{ alignItems: 'center', gap: 2 }}

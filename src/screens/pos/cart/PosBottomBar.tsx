@@ -61,7 +61,7 @@ function Bar({ onOpenCart, onCharge }: PosBottomBarProps) {
       }}
     >
       <Tappable
-        accessibilityLabel={`Review sale, ${items}, ${fmt.money(total)} pesos`}
+        accessibilityLabel={`Review sale, ${items}, ${fmt.spokenMoney(total)}`}
         onPress={onOpenCart}
         style={{ flex: 1, minHeight: 48, justifyContent: 'center' }}
       >

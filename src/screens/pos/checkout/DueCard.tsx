@@ -45,7 +45,7 @@ export function DueCard({ label, total, pricing, items, rows }: DueCardProps) {
         </View>
       ) : (
         <Tappable
-          accessibilityLabel={`${label} ${fmt.money(total)} pesos, ${count}, ${toggle}`}
+          accessibilityLabel={`${label} ${fmt.spokenMoney(total)}, ${count}, ${toggle}`}
           aria-expanded={open}
           onPress={() => setOpen(!open)}
           style={{

@@ -12,6 +12,7 @@ import { Field } from '@/kit/fields/Field';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { decimalDigits } from '@/rules/decimalDigits';
+import { unitsOf } from '@/rules/inUnits';
 
 import { figuresOf, packRemark, withPackUnit } from './productChecks';
 import { RemarkLine } from './RemarkLine';
@@ -19,7 +20,7 @@ import type { StepProps } from './StepProps';
 
 export function UnitsStep({ form: { draft, set, tried } }: StepProps) {
   const colors = useThemeColors();
-  const { data: units = [], error } = useUnits();
+  const { data: units = [], isLoading, error } = useUnits();
   const [picking, setPicking] = useState<'base' | 'pack' | null>(null);
   const figures = figuresOf(draft);
   const { stocked, inPacks, unit, packSize } = figures;
@@ -69,7 +70,7 @@ export function UnitsStep({ form: { draft, set, tried } }: StepProps) {
                   onChangeText={(text) => set({ packSize: text })}
                   style={{ width: 72, textAlign: 'right', fontWeight: 'bold' }}
                 />
-                <Text size={13.5}>{`${unit}s`}</Text>
+                <Text size={13.5}>{unitsOf(unit)}</Text>
               </View>
               <RemarkLine {...packRemark(draft.packUnit, figures)} />
             </View>
@@ -106,6 +107,7 @@ export function UnitsStep({ form: { draft, set, tried } }: StepProps) {
       <PickSheet
         visible={picking === 'base'}
         title={label}
+        loading={isLoading}
         error={error}
         items={units.map(({ name, contentUnit }) => ({ id: name, label: name, sub: contentUnit ?? undefined }))}
         value={draft.baseUnit}
@@ -115,6 +117,7 @@ export function UnitsStep({ form: { draft, set, tried } }: StepProps) {
       <PickSheet
         visible={picking === 'pack'}
         title="Pack unit"
+        loading={isLoading}
         error={error}
         items={units.map(({ name, contentUnit }) => ({
           id: name,

@@ -4,6 +4,7 @@ import type { UnitOption } from '@/client/products/units';
 import type { FormIssue } from '@/kit/form/FormIssues';
 import { amountOf } from '@/rules/amountOf';
 import { peso } from '@/rules/fmt';
+import { unitsOf } from '@/rules/inUnits';
 import { isStockedType } from '@/rules/productTypes';
 
 import { levelRows } from './pricing';
@@ -112,8 +113,9 @@ export function priceRemark({ price, profit }: ProductFigures): Remark {
 
 export function packRemark(packUnit: string, { unit, packSize }: ProductFigures): Remark {
   if (packUnit === '') return { text: 'Pick the pack you buy or sell it in', tone: 'brand' };
-  if (packSize > 1) return { text: `Receiving 1 ${packUnit} adds ${packSize} ${unit}s to stock`, tone: 'brand' };
-  return { text: `Enter how many ${unit}s a ${packUnit} holds — more than 1`, tone: 'danger' };
+  if (packSize > 1)
+    return { text: `Receiving 1 ${packUnit} adds ${packSize} ${unitsOf(unit)} to stock`, tone: 'brand' };
+  return { text: `Enter how many ${unitsOf(unit)} a ${packUnit} holds — more than 1`, tone: 'danger' };
 }
 
 /** A box of tablets is counted in tablets, unless another unit was chosen. */
