@@ -155,7 +155,7 @@ test('amounts and codes are read as spreadsheets write them, or refused', async 
   }
 });
 
-const LOST = { column: 'barcode', error: 'The barcode has lost digits. Format its column as text and save again.' };
+const LOST = { column: 'barcode', error: expect.stringMatching(/^The barcode has lost digits.* If it is complete, /) };
 test.each([
   ['name,selling_price,,', 'TV,1,500', { error: expect.stringContaining('More values than in the header') }],
   ['name,selling_price,description', 'Nail,5,"2 long', { error: expect.stringContaining('never closes') }],
@@ -167,6 +167,13 @@ test.each([
     response: { status: 422, data: { errors: [{ row: 3, ...error }] } },
   });
   expect(await products()).toHaveLength(1);
+});
+
+test('a code that is guarded as text has lost no digits, whatever it looks like', async () => {
+  await addProduct(shop.db, 'Soap', { barcode: '0017' });
+  await importCsv('name,selling_price,barcode', 'Milk,5,="12345678905"', 'Soap,5,="17"');
+  const codes = await shop.db.all('SELECT barcode FROM products ORDER BY name');
+  expect(codes).toEqual([{ barcode: '12345678905' }, { barcode: '17' }]);
 });
 
 test('inch marks are text, and empty cells at the end are nothing', async () => {

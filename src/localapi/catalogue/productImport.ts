@@ -35,6 +35,9 @@ const AMOUNTS: ReadonlySet<string> = new Set(['cost_price', 'selling_price', 'mr
 const OPEN_QUOTE = 'A quote mark (") opens a cell and never closes.';
 const TOO_MANY = 'More values than in the header. One with a comma needs quote marks (") around it.';
 
+/** The way on for a code that only looks as if it had lost its zeros. */
+const COMPLETE = 'If it is complete, leave it out here and enter it in the product.';
+
 /** How other programs keep spreadsheets from taking a code for a number. */
 const GUARDED = /^="([^"]*)"$/;
 
@@ -46,6 +49,8 @@ export interface ImportRow {
   line: number;
   /** By column, without the empty ones: what a row leaves out stays as it is. */
   cells: ReadonlyMap<string, string>;
+  /** The columns whose cells no spreadsheet has taken for numbers. */
+  guarded: ReadonlySet<string>;
   /** Why its cells may be in the wrong columns, or null. */
   fault: string | null;
 }
@@ -69,7 +74,8 @@ interface PlannedSave extends ProductChanges {
 /** The rows of a file, and the titles of the columns that aren't read. */
 export function readImportTable(text: string): { rows: ImportRow[]; unread: string[] } {
   const [header = [], ...records] = parseCsv(text);
-  if (header === null) return { rows: [{ line: 1, cells: new Map(), fault: OPEN_QUOTE }], unread: [] };
+  if (header === null)
+    return { rows: [{ line: 1, cells: new Map(), guarded: new Set(), fault: OPEN_QUOTE }], unread: [] };
   const titles = header.map((title) => title.trim());
   const columns = titles.map((title) => title.toLowerCase().replace(/\s+/g, '_'));
   if (records.length > 0 && !columns.some((column) => READ.has(column))) {
@@ -78,12 +84,15 @@ export function readImportTable(text: string): { rows: ImportRow[]; unread: stri
   const width = columns.findLastIndex((column) => column !== '') + 1;
   const rows = records.map((record, index) => {
     const cells = new Map<string, string>();
+    const guarded = new Set<string>();
     for (const [position, column] of columns.entries()) {
-      const cell = record?.[position]?.trim().replace(GUARDED, '$1');
+      const written = record?.[position]?.trim() ?? '';
+      const cell = written.replace(GUARDED, '$1');
       if (column && cell) cells.set(column, cell);
+      if (cell !== written) guarded.add(column);
     }
     const hasMore = record?.slice(width).some((cell) => cell.trim() !== '');
-    return { line: index + 2, cells, fault: record === null ? OPEN_QUOTE : hasMore ? TOO_MANY : null };
+    return { line: index + 2, cells, guarded, fault: record === null ? OPEN_QUOTE : hasMore ? TOO_MANY : null };
   });
   return { rows, unread: titles.filter((title, position) => title !== '' && !READ.has(columns[position] ?? '')) };
 }
@@ -137,7 +146,7 @@ function planSaves(
   const skus = new Set<string>();
   const errors: ImportError[] = [];
 
-  const saves = rows.flatMap(({ line, cells, fault }) => {
+  const saves = rows.flatMap(({ line, cells, guarded, fault }) => {
     if (fault !== null) {
       errors.push({ row: line, error: fault });
       return [];
@@ -160,8 +169,10 @@ function planSaves(
       ['barcode', 'barcode'],
       ['sku', 'SKU'],
     ] as const) {
-      if (!hasLostDigits(column, cells.get(column) ?? '', stored)) continue;
-      refusals.push(new FieldRefusal(column, `The ${code} has lost digits. Format its column as text and save again.`));
+      const cell = cells.get(column) ?? '';
+      if (guarded.has(column) || !hasLostDigits(column, cell, stored)) continue;
+      const mend = `The ${code} has lost digits. Format its column as text and save again.`;
+      refusals.push(new FieldRefusal(column, SHORTENED.test(cell) ? mend : `${mend} ${COMPLETE}`));
     }
     if (skus.has(sku)) refusals.unshift(new FieldRefusal('sku', 'Duplicate SKU in this file.'));
     if (names.has(name)) refusals.unshift(new FieldRefusal('name', 'Duplicate name in this file.'));
