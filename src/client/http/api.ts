@@ -10,9 +10,7 @@ import { OthersReplyError } from './errors';
 import { network } from './network';
 import { sendWrite } from './sendWrite';
 
-/**
- * The shop that a cart was sent for, so that its cashier's cart is emptied even if somebody else is signed in by now.
- */
+/** Where carts are sent. Their answers count even if somebody else is signed in by now: the cart must be emptied. */
 const SOLD = new Set<string | undefined>([EP.POS.TRANSACTIONS, EP.ORDERS.COMPLETE]);
 
 /** What only asks, though it is sent like a write. */

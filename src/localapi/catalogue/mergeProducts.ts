@@ -60,13 +60,17 @@ async function assertHoldsStock(tx: AppDbTx, targetId: string, sourceIds: readon
   throw new UserError(`${stocked.name} has stock, and ${target?.name} keeps none. Clear the stock first.`);
 }
 
-/** Read from the schema, so that tables added later are included automatically. */
+/**
+ * Read from the schema, so that tables added later are included automatically. The lots of sales are in their stock
+ * movements: nothing reads the column of their lines.
+ */
 async function findReferences(tx: AppDbTx): Promise<References> {
   const found = await tx.all<{ table: string; column: string }>(
     `SELECT tables.name AS "table", columns.name AS "column"
     FROM sqlite_schema tables JOIN pragma_table_info(tables.name) columns
     WHERE tables.type = 'table' AND columns.name IN ('product_id', 'batch_id')
-      AND tables.name NOT IN (SELECT value FROM json_each(?))`,
+      AND tables.name NOT IN (SELECT value FROM json_each(?))
+      AND NOT (tables.name = 'pos_transaction_items' AND columns.name = 'batch_id')`,
     [JSON.stringify(OWN_RULES)],
   );
   const withColumn = (name: string) => found.filter(({ column }) => column === name).map(({ table }) => table);
@@ -86,12 +90,10 @@ async function mergeLotsTx(tx: AppDbTx, targetId: string, sourceId: string, refe
   const merged = lots.filter(({ twin }) => twin !== null);
   const twins = JSON.stringify(Object.fromEntries(merged.map(({ id, twin }) => [id, twin])));
   for (const table of merged.length > 0 ? references.lot : []) {
-    // The lines of sales have no index on their lot, but one on their product.
-    const product = references.product.includes(table) ? 'product_id' : '?2';
     await tx.run(
       `UPDATE OR IGNORE "${table}" SET batch_id = (SELECT value FROM json_each(?1) WHERE key = batch_id)
-      WHERE ${product} = ?2 AND batch_id IN (SELECT key FROM json_each(?1))`,
-      [twins, sourceId],
+      WHERE batch_id IN (SELECT key FROM json_each(?1))`,
+      [twins],
     );
   }
   for (const { id, qty, twin } of merged) {

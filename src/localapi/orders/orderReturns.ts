@@ -18,7 +18,7 @@ import { creditRefundTx, postRefundTx, type MadeReturn, type Refund, type Return
 import {
   restockReturnTx,
   returnedLineRow,
-  soldLinesSql,
+  returnableLinesSql,
   totalRefund,
   valueReturn,
   type ReturnedLine,
@@ -212,7 +212,7 @@ function isEverythingBack(sold: readonly SoldLine[], returned: readonly Returned
 }
 
 function linesLeftBy(returns: string): string {
-  return soldLinesSql({
+  return returnableLinesSql({
     lines: 'order_items',
     document: 'order_id',
     returnedLines: 'order_return_items',

@@ -36,7 +36,7 @@ export interface ReturnedLine extends ReturnedItem {
  * The lines of document ?1 in their order, with what was already returned of them. The parameters are the names of its
  * tables, and what its stock movements refer to. Those stand in the order of the lines, with one for each lot of a line.
  */
-export function soldLinesSql(names: {
+export function returnableLinesSql(names: {
   lines: string;
   document: string;
   returnedLines: string;
