@@ -53,3 +53,25 @@ test('stock is counted where it lies, by variant, and its movements are found by
   await expect(page.getByText('Transfer in').first()).toBeVisible();
   await expect(page.getByText('Transfer out')).toHaveCount(0);
 });
+
+test('a draft whose warehouse was switched off goes to the one that its form shows', async ({ page }) => {
+  await startOnline(page);
+  const draft = await page.evaluate(async () => {
+    const { id } = (await shopApi!.post('/products', { name: 'Syrup', selling_price: 50 })).data;
+    const items = [{ product_id: id, quantity: 10, unit_cost: 40 }];
+    const delivery = await shopApi!.post('/inventory/goods-receipts', { received_date: '2026-01-05', items });
+    return String(delivery.data.data.id);
+  });
+  const left = [
+    { id: 'bodega', name: 'Bodega' },
+    { id: 'shop', name: 'Shop' },
+  ];
+  await page.route(/\/inventory\/warehouses/, (route) =>
+    route.fulfill({ json: { data: left }, headers: { 'Access-Control-Allow-Origin': '*' } }),
+  );
+  await page.goto(`/online/receive-new?id=${draft}`);
+  await expect(page.getByRole('button', { name: 'Warehouse: Bodega' })).toBeVisible();
+  const sent = page.waitForRequest((request) => request.method() === 'PUT');
+  await page.getByRole('button', { name: 'Save Draft' }).click();
+  expect((await sent).postDataJSON()).toMatchObject({ warehouse_id: 'bodega' });
+});

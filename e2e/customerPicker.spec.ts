@@ -1,0 +1,64 @@
+import { expect, type Page } from '@playwright/test';
+
+import { startOnline } from './online';
+import { button, test } from './shop';
+
+test('the customer picker waits for the connection, and never opens by itself over another sale', async ({
+  page,
+  context,
+}) => {
+  await startOnline(page);
+  await page.evaluate(async () => {
+    await shopApi?.post('/products', { name: 'Haircut', type: 'service', selling_price: 100 });
+    await shopApi?.post('/customers', { type: 'company', company_name: 'Aling Nena' });
+  });
+  await page.goto('/online');
+  await page.getByLabel('Opening cash').fill('500');
+  await button(page, 'Open shift').click();
+  await pickHaircut(page);
+  await button(page, 'Browse customers').click();
+  const nena = button(page, /^Aling Nena/);
+  await expect(nena).toBeEnabled();
+
+  await context.setOffline(true);
+  await expect(page.getByText('Reconnect to choose a customer.')).toBeVisible();
+  await expect(nena).toBeDisabled();
+  await context.setOffline(false);
+  await expect(page.getByText('Reconnect to choose a customer.')).toBeHidden();
+  await expect(nena).toBeEnabled();
+
+  await button(page, 'New customer').click();
+  await page.getByLabel('First name').fill('Ben');
+  await context.setOffline(true);
+  await expect(page.getByText('Reconnect to save.')).toBeVisible();
+  await expect(page.getByLabel('First name')).toHaveValue('Ben');
+  await context.setOffline(false);
+  await expect(page.getByText('Reconnect to save.')).toBeHidden();
+  await page.getByLabel('Last name').fill('Cruz');
+  await button(page, 'Create Customer').click();
+  await expect(page.getByRole('heading', { name: 'Choose customer' })).toBeHidden();
+  await expect(page.getByText('Ben Cruz').last()).toBeVisible();
+  await button(page, 'Remove customer').click();
+
+  await button(page, 'Browse customers').click();
+  await context.setOffline(true);
+  await expect(page.getByText('Reconnect to choose a customer.')).toBeVisible();
+  await page.keyboard.press('Escape');
+  await button(page, /^Charge/)
+    .last()
+    .click();
+  await button(page, 'Queue offline sale · 100.00').click();
+  await button(page, 'Next sale').click();
+  await pickHaircut(page);
+  await expect(button(page, 'Browse customers')).toBeDisabled();
+  await context.setOffline(false);
+  await expect(button(page, 'Browse customers')).toBeEnabled();
+  await expect(page.getByRole('heading', { name: 'Choose customer' })).toBeHidden();
+});
+
+/** Ends in the cart, which is always open beside the products of a tablet. */
+async function pickHaircut(page: Page): Promise<void> {
+  await page.getByPlaceholder('Search or scan barcode').fill('hair');
+  await button(page, /^Haircut/).click();
+  if ((page.viewportSize()?.width ?? 0) < 900) await button(page, /^Review sale/).click();
+}
