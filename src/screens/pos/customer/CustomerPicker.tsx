@@ -10,7 +10,6 @@ import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { ErrorState } from '@/kit/ErrorState';
 import { Figure } from '@/kit/Figure';
-import { FormIssues } from '@/kit/form/FormIssues';
 import { areLettersHuge, linesOf } from '@/kit/letters';
 import { SearchField } from '@/kit/picker/SearchField';
 import { FullSheet } from '@/kit/sheets/FullSheet';
@@ -25,8 +24,6 @@ interface CustomerPickerProps {
   onClose: () => void;
   onPick: (customer: CustomerSummary) => void;
 }
-
-const WAITING = [{ text: 'Reconnect to choose a customer.' }];
 
 /** Chooses the customer whose account is charged, or adds a new one. It remembers the last search. */
 export function CustomerPicker({ visible, onClose, onPick }: CustomerPickerProps) {
@@ -43,7 +40,13 @@ export function CustomerPicker({ visible, onClose, onPick }: CustomerPickerProps
   const newName = /\p{L}/u.test(search) ? search : '';
 
   return (
-    <FullSheet visible={visible} title="Choose customer" onClose={onClose}>
+    <FullSheet
+      visible={visible}
+      title="Choose customer"
+      // Above the list, it would move the customers under the finger.
+      subtitle={offline ? 'Reconnect to choose a customer.' : ''}
+      onClose={onClose}
+    >
       <View style={{ flex: 1, width: '100%', maxWidth: 600, alignSelf: 'center', paddingHorizontal: 14 }}>
         <SearchField
           autoFocus
@@ -54,7 +57,6 @@ export function CustomerPicker({ visible, onClose, onPick }: CustomerPickerProps
           placeholder="Search customers"
           style={{ marginVertical: 12 }}
         />
-        {offline && <FormIssues issues={WAITING} />}
         {mayCreate && <NewCustomer name={newName} onPress={() => setCreating(true)} />}
         {error && <ErrorState error={error} onRetry={() => void refetch()} />}
         <FlatList
