@@ -19,8 +19,8 @@ import { changedTitle, findUnchanged } from './receiptChanges';
 /** What a saved, received or deleted delivery changes. */
 export const RECEIPT_CHANGES = [RECEIVINGK.all, STOCKK.all, PRODK.all];
 
-export function useWarehouses(enabled = true) {
-  return useQuery({ queryKey: RECEIVINGK.warehouses, queryFn: fetchWarehouses, enabled, staleTime: 600_000 });
+export function useWarehouses(enabled = true, staleTime = 600_000) {
+  return useQuery({ queryKey: RECEIVINGK.warehouses, queryFn: fetchWarehouses, enabled, staleTime });
 }
 
 /** Suppliers to choose from, the first hundred of those found. */

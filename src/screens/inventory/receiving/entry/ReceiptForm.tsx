@@ -62,7 +62,8 @@ export function ReceiptForm(props: ReceiptFormProps) {
   const goBack = useGoBack('/online/receiving');
   const canPrice = useTerminalAuth(({ user }) => userHasPermission(user, 'products.update'));
   const canRead = useTerminalAuth(({ user }) => userHasPermission(user, 'inventory.read'));
-  const { data: warehouses = NONE } = useWarehouses();
+  // The draft may be for a new one. An old list would move its goods.
+  const { data: warehouses = NONE } = useWarehouses(true, 0);
   const { data: levels = NONE } = usePriceLevels();
   const [start, setStart] = useState(props.start);
   const write = useSaveReceipt({ canPrice, canRead, keeper, isRestored: restoredAt !== undefined });
