@@ -87,6 +87,26 @@ test('what is typed when the connection drops stays, and is saved once it is bac
   await expect(page.getByText('1 supplier', { exact: true })).toBeVisible();
 });
 
+test('without a connection, the changes to a role can be looked at and dropped', async ({ page, context }, {
+  project,
+}) => {
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  await startOnline(page);
+  await openPage(page, '/online/roles');
+  await press('Open Cashier');
+  await press('Edit permissions');
+  await page.getByRole('radio', { name: /^Full access/ }).click();
+  await context.setOffline(true);
+  await expect(page.getByText('Reconnect to save.')).toBeVisible();
+  if (project.name === 'phone') {
+    await press('Review');
+    await expect(page.getByRole('dialog', { name: 'Review changes' })).toContainText('Customers');
+    await page.keyboard.press('Escape');
+  }
+  await press('Discard');
+  await expect(page.getByText('No unsaved changes.')).toBeVisible();
+});
+
 async function open(page: Page, path: string): Promise<void> {
   await openPage(page, path);
   // What was typed by these presses is in the way.

@@ -15,6 +15,8 @@ interface FormAction {
   secondary?: boolean;
   busy?: boolean;
   disabled?: boolean;
+  /** Sends nothing, so it needs no connection. */
+  onDevice?: boolean;
 }
 
 interface FormBarProps {
@@ -45,14 +47,14 @@ export function FormBar({ actions, issues = NONE, reconnect = RECONNECT, summary
       >
         {wide && <View style={{ flex: 1 }}>{summary}</View>}
         {wide && onCancel && <Button size="sm" variant="ghost" label="Cancel" style={HIGH} onPress={onCancel} />}
-        {actions.map(({ label, onPress, secondary = false, busy, disabled }) => (
+        {actions.map(({ label, onPress, secondary = false, busy, disabled, onDevice = false }) => (
           <Button
             key={label}
             size="sm"
             variant={secondary ? 'secondary' : 'primary'}
             label={label}
             loading={busy}
-            disabled={offline || disabled}
+            disabled={disabled || (offline && !onDevice)}
             style={[HIGH, !wide && { flexGrow: 1 }]}
             onPress={onPress}
           />

@@ -67,8 +67,8 @@ export function NarrowEditor(props: EditorProps) {
             </Text>
           }
           actions={[
-            { label: 'Discard', secondary: true, disabled: !dirty || busy, onPress: editing.discard },
-            { label: 'Review', secondary: true, disabled: !dirty, onPress: () => setReviewing(true) },
+            { label: 'Discard', secondary: true, onDevice: true, disabled: !dirty || busy, onPress: editing.discard },
+            { label: 'Review', secondary: true, onDevice: true, disabled: !dirty, onPress: () => setReviewing(true) },
             { label: 'Save', busy, disabled: !dirty, onPress: () => editing.save() },
           ]}
         />

@@ -76,7 +76,7 @@ export function WideEditor(props: EditorProps) {
         <FormBar
           summary={<Status {...props} />}
           actions={[
-            { label: 'Discard', secondary: true, disabled: !dirty || busy, onPress: editing.discard },
+            { label: 'Discard', secondary: true, onDevice: true, disabled: !dirty || busy, onPress: editing.discard },
             {
               label: dirty ? `Save ${counted(editing.changes, 'change')}` : 'Save changes',
               busy,
