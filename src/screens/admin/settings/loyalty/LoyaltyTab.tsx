@@ -76,6 +76,8 @@ function LoyaltyPage({ saved }: { saved: LoyaltyForm }) {
           hint="0 = never expire"
         />
       </Section>
+      {/* The fields show their errors themselves, but can't be read now. */}
+      {!draft.enabled && form.issues.map(({ text }) => <Note key={text} tone="danger" text={text} />)}
     </SettingsPage>
   );
 }
