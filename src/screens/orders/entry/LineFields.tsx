@@ -35,6 +35,7 @@ export function QtyInput({ line, onChange, style }: FieldProps & Pick<NumberInpu
   return (
     <NumberInput
       accessibilityLabel={`Quantity of ${line.product.name}`}
+      placeholder="0"
       shape={decimalDigits}
       returnKeyType="done"
       bad={quantityProblem(line) !== null}

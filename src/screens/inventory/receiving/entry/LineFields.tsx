@@ -65,6 +65,7 @@ export function QtyField({ line, bad, height, onChange }: FieldProps & { bad: bo
     >
       <QuantityField
         accessibilityLabel={`Quantity of ${line.name}`}
+        placeholder="0"
         bad={bad}
         value={line.qty}
         onChange={(qty) => onChange(line.uid, (now) => ({ ...now, qty }))}
