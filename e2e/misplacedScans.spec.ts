@@ -24,9 +24,11 @@ test('a code that is scanned into a delivery adds its product, and changes no nu
   await page.getByRole('button', { name: /^Rice/ }).click();
   const cost = page.getByLabel('Unit cost');
   // What was typed before a tap is no part of the code.
+  await search.fill('Soa');
   await quantity.first().fill('11');
   await page.getByText('Items received').click();
   await scan(page, SOAP);
+  await expect(search).toHaveValue('');
   await page.getByRole('button', { name: 'Remove Soap' }).click();
   await expect(quantity).toHaveCount(1);
 

@@ -1,5 +1,5 @@
 import ScanBarcode from 'lucide-react-native/icons/scan-barcode';
-import { useRef, type ReactNode, type RefObject } from 'react';
+import { useImperativeHandle, useRef, type ReactNode, type Ref, type RefObject } from 'react';
 import { View, type TextInput } from 'react-native';
 
 import { lookupCode, type SearchPurpose } from '@/client/inventory/productSearch';
@@ -26,15 +26,19 @@ export interface ProductSearchProps {
   onScan: () => void;
   /** The form around it. */
   scroller: RefObject<FormScroller | null>;
+  /** Receives what empties the search, for products that are added in another way. */
+  clearSearch?: Ref<() => void>;
 }
 
 /** Finds a product by its name or code, and is then emptied for the next one. */
-export function ProductSearch({ purpose, placeholder, label, noMatch, onPick, onScan, scroller }: ProductSearchProps) {
+export function ProductSearch(props: ProductSearchProps) {
+  const { purpose, placeholder, label, noMatch, onPick, onScan, scroller, clearSearch } = props;
   const colors = useThemeColors();
   const { q, setQ, search, clear } = useDebouncedSearch();
   const box = useRef<View>(null);
   const field = useRef<TextInput>(null);
   const lookingUp = useRef('');
+  useImperativeHandle(clearSearch, () => clear);
 
   const pick = (product: ProductModel) => {
     searchOn(field);

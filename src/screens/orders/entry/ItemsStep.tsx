@@ -1,7 +1,7 @@
 import CircleCheck from 'lucide-react-native/icons/circle-check';
 import Plus from 'lucide-react-native/icons/plus';
 import ScanBarcode from 'lucide-react-native/icons/scan-barcode';
-import type { RefObject } from 'react';
+import type { Ref, RefObject } from 'react';
 import { View } from 'react-native';
 
 import { Button } from '@/kit/controls/Button';
@@ -33,10 +33,12 @@ interface ItemsStepProps {
   /** Opens the product sheet. */
   onSearch: () => void;
   scroller: RefObject<FormScroller | null>;
+  /** Receives what empties the search, on a wide screen. */
+  clearSearch: Ref<() => void>;
 }
 
 export function ItemsStep(props: ItemsStepProps) {
-  const { picker, line: shared, flash, refusalOf, openLine, onToggle, onSearch, scroller } = props;
+  const { picker, line: shared, flash, refusalOf, openLine, onToggle, onSearch, scroller, clearSearch } = props;
   const wide = useWideForm();
   const { lines } = picker;
   const propsOf = (line: LineProps['line'], index: number): LineProps => ({
@@ -67,7 +69,7 @@ export function ItemsStep(props: ItemsStepProps) {
           <LineCard key={line.uid} {...propsOf(line, index)} open={openLine === line.uid} onToggle={onToggle} />
         ))}
       {wide ? (
-        <ProductSearch {...picker} scroller={scroller} />
+        <ProductSearch {...picker} scroller={scroller} clearSearch={clearSearch} />
       ) : (
         <View style={{ flexDirection: 'row', gap: 8 }}>
           <Button icon={Plus} variant="outline" label="Add item" style={{ flex: 1 }} onPress={onSearch} />

@@ -1,5 +1,5 @@
 import { useRouter } from 'expo-router';
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
 
 import type { CustomerSummary } from '@/client/customers/customers';
@@ -62,6 +62,7 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
   const [picking, setPicking] = useState<'product' | 'scan' | null>(null);
   const [openLine, setOpenLine] = useState<string | null>(null);
   const { flash, show } = useFlash();
+  const clearSearch = useRef<() => void>(null);
 
   const { customer, lines } = entry;
   const orderLevel = channelPriceLevels(user).order;
@@ -77,6 +78,7 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
 
   const add = (product: PosCatalogProduct) => {
     setPicking(null);
+    clearSearch.current?.();
     const added = withProduct(lines, product, today);
     set({ lines: added.lines });
     if (product.has_variants) setOpenLine(added.flash.uid);
@@ -162,6 +164,7 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
         onToggle={(uid) => setOpenLine((now) => (now === uid ? null : uid))}
         onSearch={() => setPicking('product')}
         scroller={scroller}
+        clearSearch={clearSearch}
         line={{
           levels,
           today,

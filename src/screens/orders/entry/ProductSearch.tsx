@@ -1,4 +1,4 @@
-import { useDeferredValue, useRef, useState, type RefObject } from 'react';
+import { useDeferredValue, useImperativeHandle, useRef, useState, type Ref, type RefObject } from 'react';
 import { View, type TextInput, type ViewProps } from 'react-native';
 
 import type { FormScroller } from '@/kit/form/FormPage';
@@ -16,13 +16,17 @@ const SHOWN = 6;
 interface ProductSearchProps extends ProductPickerProps {
   /** The form around it. */
   scroller: RefObject<FormScroller | null>;
+  /** Receives what empties the search. */
+  clearSearch: Ref<() => void>;
 }
 
 /** Finds the next item on a wide screen, and is empty again for the one after it. */
-export function ProductSearch({ products, lines, levels, onPick, onSubmit, onScan, scroller }: ProductSearchProps) {
+export function ProductSearch(props: ProductSearchProps) {
+  const { products, lines, levels, onPick, onSubmit, onScan, scroller, clearSearch } = props;
   const [search, setSearch] = useState('');
   const box = useRef<View>(null);
   const field = useRef<TextInput>(null);
+  useImperativeHandle(clearSearch, () => () => setSearch(''));
   /** At the top of the form, what is found has room above the keyboard. */
   const bringUp = () => {
     if (box.current) scroller.current?.bringUp(box.current);
@@ -55,7 +59,6 @@ export function ProductSearch({ products, lines, levels, onPick, onSubmit, onSca
           onLayout={bringUp}
           onPick={(product) => {
             searchOn(field);
-            setSearch('');
             onPick(product);
           }}
         />

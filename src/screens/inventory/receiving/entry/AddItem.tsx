@@ -12,12 +12,12 @@ import { ProductSearch, type ProductSearchProps } from '@/screens/inventory/Prod
 
 import { addScanned } from './addScanned';
 
-interface AddItemProps extends Pick<ProductSearchProps, 'scroller'> {
+interface AddItemProps extends Pick<ProductSearchProps, 'scroller' | 'clearSearch'> {
   onAdd: ProductSearchProps['onPick'];
 }
 
 /** Finds the next product of a delivery by its name or code, or by the camera. */
-export function AddItem({ onAdd, scroller }: AddItemProps) {
+export function AddItem({ onAdd, ...search }: AddItemProps) {
   const router = useRouter();
   const mayCreate = useTerminalAuth(({ user }) => userHasPermission(user, 'products.create'));
   const [scanning, setScanning] = useState(false);
@@ -31,6 +31,7 @@ export function AddItem({ onAdd, scroller }: AddItemProps) {
   return (
     <View style={{ gap: 12 }}>
       <ProductSearch
+        {...search}
         purpose="delivery"
         placeholder="Add item — name, SKU or barcode"
         label="Search products to add"
@@ -49,7 +50,6 @@ export function AddItem({ onAdd, scroller }: AddItemProps) {
         }
         onPick={onAdd}
         onScan={openScanner}
-        scroller={scroller}
       />
       <View style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 6 }}>
         <Text size={12} color="color-text-muted">

@@ -1,5 +1,5 @@
 import { useFocusEffect, useRouter } from 'expo-router';
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 
 import { apiErrorMessage } from '@/client/http/errors';
@@ -70,6 +70,7 @@ export function ReceiptForm(props: ReceiptFormProps) {
   const form = useLineEntry({ start, kept: start.id === '', write });
   const { entry, set, changeLine, tried, busy, scroller } = form;
   const [priced, setPriced] = useState<PriceDraft | null>(null);
+  const clearSearch = useRef<() => void>(null);
 
   const { id: draftId, d: header, lines } = entry;
   const warehouse = warehouses.find(({ id }) => id === header.warehouseId) ?? warehouses[0];
@@ -96,7 +97,10 @@ export function ReceiptForm(props: ReceiptFormProps) {
 
   const changeHeader = (change: Partial<ReceiptHeader>) => set(({ d }) => ({ d: { ...d, ...change } }));
 
-  const add = (product: ProductModel) => set((now) => ({ lines: withProduct(now.lines, product) }));
+  const add = (product: ProductModel) => {
+    clearSearch.current?.();
+    set((now) => ({ lines: withProduct(now.lines, product) }));
+  };
   const addStray = async (code: string) => {
     const { text, tone } = await addScanned(code, add);
     notify(tone === 'ok' ? 'success' : 'error', text);
@@ -206,7 +210,7 @@ export function ReceiptForm(props: ReceiptFormProps) {
           lines.map((line, index) => (
             <LineCard key={line.uid} {...lineProps} line={line} no={index + 1} {...form.refusalOf(line)} />
           ))}
-        <AddItem scroller={scroller} onAdd={add} />
+        <AddItem scroller={scroller} clearSearch={clearSearch} onAdd={add} />
       </StepCard>
       <NotesCard
         hint="Delivery condition, DR / invoice no."
