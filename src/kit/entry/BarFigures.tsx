@@ -1,4 +1,4 @@
-import { View } from 'react-native';
+import { PixelRatio, View } from 'react-native';
 
 import { Figure } from '@/kit/Figure';
 import { FittingFigure } from '@/kit/FittingFigure';
@@ -24,9 +24,9 @@ export function BarFigures({ figures }: { figures: readonly BarFigure[] }) {
   // The lines say the rest.
   const shown = areLettersHuge() && !wide ? figures.slice(-1) : figures;
   return (
-    <View style={{ flexDirection: 'row', gap: wide ? 28 : 12 }}>
+    <View style={{ flexDirection: 'row', flexWrap: wide ? 'nowrap' : 'wrap', columnGap: wide ? 28 : 12, rowGap: 4 }}>
       {shown.map(({ label, value, green, short }) => (
-        <View key={label} accessible style={!wide && { flex: short ? 0.5 : 1, minWidth: 0 }}>
+        <View key={label} accessible style={!wide && shareOf(short ? 0.5 : 1)}>
           <Cap>{label}</Cap>
           <Amount size={14} weight="bold" color={green ? 'color-success' : undefined}>
             {value}
@@ -35,4 +35,9 @@ export function BarFigures({ figures }: { figures: readonly BarFigure[] }) {
       ))}
     </View>
   );
+}
+
+/** So many figures stand side by side as can be read there. */
+function shareOf(flexGrow: number) {
+  return { flexGrow, flexShrink: 1, flexBasis: flexGrow * 88 * PixelRatio.getFontScale(), minWidth: 0 };
 }

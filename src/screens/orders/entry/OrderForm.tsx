@@ -121,7 +121,7 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
   const name = levelName(names, levels);
   const figures = [
     { label: 'ITEMS', value: fmt.count(lines.length), short: true },
-    ...(wide ? [{ label: 'SUBTOTAL', value: peso(subtotal) }] : []),
+    { label: 'SUBTOTAL', value: peso(subtotal) },
     ...(discounts > 0 ? [{ label: 'DISCOUNTS', value: `− ${peso(discounts)}`, green: true }] : []),
     ...(shipping > 0 ? [{ label: 'SHIPPING', value: peso(shipping) }] : []),
     { label: 'GRAND TOTAL', value: peso(total) },
