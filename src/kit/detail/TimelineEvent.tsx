@@ -1,16 +1,18 @@
 import { View } from 'react-native';
 
 import { Text } from '@/kit/Text';
-import { useThemeColors } from '@/kit/theme/tokens';
+import { useThemeColors, type ThemeToken } from '@/kit/theme/tokens';
 
 interface TimelineEventProps {
   title: string;
   text: string;
   /** Without a time, it is still to come. */
   dot?: 'color-brand' | 'color-success' | 'color-danger';
+  /** The colour of the title, where the dot doesn't say it all. */
+  ink?: ThemeToken;
 }
 
-export function TimelineEvent({ title, text, dot }: TimelineEventProps) {
+export function TimelineEvent({ title, text, dot, ink = dot ? 'color-text' : 'color-text-muted' }: TimelineEventProps) {
   const colors = useThemeColors();
   return (
     <View accessible style={{ flexDirection: 'row', gap: 10 }}>
@@ -26,7 +28,7 @@ export function TimelineEvent({ title, text, dot }: TimelineEventProps) {
         }}
       />
       <View style={{ flex: 1 }}>
-        <Text size={12.5} weight="semibold" color={dot ? 'color-text' : 'color-text-muted'}>
+        <Text size={12.5} weight="semibold" color={ink}>
           {title}
         </Text>
         <Text size={11.5} color="color-text-muted">

@@ -46,6 +46,7 @@ interface LotEvent {
   text: string;
   /** Without a date, it is still to come. */
   dot?: 'color-brand' | 'color-success' | 'color-danger';
+  ink?: 'color-text' | 'color-danger';
 }
 
 /** The history of a lot, oldest first. */
@@ -59,10 +60,13 @@ export function lotEvents(trace: BatchTraceModel, summary: BatchSummary, unit: s
   }
   if (first) events.push({ title: 'First distributed', text: whenAndWho(first), dot: 'color-success' });
   if (last) events.push({ title: 'Last distributed', text: whenAndWho(last), dot: 'color-success' });
-  if (recalled) events.push({ title: 'Recalled', text: fmt.dateTime(recalledAt), dot: 'color-danger' });
+  if (recalled) {
+    events.push({ title: 'Recalled', text: fmt.dateTime(recalledAt), dot: 'color-danger', ink: 'color-danger' });
+  }
   const days = daysToExpiry(expiry, now);
   if (days !== null) {
-    events.push({ title: days < 0 ? 'Expired' : 'Expires', text: `${dateOrDash(expiry)} · ${daysText(days)}` });
+    const text = `${dateOrDash(expiry)} · ${daysText(days)}`;
+    events.push(days < 0 ? { title: 'Expired', text, ink: 'color-text' } : { title: 'Expires', text });
   }
   return events;
 }
