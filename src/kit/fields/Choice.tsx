@@ -24,6 +24,8 @@ export interface ChoiceProps {
   loading?: boolean;
   /** Why they couldn't be read. */
   error?: unknown;
+  /** Highlighted, as a filter that is set. */
+  active?: boolean;
   height?: number;
 }
 
@@ -40,6 +42,7 @@ export function Choice(props: ChoiceProps) {
     onOpen,
     loading,
     error,
+    active,
     height,
   } = props;
   const name = useFieldLabel(label);
@@ -51,6 +54,7 @@ export function Choice(props: ChoiceProps) {
         label={name}
         value={chosen?.label ?? none ?? value}
         placeholder={placeholder}
+        active={active}
         height={height}
         onPress={() => {
           setOpen(true);

@@ -18,6 +18,8 @@ interface SelectProps {
   /** Announced before the value. Only needed when there is no `Field` around it, which has a label. */
   label?: string;
   bad?: boolean;
+  /** Highlighted, as a filter that is set. */
+  active?: boolean;
   compact?: boolean;
   height?: number;
 }
@@ -28,12 +30,15 @@ export function Select({
   onPress,
   label,
   bad = false,
+  active = false,
   compact = false,
   height = FIELD_HEIGHT,
 }: SelectProps) {
   const colors = useThemeColors();
   const name = useFieldLabel(label);
   const shown = value === '' ? placeholder : value;
+  const edge = active ? 'color-brand' : 'color-input-border';
+  const ink = active ? 'color-brand-strong' : 'color-text';
   const reach = Math.max(0, (44 - height) / 2);
   return (
     <Tappable
@@ -49,16 +54,11 @@ export function Select({
         paddingHorizontal: 11,
         borderRadius: 9,
         borderWidth: 1,
-        borderColor: colors[bad ? 'color-danger' : 'color-input-border'],
-        backgroundColor: colors['color-input-bg'],
+        borderColor: colors[bad ? 'color-danger' : edge],
+        backgroundColor: colors[active ? 'color-brand-soft' : 'color-input-bg'],
       }}
     >
-      <Text
-        size={13.5}
-        color={value === '' ? 'color-text-muted' : 'color-text'}
-        numberOfLines={linesOf(2)}
-        style={{ flex: 1 }}
-      >
+      <Text size={13.5} color={value === '' ? 'color-text-muted' : ink} numberOfLines={linesOf(2)} style={{ flex: 1 }}>
         {shown}
       </Text>
       <ChevronDown size={15} color={colors['color-text-muted']} />

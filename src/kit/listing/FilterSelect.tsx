@@ -24,6 +24,7 @@ export function FilterSelect<Name extends string>({ list, of, label, all, ...cho
         label={label}
         none={all}
         {...choice}
+        active={list.filters[of] !== ''}
         value={list.filters[of]}
         height={height}
         onPick={(id) => list.choose({ [of]: id } as Record<Name, string>)}
