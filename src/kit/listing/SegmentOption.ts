@@ -6,4 +6,6 @@ export interface SegmentOption {
   label: string;
   dot?: Tone;
   count?: number;
+  /** Faded while it isn't chosen: there is nothing behind it. */
+  dim?: boolean;
 }

@@ -85,7 +85,7 @@ interface SegmentProps {
 }
 
 function Segment({ option, selected, share, ...rest }: SegmentProps) {
-  const { label, dot, count } = option;
+  const { label, dot, count, dim = false } = option;
   const colors = useThemeColors();
   return (
     <Tappable
@@ -104,6 +104,7 @@ function Segment({ option, selected, share, ...rest }: SegmentProps) {
           borderRadius: 8,
           backgroundColor: selected ? colors['color-surface'] : 'transparent',
           boxShadow: selected ? '0 1px 3px rgba(0, 0, 0, 0.12)' : undefined,
+          opacity: dim && !selected ? 0.6 : 1,
         },
         SHARES[share],
         // A longer label gets more than an equal share.

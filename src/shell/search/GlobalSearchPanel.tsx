@@ -90,7 +90,10 @@ function Found() {
           value={tab}
           options={[
             { key: 'all', label: 'All', count: known(total) },
-            ...searchTypes().map(({ key, label }) => ({ key, label, count: known(counts.get(key) ?? 0) })),
+            ...searchTypes().map(({ key, label }) => {
+              const count = known(counts.get(key) ?? 0);
+              return { key, label, count, dim: count === 0 };
+            }),
           ]}
           onChange={setTab}
         />
