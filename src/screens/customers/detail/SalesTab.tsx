@@ -69,7 +69,7 @@ export function SalesTab({ customer: { id, name } }: { customer: CustomerAccount
               all="All statuses"
               options={statusOptions(documents)}
             />
-            <FilterDates list={list} />
+            <FilterDates list={list} from="Issued from" to="Issued to" />
           </>
         }
         tags={[

@@ -6,6 +6,7 @@ import { FormMoney } from '@/kit/form/FormMoney';
 import { FormText } from '@/kit/form/FormText';
 import { useForm } from '@/kit/form/useForm';
 import { RecordForm } from '@/kit/records/RecordForm';
+import { docNoun } from '@/rules/activeMode';
 
 import { issueErrors } from './issueErrors';
 
@@ -22,7 +23,7 @@ export function IssueForm({ customerId, start, onClose }: IssueFormProps) {
     <RecordForm
       form={form}
       title="Issue credit note"
-      place="Credit that an order can be paid with"
+      place={`Credit that an ${docNoun()} can be paid with`}
       saveLabel="Issue credit"
       onClose={onClose}
     >
