@@ -50,6 +50,7 @@ export function ExpensesScreen() {
         list={list}
         query={expenses}
         search={{ placeholder: 'Search description, vendor, no.' }}
+        filtersLabel="Advanced filters"
         filters={
           <>
             <FilterSelect list={list} of="status" label="Status" all="All statuses" options={STATUSES} />

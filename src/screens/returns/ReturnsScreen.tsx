@@ -45,6 +45,7 @@ export function ReturnsScreen() {
             { key: 'rejected', label: 'Rejected', dot: 'danger' },
           ],
         }}
+        filtersLabel="Advanced filters"
         filters={<FilterDates list={list} />}
         tags={[{ label: rangeLabel(filters.from, filters.to), of: ['from', 'to'] }]}
         row={returnRow}

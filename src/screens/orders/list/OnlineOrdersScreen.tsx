@@ -56,6 +56,7 @@ export function OnlineOrdersScreen() {
             { key: 'cancelled', label: 'Cancelled', dot: 'danger' },
           ],
         }}
+        filtersLabel="Advanced filters"
         filters={<FilterDates list={list} />}
         tags={[{ label: from === today && to === today ? '' : rangeLabel(from, to) || 'Any date', of: ['from', 'to'] }]}
         row={orderRow}
