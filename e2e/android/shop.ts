@@ -26,8 +26,9 @@ export async function startOnline(branch: { id: number; name: string }): Promise
   replies['/auth/login'] = [200, { token: 't1', user }];
   const catalogue = { data: [], removed_ids: [], server_time: '2026-03-02T01:00:00Z', last_page: 1 };
   replies['/sync'] = replies['/for-module/pos'] = [200, catalogue];
+  replies['/pos/price-snapshot'] = [200, { data: { id: 'list-1' } }];
   // To everything else.
-  replies[''] = [200, {}];
+  replies[''] = [200, { data: [] }];
   await press('Sign in to Quorvel');
   await type('Workspace', 'Corner-Store');
   await type('Email', user.email);

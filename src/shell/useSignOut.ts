@@ -12,14 +12,13 @@ export function useSignOut(title = 'Sign Out'): { askToSignOut: () => void; sign
   const signOut = useTerminalAuth((session) => session.signOut);
   const { confirm, confirmSheet } = useConfirm();
   const askToSignOut = () => {
-    const { online, pending, refused } = useSyncStatus.getState();
-    // Refused sales stay on this device, for whoever signs in next.
-    const waiting = pending - refused;
-    if (waiting > 0) {
+    const { online, awaited } = useSyncStatus.getState();
+    // Sales that the server doesn't take stay on this device, for whoever signs in next.
+    if (awaited > 0) {
       confirm({
         title: 'Unsent Sales',
         subtitle: 'Account',
-        message: `${waiting} sale(s) are still waiting to upload. Reconnect and let them send before signing out.`,
+        message: `${awaited} sale(s) are still waiting to upload. Reconnect and let them send before signing out.`,
         tone: 'primary',
         confirmLabel: 'OK',
         acknowledgeOnly: true,

@@ -7,7 +7,7 @@ import {
   type QueryKey,
 } from '@tanstack/react-query';
 
-import { isRefused } from '@/client/http/errors';
+import { isAnswer } from '@/client/http/errors';
 
 import type { CachePersister } from './createKvPersister';
 import { isFromFuture, queryClient } from './queryClient';
@@ -92,7 +92,7 @@ function copyFor(buster: string) {
   return { buster, timestamp: Date.now(), clientState: { queries: latest } };
 }
 
-/** A refresh that got no answer leaves what was read before. A refusal doesn't. */
+/** A refresh that got no answer leaves what was read before. A refusal by the server doesn't. */
 function isKnown({ state: { data, error } }: Query): boolean {
-  return data !== undefined && (error === null || !isRefused(error, false));
+  return data !== undefined && (error === null || !isAnswer(error));
 }

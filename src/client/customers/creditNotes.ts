@@ -1,5 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import { DONE } from '@/client/http/promised';
 import { underKey } from '@/client/http/underKey';
 import { isLocalBackend } from '@/rules/activeMode';
 import type { Pesos } from '@/rules/money';
@@ -87,11 +88,11 @@ export async function issueCreditNote(note: CreditNoteIssue, key: string): Promi
 
 export async function applyCreditNote(id: string, documentId: string, amount: number, key: string): Promise<void> {
   const document = isLocalBackend() ? { order_id: documentId } : { invoice_id: documentId };
-  await api.post(EP.CREDIT_NOTES.APPLY(id), { ...document, amount }, underKey(key));
+  await api.post(EP.CREDIT_NOTES.APPLY(id), { ...document, amount }, { ...underKey(key), ...DONE });
 }
 
 export async function voidCreditNote(id: string, reason: string): Promise<void> {
-  await api.post(EP.CREDIT_NOTES.VOID(id), { void_reason: reason.trim() });
+  await api.post(EP.CREDIT_NOTES.VOID(id), { void_reason: reason.trim() }, DONE);
 }
 
 /** As much of a note as a document can use. */

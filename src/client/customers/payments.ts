@@ -1,6 +1,7 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { underKey } from '@/client/http/underKey';
+import { DONE } from '@/client/http/promised';
 import { recordOf } from '@/client/http/recordOf';
 import { docNoun, isLocalBackend } from '@/rules/activeMode';
 import { counted } from '@/rules/fmt';
@@ -134,7 +135,7 @@ export async function fetchCollectionForPayment(paymentId: string): Promise<Coll
 }
 
 export async function voidPayment(paymentId: string, reason: string): Promise<void> {
-  await api.post(EP.PAYMENTS.VOID(paymentId), { void_reason: reason.trim() });
+  await api.post(EP.PAYMENTS.VOID(paymentId), { void_reason: reason.trim() }, DONE);
 }
 
 export async function fetchPayableInvoices(customerId: string): Promise<PayableDoc[]> {
@@ -162,17 +163,19 @@ export async function recordPayment(
 }
 
 async function allocatePayment(payment: AccountPayment, key: string): Promise<PaymentResult> {
-  const { data } = await api.post<unknown>(
-    EP.PAYMENTS.ALLOCATE(payment.customerId),
-    allocateBody(payment),
-    underKey(key),
-  );
+  const { data } = await api.post<unknown>(EP.PAYMENTS.ALLOCATE(payment.customerId), allocateBody(payment), {
+    ...underKey(key),
+    promised: ['data'],
+  });
   return { ids: listOf<OrderPayment>(data).map(({ id }) => text(id)), paymentNo: null };
 }
 
 async function applyInvoicePayment(payment: DocumentPayment, key: string): Promise<PaymentResult> {
   const path = isLocalBackend() ? EP.PAYMENTS.APPLY_ORDER : EP.PAYMENTS.APPLY_INVOICE;
-  const { data } = await api.post<unknown>(path(payment.invoiceId), applyBody(payment), underKey(key));
+  const { data } = await api.post<unknown>(path(payment.invoiceId), applyBody(payment), {
+    ...underKey(key),
+    promised: ['payment'],
+  });
   const { id, payment_no: number } = record(record<{ payment: { id: string; payment_no: string } }>(data).payment);
   return { ids: id === undefined ? [] : [text(id)], paymentNo: str(number) };
 }

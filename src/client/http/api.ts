@@ -7,7 +7,7 @@ import { isLocalBackend } from '@/rules/activeMode';
 import { EP } from './endpoints';
 import { ENV } from './env';
 import { OthersReplyError } from './errors';
-import { network } from './network';
+import { server } from './server';
 import { sendWrite } from './sendWrite';
 
 /** Where carts are sent. Their answers count even if somebody else is signed in by now: the cart must be emptied. */
@@ -19,7 +19,7 @@ const QUESTIONS = new Set<string | undefined>([EP.POS.QUOTE, EP.POS.VALIDATE_MAN
 /** In local mode no request leaves the device: what is sent while it is locked goes nowhere. */
 const transport: AxiosAdapter = async (config) => {
   if (isLocalBackend()) throw new Error('The device is locked.');
-  const send = config.method === 'get' || QUESTIONS.has(config.url) ? network : sendWrite;
+  const send = config.method === 'get' || QUESTIONS.has(config.url) ? server : sendWrite;
   if (config.method === 'post' && SOLD.has(config.url)) return send(config);
   const asker = ownerOf(useTerminalAuth.getState());
   return send(config).finally(() => {

@@ -14,6 +14,7 @@ export const EP = {
     LOGIN: '/auth/login',
     LOGIN_GOOGLE: '/auth/login/google',
     LOGOUT: '/auth/logout',
+    ME: '/auth/me',
     PROFILE_NAME: '/auth/profile/name',
     PROFILE_OTP: '/auth/profile/otp',
     PROFILE_EMAIL: '/auth/profile/email',

@@ -1,6 +1,7 @@
 import { AxiosError, isAxiosError, type InternalAxiosRequestConfig } from 'axios';
 
 import { databaseProblem } from '@/platform/storageError';
+import { isLocalBackend } from '@/rules/activeMode';
 import { isObject } from '@/rules/jsonObject';
 import { record, type Untrusted } from '@/rules/wire';
 
@@ -71,6 +72,15 @@ export function apiErrorStatus(error: unknown): number | undefined {
   return isAxiosError(error) ? error.response?.status : undefined;
 }
 
+/**
+ * Whether the server itself has refused. Whoever stands in front of it may say anything else in its place, also in its
+ * own format: a proxy that misses it for a moment says that there is no such page.
+ */
+export function isAnswer(error: unknown): boolean {
+  const status = apiErrorStatus(error);
+  return status !== undefined && (isLocalBackend() || [401, 403, 422].includes(status));
+}
+
 /** There is no answer that says what became of the request. */
 export function isLost(error: unknown): boolean {
   return isNetworkError(error) || (apiErrorStatus(error) ?? 0) >= 500;
@@ -81,17 +91,13 @@ export function isBusy(error: unknown): boolean {
   return [408, 409, 425, 429].includes(apiErrorStatus(error) ?? 0);
 }
 
-/** The server may take the same request later. */
-export function isPostponed(error: unknown): boolean {
-  return isBusy(error) || (apiErrorStatus(error) ?? 500) >= 500;
-}
-
 /**
  * Certainly not recorded, and no request that could still do so is on its way. If it was sent before, only a 422 says
  * so: a server may give any other answer before it looks what became of the first try.
  */
 export function isRefused(error: unknown, isAgain: boolean): boolean {
-  return isAgain ? apiErrorStatus(error) === 422 : !isPostponed(error);
+  const status = apiErrorStatus(error) ?? 500;
+  return isAgain ? status === 422 : status < 500 && !isBusy(error);
 }
 
 /** The first message of each refused field. */

@@ -1,14 +1,29 @@
-import { createServer } from 'node:http';
+import { createServer, type RequestListener, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { setActiveMode } from '@/rules/activeMode';
+import { guest } from '@/testing/guest';
 
 import { api } from './api';
-import { apiErrorStatus, isNetworkError } from './errors';
+import { apiErrorMessage, apiErrorStatus, isNetworkError, isRefused } from './errors';
 
-afterEach(() => setActiveMode(null));
+let server: Server;
+
+beforeEach(() => setActiveMode('online'));
+afterEach(() => {
+  setActiveMode(null);
+  server.close();
+});
+
+/** Returns the address of a server that answers like this. */
+async function serve(answer: RequestListener): Promise<string> {
+  server = createServer(answer);
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
+  return `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+}
 
 const HTML = 'text/html; charset=utf-8';
 const PAGE = '<html>Sign in to this network</html>';
@@ -28,16 +43,39 @@ test.each<[number, string, string, string, unknown]>([
   [404, 'post', 'application/json', '{"message":"Product not found."}', 404],
   [401, 'get', 'text/html', '', 401],
 ])('%i to a %s, with %s: %j', async (status, method, type, body, expected) => {
-  setActiveMode('online');
-  const server = createServer((_request, response) => response.writeHead(status, { 'content-type': type }).end(body));
-  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
-  const { port } = server.address() as AddressInfo;
-  const request = { baseURL: `http://127.0.0.1:${port}`, url: '/branches' };
+  const baseURL = await serve((_request, response) => response.writeHead(status, { 'content-type': type }).end(body));
+  const request = { baseURL, url: '/branches' };
   const sent = method === 'csv' ? { ...request, responseType: 'text' as const } : { ...request, method };
   const outcome = api.request<unknown>(sent).then(
     ({ data }) => data,
     (error: unknown) => (isNetworkError(error) ? 'silent' : apiErrorStatus(error)),
   );
   await expect(outcome).resolves.toEqual(expected);
-  server.close();
+});
+
+test.each(['/pos/transactions', '/auth/me'])(
+  'a 403 is the server’s own, unless nobody may ask who they are: %s',
+  async (forbidden) => {
+    useTerminalAuth.setState({ user: guest({ is_tenant_admin: true }) });
+    const asked: unknown[] = [];
+    const baseURL = await serve(({ url, headers }, response) => {
+      asked.push([url, headers['idempotency-key']]);
+      const isForbidden = url === '/pos/transactions' || url === forbidden;
+      response.writeHead(isForbidden ? 403 : 404, { 'content-type': 'application/json' }).end('{"message":"No."}');
+    });
+    const sale = api.post('/pos/transactions', {}, { baseURL, headers: { 'Idempotency-Key': 'k' } });
+    const error: unknown = await sale.catch((failure: unknown) => failure);
+    expect(apiErrorStatus(error)).toBe(forbidden === '/auth/me' ? undefined : 403);
+    expect(asked.slice(0, 2)).toEqual([
+      ['/pos/transactions', 'k'],
+      ['/auth/me', undefined],
+    ]);
+    useTerminalAuth.setState(useTerminalAuth.getInitialState());
+  },
+);
+
+test.each([PAGE, ''])('a file that is too large for a proxy is refused in words, though it says %j', async (body) => {
+  const baseURL = await serve((_request, response) => response.writeHead(413, { 'content-type': HTML }).end(body));
+  const error: unknown = await api.post('/logo', new FormData(), { baseURL }).catch((failure: unknown) => failure);
+  expect([apiErrorMessage(error), isRefused(error, false)]).toEqual(['The file is too large for the server.', true]);
 });

@@ -5,7 +5,7 @@ import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { newId } from '@/rules/newId';
 
 import { isBusy, isLost, isRefused, UnconfirmedError } from './errors';
-import { network } from './network';
+import { server } from './server';
 import { useSyncStatus } from './useSyncStatus';
 
 const PAUSE_MS = 1000;
@@ -21,7 +21,7 @@ let unanswered: { write: string; key: string; at: number } | null = null;
  * Gives a write a key, under which the server records it once, and keeps the key until there is an answer. Forms that
  * add something bring their own.
  */
-export async function sendWrite(config: InternalAxiosRequestConfig, send = network): AxiosPromise {
+export async function sendWrite(config: InternalAxiosRequestConfig, send = server): AxiosPromise {
   if (config.headers.has('Idempotency-Key')) return sendTwice(config, send);
   const write = describe(config);
   const isAgain = unanswered?.write === write && Date.now() - unanswered.at < KEPT_MS;

@@ -11,9 +11,11 @@ export interface SyncStatus {
    * for somebody who may send them.
    */
   refused: number;
+  /** How many keep their cashier here, because they will soon be sent. */
+  awaited: number;
   lastError: string | null;
   setOnline: (online: boolean) => void;
-  setQueueState: (pending: number, lastError: string | null, refused?: number) => void;
+  setQueueState: (pending: number, lastError: string | null, refused?: number, awaited?: number) => void;
 }
 
 /** Whether the server answers. Always true in local mode, where the device itself does. */
@@ -21,7 +23,8 @@ export const useSyncStatus = create<SyncStatus>()((set) => ({
   online: true,
   pending: 0,
   refused: 0,
+  awaited: 0,
   lastError: null,
   setOnline: (online) => set({ online: online || isLocalBackend() }),
-  setQueueState: (pending, lastError, refused = 0) => set({ pending, lastError, refused }),
+  setQueueState: (pending, lastError, refused = 0, awaited = 0) => set({ pending, lastError, refused, awaited }),
 }));

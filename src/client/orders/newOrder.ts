@@ -76,15 +76,15 @@ export async function createDraftOrder(order: OrderInput, key: string): Promise<
 }
 
 export async function completeOrder(sold: SoldOrderInput, key: string): Promise<SoldOrder> {
-  const reply = await post(EP.ORDERS.COMPLETE, completeOrderBody(sold), key);
+  const reply = await post(EP.ORDERS.COMPLETE, completeOrderBody(sold), key, ['order', 'invoice']);
   const { id, invoice_no: number, total } = record(reply.invoice);
   const order = savedOrder(reply.order);
   return { ...order, total: num(total) || order.total, invoiceId: text(id), invoiceNo: str(number) };
 }
 
-async function post(path: string, body: object, key: string) {
+async function post(path: string, body: object, key: string, promised?: string[]) {
   return recordOf<{ order: SalesOrder; invoice: OrderInvoice }>(
-    (await api.post<unknown>(path, body, underKey(key))).data,
+    (await api.post<unknown>(path, body, { ...underKey(key), promised })).data,
   );
 }
 

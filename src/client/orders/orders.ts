@@ -1,6 +1,7 @@
 import { customerName } from '@/client/customers/customers';
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import { DONE } from '@/client/http/promised';
 import { recordOf } from '@/client/http/recordOf';
 import { grossOf, pesos, type Pesos, pesosToCentavos } from '@/rules/money';
 import { termsLabel } from '@/rules/paymentTerms';
@@ -159,7 +160,7 @@ export async function deleteOrder(id: string): Promise<void> {
 }
 
 export async function voidOrder(id: string, reason: string): Promise<void> {
-  await api.post(EP.ORDERS.VOID(id), { void_reason: reason.trim() });
+  await api.post(EP.ORDERS.VOID(id), { void_reason: reason.trim() }, DONE);
 }
 
 /** What the customer still has to do with: not one that is void. */

@@ -1,5 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import { DONE } from '@/client/http/promised';
 import type { Pesos } from '@/rules/money';
 import { personName } from '@/rules/personName';
 import type { OrderReturn, ReturnHistory as Returned } from '@/rules/records/ReturnRecord';
@@ -36,7 +37,7 @@ export async function fetchPosReturns(saleId: string): Promise<ReturnHistory> {
 }
 
 export async function approveOrderReturn(orderId: string, returnId: string): Promise<void> {
-  await api.patch(EP.ORDERS.RETURN_APPROVE(orderId, returnId), {});
+  await api.patch(EP.ORDERS.RETURN_APPROVE(orderId, returnId), {}, DONE);
 }
 
 export async function rejectOrderReturn(orderId: string, returnId: string, reason: string): Promise<void> {

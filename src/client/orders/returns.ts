@@ -101,7 +101,7 @@ export async function fetchReturnable({ kind, id }: ReturnSource): Promise<Retur
 export async function processReturn(draft: ReturnDraft, key: string): Promise<ReturnOutcome> {
   const { kind, id } = draft.source;
   const made = recordOf<ReturnOutcomeRecord>(
-    (await api.post<unknown>(PATHS[kind].RETURNS(id), returnBody(draft), underKey(key))).data,
+    (await api.post<unknown>(PATHS[kind].RETURNS(id), returnBody(draft), { ...underKey(key), promised: ['id'] })).data,
   );
   return {
     returnNo: str(made.return_no),

@@ -138,14 +138,38 @@ test('a copy that grows old offers no lot that has expired since, like the backe
   expect(stock(fresh)).toMatchObject({ Aspirin: 7, Syrup: 0 });
 });
 
+test('the copy keeps the name of its own price list, though a later one is there and the line drops', async () => {
+  let priceList = 'old';
+  const reading = vi.spyOn(catalogApi, 'getDiscountTypesSync');
+  const api = { ...catalogApi, getPriceListId: async () => priceList };
+  const register = start(api);
+  await register.sync();
+  priceList = 'new';
+  reading.mockRejectedValueOnce(new Error('offline'));
+  expect(await register.sync()).toBe(false);
+  expect(register.lists.getState().priceListId).toBe('old');
+  reading.mockRejectedValueOnce(new Error('offline'));
+  const restarted = start(api);
+  await restarted.sync();
+  expect(restarted.lists.getState().priceListId).toBe('old');
+  await restarted.sync();
+  expect(restarted.lists.getState().priceListId).toBe('new');
+  reading.mockRestore();
+});
+
 test('a lock during a sync leaves the copy unchanged', async () => {
-  const register = start();
+  const register = start({
+    ...catalogApi,
+    getCatalogSyncPage(...query) {
+      const reply = catalogApi.getCatalogSyncPage(...query);
+      if (asked.mock.calls.length === 2) branch = null;
+      return reply;
+    },
+  });
   await register.sync();
   shop.at('2026-03-02T10:00:00+08:00');
   const before = register.lists.getState();
-  const locked = register.sync();
-  branch = null;
-  expect(await locked).toBe(false);
+  expect(await register.sync()).toBe(false);
   expect(await register.sync()).toBe(false);
   branch = 'main';
   expect(await register.sync()).toBe(true);

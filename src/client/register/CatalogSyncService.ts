@@ -18,7 +18,11 @@ export interface Catalogue {
   /** By name. */
   products: readonly PosCatalogProduct[];
   discounts: readonly DiscountTypeRecord[];
+  /** The server's price list that this is a copy of. Sales name it. */
+  priceListId: string;
 }
+
+const EMPTY: Catalogue = { products: [], discounts: [], priceListId: '' };
 
 /** The time up to which each list has been read. Without one, all of it is read. */
 const NOTHING_READ = { products: '', discounts: '' };
@@ -28,7 +32,7 @@ const NOTHING_READ = { products: '', discounts: '' };
  * only saves a start from reading everything again, so a damaged one keeps nobody from selling.
  */
 export class CatalogSyncService {
-  readonly lists = createStore<Catalogue>(() => ({ products: [], discounts: [] }));
+  readonly lists = createStore<Catalogue>(() => EMPTY);
   /** The shop whose copy is in memory. */
   private branch: string | null = null;
   private cursors = NOTHING_READ;
@@ -113,8 +117,10 @@ export class CatalogSyncService {
     if (branch === null) return false;
     try {
       if (this.branch !== branch) await this.load(branch);
+      // Named before it is read: a later one may hold other discounts than the copy.
+      const priceListId = await this.during(branch, this.api.getPriceListId());
       await this.syncProducts(branch);
-      await this.syncDiscounts(branch);
+      await this.syncDiscounts(branch, priceListId);
       return true;
     } catch {
       return false;
@@ -122,7 +128,7 @@ export class CatalogSyncService {
   }
 
   private forget(): void {
-    this.lists.setState({ products: [], discounts: [] });
+    this.lists.setState(EMPTY);
     this.cursors = NOTHING_READ;
     this.branch = null;
   }
@@ -137,7 +143,8 @@ export class CatalogSyncService {
       if (isOurs) {
         const products = productList(await store.loadAllRows<PosCatalogProduct>('catalog_products'));
         const discounts = await store.loadAllRows<DiscountTypeRecord>('discount_types_rows');
-        this.lists.setState({ products, discounts: discounts.sort(byOrder) });
+        const priceListId = (await store.getValue(keyOfList(branch))) ?? '';
+        this.lists.setState({ products, discounts: discounts.sort(byOrder), priceListId });
         this.cursors = {
           products: (await store.getValue(OfflineKeys.catalogCursor)) ?? '',
           discounts: (await store.getValue(OfflineKeys.discountCursor)) ?? '',
@@ -180,19 +187,21 @@ export class CatalogSyncService {
     }
   }
 
-  private async syncDiscounts(branch: string): Promise<void> {
+  private async syncDiscounts(branch: string, priceListId: string): Promise<void> {
     const { discounts: since } = this.cursors;
     const request = this.api.getDiscountTypesSync(since || DISCOUNT_SYNC_EPOCH);
     const { data: rows, removed_ids: removedIds, server_time: cursor } = await this.during(branch, request);
     this.cursors = { ...this.cursors, discounts: cursor };
 
     const isWhole = since === '';
-    if (!isWhole && rows.length + removedIds.length === 0) return;
+    const isSame = priceListId === this.lists.getState().priceListId;
+    if (!isWhole && isSame && rows.length + removedIds.length === 0) return;
     const replaced = new Set([...removedIds, ...rows.map(({ id }) => id)]);
     this.lists.setState(({ discounts }) => ({
+      priceListId,
       discounts: [...discounts.filter(({ id }) => !replaced.has(id)), ...rows].sort(byOrder),
     }));
-    const values = { [OfflineKeys.discountCursor]: cursor };
+    const values = { [OfflineKeys.discountCursor]: cursor, [keyOfList(branch)]: priceListId };
     await this.keep((store) => store.changeRows('discount_types_rows', { rows, removedIds, isWhole, values }));
   }
 
@@ -212,6 +221,10 @@ export class CatalogSyncService {
       this.isStored = false;
     }
   }
+}
+
+function keyOfList(branch: string): string {
+  return `${OfflineKeys.snapshotId}:${branch}`;
 }
 
 function byOrder(a: DiscountTypeRecord, b: DiscountTypeRecord): number {

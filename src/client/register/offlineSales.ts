@@ -4,10 +4,9 @@ import { parseJsonObject } from '@/rules/jsonObject';
 
 import type { QueuedSale } from './OfflineStore';
 import { catalog, getOfflineStack } from './offlineStack';
-import { pinSnapshotId } from './pins';
-import { cataloguePlace, salePlace, uploadWorkspace } from './place';
+import { salePlace, uploadWorkspace } from './place';
 import type { QueuedRequest } from './SaleSyncService';
-import { fetchPriceSnapshot, type PosSaleRequest } from './sales';
+import type { PosSaleRequest } from './sales';
 import { useSyncStatus } from '@/client/http/useSyncStatus';
 
 const DRAWN_MS = 50;
@@ -93,18 +92,6 @@ export async function dismissSale(id: number): Promise<void> {
   await publishQueue(null);
 }
 
-/** Remembers which price list the register sells by from now on. */
-export async function pinFreshSnapshot(): Promise<void> {
-  const place = cataloguePlace();
-  try {
-    const { id } = await fetchPriceSnapshot();
-    const { store } = await getOfflineStack();
-    if (cataloguePlace() === place) await pinSnapshotId(store, id);
-  } catch {
-    // The previous list still names the prices of earlier sales.
-  }
-}
-
 async function upload(): Promise<void> {
   // Still reports it if somebody has to sign in again.
   if (uploadWorkspace() === null) return;
@@ -116,7 +103,6 @@ async function upload(): Promise<void> {
     for (const queryKey of [POSK.all, REPORTK.all, DASHBOARDK.all, ...LOT_CHANGES]) {
       void queryClient.invalidateQueries({ queryKey });
     }
-    await pinFreshSnapshot();
   } catch (error) {
     useSyncStatus.setState({ lastError: error instanceof Error ? error.message : String(error) });
   }
@@ -124,10 +110,10 @@ async function upload(): Promise<void> {
 
 async function publishQueue(error: string | null, otherBranches: readonly string[] = []): Promise<number> {
   const place = salePlace();
-  const { pending, refused, problem } = place
+  const { pending, refused, awaited, problem } = place
     ? await (await getOfflineStack()).store.queueState(place.workspace, otherBranches)
-    : { pending: 0, refused: 0, problem: null };
-  useSyncStatus.getState().setQueueState(pending, error ?? problem, refused);
+    : { pending: 0, refused: 0, awaited: 0, problem: null };
+  useSyncStatus.getState().setQueueState(pending, error ?? problem, refused, awaited);
   void queryClient.invalidateQueries({ queryKey: POSK.queued(place?.workspace ?? '') });
   return pending;
 }

@@ -7,7 +7,7 @@ import { catalogApi } from './catalogApi';
 import { CatalogSyncService } from './CatalogSyncService';
 import { OfflineStore, openTerminalDb, renewTerminalDb } from './OfflineStore';
 import { cataloguePlace, uploadWorkspace } from './place';
-import { createTransaction } from './sales';
+import { createTransaction, fetchPriceSnapshot } from './sales';
 import { SaleSyncService } from './SaleSyncService';
 
 export interface OfflineStack {
@@ -83,7 +83,7 @@ async function openStack(): Promise<OfflineStack> {
     const store = await OfflineStore.open(notingDamage(db));
     await emptyOutdated(store);
     useTerminalDamage.setState({ isDamaged: false });
-    const saleSync = new SaleSyncService({ createTransaction }, store, uploadWorkspace);
+    const saleSync = new SaleSyncService({ createTransaction, fetchPriceSnapshot }, store, uploadWorkspace);
     return { store, catalog, saleSync, close: () => db.close() };
   } catch (error) {
     // Each new try opens its own connection.

@@ -32,14 +32,6 @@ export function readSentCart(store: OfflineStore): Promise<string | null> {
   return store.getValue(ownKey(OfflineKeys.sentCart));
 }
 
-export async function pinSnapshotId(store: OfflineStore, id: string): Promise<void> {
-  await store.setValue(keyHere(OfflineKeys.snapshotId), id);
-}
-
-export function readPinnedSnapshotId(store: OfflineStore): Promise<string | null> {
-  return store.getValue(keyHere(OfflineKeys.snapshotId));
-}
-
 export async function pinCashMethod(store: OfflineStore, { id, name }: PinnedCashMethod): Promise<void> {
   await store.setValue(keyHere(OfflineKeys.cashMethod), JSON.stringify({ id, name }));
 }

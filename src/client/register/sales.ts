@@ -3,6 +3,7 @@ import { POSK } from '@/client/cache/queryKeys';
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { fieldErrors } from '@/client/http/errors';
+import { DONE } from '@/client/http/promised';
 import { recordOf } from '@/client/http/recordOf';
 import { branchParam } from '@/client/session/branchParam';
 import type { Pesos } from '@/rules/money';
@@ -45,8 +46,10 @@ export interface PaymentMethod {
   type: PaymentMethodType;
 }
 
+const SALE = { promised: ['total_amount'] };
+
 export async function quoteCart(cart: object): Promise<PosQuote> {
-  return (await api.post<{ data: PosQuote }>(EP.POS.QUOTE, cart)).data.data;
+  return (await api.post<{ data: PosQuote }>(EP.POS.QUOTE, cart, SALE)).data.data;
 }
 
 /** The backend records what comes under one key once, however often it is sent. */
@@ -57,7 +60,7 @@ export async function createTransaction(
 ): Promise<PosTransaction> {
   const headers = { 'Idempotency-Key': idempotencyKey, ...(branchId && { 'X-Branch-Id': branchId }) };
   try {
-    return readSale((await api.post<unknown>(EP.POS.TRANSACTIONS, sale, { headers })).data);
+    return readSale((await api.post<unknown>(EP.POS.TRANSACTIONS, sale, { headers, ...SALE })).data);
   } catch (error) {
     // The register doesn't know yet that its shift was closed elsewhere.
     if (isShiftOver(error)) void queryClient.invalidateQueries({ queryKey: POSK.all });
@@ -70,9 +73,14 @@ export function isShiftOver(error: unknown): boolean {
   return 'session_id' in fieldErrors(error);
 }
 
-/** Names the price list as it stands now. */
-export async function fetchPriceSnapshot(options: { timeout?: number } = {}): Promise<{ id: string }> {
-  return { id: text(recordOf<{ id: string }>((await api.get<unknown>(EP.POS.PRICE_SNAPSHOT, options)).data).id) };
+/** How long a server may take for a small answer. */
+const ANSWER_MS = 4500;
+
+/** Names the price list as it stands now, here or at another branch. Whoever gets it may sell there. */
+export async function fetchPriceSnapshot(branchId?: string): Promise<{ id: string }> {
+  const headers = branchId ? { 'X-Branch-Id': branchId } : {};
+  const asked = { headers, timeout: ANSWER_MS, promised: ['id'] };
+  return { id: text(recordOf<{ id: string }>((await api.get<unknown>(EP.POS.PRICE_SNAPSHOT, asked)).data).id) };
 }
 
 export async function fetchTransactions(params: object): Promise<Page<PosTransaction>> {
@@ -91,11 +99,11 @@ export async function fetchSalesFeed(query: object): Promise<Page<SalesFeedRow>>
 }
 
 export async function requestVoid(id: string, reason: string): Promise<void> {
-  await api.post(EP.POS.VOID_REQUEST(id), { void_reason: reason });
+  await api.post(EP.POS.VOID_REQUEST(id), { void_reason: reason }, DONE);
 }
 
 export async function authorizeVoidWithPin(id: string, pin: string): Promise<PosTransaction> {
-  return readSale((await api.post<unknown>(EP.POS.VOID_AUTHORIZE_PIN(id), { pin })).data);
+  return readSale((await api.post<unknown>(EP.POS.VOID_AUTHORIZE_PIN(id), { pin }, SALE)).data);
 }
 
 /** The manager whose PIN it is. */

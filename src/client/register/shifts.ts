@@ -27,6 +27,7 @@ export interface SessionRow {
 }
 
 const MINUTE = 60_000;
+const SHIFT = { promised: ['id'] };
 
 export async function fetchMyActiveSession(cashierId: string): Promise<PosSession | null> {
   return firstSession({ status: 'open', cashier_id: cashierId, per_page: 1 });
@@ -60,12 +61,12 @@ export function terminalRef({ id, name, code }: { id: string; name: string; code
 
 export async function openSession(terminalId: string, openingCash: number): Promise<PosSession> {
   const body = { terminal_id: terminalId, opening_cash: openingCash };
-  const { data } = await api.post<{ data: PosSession }>(EP.POS.SESSION_OPEN, body);
+  const { data } = await api.post<{ data: PosSession }>(EP.POS.SESSION_OPEN, body, SHIFT);
   return data.data;
 }
 
 export async function fetchSessionSummary(id: string): Promise<PosSessionSummary> {
-  return (await api.get<PosSessionSummary>(EP.POS.SESSION_SUMMARY(id))).data;
+  return (await api.get<PosSessionSummary>(EP.POS.SESSION_SUMMARY(id), { promised: ['expected_cash'] })).data;
 }
 
 export interface ClosingCount {
@@ -81,6 +82,7 @@ export async function closeSession({ sessionId, closingCash, notes, adminPin }: 
   const { data } = await api.patch<{ data: PosSession; summary: PosSessionSummary }>(
     EP.POS.SESSION_CLOSE(sessionId),
     body,
+    SHIFT,
   );
   return data;
 }

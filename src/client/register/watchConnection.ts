@@ -1,18 +1,17 @@
 import { isAxiosError } from 'axios';
 
 import { api } from '@/client/http/api';
-import { apiErrorStatus, isLost, OthersReplyError } from '@/client/http/errors';
+import { isAnswer, OthersReplyError } from '@/client/http/errors';
 import { watchNetwork } from '@/platform/network';
 
-import { drainNow, pinFreshSnapshot } from './offlineSales';
+import { drainNow } from './offlineSales';
 import { catalog } from './offlineStack';
 import { fetchPriceSnapshot } from './sales';
 import { useSyncStatus } from '@/client/http/useSyncStatus';
 
 const DRAIN_INTERVAL_MS = 15_000;
-/** How long a request may wait before the connection is checked, which takes up to `ANSWER_MS` more. */
+/** How long a request may wait before the connection is checked, which takes up to 4.5 seconds more. */
 const PATIENCE_MS = 3000;
-const ANSWER_MS = 4500;
 
 /** Keeps `online` up to date, and sends waiting sales. Call the result to stop it. */
 export function watchConnection(): () => void {
@@ -57,7 +56,7 @@ export function watchConnection(): () => void {
     (error: unknown) => {
       if (isAxiosError(error)) endWait(error.config);
       // No answer while online, or one while offline.
-      if (isSilence(error) === useSyncStatus.getState().online) ask();
+      if (isAnswer(error) !== useSyncStatus.getState().online) ask();
       throw error;
     },
   );
@@ -69,10 +68,6 @@ export function watchConnection(): () => void {
   const stopStatus = useSyncStatus.subscribe(({ online }, before) => {
     if (online && !before.online) sendAndRefresh();
   });
-  // Later offline sales must name the price list that they used.
-  const stopPrices = catalog.lists.subscribe(() => {
-    if (useSyncStatus.getState().online) void pinFreshSnapshot();
-  });
   const timer = setInterval(() => {
     const { online, pending, refused } = useSyncStatus.getState();
     if (!online) ask();
@@ -81,7 +76,6 @@ export function watchConnection(): () => void {
 
   return () => {
     clearInterval(timer);
-    stopPrices();
     stopStatus();
     stopNetwork();
     api.interceptors.request.eject(sent);
@@ -94,21 +88,15 @@ export function watchConnection(): () => void {
 /** After signing in, and whenever the connection is back. */
 export function sendAndRefresh(): void {
   void drainNow();
-  void pinFreshSnapshot();
   void catalog.sync();
 }
 
 async function isAnswered(): Promise<boolean> {
   try {
-    await fetchPriceSnapshot({ timeout: ANSWER_MS });
+    await fetchPriceSnapshot();
     return true;
   } catch (error) {
     // A refusal is an answer too.
-    return error instanceof OthersReplyError || (isAxiosError(error) && !isSilence(error));
+    return error instanceof OthersReplyError || isAnswer(error);
   }
-}
-
-/** Nobody has answered, or only somebody who can't serve this device now. A proxy that misses its server says 404. */
-function isSilence(error: unknown): boolean {
-  return isLost(error) || [404, 429].includes(apiErrorStatus(error) ?? 0);
 }

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 
 import { useWrite } from '@/client/cache/useWrite';
-import { apiErrorMessage, isNetworkError } from '@/client/http/errors';
+import { apiErrorMessage, isAnswer } from '@/client/http/errors';
 import { quoteCart } from '@/client/register/sales';
 import { withNames } from '@/client/register/withNames';
 import { notify } from '@/platform/notices';
@@ -30,8 +30,8 @@ const AGAIN_MS = 4000;
  */
 async function quoteSoon(cart: object): Promise<PosQuote> {
   const first = quoteCart(cart).catch((error: unknown) => {
-    if (isNetworkError(error)) return new Promise<never>(() => {});
-    throw error;
+    if (isAnswer(error)) throw error;
+    return new Promise<never>(() => {});
   });
   const quote = await Promise.race([first, new Promise<null>((resolve) => setTimeout(resolve, AGAIN_MS, null))]);
   return quote ?? Promise.race([first, quoteCart(cart)]);

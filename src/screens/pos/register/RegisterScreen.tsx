@@ -51,8 +51,7 @@ export function RegisterScreen() {
 
   const logOut = () => {
     setClosing(null);
-    const { pending, refused } = useSyncStatus.getState();
-    if (pending > refused && isHeldUp()) return;
+    if (useSyncStatus.getState().awaited > 0 && isHeldUp()) return;
     setSigningOut(true);
     void signOut();
   };

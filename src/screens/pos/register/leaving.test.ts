@@ -3,11 +3,10 @@ import { expect, test } from 'vitest';
 import { refusalToLeave } from './leaving';
 
 test.each([
-  { online: true, pending: 0, refused: 0, title: null },
-  { online: false, pending: 0, refused: 0, title: 'Offline' },
-  { online: false, pending: 1, refused: 0, title: '1 unsynced sale' },
-  { online: true, pending: 4, refused: 1, title: '3 unsynced sales' },
-  { online: true, pending: 2, refused: 2, title: null },
+  { online: true, awaited: 0, title: null },
+  { online: false, awaited: 0, title: 'Offline' },
+  { online: false, awaited: 1, title: '1 unsynced sale' },
+  { online: true, awaited: 3, title: '3 unsynced sales' },
 ])('leaving with %o', ({ title, ...status }) => {
   expect(refusalToLeave(status)?.[0] ?? null).toBe(title);
 });

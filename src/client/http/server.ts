@@ -1,0 +1,29 @@
+import { AxiosHeaders, type AxiosAdapter } from 'axios';
+
+import { userHasPermission } from '@/client/session/access';
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { PERMISSIONS } from '@/rules/permissions';
+
+import { EP } from './endpoints';
+import { apiErrorStatus } from './errors';
+import { network, noAnswer } from './network';
+
+/**
+ * The connection again, without those who forbid everything in the server's place: anybody may ask the server who they
+ * are. This is only asked for people who sell. They can go on without it, and are rarely forbidden anything.
+ */
+export const server: AxiosAdapter = async (config) => {
+  try {
+    return await network(config);
+  } catch (error) {
+    const sells = userHasPermission(useTerminalAuth.getState().user, PERMISSIONS.posSell);
+    if (apiErrorStatus(error) !== 403 || !sells) throw error;
+    const headers = AxiosHeaders.concat(config.headers, { 'Idempotency-Key': null });
+    const question = { headers, url: EP.AUTH.ME, method: 'get', data: undefined, params: undefined };
+    const isForbidden = await network({ ...config, ...question, promised: undefined }).then(
+      () => false,
+      (failure: unknown) => apiErrorStatus(failure) === 403,
+    );
+    throw isForbidden ? noAnswer(config) : error;
+  }
+};
