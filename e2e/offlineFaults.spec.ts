@@ -1,6 +1,6 @@
 import { expect, type Page, type Request, type Route } from '@playwright/test';
 
-import { befallWrites, FAULTS, loseAnswer, loseInvoice, NO_ANSWER, refuse } from './faults';
+import { ANYWHERE, befallWrites, FAULTS, loseAnswer, loseInvoice, NO_ANSWER, refuse } from './faults';
 import { ACCOUNT, CASHIER, newWorkspace, signIn, signInElsewhere, startOnline } from './online';
 import { openPage, test } from './shop';
 
@@ -200,6 +200,86 @@ test('a register sells on within 8 seconds while its line is up but silent, and 
     await comeBack();
     expect(await countSales(page)).toBe(4);
   });
+});
+
+/** What a proxy says for a server that it misses, in the server's own format. */
+const PROXY_SAYS = [
+  { status: 404, json: { message: 'No such route.' } },
+  { status: 400, json: { error: 'Bad request' } },
+  { status: 403, json: { message: 'Forbidden' } },
+  { status: 408, body: '' },
+  { status: 413, json: { message: 'Too large' } },
+  { status: 500, json: { message: 'Server Error' } },
+  { status: 200, json: { status: 'maintenance' } },
+  { status: 200, body: '' },
+];
+
+test('three days behind a proxy that answers for its server: the till sells on, and each sale exists once', async ({
+  page,
+}) => {
+  test.slow();
+  const button = buttonsOf(page);
+  await openRegister(page);
+  const start = Date.now();
+  for (const [index, answer] of PROXY_SAYS.entries()) {
+    await test.step(`${answer.status} ${JSON.stringify(answer.json ?? answer.body)}`, async () => {
+      await page.clock.setSystemTime(start + Math.floor(index / 3) * 86_400_000);
+      const speak = (route: Route) => route.fulfill({ ...answer, headers: ANYWHERE });
+      await page.route(/\/v1\//, speak);
+      // It begins while the sale is being priced.
+      await addHaircut(page);
+      await button('Queue offline sale · 30.00').click();
+      await expect(page.getByText('Sale complete')).toBeVisible();
+      await button('Next sale').click();
+
+      // The server is back, but the proxy still speaks to the first sale that is sent.
+      await befallWrites(page, SALES, [speak, speak]);
+      const sent = page.waitForRequest((request) => SALES.test(request.url()) && request.method() === 'POST');
+      await page.unroute(/\/v1\//, speak);
+      await page.evaluate(() => shopApi?.get('/pos/price-snapshot'));
+      await sent;
+      await expect(page.getByText('Offline', { exact: true })).toBeHidden();
+      await expect(page.getByText(/refused/)).toBeHidden();
+    });
+  }
+  await expect(page.getByText(/unsynced/)).toBeHidden({ timeout: 40_000 });
+  expect(await countSales(page)).toBe(PROXY_SAYS.length);
+  await button('Maria Santos menu').click();
+  await button('End shift').click();
+  await page.getByLabel('Counted cash').fill(String(500 + 30 * PROXY_SAYS.length));
+  await expect(page.getByText('Balanced ✓')).toBeVisible();
+});
+
+test('a sale that a firewall never lets through holds up neither the others nor the end of the shift', async ({
+  page,
+  context,
+}) => {
+  const button = buttonsOf(page);
+  await openRegister(page);
+  await context.setOffline(true);
+  for (const reference of ['first', 'second']) {
+    await addHaircut(page);
+    await button('Queue offline sale · 30.00').click();
+    await button('Next sale').click();
+    await expect(button(reference === 'first' ? '1 unsynced' : '2 unsynced')).toBeVisible();
+  }
+  let blocked: string | undefined;
+  await page.route(SALES, (route) => {
+    const key = route.request().headers()['idempotency-key'];
+    if (route.request().method() !== 'POST') return route.fallback();
+    blocked ??= key;
+    const page403 = { status: 403, headers: ANYWHERE, contentType: 'text/html', body: '<h1>Blocked</h1>' };
+    return key === blocked ? route.fulfill(page403) : route.fallback();
+  });
+  await context.setOffline(false);
+  await expect(page.getByText(/^Sale OFF-000001 has to wait: No answer/)).toBeVisible();
+  await expect(button('1 unsynced')).toBeVisible();
+  expect(await countSales(page)).toBe(1);
+  await expect(async () => {
+    await button('Maria Santos menu').click();
+    await button('End shift').click();
+    await expect(page.getByText('₱30.00 in the drawer may not be counted here')).toBeVisible({ timeout: 1000 });
+  }).toPass();
 });
 
 test('a shift that was closed elsewhere leads to the next one, and the cart stays', async ({ page, context }) => {
