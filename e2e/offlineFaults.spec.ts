@@ -222,9 +222,9 @@ test('three days behind a proxy that answers for its server: the till sells on, 
   await openRegister(page);
   const start = Date.now();
   for (const [index, answer] of PROXY_SAYS.entries()) {
+    const speak = (route: Route) => route.fulfill({ ...answer, headers: ANYWHERE });
     await test.step(`${answer.status} ${JSON.stringify(answer.json ?? answer.body)}`, async () => {
       await page.clock.setSystemTime(start + Math.floor(index / 3) * 86_400_000);
-      const speak = (route: Route) => route.fulfill({ ...answer, headers: ANYWHERE });
       await page.route(/\/v1\//, speak);
       // It begins while the sale is being priced.
       await addHaircut(page);

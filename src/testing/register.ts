@@ -1,5 +1,6 @@
 import { expect } from 'vitest';
 
+import type { PosSaleRequest } from '@/client/register/sales';
 import type { PosSession, PosSessionSummary } from '@/rules/records/PosSession';
 import type { PosTransaction } from '@/rules/records/PosTransaction';
 
@@ -35,6 +36,40 @@ export async function sell(
   const { data, status } = await api.post<PosTransaction>('/pos/transactions', body, { headers });
   expect(status).toBe(201);
   return data;
+}
+
+/** A sale of one product as a register keeps it for its server: paid in cash on Monday morning. */
+export function offlineSale(
+  shift: string,
+  sold: { productId: string; quantity: number; price: number; sellUom?: 'base' | 'pack' },
+): PosSaleRequest {
+  const { productId, quantity, price, sellUom = 'base' } = sold;
+  return {
+    session_id: shift,
+    price_snapshot_id: null,
+    offline: true,
+    transacted_at: '2026-03-02T00:30:00.000Z',
+    customer_name: null,
+    discount_type_id: null,
+    discount_id_number: null,
+    discount_approved_by: null,
+    items: [
+      {
+        product_id: productId,
+        variant_id: null,
+        product_batch_id: null,
+        quantity,
+        sell_uom: sellUom,
+        unit_price: price,
+        price_level_id: null,
+        discount_amount: 0,
+        discount_type_id: null,
+        discount_id_number: null,
+        is_vat_inclusive: true,
+      },
+    ],
+    payments: [{ payment_method_id: 'pm_cash', amount: quantity * price, reference_no: null }],
+  };
 }
 
 /** Pesos by payment method, in the form of a sale's payments. */

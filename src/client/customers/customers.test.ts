@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 
 import { fetchCustomerDistribution } from '@/client/inventory/distribution';
 import { setActiveMode } from '@/rules/activeMode';
+import { CASH } from '@/testing/cash';
 import { addCustomer, addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 import { addStaff } from '@/testing/staff';
@@ -26,7 +27,6 @@ import {
   mapCollection,
   recordPayment,
   voidPayment,
-  type TenderInput,
 } from './payments';
 
 let shop: Shop;
@@ -51,16 +51,7 @@ async function order(total: number): Promise<string> {
   return (await shop.api.post('/orders/complete', { customer_id: 'ana/cruz', items })).data.order.id;
 }
 
-const TENDER: TenderInput = {
-  amount: 0,
-  paymentDate: '2026-03-02',
-  paymentMethodId: 'pm_cash',
-  referenceNo: '',
-  cashTendered: null,
-  notes: ' ',
-  bankDetails: null,
-  signature: 'M1 1L2 2',
-};
+const TENDER = { ...CASH, amount: 0, notes: ' ', signature: 'M1 1L2 2' };
 const EVERYTHING = { checks: false, search: '', from: '', to: '', page: 1 };
 
 async function balances(): Promise<(number | undefined)[]> {

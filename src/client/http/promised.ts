@@ -16,7 +16,10 @@ export const DONE = { promised: ['message', 'data'] };
 
 /** Whether a reply holds what was asked for. */
 export function isAsPromised(reply: unknown, { params, promised }: AxiosRequestConfig): boolean {
-  // Whoever asks for a page of a list gets a list.
-  if ('per_page' in record(params)) return Array.isArray(record<{ data: unknown }>(reply).data ?? reply);
+  if ('per_page' in record(params)) return holdsList(reply);
   return !promised || promised.some((field) => field in record(reply) || field in recordOf(reply));
+}
+
+function holdsList(value: unknown): boolean {
+  return Array.isArray(value) || Object.values(record(value)).some(holdsList);
 }

@@ -15,7 +15,7 @@ export interface SyncStatus {
   awaited: number;
   lastError: string | null;
   setOnline: (online: boolean) => void;
-  setQueueState: (pending: number, lastError: string | null, refused?: number, awaited?: number) => void;
+  setQueueState: (pending: number, lastError: string | null, refused: number, awaited: number) => void;
 }
 
 /** Whether the server answers. Always true in local mode, where the device itself does. */
@@ -26,5 +26,5 @@ export const useSyncStatus = create<SyncStatus>()((set) => ({
   awaited: 0,
   lastError: null,
   setOnline: (online) => set({ online: online || isLocalBackend() }),
-  setQueueState: (pending, lastError, refused = 0, awaited = 0) => set({ pending, lastError, refused, awaited }),
+  setQueueState: (pending, lastError, refused, awaited) => set({ pending, lastError, refused, awaited }),
 }));

@@ -4,6 +4,7 @@ import { fetchApprovals, fetchApprovalCount, reviewApproval } from '@/client/adm
 import { fetchCustomer } from '@/client/customers/customers';
 import { fetchPayableInvoices, recordPayment } from '@/client/customers/payments';
 import { fetchGlobalSearch } from '@/client/reports/globalSearch';
+import { CASH } from '@/testing/cash';
 import { addCustomer, addProduct } from '@/testing/rows';
 import { openServerShop } from '@/testing/serverShop';
 
@@ -37,15 +38,6 @@ const ORDER: OrderInput = {
   orderDate: null,
   expectedDeliveryDate: null,
   notes: '',
-};
-const CASH = {
-  paymentDate: '2026-03-02',
-  paymentMethodId: 'pm_cash',
-  referenceNo: '',
-  cashTendered: null,
-  notes: '',
-  bankDetails: null,
-  signature: null,
 };
 const ALL = { status: '', search: '', page: 1 };
 

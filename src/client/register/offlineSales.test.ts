@@ -7,7 +7,7 @@ import { sendWrite } from '@/client/http/sendWrite';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import type { PosTransaction } from '@/rules/records/PosTransaction';
 import { guest } from '@/testing/guest';
-import { closeShift, openShift, sell } from '@/testing/register';
+import { closeShift, offlineSale, openShift, sell } from '@/testing/register';
 import { addDraft, addProduct } from '@/testing/rows';
 import { openServerShop } from '@/testing/serverShop';
 
@@ -61,32 +61,7 @@ function signIn(tenant: string): void {
 }
 
 function saleOf(productId: string, quantity = 1, sellUom: 'base' | 'pack' = 'base'): PosSaleRequest {
-  return {
-    session_id: shift,
-    price_snapshot_id: null,
-    offline: true,
-    transacted_at: '2026-03-02T00:30:00.000Z',
-    customer_name: null,
-    discount_type_id: null,
-    discount_id_number: null,
-    discount_approved_by: null,
-    items: [
-      {
-        product_id: productId,
-        variant_id: null,
-        product_batch_id: null,
-        quantity,
-        sell_uom: sellUom,
-        unit_price: 10,
-        price_level_id: null,
-        discount_amount: 0,
-        discount_type_id: null,
-        discount_id_number: null,
-        is_vat_inclusive: true,
-      },
-    ],
-    payments: [{ payment_method_id: 'pm_cash', amount: quantity * 10, reference_no: null }],
-  };
+  return offlineSale(shift, { productId, quantity, sellUom, price: 10 });
 }
 
 function ring(sale: PosSaleRequest, key = `key-${(keys += 1)}`): Promise<string> {
@@ -142,7 +117,7 @@ test.each<[string, Fault, string]>([
   });
   queryClient.setQueryData(PRODK.one('Soap'), '50 in stock');
   await Promise.all([drainNow(), drainNow()]);
-  expect((await recorded()).toSorted()).toEqual([10, 20, 30]);
+  expect((await recorded()).toSorted((a, b) => a - b)).toEqual([10, 20, 30]);
   expect(useSyncStatus.getState()).toMatchObject({ pending: 0, awaited: 0, lastError: null });
   expect(queryClient.getQueryState(PRODK.one('Soap'))?.isInvalidated).toBe(true);
 });

@@ -7,14 +7,15 @@ import { createKvPersister } from '@/client/cache/createKvPersister';
 import { persistCache } from '@/client/cache/persistCache';
 import { queryClient } from '@/client/cache/queryClient';
 import { fetchCustomers } from '@/client/customers/customers';
-import { recordPayment, type AccountPayment } from '@/client/customers/payments';
+import { recordPayment } from '@/client/customers/payments';
 import { api } from '@/client/http/api';
 import { isRefused } from '@/client/http/errors';
 import { useSyncStatus } from '@/client/http/useSyncStatus';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { setActiveMode } from '@/rules/activeMode';
 import type { AuthUser } from '@/rules/records/AuthUser';
-import { openShift } from '@/testing/register';
+import { CASH } from '@/testing/cash';
+import { offlineSale, openShift } from '@/testing/register';
 import { startServer } from '@/testing/server/startServer';
 
 import { drainNow, listQueuedSales, resendSale, ringOfflineSale } from './offlineSales';
@@ -45,7 +46,6 @@ beforeAll(async () => {
   session = { token: data.token, user: data.user };
   signIn();
   const shift = await openShift({ api });
-  const add = async (path: string, body: object) => (await api.post<{ id: string }>(path, body)).data.id;
   const haircut = await add('/products', { name: 'Haircut', type: 'service', selling_price: 30 });
   const nena = await add('/customers', { type: 'company', company_name: 'Aling Nena' });
   await api.post('/orders/complete', {
@@ -72,40 +72,16 @@ afterEach(() => {
   queryClient.clear();
 });
 
+async function add(path: string, body: object): Promise<string> {
+  return (await api.post<{ id: string }>(path, body)).data.id;
+}
+
 function signIn(): void {
   useTerminalAuth.setState({ ...session, tenant: WORKSPACE, branchId: 'main', sessionExpired: false });
 }
 
 const totals = async (path: string) => (await api.get<{ total: number }>(path, { params: { per_page: 1 } })).data.total;
 const books = async () => [await totals('/pos/transactions'), await totals('/payments/collections')];
-
-function ring(key: string): Promise<string> {
-  const item = {
-    product_id: goods.haircut,
-    variant_id: null,
-    product_batch_id: null,
-    quantity: 1,
-    sell_uom: 'base' as const,
-    unit_price: 30,
-    price_level_id: null,
-    discount_amount: 0,
-    discount_type_id: null,
-    discount_id_number: null,
-    is_vat_inclusive: true,
-  };
-  const sale = {
-    session_id: goods.shift,
-    price_snapshot_id: null,
-    offline: true as const,
-    customer_name: null,
-    discount_type_id: null,
-    discount_id_number: null,
-    discount_approved_by: null,
-    items: [item],
-    payments: [{ payment_method_id: 'pm_cash', amount: 30, reference_no: null }],
-  };
-  return ringOfflineSale(sale, { total: 30, key });
-}
 
 const OTHERS = '{"status":"maintenance"}';
 const REFUSAL = '{"message":"No."}';
@@ -146,19 +122,11 @@ test.each([
   const endSaving = persistCache(persister, 'Maria');
   const customers = { queryKey: ['customers'], queryFn: () => fetchCustomers(1, ''), retry: false, staleTime: 0 };
   await queryClient.fetchQuery(customers);
-  await ring(key);
-  const payment: AccountPayment = {
-    customerId: goods.nena,
-    invoiceIds: [],
-    amount: 30,
-    paymentDate: '2026-03-02',
-    paymentMethodId: 'pm_cash',
-    referenceNo: '',
-    cashTendered: null,
-    notes: '',
-    bankDetails: null,
-    signature: null,
-  };
+  await ringOfflineSale(offlineSale(goods.shift, { productId: goods.haircut, quantity: 1, price: 30 }), {
+    total: 30,
+    key,
+  });
+  const payment = { ...CASH, customerId: goods.nena, invoiceIds: [], amount: 30 };
 
   said = { status, body };
   await drainNow();
