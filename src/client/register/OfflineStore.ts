@@ -113,7 +113,7 @@ interface QueueState {
   refused: number;
   /** Those that will soon be sent, unlike any that have failed more than once while the server was there. */
   awaited: number;
-  /** What is wrong with the first of these. */
+  /** Why the first of them is still here. */
   problem: string | null;
 }
 

@@ -4,7 +4,7 @@ import type { PosTransaction } from '@/rules/records/PosTransaction';
 
 import type { OfflineStore, QueuedSale } from './OfflineStore';
 import { recordedOtherwise } from './recordedOtherwise';
-import { isShiftOver, type createTransaction, type fetchPriceSnapshot, type PosSaleRequest } from './sales';
+import { ANSWER_MS, isShiftOver, type createTransaction, type fetchPriceSnapshot, type PosSaleRequest } from './sales';
 import { withNames } from './withNames';
 
 export interface DrainResult {
@@ -90,7 +90,7 @@ export class SaleSyncService {
   private async findObstacle(error: unknown, branchId: string): Promise<unknown> {
     if (apiErrorStatus(error) === 401) return error;
     if (isRefused(error, true)) return null;
-    return this.api.fetchPriceSnapshot(branchId).then(
+    return this.api.fetchPriceSnapshot({ branchId, timeout: ANSWER_MS }).then(
       () => null,
       (failure: unknown) => failure,
     );

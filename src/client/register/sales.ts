@@ -40,6 +40,14 @@ export interface PosSaleRequest {
   payments: { payment_method_id: string; amount: Pesos; reference_no: string | null }[];
 }
 
+interface PriceListQuery {
+  branchId?: string;
+  timeout?: number;
+}
+
+/** How long a server may take to name its price list while somebody waits to hear whether it is there. */
+export const ANSWER_MS = 4500;
+
 export interface PaymentMethod {
   id: string;
   name: string;
@@ -73,13 +81,10 @@ export function isShiftOver(error: unknown): boolean {
   return 'session_id' in fieldErrors(error);
 }
 
-/** How long a server may take for a small answer. */
-const ANSWER_MS = 4500;
-
 /** Names the price list as it stands now, here or at another branch. Whoever gets it may sell there. */
-export async function fetchPriceSnapshot(branchId?: string): Promise<{ id: string }> {
+export async function fetchPriceSnapshot({ branchId, timeout }: PriceListQuery = {}): Promise<{ id: string }> {
   const headers = branchId ? { 'X-Branch-Id': branchId } : {};
-  const asked = { headers, timeout: ANSWER_MS, promised: ['id'] };
+  const asked = { headers, timeout, promised: ['id'] };
   return { id: text(recordOf<{ id: string }>((await api.get<unknown>(EP.POS.PRICE_SNAPSHOT, asked)).data).id) };
 }
 

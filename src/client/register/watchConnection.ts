@@ -6,11 +6,11 @@ import { watchNetwork } from '@/platform/network';
 
 import { drainNow } from './offlineSales';
 import { catalog } from './offlineStack';
-import { fetchPriceSnapshot } from './sales';
+import { ANSWER_MS, fetchPriceSnapshot } from './sales';
 import { useSyncStatus } from '@/client/http/useSyncStatus';
 
 const DRAIN_INTERVAL_MS = 15_000;
-/** How long a request may wait before the connection is checked, which takes up to 4.5 seconds more. */
+/** How long a request may wait before the connection is checked, which takes up to `ANSWER_MS` more. */
 const PATIENCE_MS = 3000;
 
 /** Keeps `online` up to date, and sends waiting sales. Call the result to stop it. */
@@ -93,7 +93,7 @@ export function sendAndRefresh(): void {
 
 async function isAnswered(): Promise<boolean> {
   try {
-    await fetchPriceSnapshot();
+    await fetchPriceSnapshot({ timeout: ANSWER_MS });
     return true;
   } catch (error) {
     // A refusal is an answer too.
