@@ -116,6 +116,27 @@ test('a helper finds what her role allows, until she is deactivated', async ({ p
   await unlock(page, { ...OWNER, pin: '98765' });
 });
 
+test('after a save, a role shows what somebody else has changed as well', async ({ page }, { project }) => {
+  await startShop(page);
+  const id = await page.evaluate(async () => {
+    const role = { name: 'Clerk', permission_ids: ['customers.read', 'orders.read'] };
+    return (await shopApi!.post('/admin/roles', role)).data.data.id;
+  });
+  await openPage(page, '/online/roles');
+  await button(page, 'Open Clerk').click();
+  await button(page, 'Edit permissions').click();
+  await expect(page.getByText('2 of 80 permissions')).toBeVisible();
+  await page.getByRole('radio', { name: 'Customers: None' }).click();
+  await page.evaluate((role) => {
+    const permission_ids = ['credit_notes.view', 'customers.read', 'orders.read'];
+    return shopApi!.put(`/admin/roles/${role}/permissions`, { permission_ids });
+  }, id);
+  await button(page, project.name === 'phone' ? 'Save' : 'Save 1 change').click();
+  await expect(page.getByText('Permissions updated')).toBeVisible();
+  await expect(page.getByRole('radio', { name: 'Credit notes: View' })).toBeChecked();
+  await expect(page.getByRole('radio', { name: 'Customers: None' })).toBeChecked();
+});
+
 test('nobody is offered what their role can’t finish, and an address doesn’t lead there either', async ({ page }) => {
   await startShop(page);
   await page.evaluate(async (person) => {

@@ -62,11 +62,15 @@ export async function createRole({ name }: { name: string }, key: string): Promi
   return text(recordOf<RoleRecord>((await api.post<unknown>(EP.ADMIN.ROLES, body, underKey(key))).data).id);
 }
 
-export async function saveRolePermissions(draft: Edited<RolePermissions>): Promise<void> {
+/** Returns what the role may do now, also by what others have changed. */
+export async function saveRolePermissions(draft: Edited<RolePermissions>): Promise<readonly string[]> {
   const body = ({ permissionIds }: RolePermissions) => ({ permission_ids: permissionIds });
-  await putChanges(EP.ADMIN.ROLE_PERMISSIONS(draft.id), draft, body, {
+  const reply = await putChanges(EP.ADMIN.ROLE_PERMISSIONS(draft.id), draft, body, {
     read: async ({ id }) => (await fetchRoles()).find((role) => role.id === id),
   });
+  const role = recordOf<RoleRecord>(reply);
+  // A server may not return them.
+  return Array.isArray(role.permissions) ? mapRole(role).permissionIds : draft.permissionIds;
 }
 
 export async function deleteRole(id: string): Promise<void> {

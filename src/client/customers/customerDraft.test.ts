@@ -1,7 +1,9 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
+import { dice } from '@/testing/dice';
 import { LOST, refused } from '@/testing/failures';
 import { openShop, type Shop } from '@/testing/shop';
+import { workTogether, type Form } from '@/testing/workTogether';
 
 import {
   customerBody,
@@ -94,6 +96,47 @@ test('an address that got no answer is added once', async () => {
   const tried = await loseAnswer(opened);
   await saveCustomer({ ...opened, ...tried, notes: '', opened }, '');
   expect(await fetchCustomerDraft(id)).toMatchObject({ notes: '', addresses: [{}, {}, { line1: 'Pier' }] });
+});
+
+test('an address typed like an old one is a new one', async () => {
+  const id = await saveCustomer(ANA, 'ana');
+  const opened = await fetchCustomerDraft(id);
+  const [home, market] = opened.addresses;
+  const again = { ...market!, id: undefined };
+  const moved = { ...market!, line1: 'New Market' };
+  await saveCustomer({ ...opened, addresses: [again, home!, moved], opened }, '');
+  const { addresses } = await fetchCustomerDraft(id);
+  expect(addresses.map(({ line1 }) => line1).sort()).toEqual(['12 Rizal Street', 'New Market', 'Public Market']);
+  expect(new Set(addresses.map((address) => address.id)).size).toBe(3);
+});
+
+/** The addresses of a customer on one person's screen. */
+function addressForm(customer: string): Form {
+  let [draft, opened] = [ANA, ANA];
+  return {
+    open: async () => {
+      draft = opened = await fetchCustomerDraft(customer);
+    },
+    items: () => draft.addresses.map(({ id, line1 }) => ({ id, text: line1 })),
+    put: (at, text) => {
+      const changed = text === null ? [] : [{ ...(draft.addresses[at] ?? NEW_ADDRESS), line1: text }];
+      draft = { ...draft, addresses: draft.addresses.toSpliced(at, 1, ...changed) };
+    },
+    save: async () => {
+      await saveCustomer({ ...draft, opened }, '');
+      return true;
+    },
+  };
+}
+
+test('whatever people type and whichever answers get lost, no address vanishes, doubles or comes back', async () => {
+  for (let game = 1; game <= Number(process.env.GAMES ?? 60); game += 1) {
+    const id = await saveCustomer({ ...ANA, lastName: String(game), addresses: [] }, `${game}`);
+    const list = async () =>
+      (await fetchCustomerDraft(id)).addresses.map((each) => ({ id: each.id, text: each.line1 }));
+    const forms = game % 3 === 0 ? [addressForm(id)] : [addressForm(id), addressForm(id)];
+    await workTogether(dice(game), forms, list);
+  }
 });
 
 test('a change that got no answer can be taken back', async () => {

@@ -122,6 +122,13 @@ const PAGES = {
     { tiers: { pl_dealer: '40' } },
     { name: 'Bar soap', tiers: { pl_wholesale: '45', pl_dealer: '40' } },
   ),
+  "a product's packs": page(
+    async () => [formFromProduct(await fetchProduct('soap'))],
+    async (draft) => saveProduct(draft, [], ''),
+    { packUnit: 'sack', packSize: '25' },
+    { packSize: '10' },
+    { packUnit: 'box', packSize: '10' },
+  ),
   'a customer': page(
     async () => [await fetchCustomerDraft('ana')],
     saveCustomer,
@@ -176,7 +183,13 @@ const SERVER_PAGES = {
 };
 
 async function fill({ db }: Pick<Shop, 'db'>): Promise<void> {
-  await addProduct(db, 'soap', { selling_price: 5000, track_batches: 1, onHand: 5 });
+  await addProduct(db, 'soap', {
+    selling_price: 5000,
+    track_batches: 1,
+    onHand: 5,
+    purchase_pack_unit: 'box',
+    purchase_pack_size: 12,
+  });
   await addLot(db, 'A-1', 'soap', 5, { expiry_date: '2028-06-30' });
   await addCustomer(db, 'ana', { first_name: 'Ana', last_name: 'Cruz' });
   await createUser(db, { name: 'Ben', roleId: 'role_owner', method: 'pin', secret: '2222', actor: 'bootstrap' });

@@ -1,10 +1,11 @@
 import { ownerOf } from '@/client/session/ownerOf';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
-import { record } from '@/rules/wire';
+import { record, str } from '@/rules/wire';
 
 import { api } from './api';
 import { isRefused } from './errors';
+import { mergeLists } from './mergeLists';
 import { underKey } from './underKey';
 
 /** What a form sends: its values, and those that it was opened with. */
@@ -16,13 +17,17 @@ interface Route<Draft> {
   read?: (draft: Draft) => Promise<Draft | undefined>;
   /** The fields that such a route resets, if not all. */
   resets?: readonly string[];
+  choices?: Choices;
 }
+
+/** Groups of fields that mean nothing without each other, such as a unit and its size. */
+type Choices = readonly (readonly string[])[];
 
 /** What the backend receives of a draft. */
 type BodyOf<Draft> = (draft: Draft) => object;
 
-/** By which field the entries of a list are told apart: a record's, a price's, or that of a line in its form. */
-type Entry = Record<'id' | 'price_level_id' | 'uid', string>;
+/** By which field the entries of a list are told apart: a record's, or a price's. */
+type Entry = Record<'id' | 'price_level_id', string>;
 
 /** What got no answer, by person and path. It may have been recorded. */
 const unanswered = new Map<string, readonly object[]>();
@@ -45,13 +50,13 @@ export async function putChanges<Draft extends object>(
   path: string,
   draft: Edited<Draft>,
   body: BodyOf<Draft>,
-  { method = 'put', read, resets }: Route<Draft> = {},
+  { method = 'put', read, resets, choices }: Route<Draft> = {},
 ): Promise<unknown> {
   const place = `${ownerOf(useTerminalAuth.getState())} ${path}`;
   const tried = unanswered.get(place) ?? [];
   const typed = body(draft);
   const stored = read && body((await read(draft)) ?? draft);
-  const changes = changesIn(typed, draft.opened ? [body(draft.opened), ...tried] : [], stored);
+  const changes = changesIn(typed, draft.opened ? [body(draft.opened), ...tried] : [], stored, choices);
   const isSent = (field: string) => field in changes || (resets?.includes(field) ?? true);
   const data = Object.fromEntries(Object.entries({ ...stored, ...changes }).filter(([field]) => isSent(field)));
   unanswered.set(place, [...tried, typed]);
@@ -71,36 +76,44 @@ export function giveUpChanges(): void {
   if (useTerminalAuth.getState().user) unanswered.clear();
 }
 
-/** What differs from any of the earlier versions. In a stored list, others may have changed other entries. */
-export function changesIn<Body extends object>(now: Body, earlier: readonly unknown[], stored?: object): Partial<Body> {
-  const changes = Object.entries(now).flatMap(([field, value]): [string, unknown][] => {
-    const [latest, ...before] = [stored, ...earlier].map((version) => record<JsonObject>(version)[field]);
-    if (!isChanged(value, before)) return [];
+/**
+ * What differs from any of the earlier versions. In a stored list, others may have changed other entries. Fields that
+ * are one choice change together.
+ */
+export function changesIn<Body extends object>(
+  now: Body,
+  earlier: readonly unknown[],
+  stored?: object,
+  choices: Choices = [],
+): Partial<Body> {
+  const values = record<JsonObject>(now);
+  const versionsOf = (field: string) => earlier.map((version) => record<JsonObject>(version)[field]);
+  const changes = Object.entries(values).flatMap(([field, value]): [string, unknown][] => {
+    const choice = choices.find((fields) => fields.includes(field)) ?? [field];
+    if (!choice.some((each) => isChanged(values[each], versionsOf(each)))) return [];
+    const before = versionsOf(field);
     if (isObject(value)) return [[field, changesIn(value, before)]];
-    return [[field, Array.isArray(latest) ? changeList(latest, value, before) : value]];
+    const latest = record<JsonObject>(stored)[field];
+    return [[field, Array.isArray(latest) && Array.isArray(value) ? joinLists(latest, value, before) : value]];
   });
   return Object.fromEntries(changes) as Partial<Body>;
 }
 
-function changeList(stored: readonly unknown[], typed: readonly unknown[], earlier: readonly unknown[]): unknown[] {
-  const entries = [...stored, ...typed.filter((entry) => !findSame(entry, stored))];
-  const latest = entries.map((entry) => {
-    const [mine, ...before] = [typed, ...earlier].map((list) => findSame(entry, list));
-    return isChanged(mine, before) ? mine : findSame(entry, stored);
-  });
-  return latest.filter((entry) => entry !== undefined);
+/** An entry is told by its id, or by its content while no version of mine has that id: a lost answer would name it. */
+function joinLists(stored: readonly unknown[], typed: readonly unknown[], before: readonly unknown[]): unknown[] {
+  if (before.length === 0) return [...typed];
+  const earlier = before.map((list): readonly unknown[] => (Array.isArray(list) ? list : []));
+  const known = new Set([typed, ...earlier].flat().map(idOf));
+  const nameOf = (entry: unknown) => {
+    const id = idOf(entry);
+    return id !== undefined && known.has(id) ? id : contentOf(entry);
+  };
+  return mergeLists(stored, typed, earlier, contentOf, nameOf);
 }
 
-/** By its id, or by its content if it has none yet: a try without an answer may have stored it. */
-function findSame(entry: unknown, list: unknown): unknown {
-  if (!Array.isArray(list)) return undefined;
-  const [id, content] = [idOf(entry), contentOf(entry)];
-  return list.find((each) => (id && idOf(each) ? idOf(each) === id : contentOf(each) === content));
-}
-
-function idOf(entry: unknown): unknown {
-  const { id, price_level_id: levelId, uid } = record<Entry>(entry);
-  return id ?? levelId ?? uid;
+function idOf(entry: unknown): string | undefined {
+  const { id, price_level_id: levelId } = record<Entry>(entry);
+  return str(id) ?? str(levelId) ?? undefined;
 }
 
 function contentOf(entry: unknown): string {

@@ -179,6 +179,7 @@ export async function saveProduct(
     read: async ({ id = '' }) => formFromProduct(await fetchProduct(id)),
     // Whether stock is counted is decided anew with the type. A level without a price gets the one that shows.
     resets: ['is_trackable', ...(hasNewPrices ? ['price_levels'] : [])],
+    choices: [['purchase_pack_unit', 'purchase_pack_size']],
   });
   // What was typed for a level that has been deleted since would be refused. Levels that are new here keep their prices.
   const isGone = (id: string) => levels.length > 0 && !levels.some((level) => level.id === id);

@@ -2,6 +2,7 @@ import { useContext, useState } from 'react';
 
 import type { RoleRow } from '@/client/admin/roles';
 import { useSaveRolePermissions } from '@/client/admin/useRoles';
+import { mergeLists } from '@/client/http/mergeLists';
 import { forgetSaved } from '@/kit/form/drafts';
 import { PlaceContext } from '@/kit/form/leave';
 import { useDraft } from '@/kit/form/useDraft';
@@ -42,10 +43,13 @@ export function useRoleEditor(role: RoleRow, model: PermissionModel) {
     permissionIds: withUnseen(model, shown, role.permissionIds),
   });
   const save = (onSaved?: () => void) => {
-    const onSuccess = () => {
+    const onSuccess = (permissionIds: readonly string[]) => {
+      const stored = inOrder(new Set(permissionIds));
       free();
-      forgetSaved(place, { held });
-      setSaved(held);
+      // Others may have changed some, and more may have been typed since.
+      set((now) => ({ held: inOrder(new Set(mergeLists(stored, now.held, [held], String))) }));
+      forgetSaved(place, { held: stored });
+      setSaved(stored);
       setJustSaved(true);
       setView((now) => ({ ...now, changedOnly: false }));
       onSaved?.();
