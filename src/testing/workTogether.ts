@@ -59,6 +59,8 @@ export async function workTogether(
       const fate = FATES[roll(FATES.length)]!;
       const isSaved = await under(fate, () => form.save());
       const after = textsOf(await list());
+      // Nobody is told of their own changes.
+      if (isAlone) expect(isSaved).not.toBe(false);
       if (isAlone && (isSaved || after.join() !== textsOf(before).join())) expect(after).toEqual(textsOf(items));
       else if (after.join() !== textsOf(before).join()) {
         const isLost = ({ id, text }: Item) => !after.includes(text) && !removed.has(text) && !removed.has(id);

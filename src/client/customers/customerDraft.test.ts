@@ -130,7 +130,7 @@ function addressForm(customer: string): Form {
 }
 
 test('whatever people type and whichever answers get lost, no address vanishes, doubles or comes back', async () => {
-  for (let game = 1; game <= Number(process.env.GAMES ?? 60); game += 1) {
+  for (let game = 1; game <= 60; game += 1) {
     const id = await saveCustomer({ ...ANA, lastName: String(game), addresses: [] }, `${game}`);
     const list = async () =>
       (await fetchCustomerDraft(id)).addresses.map((each) => ({ id: each.id, text: each.line1 }));

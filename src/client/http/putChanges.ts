@@ -99,7 +99,7 @@ export function changesIn<Body extends object>(
   return Object.fromEntries(changes) as Partial<Body>;
 }
 
-/** An entry is told by its id, or by its content while no version of mine has that id: a lost answer would name it. */
+/** An entry is known by its id, or by its content: one whose answer got lost has an id that no version of mine has. */
 function joinLists(stored: readonly unknown[], typed: readonly unknown[], before: readonly unknown[]): unknown[] {
   if (before.length === 0) return [...typed];
   const earlier = before.map((list): readonly unknown[] => (Array.isArray(list) ? list : []));

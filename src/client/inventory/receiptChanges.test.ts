@@ -4,45 +4,30 @@ import { addProduct } from '@/testing/rows';
 import { openServerShop } from '@/testing/serverShop';
 import { openShop } from '@/testing/shop';
 
-import { fetchReceipt, updateReceipt, type ReceiptDetail, type ReceiptDraft } from './goodsReceipts';
+import { fetchReceipt, type ReceiptDetail } from './goodsReceipts';
 import { changesSince, findUnchanged } from './receiptChanges';
 
-const draftOf = (receipt: ReceiptDetail): ReceiptDraft => ({
-  ...receipt,
-  supplierName: receipt.supplier ?? '',
-  referenceNo: receipt.referenceNo ?? '',
-  notes: receipt.notes ?? '',
+const draftOf = (quantity: number) => ({
+  received_date: '2026-03-01',
+  warehouse_id: 'main',
+  items: [{ product_id: 'rice', quantity, unit_cost: 40 }],
 });
 
 test.each([
   ['a device', openShop],
   ['a server', openServerShop],
-])('on %s, two people at one draft keep what the other did, and are told of other goods', async (_, open) => {
+])('on %s, nobody goes on with other goods than they saw', async (_, open) => {
   const shop = await open();
   await addProduct(shop.db, 'rice', { base_unit: 'kg' });
-  const lines = [{ product_id: 'rice', quantity: 10, unit_cost: 40 }];
-  const draft = { received_date: '2026-03-01', warehouse_id: 'main', items: lines };
-  const { data } = await shop.api.post<{ data: { id: string } }>('/inventory/goods-receipts', draft);
+  const { data } = await shop.api.post<{ data: { id: string } }>('/inventory/goods-receipts', draftOf(10));
   const { id } = data.data;
-  const [ana, ben] = [draftOf(await fetchReceipt(id)), draftOf(await fetchReceipt(id))];
-
-  await updateReceipt(id, { ...ben, notes: 'Torn box', supplierName: 'Mercury' }, [], { opened: ben, stored: ben });
-  const stored = draftOf(await findUnchanged(id, ana));
-  await updateReceipt(id, { ...ana, referenceNo: 'DR-7', supplierName: 'Juno' }, [], { opened: ana, stored });
-  expect(await fetchReceipt(id)).toMatchObject({
-    notes: 'Torn box',
-    referenceNo: 'DR-7',
-    supplier: 'Juno',
-    lines: [{ qty: 10 }],
-  });
-
-  const more = ben.lines.map((line) => ({ ...line, qty: 1000 }));
-  await updateReceipt(id, { ...ben, lines: more }, [], { opened: ben, stored });
-  await expect(findUnchanged(id, ana)).rejects.toThrow(
+  const seen = await fetchReceipt(id);
+  await shop.api.put(`/inventory/goods-receipts/${id}`, { ...draftOf(10), notes: 'Torn box' });
+  await findUnchanged(id, seen);
+  await shop.api.put(`/inventory/goods-receipts/${id}`, draftOf(1000));
+  await expect(findUnchanged(id, seen)).rejects.toThrow(
     'Now: rice, 1000 at ₱40.00 per kg. Before: rice, 10 at ₱40.00 per kg.',
   );
-  // What was recorded, though its answer got lost, is no surprise.
-  await expect(findUnchanged(id, ana, { ...ben, lines: more })).resolves.toMatchObject({ lines: [{ qty: 1000 }] });
   await shop.close();
 });
 

@@ -1,71 +1,91 @@
+import { byName, mergeLists } from '@/client/http/mergeLists';
 import { counted, fmt, peso } from '@/rules/fmt';
 
 import { fetchReceipt, type ReceiptDetail } from './goodsReceipts';
 import { isPackLine, type ReceiptLine } from './ReceiptLine';
+import { typedPrice } from './receiptPrices';
 
 /** What somebody looked at before they went on. */
 type Seen = Pick<ReceiptDetail, 'warehouseId'> & { lines: readonly ReceiptLine[] };
 
-/** Somebody else has changed what a delivery puts into stock. Nothing was sent. */
+/** Somebody else has changed what a delivery puts into stock, or has put it there. Nothing was sent. */
 export class ChangedReceiptError extends Error {
   constructor(
     readonly receipt: ReceiptDetail,
     changes: string,
   ) {
-    super(changes);
+    super(isReceived(receipt) ? `${changes} Anything else needs a new delivery.`.trim() : changes);
   }
+}
+
+export function isReceived({ status }: Pick<ReceiptDetail, 'status'>): boolean {
+  return status === 'confirmed';
 }
 
 /** For the notice of a failure. */
 export function changedTitle(error: unknown): string | undefined {
-  return error instanceof ChangedReceiptError ? 'Somebody has changed this draft: look again' : undefined;
+  if (!(error instanceof ChangedReceiptError)) return undefined;
+  return isReceived(error.receipt) ? 'These goods are in stock already' : 'Somebody has changed this draft: look again';
 }
 
-/** Reads a draft again, and refuses goods that differ from all versions that were seen. */
-export async function findUnchanged(id: string, ...seen: readonly Seen[]): Promise<ReceiptDetail> {
+/** Reads a draft again, and refuses goods that differ from what is shown, and from all `earlier` versions. */
+export async function findUnchanged(id: string, shown: Seen, ...earlier: readonly Seen[]): Promise<ReceiptDetail> {
   const receipt = await fetchReceipt(id);
-  const changes = seen.map((version) => changesSince(version, receipt));
-  if (changes[0] && changes.every(Boolean)) throw new ChangedReceiptError(receipt, changes[0]);
-  return receipt;
+  // The shortest tells what others did, and nothing else.
+  const [changes = ''] = [...earlier, shown]
+    .map((version) => changesSince(version, receipt))
+    .sort((one, other) => one.length - other.length);
+  if (changes === '') return receipt;
+  const before = earlier.map(({ lines }) => lines);
+  const joined = mergeLists(receipt.lines, shown.lines, before, lineText);
+  const told = changesSince(shown, { ...receipt, lines: joined }) || changes;
+  throw new ChangedReceiptError(receipt, told + conflicts(receipt, shown, joined));
 }
 
 /** The empty text for none. */
 export function changesSince(seen: Seen, { warehouseId, warehouse, lines }: ReceiptDetail): string {
-  const before = seen.lines.map(lineText);
-  const now = lines.map(lineText);
   return [
-    listed('Now', without(before, now)),
-    listed('Before', without(now, before)),
-    seen.warehouseId === warehouseId ? '' : `The goods go to ${warehouse ?? 'another warehouse'}.`,
+    listed('Now', without(seen.lines, lines)),
+    listed('Before', without(lines, seen.lines)),
+    // Nobody has chosen one yet where it is empty.
+    ['', warehouseId].includes(seen.warehouseId) ? '' : `The goods go to ${warehouse ?? 'another warehouse'}.`,
   ]
     .filter(Boolean)
     .join(' ');
 }
 
-function listed(when: string, [first, ...others]: readonly string[]): string {
+function listed(when: string, [first, ...others]: readonly ReceiptLine[]): string {
   if (first === undefined) return '';
-  return `${when}: ${first}${others.length > 0 ? ` and ${counted(others.length, 'more line')}` : ''}.`;
+  return `${when}: ${lineText(first)}${others.length > 0 ? ` and ${counted(others.length, 'more line')}` : ''}.`;
 }
 
-/** The same text may stand there twice. */
-function without(taken: readonly string[], texts: readonly string[]): string[] {
-  const rest = [...taken];
-  return texts.filter((text) => {
-    const at = rest.indexOf(text);
-    if (at >= 0) rest.splice(at, 1);
-    return at < 0;
-  });
+/** The same line may stand there twice. */
+function without(taken: readonly ReceiptLine[], lines: readonly ReceiptLine[]): ReceiptLine[] {
+  const names = byName(taken, lineText);
+  return Array.from(byName(lines, lineText)).flatMap(([name, line]) => (names.has(name) ? [] : line));
+}
+
+/** Names the goods that two people have typed differently: the form goes on with both versions. */
+function conflicts({ lines }: Seen, shown: Seen, joined: readonly ReceiptLine[]): string {
+  const mine = new Set(without(lines, joined).map(({ productId }) => productId));
+  const both = without(shown.lines, joined).filter(({ productId }) => mine.has(productId));
+  const names = [...new Set(both.map(({ name }) => name))].join(', ');
+  return names && ` Here are their lines and yours of ${names}: remove what is wrong.`;
 }
 
 /** Equal for lines that put the same into stock. */
-function lineText(line: ReceiptLine): string {
+export function lineText(line: ReceiptLine): string {
   const { name, qty, baseUnit, packUnit, unitCost, trackBatches, lot, expiry, price } = line;
+  // A level without a price has an empty one.
+  const prices = Object.values(price ?? {})
+    .map(typedPrice)
+    .filter((typed) => typed !== null);
   const unit = isPackLine(line) ? `${packUnit ?? 'pack'} of ${line.packSize}` : (baseUnit ?? 'unit');
   return [
     `${name}, ${qty} at ${peso(unitCost)} per ${unit}`,
     trackBatches && `lot ${lot.trim()}`,
     trackBatches && expiry !== '' && `expires ${fmt.dateShort(expiry)}`,
-    price && `sells for ${[...new Set(Object.values(price).map(peso))].join(', ')}`,
+    prices.length > 0 && `sells for ${[...new Set(prices.map(peso))].join(', ')}`,
   ]
     .filter(Boolean)
     .join(', ');

@@ -33,7 +33,7 @@ export function useLineEntry<Head extends object, Line extends EnteredLine, Inpu
   write,
 }: LineEntryOptions<Head & { lines: readonly Line[] }, Input, Saved>) {
   const place = useContext(PlaceContext);
-  const { value: entry, opened, set } = useDraft(place, start, { kept });
+  const { value: entry, set } = useDraft(place, start, { kept });
   const { send, free, waiting } = useFormSender(place, write);
   const [tried, setTried] = useState(false);
   const [refused, setRefused] = useState({ uid: '', times: 0 });
@@ -49,8 +49,6 @@ export function useLineEntry<Head extends object, Line extends EnteredLine, Inpu
 
   return {
     entry,
-    /** The entry as it was before anything was typed. */
-    opened,
     set,
     changeLine,
     /** For the form's page. */
@@ -65,8 +63,8 @@ export function useLineEntry<Head extends object, Line extends EnteredLine, Inpu
     refusalOf: ({ uid }: Line): Refusable => ({ refused: uid === refused.uid ? refused.times : 0, onRefused: bringUp }),
     busy: write.isPending || waiting || left,
     /** Sends the entry, and nothing more until that is refused or the form goes on. */
-    send: (input: Input, onSuccess: (saved: Saved) => void, onError?: (error: Error) => void) =>
-      send(input, entry, { onSuccess, onError }),
+    send: (input: Input, onSuccess: (saved: Saved) => void, onError?: (error: Error) => void, sent = entry) =>
+      send(input, sent, { onSuccess, onError }),
     /**
      * The page stays open on what is stored now, with `lay` putting over it what was typed since. Tells whether that was
      * anything.

@@ -13,16 +13,16 @@ export interface EntryLine extends ReceiptLine {
 }
 
 /**
- * Tells the lines of one product apart. Their names are the same when the draft is read again: a sheet that a lock has
- * closed finds its line.
+ * Gives each line a name of its own, by which React knows it. A draft that is read again gets the same names: a sheet
+ * that a lock has closed finds its line.
  */
 export function named(lines: readonly EntryLine[]): EntryLine[] {
-  const times = new Map<string, number>();
+  const taken = new Set<string>();
   return lines.map((line) => {
-    const { productId } = line;
-    const time = (times.get(productId) ?? 0) + 1;
-    times.set(productId, time);
-    return { ...line, uid: time === 1 ? productId : `${productId} ${time}` };
+    let { uid } = line;
+    for (let time = 2; taken.has(uid); time += 1) uid = `${line.productId} ${time}`;
+    taken.add(uid);
+    return { ...line, uid };
   });
 }
 

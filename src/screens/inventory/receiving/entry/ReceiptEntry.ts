@@ -1,5 +1,8 @@
+import { mergeLists } from '@/client/http/mergeLists';
 import { changesIn } from '@/client/http/putChanges';
-import { changedSupplier, type ReceiptDetail, type ReceiptHeader } from '@/client/inventory/goodsReceipts';
+import type { ReceiptDetail, ReceiptHeader } from '@/client/inventory/goodsReceipts';
+import { lineText } from '@/client/inventory/receiptChanges';
+import { isDirty } from '@/kit/form/drafts';
 import { phDayKey } from '@/rules/businessTime';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
 import { newId } from '@/rules/newId';
@@ -7,15 +10,24 @@ import { text } from '@/rules/wire';
 
 import { editedLine, named, typedCost, type EntryLine } from './EntryLine';
 
+/** What a delivery says at one time. */
+export interface ReceiptVersion {
+  /** As chosen: the warehouse stays empty while the first one will do. */
+  d: ReceiptHeader;
+  lines: readonly EntryLine[];
+}
+
 /** A delivery while it is entered. */
-export interface ReceiptEntry {
+export interface ReceiptEntry extends ReceiptVersion {
   /** Of the saved draft; the empty text before there is one. */
   id: string;
   /** The key of the request that creates its draft, so that there is only one, however often it is sent. */
   key: string;
-  /** As chosen: the warehouse stays empty while the first one will do. */
-  d: ReceiptHeader;
-  lines: readonly EntryLine[];
+  /**
+   * All that may be stored of it, as far as its author can know: as it was read, and as it was sent without an answer.
+   * Nothing, if it was never sent.
+   */
+  known: readonly ReceiptVersion[];
 }
 
 export function blankEntry(): ReceiptEntry {
@@ -23,6 +35,7 @@ export function blankEntry(): ReceiptEntry {
   return {
     id: '',
     key: newId(),
+    known: [],
     d: { warehouseId: '', supplierId: null, supplierName: '', referenceNo: '', receivedDate, notes: '' },
     lines: [],
   };
@@ -35,9 +48,7 @@ export function isBlank({ d, lines }: ReceiptEntry): boolean {
 
 export function entryOf(receipt: ReceiptDetail): ReceiptEntry {
   const { id, warehouseId, supplierId, supplier, referenceNo, receivedDate, notes, lines } = receipt;
-  return {
-    id,
-    key: '',
+  const version = {
     d: {
       warehouseId,
       supplierId,
@@ -48,20 +59,55 @@ export function entryOf(receipt: ReceiptDetail): ReceiptEntry {
     },
     lines: named(lines.map(editedLine)),
   };
+  return { id, key: '', known: [version], ...version };
 }
 
-/** Lays what was typed after `before` over the draft as it is stored now. */
-export function typedOnto(stored: ReceiptEntry, typed: ReceiptEntry, before: ReceiptEntry): ReceiptEntry {
-  const { d, lines } = changesIn(typed, [before], stored);
-  return { ...stored, d: { ...stored.d, ...d, ...changedSupplier(typed.d, before.d) }, lines: lines ?? stored.lines };
+/** Whether its author has changed it since it was stored, or may have been. */
+export function isTyped({ d, lines, known }: ReceiptEntry): boolean {
+  return known.length === 0 || known.some((version) => isDirty({ d, lines }, version));
+}
+
+/** The entry from the moment when it is sent. */
+export function asSent(entry: ReceiptEntry): ReceiptEntry {
+  const { d, lines, known } = entry;
+  const isKnown = known.some((version) => !isDirty({ d, lines }, version));
+  return isKnown ? entry : { ...entry, known: [...known, { d, lines }] };
+}
+
+/** A supplier's id and name are one choice: neither goes with what somebody else has chosen since. */
+const CHOICES = [['supplierId', 'supplierName']];
+
+/** Lays what was typed over the draft as it is stored now, which others may have changed. */
+export function typedOnto(stored: ReceiptEntry, { d, lines, known }: ReceiptEntry): ReceiptEntry {
+  const header = changesIn(
+    d,
+    known.map((version) => version.d),
+    stored.d,
+    CHOICES,
+  );
+  const earlier = known.map((version) => version.lines);
+  return {
+    ...stored,
+    d: { ...stored.d, ...header },
+    lines: named(mergeLists(stored.lines, lines, earlier, lineText)),
+  };
 }
 
 /** What the device has kept; null for an entry that this version of the app can't show. */
 export function readEntry(data: unknown): ReceiptEntry | null {
+  const version = readVersion(data);
+  if (version === null || !isObject(data)) return null;
+  const { id, key, known } = data;
+  const versions = (Array.isArray(known) ? known : []).map(readVersion).filter((each) => each !== null);
+  const entry = { id: text(id), key: text(key) || newId(), known: versions, ...version };
+  // The app may have ended while a new one was sent.
+  return entry.id === '' ? asSent(entry) : entry;
+}
+
+function readVersion(data: unknown): ReceiptVersion | null {
   if (!isObject(data) || !Array.isArray(data.lines)) return null;
   const lines: unknown[] = data.lines;
-  if (!isHeader(data.d) || !lines.every(isLine)) return null;
-  return { id: text(data.id), key: text(data.key) || newId(), d: data.d, lines: lines.map(withReadCost) };
+  return isHeader(data.d) && lines.every(isLine) ? { d: data.d, lines: lines.map(withReadCost) } : null;
 }
 
 function isHeader(header: unknown): header is ReceiptHeader {

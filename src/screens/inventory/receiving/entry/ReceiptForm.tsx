@@ -2,7 +2,7 @@ import { useFocusEffect, useRouter } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 
-import { apiErrorMessage } from '@/client/http/errors';
+import { apiErrorMessage, isRefused } from '@/client/http/errors';
 import type { ReceiptDetail, ReceiptDraft, ReceiptHeader } from '@/client/inventory/goodsReceipts';
 import { ChangedReceiptError } from '@/client/inventory/receiptChanges';
 import { useWarehouses } from '@/client/inventory/useReceiving';
@@ -30,7 +30,7 @@ import { named, newLine, withProduct, type EntryLine } from './EntryLine';
 import { LineCard } from './LineCard';
 import { LineRow, LineTableHead } from './LineRow';
 import { priceDraft, PriceSheet, type PriceDraft } from './PriceSheet';
-import { entryOf, isBlank, typedOnto, type ReceiptEntry } from './ReceiptEntry';
+import { asSent, entryOf, isBlank, typedOnto, type ReceiptEntry } from './ReceiptEntry';
 import { ReceiptFigures } from './ReceiptFigures';
 import {
   draftTotal,
@@ -66,13 +66,13 @@ export function ReceiptForm(props: ReceiptFormProps) {
   const { data: warehouses = NONE } = useWarehouses(true, 0);
   const { data: levels = NONE } = usePriceLevels();
   const [start, setStart] = useState(props.start);
-  const write = useSaveReceipt({ canPrice, canRead, keeper, isRestored: restoredAt !== undefined });
+  const write = useSaveReceipt({ canPrice, canRead, keeper });
   const form = useLineEntry({ start, kept: start.id === '', write });
   const { entry, set, changeLine, tried, busy, scroller } = form;
   const [priced, setPriced] = useState<PriceDraft | null>(null);
   const clearSearch = useRef<() => void>(null);
 
-  const { id: draftId, d: header, lines } = entry;
+  const { d: header, lines } = entry;
   const warehouse = warehouses.find(({ id }) => id === header.warehouseId) ?? warehouses[0];
   // The chosen one may have been switched off since.
   const draft: ReceiptDraft = { ...header, warehouseId: warehouse?.id ?? header.warehouseId, lines };
@@ -113,27 +113,32 @@ export function ReceiptForm(props: ReceiptFormProps) {
       form.refuse(lines.find((line) => lineProblem(line, header.receivedDate) !== null));
       return;
     }
-    const goOn = (receipt: ReceiptDetail, before: ReceiptEntry) => {
+    const typed = { ...entry, d: { ...header, warehouseId: draft.warehouseId } };
+    const sent = asSent(typed);
+    const goOn = (receipt: ReceiptDetail, known: ReceiptEntry['known']) => {
       const stored = entryOf(receipt);
+      keeper?.finish();
       setStart(stored);
-      const hasMore = form.goOn(stored, (typed) => typedOnto(stored, typed, before));
+      const hasMore = form.goOn(stored, (now) => typedOnto(stored, { ...now, known }));
       // From now on, a lock leads back to the draft. What was typed already leads back here by itself.
       if (canRead && !hasMore) router.setParams({ id: stored.id });
     };
-    const opened = { ...form.opened.d, lines: form.opened.lines };
+    if (sent !== typed) set(sent);
     form.send(
-      { id: draftId, key: entry.key, draft, opened, receive },
+      { entry: typed, receive },
       ({ receipt, done }) => {
         if (!done) {
-          goOn(receipt, entry);
+          goOn(receipt, [typed]);
           return;
         }
         form.settle();
         goBack();
       },
       (error) => {
-        if (error instanceof ChangedReceiptError) goOn(error.receipt, form.opened);
+        if (error instanceof ChangedReceiptError) goOn(error.receipt, typed.known);
+        else if (isRefused(error, false)) set({ known: typed.known });
       },
+      sent,
     );
   };
 
