@@ -23,7 +23,10 @@ const CLOSER = {
   'search in the header': ['/search?q=zzzz'],
   'search among all sales': ['/pos/transactions?search=99'],
   'search in the history': ['/reports/sales/transactions?search=99'],
-  'report of all sales': ['/reports/sales?from=2020-01-01&to=2030-12-31'],
+  'report of all sales': [
+    '/reports/sales?from=2020-01-01&to=2030-12-31',
+    '/reports/sales/payment-methods?from=2020-01-01&to=2030-12-31',
+  ],
 };
 
 /** `PAGES=payments,aging npm run bench -- fiveYearsInBrowser` measures only what has one of these words in its name. */

@@ -41,9 +41,9 @@ class CountedFile extends MemoryFile {
 
 /**
  * A busy shop: every fifth product has lots, every fourth is also sold by the box, and every sale and confirmed order
- * has its ledger rows. Every tenth sale has a discount, alternately on the whole sale and on its lines, and of every
- * hundredth sale and order something was returned for cash. `api` is answered by its backend, with the owner unlocked.
- * `file` contains its data.
+ * has its ledger rows. Every other sale has change, every tenth a discount, alternately on the whole sale and on its
+ * lines, and of every hundredth sale and order something was returned for cash. `api` is answered by its backend, with
+ * the owner unlocked. `file` contains its data.
  */
 export async function fillShop(
   size: Partial<typeof SIZE> = {},
@@ -115,6 +115,7 @@ function statements(size: typeof SIZE): string[] {
   const isPaid = `(n < ${confirmed} AND n % 4 > 0)`;
   // A discount is taken off a higher price, so that all sales have the same total.
   const isOnSale = 'n % 20 = 5';
+  const change = 'n % 2 * 2000';
   const discountType = "(SELECT id FROM discount_types WHERE code = 'SC')";
 
   return [
@@ -149,11 +150,12 @@ function statements(size: typeof SIZE): string[] {
     FROM numbers`,
     `INSERT INTO pos_transactions (
       id, transaction_no, customer_id, transacted_at, subtotal, tax_amount, vatable_sales, total_amount, cash_tendered,
-      created_at, shift_id, cashier_id, discount_amount, discount_type_id, discount_id_number
+      change_given, created_at, shift_id, cashier_id, discount_amount, discount_type_id, discount_id_number
     ) ${rows(sales)}
     SELECT ${id(SALE, 'n')}, printf('SI-%06d', n + 1), CASE WHEN n % 10 = 0 THEN ${customerOf('n')} END,
       ${instant('n', sales)}, ${linesPerSale} * (1000 + ${lineDiscount('n')}), ${linesPerSale}000 * 3 / 28, ${linesPerSale}000 * 25 / 28,
-      ${linesPerSale}000, ${linesPerSale}000, ${instant('n', sales)}, 'shift-' || (n * ${days} / ${Math.max(sales, 1)}),
+      ${linesPerSale}000, ${linesPerSale}000 + ${change}, ${change}, ${instant('n', sales)},
+      'shift-' || (n * ${days} / ${Math.max(sales, 1)}),
       '${OWNER.id}', iif(${isOnSale}, ${linesPerSale}00, 0), iif(${isOnSale}, ${discountType}, NULL), iif(${isOnSale}, 'SC-' || n, NULL)
     FROM numbers`,
     `INSERT INTO pos_transaction_items (
@@ -165,7 +167,7 @@ function statements(size: typeof SIZE): string[] {
     FROM numbers`,
     `INSERT INTO pos_payments (id, transaction_id, method, amount, created_at, payment_method_id, method_name)
     ${rows(sales)}
-    SELECT ${id('d2d2', 'n')}, ${id(SALE, 'n')}, 'cash', ${linesPerSale}000, ${instant('n', sales)}, 'pm_cash', 'Cash'
+    SELECT ${id('d2d2', 'n')}, ${id(SALE, 'n')}, 'cash', ${linesPerSale}000 + ${change}, ${instant('n', sales)}, 'pm_cash', 'Cash'
     FROM numbers`,
     `INSERT INTO inventory_transactions (
       id, product_id, type, qty, unit_cost, qty_before, qty_after, reference_type, reference_id, note, transacted_at,
