@@ -45,7 +45,6 @@ export interface ShiftReading {
   cashRefunds: Centavos;
   /** Paid out of the drawer for expenses. */
   cashExpenses: Centavos;
-  changeGiven: Centavos;
   /** What the drawer should hold. */
   expectedCash: Centavos;
 }
@@ -117,12 +116,12 @@ async function closingTime(tx: AppDbTx, id: string): Promise<string> {
 
 export async function shiftReading(db: AppDbTx, id: string): Promise<ShiftReading> {
   const [reading] = await db.all<Omit<ShiftReading, 'expectedCash'>>(
-    `WITH sales (at_register, amount, counts, is_void, cash, change, charged) AS (
-      SELECT 1, total_amount, status = 'completed', status = 'voided', cash_tendered - change_given, change_given,
+    `WITH sales (at_register, amount, counts, is_void, cash, charged) AS (
+      SELECT 1, total_amount, status = 'completed', status = 'voided', cash_tendered - change_given,
         amount_charged_to_account
       FROM pos_transactions WHERE shift_id = ?1
       UNION ALL
-      SELECT 0, total_amount, ${POSTED_SQL}, status = 'cancelled' AND voided_at IS NOT NULL, 0, 0, 0
+      SELECT 0, total_amount, ${POSTED_SQL}, status = 'cancelled' AND voided_at IS NOT NULL, 0, 0
       FROM orders WHERE shift_id = ?1
     ), refunds (cash) AS (
       SELECT iif(refund_method = 'cash', refund_amount, 0) FROM pos_returns WHERE shift_id = ?1
@@ -142,8 +141,7 @@ export async function shiftReading(db: AppDbTx, id: string): Promise<ShiftReadin
         total(amount) FILTER (WHERE counts AND at_register) AS netSales,
         total(cash) FILTER (WHERE counts) AS cashCollected, total(charged) FILTER (WHERE counts) AS chargedToAccount,
         count(*) FILTER (WHERE counts) AS transactionCount, total(amount) FILTER (WHERE counts) AS saleTotal,
-        count(*) FILTER (WHERE is_void) AS voidCount, total(amount) FILTER (WHERE is_void) AS voidTotal,
-        total(change) FILTER (WHERE counts) AS changeGiven
+        count(*) FILTER (WHERE is_void) AS voidCount, total(amount) FILTER (WHERE is_void) AS voidTotal
       FROM sales
     ) AS sold, (SELECT count(*) AS refundCount, total(cash) AS cashRefunds FROM refunds) AS refunded
     WHERE id = ?1`,
