@@ -1,5 +1,6 @@
 import { expect, type Page } from '@playwright/test';
 
+import { findCut } from './findCut';
 import { button, openPage, startShop, test } from './shop';
 
 const STRENGTHS = ['375 mg', '625 mg'];
@@ -45,6 +46,82 @@ test('two medicines that differ only in their strength are told apart wherever o
     .click();
   await expect(page.getByText('Amoxicillin + Clavulanic Acid 625 mg added')).toBeVisible();
 });
+
+/** Phones upright and on their side, and tablets whose menu leaves little room. */
+const WINDOWS = {
+  phone: [
+    { width: 360, height: 740 },
+    { width: 915, height: 412 },
+  ],
+  tablet: [
+    { width: 768, height: 600 },
+    { width: 900, height: 600 },
+    { width: 1100, height: 700 },
+  ],
+};
+
+test('amounts of millions, dates and buttons stay whole in small windows', async ({ page, viewport }) => {
+  test.slow();
+  const { poll } = expect.configure({ soft: true });
+  const windows = WINDOWS[(viewport?.width ?? 0) < 768 ? 'phone' : 'tablet'];
+  await startShop(page);
+  await page.evaluate(async () => {
+    const api = shopApi!;
+    const { data: levels } = await api.get('/price-levels');
+    const price_levels = levels.data.map(({ id }: { id: string }) => ({ price_level_id: id, price: 1_150_000.25 }));
+    const machine = { name: 'Ultrasound machine', selling_price: 1_250_000.5, track_batches: true, price_levels };
+    const { data: sold } = await api.post('/products', machine);
+    const lot = { product_id: sold.id, quantity: 40, unit_cost: 900_000, lot_number: 'L-1', expiry_date: '2098-12-31' };
+    const delivery = { received_date: '2026-03-01', items: [lot] };
+    const { data: receipt } = await api.post('/inventory/goods-receipts', delivery);
+    await api.post(`/inventory/goods-receipts/${receipt.data.id}/confirm`);
+    const clinic = { type: 'company', company_name: 'San Isidro General Hospital', credit_limit: 90_000_000 };
+    const { data: customer } = await api.post('/customers', clinic);
+    const items = [{ product_id: sold.id, quantity: 12, unit_price: 1_250_000.5 }];
+    await api.post('/orders/complete', { customer_id: customer.id, items });
+  });
+  const expectWhole = async (where: string) => {
+    for (const size of windows) {
+      await page.setViewportSize(size);
+      await poll(() => page.evaluate(findCut), `${where}, ${size.width} wide`).toEqual([]);
+    }
+  };
+
+  for (const path of ['/online/products/price-list', '/online/receiving', '/online/orders']) {
+    await openPage(page, path);
+    await expect(page.getByText(/^1 (product|receipt|order)$/)).toBeVisible();
+    await expectWhole(path);
+  }
+  await button(page, /^Open San Isidro/).click();
+  await expect(page.getByRole('main', { name: 'SO-000001' })).toContainText('₱15,000,006.00 due');
+  await expectWhole('an order');
+
+  await openPage(page, '/online/order-new');
+  await page.getByRole('textbox', { name: 'Search products to add' }).fill('ultra');
+  await page
+    .getByRole('button', { name: /^Ultrasound/ })
+    .last()
+    .click();
+  await page.getByRole('textbox', { name: 'Quantity of Ultrasound machine' }).fill('12');
+  const total = page.getByText('₱15,000,006.00', { exact: true }).last();
+  for (const size of windows) {
+    await page.setViewportSize(size);
+    for (const part of [total, button(page, 'Create order'), button(page, 'Remove Ultrasound machine')]) {
+      await poll(() => part.evaluate(isInSight), `${part}, ${size.width} wide`).toBe(true);
+    }
+  }
+});
+
+/** Neither beyond the sides of the window, nor below something else. */
+function isInSight(part: Element): boolean {
+  if (part.getBoundingClientRect().right > innerWidth) return false;
+  part.scrollIntoView({ block: 'center' });
+  const { left, right, top, bottom } = part.getBoundingClientRect();
+  return [left + 2, right - 2].every((x) => {
+    const hit = document.elementFromPoint(x, (top + bottom) / 2);
+    return part.contains(hit) || hit?.contains(part) === true;
+  });
+}
 
 async function expectWholeNames(place: Pick<Page, 'getByText'>, strengths: readonly string[]): Promise<void> {
   for (const strength of strengths) {

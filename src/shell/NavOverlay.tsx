@@ -12,12 +12,12 @@ import { useThemeColors } from '@/kit/theme/tokens';
 import { MenuItem } from './MenuItem';
 import { visibleSidebar } from './navigation';
 import { useShellUi } from './shellUi';
-import { RAIL_WIDTH } from './Sidebar';
+import { useRailWidth } from './useRailWidth';
 
 /** Parts of the sidebar that reach beyond it. */
 export function NavOverlay({ path }: { path: string }) {
   const collapsed = useShellUi((ui) => ui.collapsed);
-  const width = collapsed ? RAIL_WIDTH.collapsed : RAIL_WIDTH.open;
+  const width = useRailWidth();
   return (
     <View pointerEvents="box-none" style={StyleSheet.absoluteFill}>
       <Flyout path={path} left={width + 10} />

@@ -1,10 +1,11 @@
 import { usePathname } from 'expo-router';
 import type { PropsWithChildren } from 'react';
-import { View } from 'react-native';
+import { PixelRatio, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
 import { ShellContext } from '@/kit/shellLayout';
 import { useThemeColor } from '@/kit/theme/tokens';
+import { useWindowSize } from '@/platform/useWindowSize';
 
 import { BottomTabs } from './BottomTabs';
 import { NavOverlay } from './NavOverlay';
@@ -13,6 +14,7 @@ import { ShellSheets } from './ShellSheets';
 import { Sidebar } from './Sidebar';
 import { TopBar } from './TopBar';
 import { useDeviceLayout } from './useDeviceLayout';
+import { useRailWidth } from './useRailWidth';
 
 /** The register and the sign-in screen fill the window on all devices. */
 const WITHOUT_FRAME = new Set(['/online', '/online/', '/online/login']);
@@ -27,9 +29,11 @@ export function OnlineShell({ children }: PropsWithChildren) {
   const framed = !WITHOUT_FRAME.has(path);
   const tablet = framed && layout === 'tablet';
   const tabs = framed && layout === 'phone' && !WITHOUT_TABS.has(path);
+  const rail = useRailWidth();
+  const room = (useWindowSize().width - (tablet ? rail : 0)) / PixelRatio.getFontScale();
 
   return (
-    <ShellContext value={{ tablet, tabs, topBar: tablet }}>
+    <ShellContext value={{ tablet, tabs, topBar: tablet, room }}>
       <SafeAreaView edges={tablet ? undefined : []} style={{ flex: 1, backgroundColor: shell }}>
         <View style={{ flex: 1, flexDirection: 'row' }}>
           {tablet && <Sidebar path={path} />}

@@ -18,10 +18,8 @@ import { SidebarRow } from './SidebarRow';
 import { startAt } from './startAt';
 import { TenantMark } from './TenantMark';
 import { useMenuScroll } from './useMenuScroll';
+import { useRailWidth } from './useRailWidth';
 import { useShopName } from './useShopName';
-
-/** The width of the sidebar, open and as a strip of icons. */
-export const RAIL_WIDTH = { open: 244, collapsed: 64 } as const;
 
 /** The main navigation on tablets, with every module that the user may open. */
 export function Sidebar({ path }: { path: string }) {
@@ -29,6 +27,7 @@ export function Sidebar({ path }: { path: string }) {
   const colors = useThemeColors();
   const rail = useRef<View>(null);
   const collapsed = useShellUi((ui) => ui.collapsed);
+  const width = useRailWidth();
   const { bringInSight, content, scroll } = useMenuScroll();
   const sections = visibleSidebar(useTerminalAuth(({ user }) => user));
   const current = sections
@@ -47,7 +46,7 @@ export function Sidebar({ path }: { path: string }) {
       role="navigation"
       collapsable={false}
       style={{
-        width: collapsed ? RAIL_WIDTH.collapsed : RAIL_WIDTH.open,
+        width,
         borderRightWidth: 1,
         borderRightColor: colors['color-border'],
         backgroundColor: colors['color-shell'],

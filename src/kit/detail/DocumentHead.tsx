@@ -29,9 +29,12 @@ export function DocumentHead({ no, badges, about, backTo, onBack, actions, child
   const { tablet } = useShellLayout();
   return (
     <Card style={{ gap: 14, padding: 14 }}>
-      <View style={{ flexDirection: 'row', alignItems: 'center', gap: 12 }}>
+      {/* On a small tablet, the actions stand below. */}
+      <View
+        style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'flex-end', gap: 12 }}
+      >
         {tablet && <ActionButton iconOnly icon={ChevronLeft} label={`Back to ${backTo}`} onPress={onBack} />}
-        <View style={{ flex: 1, gap: 3 }}>
+        <View style={{ flex: 1, minWidth: 200, gap: 3 }}>
           <View style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 }}>
             <Figure selectable size={16} weight="bold" accessibilityRole={tablet ? 'header' : undefined}>
               {no}

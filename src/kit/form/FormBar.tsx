@@ -42,23 +42,33 @@ export function FormBar({ actions, issues = NONE, reconnect = RECONNECT, summary
     <BottomBar>
       <FormIssues issues={shown} />
       {!wide && summary}
-      <View
-        style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'flex-end', gap: 8 }}
-      >
-        {wide && <View style={{ flex: 1 }}>{summary}</View>}
-        {wide && onCancel && <Button size="sm" variant="ghost" label="Cancel" style={HIGH} onPress={onCancel} />}
-        {actions.map(({ label, onPress, secondary = false, busy, disabled, onDevice = false }) => (
-          <Button
-            key={label}
-            size="sm"
-            variant={secondary ? 'secondary' : 'primary'}
-            label={label}
-            loading={busy}
-            disabled={disabled || (offline && !onDevice)}
-            style={[HIGH, !wide && { flexGrow: 1 }]}
-            onPress={onPress}
-          />
-        ))}
+      {/* Large amounts leave no room for the buttons beside them. */}
+      <View style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 }}>
+        {wide && <View style={{ flexGrow: 1, maxWidth: '100%' }}>{summary}</View>}
+        <View
+          style={{
+            flexGrow: 1,
+            maxWidth: '100%',
+            flexDirection: 'row',
+            flexWrap: 'wrap',
+            justifyContent: 'flex-end',
+            gap: 8,
+          }}
+        >
+          {wide && onCancel && <Button size="sm" variant="ghost" label="Cancel" style={HIGH} onPress={onCancel} />}
+          {actions.map(({ label, onPress, secondary = false, busy, disabled, onDevice = false }) => (
+            <Button
+              key={label}
+              size="sm"
+              variant={secondary ? 'secondary' : 'primary'}
+              label={label}
+              loading={busy}
+              disabled={disabled || (offline && !onDevice)}
+              style={[HIGH, !wide && { flexGrow: 1 }]}
+              onPress={onPress}
+            />
+          ))}
+        </View>
       </View>
     </BottomBar>
   );

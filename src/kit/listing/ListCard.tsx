@@ -4,8 +4,8 @@ import { View } from 'react-native';
 import { Card } from '@/kit/Card';
 import { EmptyState } from '@/kit/EmptyState';
 import { ErrorState } from '@/kit/ErrorState';
-import { useShellLayout } from '@/kit/shellLayout';
 import { useLasting } from '@/kit/useLasting';
+import { useRoomForColumns } from '@/kit/useRoomForColumns';
 import { counted } from '@/rules/fmt';
 
 import { ActedRow, type RowAction } from './ActedRow';
@@ -33,7 +33,7 @@ interface ListCardProps<Item, Filters> extends Pick<ListPageProps<Item, Filters>
 /** A list on a page that has other content too: a card as high as its rows, of which only a few show at a time. */
 export function ListCard<Item extends { id: string }, Filters extends object>(props: ListCardProps<Item, Filters>) {
   const { list, query, row, onOpen, canOpen, cols, action, head, count, empty, noMatch = empty } = props;
-  const { tablet } = useShellLayout();
+  const spread = useRoomForColumns();
   const { tools, panel, narrowed } = useListTools(props);
   const { rows, loading, error, outdated, pager } = useListView(list, query);
   const pale = useLasting(outdated, 300);
@@ -64,7 +64,7 @@ export function ListCard<Item extends { id: string }, Filters extends object>(pr
             <ListingRow
               {...row(item)}
               id={item.id}
-              spread={tablet}
+              spread={spread}
               cols={cols}
               onPress={onOpen && canOpen?.(item) !== false ? open : undefined}
             />

@@ -4,10 +4,10 @@ import { View } from 'react-native';
 
 import { EmptyState } from '@/kit/EmptyState';
 import { ErrorState } from '@/kit/ErrorState';
-import { useShellLayout } from '@/kit/shellLayout';
 import { useThemeColor } from '@/kit/theme/tokens';
 import { useLasting } from '@/kit/useLasting';
 import { useLowWindow } from '@/kit/useLowWindow';
+import { useRoomForColumns } from '@/kit/useRoomForColumns';
 
 import { ColumnsContext, DEFAULT_COLUMNS, type Columns } from './columns';
 import { ListingCard } from './ListingCard';
@@ -84,7 +84,7 @@ const STAY_AT_TOP = { disabled: true };
 
 function ListingBody<Item>(props: ListingProps<Item> & { head?: ReactElement }) {
   const { head, data, pager, segments, tags, cols = DEFAULT_COLUMNS } = props;
-  const { tablet } = useShellLayout();
+  const spread = useRoomForColumns();
   const list = useRef<FlashListRef<Item>>(null);
 
   // Another page or filter makes it another list, even if the old rows stay until it has loaded.
@@ -99,7 +99,7 @@ function ListingBody<Item>(props: ListingProps<Item> & { head?: ReactElement }) 
   const instead = insteadOfRows(props);
   if (instead && !head) return instead;
   return (
-    <ColumnsContext value={tablet ? cols : null}>
+    <ColumnsContext value={spread ? cols : null}>
       <FlashList
         ref={list}
         data={instead ? [] : data}

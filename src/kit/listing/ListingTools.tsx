@@ -10,6 +10,7 @@ import { useShellLayout } from '@/kit/shellLayout';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
+import { useRoomForColumns } from '@/kit/useRoomForColumns';
 
 import { FilterTag, type FilterTagProps } from './FilterTag';
 import { Segments, type SegmentsProps } from './Segments';
@@ -44,8 +45,7 @@ export interface ListingToolsProps {
 
 /** The search and the filters above a list. */
 export function ListingTools({ search, picker, segments, filters, tags }: ListingToolsProps) {
-  const { tablet } = useShellLayout();
-  const inline = tablet && segments !== undefined && !areLettersHuge();
+  const inline = useRoomForColumns() && segments !== undefined && !areLettersHuge();
   const wraps = inline || Boolean(filters) || hasLargeLetters();
   return (
     <>

@@ -27,7 +27,7 @@ export function GalleryScreen({ section }: { section: string }) {
   const Section = SECTIONS[shown ?? ''];
 
   return (
-    <ShellContext value={{ tablet, tabs: false, topBar: tablet }}>
+    <ShellContext value={{ tablet, tabs: false, topBar: tablet, room: width }}>
       <SafeAreaView style={{ flex: 1, backgroundColor: colors['color-canvas'] }}>
         <View
           role="navigation"

@@ -5,18 +5,18 @@ import { HeroCard } from '@/kit/charts/HeroCard';
 import { KpiRow } from '@/kit/charts/KpiRow';
 import { SplitCard } from '@/kit/charts/SplitCard';
 import { TrendCard } from '@/kit/charts/TrendCard';
-import { useShellLayout } from '@/kit/shellLayout';
 import { SPACE } from '@/kit/theme/spacing';
+import { useRoomForColumns } from '@/kit/useRoomForColumns';
 
 import { ReportList } from './ReportList';
 import type { ReportModel } from './ReportModel';
 
 /** A report as it has come. */
 export function Report({ model }: { model: ReportModel }) {
-  const { tablet } = useShellLayout();
+  const wide = useRoomForColumns();
   return (
     <>
-      {tablet ? <WideFigures {...model} /> : <NarrowFigures {...model} />}
+      {wide ? <WideFigures {...model} /> : <NarrowFigures {...model} />}
       {model.sections.map((section) => (
         <ReportList key={section.key} section={section} />
       ))}

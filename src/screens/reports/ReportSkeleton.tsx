@@ -4,15 +4,15 @@ import { Card } from '@/kit/charts/Card';
 import { Bone } from '@/kit/display/Bone';
 import { Line, times } from '@/kit/display/skeletonParts';
 import { ListingRowsSkeleton } from '@/kit/listing/ListingRowsSkeleton';
-import { useShellLayout } from '@/kit/shellLayout';
 import { SPACE } from '@/kit/theme/spacing';
+import { useRoomForColumns } from '@/kit/useRoomForColumns';
 
 /** Stands in for a report that loads. */
 export function ReportSkeleton() {
-  const { tablet } = useShellLayout();
+  const wide = useRoomForColumns();
   return (
     <View accessibilityLabel="Loading" aria-busy style={{ gap: SPACE.md }}>
-      {tablet ? (
+      {wide ? (
         <Line gap={SPACE.lg}>
           {times(5, (tile) => (
             <View key={tile} style={{ flex: 1 }}>

@@ -107,6 +107,7 @@ export function stockSection(
     list,
     query: rowsAs(levels, stockRow),
     search: 'Product or SKU…',
+    cols: [2, 1.4, 1.4],
     chips: [
       { key: '', label: 'All' },
       { key: 'low', label: 'Low stock' },

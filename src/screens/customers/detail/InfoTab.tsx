@@ -5,7 +5,7 @@ import { DetailCard } from '@/kit/detail/DetailCard';
 import { FieldGrid } from '@/kit/detail/FieldGrid';
 import { titleCase } from '@/kit/detail/wording';
 import { SumRow } from '@/kit/display/SumRow';
-import { useShellLayout } from '@/kit/shellLayout';
+import { useRoomForColumns } from '@/kit/useRoomForColumns';
 import { peso } from '@/rules/fmt';
 
 import { AgingBreakdown } from './AgingBreakdown';
@@ -13,13 +13,13 @@ import { termsName } from './termsName';
 
 /** The customer's record beside what they owe. */
 export function InfoTab({ customer }: { customer: CustomerAccount }) {
-  const { tablet } = useShellLayout();
+  const wide = useRoomForColumns();
   return (
-    <View style={{ flexDirection: tablet ? 'row' : 'column', alignItems: tablet ? 'flex-start' : 'stretch', gap: 12 }}>
-      <View style={tablet && { flex: 3 }}>
+    <View style={{ flexDirection: wide ? 'row' : 'column', alignItems: wide ? 'flex-start' : 'stretch', gap: 12 }}>
+      <View style={wide && { flex: 3 }}>
         <RecordCard customer={customer} />
       </View>
-      <View style={tablet && { flex: 2 }}>
+      <View style={wide && { flex: 2 }}>
         <BalanceCard customer={customer} />
       </View>
     </View>

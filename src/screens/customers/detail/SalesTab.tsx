@@ -16,7 +16,7 @@ import { ListCard } from '@/kit/listing/ListCard';
 import { shownAs } from '@/kit/listing/listView';
 import { rangeLabel } from '@/kit/listing/rangeLabel';
 import { useListState } from '@/kit/listing/useListState';
-import { useShellLayout } from '@/kit/shellLayout';
+import { useRoomForColumns } from '@/kit/useRoomForColumns';
 import { useToday } from '@/kit/useClock';
 import { docHref, docNoun, isLocalBackend } from '@/rules/activeMode';
 import { counted, fmt, peso } from '@/rules/fmt';
@@ -37,7 +37,7 @@ export function SalesTab({ customer: { id, name } }: { customer: CustomerAccount
   const list = useListState(ALL);
   const [collecting, setCollecting] = useState<PayableDoc | null>(null);
   const today = useToday();
-  const { tablet } = useShellLayout();
+  const hasRoom = useRoomForColumns();
   const noun = docNoun();
   const documents = statement.data?.invoices ?? [];
   const { status, from, to } = list.filters;
@@ -76,7 +76,7 @@ export function SalesTab({ customer: { id, name } }: { customer: CustomerAccount
           { label: status === '' ? '' : statusLabel(status), of: ['status'] },
           { label: rangeLabel(from, to), of: ['from', 'to'] },
         ]}
-        row={(document) => documentRow(document, daysPastDue(document, today), tablet)}
+        row={(document) => documentRow(document, daysPastDue(document, today), hasRoom)}
         cols={[1.3, 1.5, 1.5]}
         onOpen={sees('document') ? ({ id: document }) => router.push(docHref(document)) : undefined}
         action={mayCollect ? collectAction : undefined}

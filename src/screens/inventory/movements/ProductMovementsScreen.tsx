@@ -24,6 +24,7 @@ import { useListView } from '@/kit/listing/useListView';
 import { useShellLayout } from '@/kit/shellLayout';
 import { useToday } from '@/kit/useClock';
 import { useLasting } from '@/kit/useLasting';
+import { useRoomForColumns } from '@/kit/useRoomForColumns';
 import { counted, fmt } from '@/rules/fmt';
 import { OnlineScreen } from '@/shell/OnlineScreen';
 import { useGoBack } from '@/shell/useGoBack';
@@ -67,7 +68,7 @@ function History({ product }: { product: ProductModel }) {
     list.choose({ type: '', warehouseId: '', from: `${today.slice(0, 8)}01`, to: today });
   };
   const open = (key: string) => setOpened(rows.find((moved) => moved.id === key) ?? null);
-  const asTable = tablet && !areLettersHuge();
+  const asTable = useRoomForColumns() && !areLettersHuge();
 
   return (
     <>

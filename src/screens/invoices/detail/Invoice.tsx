@@ -12,6 +12,7 @@ import { UnderlineTabs } from '@/kit/detail/UnderlineTabs';
 import { areLettersHuge } from '@/kit/letters';
 import { useShellLayout } from '@/kit/shellLayout';
 import { useToday } from '@/kit/useClock';
+import { useRoomForColumns } from '@/kit/useRoomForColumns';
 import { useWindowSize } from '@/platform/useWindowSize';
 import { CollectPaymentSheet } from '@/screens/customers/collect/CollectPaymentSheet';
 import { OrderItems } from '@/screens/orders/detail/OrderItems';
@@ -37,7 +38,7 @@ export function Invoice({ invoice }: { invoice: InvoiceDetail }) {
   const work = useInvoiceWork(invoice);
   const [tab, setTab] = useState<'items' | 'payments' | 'returns'>('items');
   const today = useToday();
-  const wide = tablet && !areLettersHuge();
+  const wide = useRoomForColumns() && !areLettersHuge();
   const { items, notes, payments, orderId } = invoice;
   const { no, gates, busy, offline, more, review, returns, sheets } = work;
   const actions = (

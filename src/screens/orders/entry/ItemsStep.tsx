@@ -6,6 +6,7 @@ import { View } from 'react-native';
 
 import { Button } from '@/kit/controls/Button';
 import { LineTable } from '@/kit/entry/LineTable';
+import { useRoomForLineTable } from '@/kit/entry/useRoomForLineTable';
 import { StepCard } from '@/kit/fields/StepCard';
 import type { Refusable } from '@/kit/entry/useRefusedLine';
 import type { FormScroller } from '@/kit/form/FormPage';
@@ -40,6 +41,7 @@ interface ItemsStepProps {
 export function ItemsStep(props: ItemsStepProps) {
   const { picker, line: shared, flash, refusalOf, openLine, onToggle, onSearch, scroller, clearSearch } = props;
   const wide = useWideForm();
+  const inTable = useRoomForLineTable();
   const { lines } = picker;
   const propsOf = (line: LineProps['line'], index: number): LineProps => ({
     ...shared,
@@ -56,7 +58,7 @@ export function ItemsStep(props: ItemsStepProps) {
     >
       {flash && <FlashPill text={flash.text} />}
       {lines.length === 0 && <NoItems wide={wide} missing={shared.tried} />}
-      {wide && lines.length > 0 && (
+      {inTable && lines.length > 0 && (
         <LineTable>
           <LineTableHead />
           {lines.map((line, index) => (
@@ -64,7 +66,7 @@ export function ItemsStep(props: ItemsStepProps) {
           ))}
         </LineTable>
       )}
-      {!wide &&
+      {!inTable &&
         lines.map((line, index) => (
           <LineCard key={line.uid} {...propsOf(line, index)} open={openLine === line.uid} onToggle={onToggle} />
         ))}

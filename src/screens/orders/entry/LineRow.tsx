@@ -27,7 +27,7 @@ import {
   type OrderEntryLine,
 } from './orderLine';
 
-const W = { batch: 150, qty: 132, price: 128, discount: 100, total: 100, remove: 30 };
+const W = { batch: 150, qty: 132, price: 128, discount: 100, total: 112, remove: 30 };
 
 export function LineTableHead() {
   return (

@@ -23,8 +23,6 @@ export function cardHeight(narrow: boolean): number {
   return Math.max(104, 24 + (narrow ? 99 : 83) * LETTERS);
 }
 const BESIDE: ViewStyle = { flexDirection: 'row', alignItems: 'baseline', justifyContent: 'space-between', gap: 6 };
-/** The longest price that fits beside the stock. */
-const USUAL_PRICE = '1,234.50'.length;
 
 interface PosProductCardProps {
   product: PosCatalogProduct;
@@ -44,7 +42,6 @@ export const PosProductCard = memo(function PosProductCard(props: PosProductCard
   const from = product.has_variants ? 'from ' : '';
   const price = fmt.money(product.price);
   const stock = stockLabel(product, out);
-  const stacked = narrow || price.length > USUAL_PRICE;
   return (
     <View style={{ padding: CARD_GAP }}>
       <Tappable
@@ -71,13 +68,13 @@ export const PosProductCard = memo(function PosProductCard(props: PosProductCard
             </Figure>
           )}
           {/* Two medicines often differ only in their strength, at the end. */}
-          <Text size={13} weight="semibold" numberOfLines={stacked && !narrow ? 2 : 3} style={{ lineHeight: 17 }}>
+          <Text size={13} weight="semibold" numberOfLines={3} style={{ lineHeight: 17 }}>
             {product.name}
           </Text>
         </View>
         {/* One under the other where there is little room: half a price misleads. */}
-        <View style={!stacked && BESIDE}>
-          {stacked ? (
+        <View style={!narrow && BESIDE}>
+          {narrow ? (
             <FittingFigure size={14} weight="bold">
               {from + price}
             </FittingFigure>

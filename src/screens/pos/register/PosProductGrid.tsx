@@ -87,7 +87,7 @@ export function PosProductGrid({
           allowOversell={allowOversell}
           onPick={onPick}
         />
-        {wanted !== filter && listsSome(filter) && <Searching />}
+        {wanted !== filter && listsSome(filter) && <Searching products={products} />}
       </View>
     </View>
   );
@@ -208,7 +208,7 @@ interface ResultsProps extends PosProductGridProps {
 }
 
 function Results({ products, synced, filter, allowOversell, onPick }: ResultsProps) {
-  const { columns, narrow } = useCards();
+  const { columns, narrow } = useCards(products);
   const rowHeight = cardHeight(narrow) + 2 * CARD_GAP;
   const list = useRef<FlatList<PosCatalogProduct>>(null);
   const shown = useRef(filter);
@@ -255,16 +255,20 @@ function Results({ products, synced, filter, allowOversell, onPick }: ResultsPro
   );
 }
 
-function useCards() {
+/** From here on, a price leaves no room for the stock beside it. */
+const LONG_PRICE = 10_000;
+
+function useCards(products: readonly PosCatalogProduct[]) {
   const { width } = useWindowSize();
   const letters = PixelRatio.getFontScale();
-  return { columns: columnsOf(width, letters), narrow: isNarrowCard(width, letters) };
+  const hasLong = products.some(({ price }) => price >= LONG_PRICE);
+  return { columns: columnsOf(width, letters), narrow: isNarrowCard(width, letters) || hasLong };
 }
 
 /** Covers the previous results. It fades in slowly, so a quick search never shows it. */
-function Searching() {
+function Searching({ products }: Pick<PosProductGridProps, 'products'>) {
   const colors = useThemeColors();
-  const { columns, narrow } = useCards();
+  const { columns, narrow } = useCards(products);
   return (
     <Moving from={HIDDEN} ms={300} style={[StyleSheet.absoluteFill, { backgroundColor: colors['color-canvas'] }]}>
       <View style={{ overflow: 'hidden', paddingHorizontal: CARD_GAP }}>

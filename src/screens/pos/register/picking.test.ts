@@ -18,18 +18,19 @@ test.each([
 test.each([
   [300, 1, 2],
   [700, 1, 4],
-  [900, 0.85, 5],
+  [900, 0.85, 3],
+  [1280, 1, 5],
   [2000, 1, 5],
   [360, 1.5, 2],
   [360, 2, 1],
-  [1024, 2, 3],
+  [1440, 2, 3],
 ])('a window %d wide with letters at %d has %d columns', (width, letterScale, columns) => {
   expect(columnsOf(width, letterScale)).toBe(columns);
 });
 
-test('cards are narrow with few pixels beside the cart, and with large letters', () => {
-  const windows = [412, 850, 900, 950, 1280];
-  expect(windows.filter((width) => isNarrowCard(width, 1))).toEqual([900, 950]);
+test('cards are narrow on the smallest phones, and with large letters', () => {
+  const windows = [280, 412, 850, 900, 950, 1280];
+  expect(windows.filter((width) => isNarrowCard(width, 1))).toEqual([280]);
   expect(isNarrowCard(1280, 1.15)).toBe(true);
 });
 

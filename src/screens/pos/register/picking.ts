@@ -31,20 +31,24 @@ export function isSmallCatalogue(products: number, local: boolean): boolean {
   return local && products > 0 && products <= SMALL_CATALOGUE;
 }
 
-/** How many cards fit side by side: fewer with larger letters, and one where half a phone would break long words. */
-export function columnsOf(windowWidth: number, letterScale: number): number {
-  const least = letterScale > 1.5 ? 1 : 2;
-  return Math.max(least, Math.min(5, Math.floor(windowWidth / (170 * Math.max(1, letterScale)))));
-}
-
 /** The narrowest window with room for the cart beside the products. */
 export const WIDE = 900;
 export const CART_WIDTH = 380;
+
+function roomForCards(windowWidth: number): number {
+  return windowWidth - (windowWidth >= WIDE ? CART_WIDTH : 0);
+}
+
+/** How many cards fit side by side: fewer with larger letters, and one where half a phone would break long words. */
+export function columnsOf(windowWidth: number, letterScale: number): number {
+  const least = letterScale > 1.5 ? 1 : 2;
+  return Math.max(least, Math.min(5, Math.floor(roomForCards(windowWidth) / (170 * Math.max(1, letterScale)))));
+}
+
 /** The narrowest card, with the space around it, on which the stock can be read beside a price. */
 const ROOMY_CARD = 150;
 
 /** Whether the stock stands below the price on all cards, which are higher then. */
 export function isNarrowCard(windowWidth: number, letterScale: number): boolean {
-  const room = windowWidth - (windowWidth >= WIDE ? CART_WIDTH : 0);
-  return letterScale > 1 || room / columnsOf(windowWidth, letterScale) < ROOMY_CARD;
+  return letterScale > 1 || roomForCards(windowWidth) / columnsOf(windowWidth, letterScale) < ROOMY_CARD;
 }

@@ -99,7 +99,7 @@ function priceRow(product: ProductModel) {
     tone: 'brand',
     title: product.name,
     meta: [productCode(product), product.categoryName].filter(Boolean).join(' · '),
-    extra: others.map((tier) => `${levelLabel(tier)} ${peso(tier.price)}`).join(' · '),
+    extra: others.map((tier) => `${levelLabel(tier)}\u00A0${peso(tier.price)}`).join(' · '),
     value: peso(product.sellingPrice),
   } as const;
 }

@@ -26,11 +26,11 @@ export function ListRow({ tone, title, sub = '', value, pill = '', first, onPres
     <Line first={first} label={`Open ${title}`} also={[sub, value, pill]} onPress={onPress}>
       <View style={{ width: 8, height: 8, borderRadius: 4, backgroundColor: colors[`color-${tone}`] }} />
       <View style={{ flex: 1 }}>
-        <Text size={13.5} weight="medium" numberOfLines={linesOf(value === undefined ? 2 : 1)}>
+        <Text size={13.5} weight="medium" numberOfLines={linesOf(2)}>
           {title}
         </Text>
         {sub !== '' && (
-          <Text size={11.5} color="color-text-muted" numberOfLines={linesOf(1)}>
+          <Text size={11.5} color="color-text-muted" numberOfLines={linesOf(2)}>
             {sub}
           </Text>
         )}

@@ -51,10 +51,10 @@ export function CreditTab({ customer }: { customer: CustomerAccount }) {
           />
         </View>
       )}
-      <View style={{ flexDirection: tablet ? 'row' : 'column', justifyContent: 'space-between', gap: 10 }}>
+      <View style={{ flexDirection: tablet ? 'row' : 'column', flexWrap: tablet ? 'wrap' : 'nowrap', gap: 10 }}>
         <Segments inline={tablet} options={SEGMENTS} value={segment} onChange={(key) => setSegment(key as Segment)} />
         {mayManage && (
-          <View style={{ alignItems: 'flex-end', justifyContent: 'center' }}>
+          <View style={{ marginLeft: 'auto', justifyContent: 'center' }}>
             <ActionButton icon={ChevronDown} label="Manage credit" onPress={() => setChoosing(true)} />
           </View>
         )}

@@ -6,9 +6,9 @@ import { Cell } from '@/kit/detail/Cell';
 import { HeadRow } from '@/kit/detail/HeadRow';
 import { RowBox } from '@/kit/detail/RowBox';
 import { titleCase } from '@/kit/detail/wording';
-import { useWideForm } from '@/kit/form/useWideForm';
 import { ActedRow, type RowAction } from '@/kit/listing/ActedRow';
 import { ListingRow } from '@/kit/listing/ListingRow';
+import { useShellLayout } from '@/kit/shellLayout';
 import { fmt, peso } from '@/rules/fmt';
 
 interface LedgerRowsProps {
@@ -22,10 +22,12 @@ const MONEY = 104;
 const DATE = 80;
 const KIND = 96;
 const ACTION = 76;
+/** The least room for the descriptions beside all others. */
+const NARROWEST = 850;
 
 /** The changes of the balance, as a table where there is room for one. */
 export function LedgerRows({ entries, numbered = false, onReverse }: LedgerRowsProps) {
-  const wide = useWideForm();
+  const wide = useShellLayout().room >= NARROWEST;
   const actionOf = (entry: LedgerEntry) =>
     onReverse && canReverse(entry) ? { label: 'Reverse', onPress: () => onReverse(entry) } : undefined;
   if (!wide) {
@@ -55,7 +57,7 @@ export function LedgerRows({ entries, numbered = false, onReverse }: LedgerRowsP
             <Cell w={KIND} mono={numbered}>
               {numbered ? entryNo : titleCase(type)}
             </Cell>
-            <Cell>{entryText(entry)}</Cell>
+            <Cell numberOfLines={3}>{entryText(entry)}</Cell>
             <Cell mono right w={MONEY}>
               {debit > 0 ? peso(debit) : '—'}
             </Cell>

@@ -32,9 +32,18 @@ export function TraceHead({ trace, unit, recipients, actions, onCallList }: Trac
   const { lot, sub, recalled } = trace;
   return (
     <Card style={{ gap: 12, padding: 14 }}>
-      <View style={{ flexDirection: 'row', alignItems: 'flex-start', gap: 12 }}>
+      {/* On a small tablet, the actions stand below. */}
+      <View
+        style={{
+          flexDirection: 'row',
+          flexWrap: 'wrap',
+          alignItems: 'flex-start',
+          justifyContent: 'flex-end',
+          gap: 12,
+        }}
+      >
         {tablet && <ActionButton iconOnly icon={ChevronLeft} label="Back to Distribution" onPress={goBack} />}
-        <View style={{ flex: 1, gap: 6 }}>
+        <View style={{ flex: 1, minWidth: 200, gap: 6 }}>
           <Text size={16} weight="bold" accessibilityRole={tablet ? 'header' : undefined}>
             {lotTitle(trace)}
           </Text>

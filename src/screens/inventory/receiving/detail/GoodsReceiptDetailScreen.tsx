@@ -11,6 +11,7 @@ import { ErrorState } from '@/kit/ErrorState';
 import { areLettersHuge } from '@/kit/letters';
 import { useShellLayout } from '@/kit/shellLayout';
 import { Text } from '@/kit/Text';
+import { useRoomForColumns } from '@/kit/useRoomForColumns';
 import { useWindowSize } from '@/platform/useWindowSize';
 import { receiptDocName } from '@/rules/activeMode';
 import { OnlineScreen } from '@/shell/OnlineScreen';
@@ -46,7 +47,7 @@ function Receipt({ receipt }: { receipt: ReceiptDetail }) {
   const { status, lines, notes, receivedDate } = receipt;
   const draft = status === 'draft';
   const actions = draft && mayReceive && <ReceiptActions receipt={receipt} />;
-  const wide = tablet && !areLettersHuge();
+  const wide = useRoomForColumns() && !areLettersHuge();
   const Lines = wide && width / PixelRatio.getFontScale() >= COLUMNS_FROM ? LineTable : LineCards;
   return (
     <View style={{ flex: 1 }}>

@@ -62,7 +62,7 @@ export function PriceButton({ line, levels, pill = false, onPress }: PriceButton
           size={11}
           weight="semibold"
           color={staged ? 'color-brand-strong' : 'color-text-muted'}
-          numberOfLines={linesOf(1)}
+          numberOfLines={linesOf(2)}
           style={{ flexShrink: 1 }}
         >
           {[shown, tiers].filter(Boolean).join(' · ')}

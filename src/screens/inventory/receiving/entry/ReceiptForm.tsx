@@ -15,6 +15,7 @@ import { DraftPill } from '@/kit/display/DraftPill';
 import { LineTable } from '@/kit/entry/LineTable';
 import { NotesCard } from '@/kit/entry/NotesCard';
 import { useLineEntry } from '@/kit/entry/useLineEntry';
+import { useRoomForLineTable } from '@/kit/entry/useRoomForLineTable';
 import { StepCard } from '@/kit/fields/StepCard';
 import { FormBar } from '@/kit/form/FormBar';
 import { FormPage } from '@/kit/form/FormPage';
@@ -59,6 +60,7 @@ export function ReceiptForm(props: ReceiptFormProps) {
   const { keeper, restoredAt, onStartOver } = props;
   const router = useRouter();
   const wide = useWideForm();
+  const inTable = useRoomForLineTable();
   const goBack = useGoBack('/online/receiving');
   const canPrice = useTerminalAuth(({ user }) => userHasPermission(user, 'products.update'));
   const canRead = useTerminalAuth(({ user }) => userHasPermission(user, 'inventory.read'));
@@ -203,7 +205,7 @@ export function ReceiptForm(props: ReceiptFormProps) {
               : 'No items yet — search below or scan a barcode.'}
           </Text>
         )}
-        {wide && lines.length > 0 && (
+        {inTable && lines.length > 0 && (
           <LineTable>
             <LineTableHead />
             {lines.map((line, index) => (
@@ -211,7 +213,7 @@ export function ReceiptForm(props: ReceiptFormProps) {
             ))}
           </LineTable>
         )}
-        {!wide &&
+        {!inTable &&
           lines.map((line, index) => (
             <LineCard key={line.uid} {...lineProps} line={line} no={index + 1} {...form.refusalOf(line)} />
           ))}
