@@ -103,11 +103,15 @@ test('amounts of millions, dates and buttons stay whole in small windows', async
     .last()
     .click();
   await page.getByRole('textbox', { name: 'Quantity of Ultrasound machine' }).fill('12');
-  const total = page.getByText('₱15,000,006.00', { exact: true }).last();
+  const parts = {
+    'the total': page.getByText('₱15,000,006.00', { exact: true }).last(),
+    'the main button': button(page, 'Create order'),
+    'the end of the line': button(page, 'Remove Ultrasound machine'),
+  };
   for (const size of windows) {
     await page.setViewportSize(size);
-    for (const part of [total, button(page, 'Create order'), button(page, 'Remove Ultrasound machine')]) {
-      await poll(() => part.evaluate(isInSight), `${part}, ${size.width} wide`).toBe(true);
+    for (const [name, part] of Object.entries(parts)) {
+      await poll(() => part.evaluate(isInSight), `${name}, ${size.width} wide`).toBe(true);
     }
   }
 });

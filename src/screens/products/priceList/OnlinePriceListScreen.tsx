@@ -76,7 +76,7 @@ export function OnlinePriceListScreen() {
         search={{ placeholder: 'Search name or barcode', scans: true }}
         picker={useCategoryPicker(list)}
         row={priceRow}
-        cols={[2.4, 1.4, 1.6]}
+        cols={[2, 1.4, 1.9]}
         count="product"
         empty={{ title: 'No products yet', subtitle: 'Add your first product to get started.' }}
         noMatch={{ title: 'No matches', subtitle: 'Adjust your search or filter.' }}
