@@ -14,7 +14,7 @@ import { fmt } from '@/rules/fmt';
 
 import { known, movementStyle, qtyTone } from './movementTexts';
 
-const W = { date: 84, place: 84, qty: 62, button: 60 };
+const W = { date: 74, place: 96, qty: 62, button: 60 };
 
 interface MovementTableProps {
   rows: readonly MovementEntry[];
