@@ -8,9 +8,12 @@ import { UserError } from '@/localapi/core/UserError';
 import { groupByProduct } from '@/localapi/stock/groupByProduct';
 import { baseQuantity } from '@/rules/baseQuantity';
 import { isValidDayKey } from '@/rules/businessTime';
+import { parseJsonObject } from '@/rules/jsonObject';
 import type { PriceUpdate } from '@/rules/records/GoodsReceiptRecord';
 import { type Centavos, roundCentavos } from '@/rules/money';
 import { newId } from '@/rules/newId';
+
+import { readPriceUpdate } from './priceUpdates';
 
 export interface ReceiptDraft {
   receivedDate: string;
@@ -149,7 +152,7 @@ function stage(update: PriceUpdate<Centavos> | null): StagedPrices | undefined {
 
 /**
  * Someone who may not set prices keeps the prices that others have staged for the draft's products. If a product is on
- * several lines its last price counts, so it stays on the last line.
+ * fewer lines now, the last one takes over what the others held: of two prices for one level, the later counts.
  */
 async function keepStagedPrices(
   tx: AppDbTx,
@@ -157,12 +160,22 @@ async function keepStagedPrices(
   lines: readonly ReceiptLine[],
 ): Promise<(StagedPrices | undefined)[]> {
   const rows = await tx.all<StagedPrices & { product_id: string }>(
-    `SELECT product_id, new_selling_price, price_update FROM goods_receipt_items
-    WHERE receipt_id = ? AND (new_selling_price IS NOT NULL OR price_update IS NOT NULL)
-    ORDER BY rowid`,
+    'SELECT product_id, new_selling_price, price_update FROM goods_receipt_items WHERE receipt_id = ? ORDER BY rowid',
     [id],
   );
   const staged = groupByProduct(rows, (row) => row);
-  const fromTheLast = [...lines].reverse().map(({ productId }) => staged.get(productId)?.pop());
-  return fromTheLast.reverse();
+  const lastLines = new Map(lines.map(({ productId }, index) => [productId, index]));
+  return lines.map(({ productId }, index) => {
+    const before = staged.get(productId) ?? [];
+    return joined(before.splice(0, lastLines.get(productId) === index ? before.length : 1));
+  });
+}
+
+function joined(staged: readonly StagedPrices[]): StagedPrices | undefined {
+  if (staged.length < 2) return staged[0];
+  const updates = staged.flatMap((line) => readPriceUpdate(parseJsonObject(line.price_update), roundCentavos) ?? []);
+  return stage({
+    selling_price: staged.findLast((line) => line.new_selling_price !== null)?.new_selling_price ?? null,
+    price_levels: updates.flatMap((update) => update.price_levels),
+  });
 }

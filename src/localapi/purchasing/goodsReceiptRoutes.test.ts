@@ -288,6 +288,24 @@ test('someone who may not set prices keeps the staged ones and adds none', async
   expect(await table("SELECT selling_price FROM products WHERE id = 'rice'")).toEqual([{ selling_price: 5000 }]);
 });
 
+test('someone who may not set prices takes a lot off a draft, and none of the prices that others have staged', async () => {
+  const wholesale = [44, 45].map((price) => ({ price_level_id: 'pl_wholesale', price }));
+  const staged = [
+    { selling_price: 60, price_levels: wholesale.slice(0, 1) },
+    { selling_price: null, price_levels: wholesale.slice(1) },
+  ];
+  const { id } = await create(draft(...staged.map((prices) => Object.assign({ price_update: prices }, syrup)), syrup));
+  shop.as(clerk);
+  for (const [lots, kept] of [
+    [3, [...staged, null]],
+    [2, staged],
+    [1, [{ selling_price: 60, price_levels: wholesale }]],
+  ] as const) {
+    const { items } = await update(id, draft(...Array.from({ length: lots }, () => syrup)));
+    expect(items.map(({ price_update }) => price_update)).toEqual(kept);
+  }
+});
+
 test('when someone who may not see costs enters none, the goods cost the same as before', async () => {
   await shop.db.run("UPDATE products SET cost_price = 1050 WHERE id = 'syrup'");
   const porter = await addStaff(shop.db, 'Pedro', ['inventory.receive', 'products.read']);
