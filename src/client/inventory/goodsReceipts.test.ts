@@ -101,8 +101,22 @@ describe('new prices', () => {
       { selling_price: null, price_levels: [levelPrice('new', 8)] },
     ],
   ])('typed as %j are sent as %j', (typed, update) => {
-    const price = newPrices(priceRows({ ...LINE, price: typed }, LEVELS));
+    const price = newPrices(priceRows({ ...LINE, price: typed }, LEVELS), null);
     expect(linePriceUpdate({ ...LINE, price }, LEVELS)).toEqual(update);
+  });
+
+  it('are sent for the usual level too if they were typed before the levels were read', () => {
+    const update = { selling_price: 12, price_levels: [levelPrice('ret', 12)] };
+    expect(linePriceUpdate({ ...LINE, price: { [BASE_PRICE_KEY]: '12' } }, LEVELS)).toEqual(update);
+  });
+
+  it('stay at the levels that somebody may not see', () => {
+    const { price } = mapDetailLine({
+      price_update: { selling_price: 12, price_levels: [levelPrice('ret', 12), levelPrice('whs', 8)] },
+    });
+    const typed = (base: string) => newPrices(priceRows({ ...LINE, price: { [BASE_PRICE_KEY]: base } }, []), price);
+    expect([typed('13'), typed('10')]).toEqual([{ [BASE_PRICE_KEY]: '13', whs: '8.00' }, { whs: '8.00' }]);
+    expect(newPrices(priceRows({ ...LINE, price: { ret: '10', whs: '11' } }, LEVELS), price)).toBeNull();
   });
 
   it('are sent again as they were read, whatever the product costs by then', () => {

@@ -65,19 +65,27 @@ export function priceProblem(row: ReceiptPriceRow): string | null {
   return price === null || isWholeCentavos(price) ? null : `Enter the price for ${row.name} in whole centavos`;
 }
 
-/** What a line keeps of the typed prices: only those that change something. Null if none does. */
-export function newPrices(rows: readonly ReceiptPriceRow[]): NewPrices | null {
-  const changed = rows.filter(isNewPrice).map(({ key, val }) => [key, val]);
+/**
+ * What a line keeps of the typed prices: only those that change something. Null if none does. What others have staged for
+ * levels without a row stays, as not everybody may see the levels.
+ */
+export function newPrices(rows: readonly ReceiptPriceRow[], staged: NewPrices | null): NewPrices | null {
+  const hidden = Object.entries(staged ?? {}).filter(
+    // The usual level repeats the selling price.
+    ([key, val]) => val !== staged?.[BASE_PRICE_KEY] && !rows.some((row) => row.key === key),
+  );
+  const changed = [...rows.filter(isNewPrice).map(({ key, val }) => [key, val]), ...hidden];
   return changed.length === 0 ? null : Object.fromEntries(changed);
 }
 
 /** What the delivery does to the product's prices; null where they stay. */
 export function linePriceUpdate({ price }: ReceiptLine, levels: readonly PriceLevel[]): PriceUpdate | null {
   if (price === null) return null;
-  const { [BASE_PRICE_KEY]: base = '', ...tiers } = price;
-  const usual = levels.find(({ isDefault }) => isDefault)?.id ?? '';
+  const { [BASE_PRICE_KEY]: base, ...others } = price;
+  const usual = levels.find(({ isDefault }) => isDefault)?.id;
+  const tiers = usual !== undefined && base !== undefined ? { [usual]: base, ...others } : others;
   return {
-    selling_price: typedPrice(tiers[usual] ?? base),
+    selling_price: typedPrice(tiers[usual ?? ''] ?? base ?? ''),
     price_levels: Object.entries(tiers).flatMap(([id, typed]) => {
       const amount = typedPrice(typed);
       return amount === null ? [] : [{ price_level_id: id, price: amount }];

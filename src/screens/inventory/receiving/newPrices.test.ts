@@ -29,7 +29,7 @@ test.each([
   const lines = typed.map((changes) => {
     const line = newLine(product);
     const shown = Object.fromEntries(priceRows(line, levels).map(({ key, val }) => [key, val]));
-    return { ...line, price: newPrices(priceRows({ ...line, price: { ...shown, ...changes } }, levels)) };
+    return { ...line, price: newPrices(priceRows({ ...line, price: { ...shown, ...changes } }, levels), null) };
   });
   const { id } = await createReceipt({ ...blankEntry().d, lines }, 'new', levels);
   if (raisedTo !== null) await shop.api.put(`/products/${made.id}`, { selling_price: raisedTo });

@@ -102,7 +102,7 @@ function PriceForm({ start, line, levels, onClose, onSave }: PriceFormProps) {
     onClose();
   };
   const rows = priceRows({ ...line, price: typed }, levels);
-  const changed = newPrices(rows);
+  const changed = newPrices(rows, line.price);
   const problem = rows.map(priceProblem).find((text) => text !== null);
   const several = rows.length > 1;
   const percent = readNumber(markup, 0);
