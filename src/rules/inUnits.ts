@@ -7,8 +7,8 @@ export function inUnits(quantity: number, unit: string | null, write = fmt.qty):
   return `${number} ${quantity === 1 ? unit : unitsOf(unit)}`;
 }
 
-/** "boxes", "glasses". Shops call many units by a word for several: "pcs", "tablets". */
+/** "boxes", "lenses". Shops call many units by a word for several: "pcs", "tablets". */
 export function unitsOf(unit: string): string {
-  if (/[^s]s$/i.test(unit)) return unit;
+  if (/[^s]s$/i.test(unit) && !/\b(?:gas|lens)$/i.test(unit)) return unit;
   return `${unit}${/(?:s|x|z|ch|sh)$/i.test(unit) ? 'es' : 's'}`;
 }
