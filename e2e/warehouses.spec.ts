@@ -1,7 +1,7 @@
 import { expect } from '@playwright/test';
 
 import { startOnline } from './online';
-import { test } from './shop';
+import { openPage, test } from './shop';
 
 test('stock is counted where it lies, by variant, and its movements are found by warehouse', async ({
   page,
@@ -74,4 +74,33 @@ test('a draft whose warehouse was switched off goes to the one that its form sho
   const sent = page.waitForRequest((request) => request.method() === 'PUT');
   await page.getByRole('button', { name: 'Save Draft' }).click();
   expect((await sent).postDataJSON()).toMatchObject({ warehouse_id: 'bodega' });
+});
+
+test('an old list of warehouses moves no goods of a draft for a new one', async ({ page }) => {
+  await startOnline(page);
+  const own = await page.evaluate(async () => {
+    const { id } = (await shopApi!.post('/products', { name: 'Syrup', selling_price: 50 })).data;
+    const items = [{ product_id: id, quantity: 10, unit_cost: 40 }];
+    const { data } = (await shopApi!.post('/inventory/goods-receipts', { received_date: '2026-01-05', items })).data;
+    return String(data.warehouse_id);
+  });
+  const old = [
+    { id: 'bodega', name: 'Bodega' },
+    { id: 'shop', name: 'Shop' },
+  ];
+  let isAnswering = true;
+  await page.route(/\/inventory\/warehouses/, async (route) => {
+    if (isAnswering) await route.fulfill({ json: { data: old }, headers: { 'Access-Control-Allow-Origin': '*' } });
+  });
+  await openPage(page, '/online/receiving');
+  await page.getByRole('button', { name: 'Receive stock' }).click();
+  await expect(page.getByRole('button', { name: 'Warehouse: Bodega' })).toBeVisible();
+  isAnswering = false;
+  await page.goBack();
+  await page.getByRole('button', { name: /^Open GR/ }).click();
+  await page.getByRole('button', { name: 'Edit' }).click();
+  await page.getByLabel('Quantity').fill('11');
+  const sent = page.waitForRequest((request) => request.method() === 'PUT');
+  await page.getByRole('button', { name: 'Save Draft' }).click();
+  expect((await sent).postDataJSON()).toMatchObject({ warehouse_id: own });
 });

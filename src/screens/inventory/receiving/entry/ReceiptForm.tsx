@@ -64,8 +64,7 @@ export function ReceiptForm(props: ReceiptFormProps) {
   const goBack = useGoBack('/online/receiving');
   const canPrice = useTerminalAuth(({ user }) => userHasPermission(user, 'products.update'));
   const canRead = useTerminalAuth(({ user }) => userHasPermission(user, 'inventory.read'));
-  // The draft may be for a new one. An old list would move its goods.
-  const { data: warehouses = NONE } = useWarehouses(true, 0);
+  const { data: warehouses = NONE, isSuccess, isFetchedAfterMount } = useWarehouses(true, 0);
   const { data: levels = NONE } = usePriceLevels();
   const [start, setStart] = useState(props.start);
   const write = useSaveReceipt({ canPrice, canRead, keeper });
@@ -75,8 +74,10 @@ export function ReceiptForm(props: ReceiptFormProps) {
   const clearSearch = useRef<() => void>(null);
 
   const { d: header, lines } = entry;
-  const warehouse = warehouses.find(({ id }) => id === header.warehouseId) ?? warehouses[0];
-  // The chosen one may have been switched off since.
+  // The first one will do, also where the chosen one was switched off. An old list may only lack a new warehouse: its
+  // goods must not move.
+  const [first] = header.warehouseId === '' || (isSuccess && isFetchedAfterMount) ? warehouses : [];
+  const warehouse = warehouses.find(({ id }) => id === header.warehouseId) ?? first;
   const draft: ReceiptDraft = { ...header, warehouseId: warehouse?.id ?? header.warehouseId, lines };
   const receiving = write.variables?.receive === true;
 
