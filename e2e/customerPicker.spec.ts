@@ -1,21 +1,15 @@
 import { expect, type Page } from '@playwright/test';
 
 import { startOnline } from './online';
-import { button, test } from './shop';
+import { button, holdBack, test } from './shop';
 
 test('the customer picker waits for the connection, and never opens by itself over another sale', async ({
   page,
   context,
 }) => {
   await startOnline(page);
-  await page.evaluate(async () => {
-    await shopApi?.post('/products', { name: 'Haircut', type: 'service', selling_price: 100 });
-    await shopApi?.post('/customers', { type: 'company', company_name: 'Aling Nena' });
-  });
-  await page.goto('/online');
-  await page.getByLabel('Opening cash').fill('500');
-  await button(page, 'Open shift').click();
-  await pickHaircut(page);
+  await page.evaluate(() => shopApi?.post('/customers', { type: 'company', company_name: 'Aling Nena' }));
+  await startSale(page);
   await button(page, 'Browse customers').click();
   const nena = button(page, /^Aling Nena/);
   await expect(nena).toBeEnabled();
@@ -55,6 +49,35 @@ test('the customer picker waits for the connection, and never opens by itself ov
   await expect(button(page, 'Browse customers')).toBeEnabled();
   await expect(page.getByRole('heading', { name: 'Choose customer' })).toBeHidden();
 });
+
+test('a new customer who is read after the picker was closed gets no sale on their account', async ({ page }) => {
+  await startOnline(page);
+  await startSale(page);
+  const answer = await holdBack(page, '/customers/');
+  await button(page, 'Browse customers').click();
+  await button(page, 'New customer').click();
+  await page.getByLabel('First name').fill('Ben');
+  await page.getByLabel('Last name').fill('Cruz');
+  await button(page, 'Create Customer').click();
+  await expect(button(page, /^Ben Cruz/)).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('heading', { name: 'Choose customer' })).toBeHidden();
+  const read = page.waitForResponse(/\/customers\/\w/);
+  await answer();
+  await read;
+  await button(page, /^Charge/)
+    .last()
+    .click();
+  await expect(button(page, /^Complete sale/)).toBeVisible();
+});
+
+async function startSale(page: Page): Promise<void> {
+  await page.evaluate(() => shopApi?.post('/products', { name: 'Haircut', type: 'service', selling_price: 100 }));
+  await page.goto('/online');
+  await page.getByLabel('Opening cash').fill('500');
+  await button(page, 'Open shift').click();
+  await pickHaircut(page);
+}
 
 /** Ends in the cart, which is always open beside the products of a tablet. */
 async function pickHaircut(page: Page): Promise<void> {
