@@ -60,10 +60,12 @@ test.each(['/pos/transactions', '/auth/me'])(
     const asked: unknown[] = [];
     const baseURL = await serve(({ url, headers }, response) => {
       asked.push([url, headers['idempotency-key']]);
-      const isForbidden = url === '/pos/transactions' || url === forbidden;
+      const isElsewhere = headers['x-branch-id'] === 'not theirs';
+      const isForbidden = isElsewhere || url === '/pos/transactions' || url === forbidden;
       response.writeHead(isForbidden ? 403 : 404, { 'content-type': 'application/json' }).end('{"message":"No."}');
     });
-    const sale = api.post('/pos/transactions', {}, { baseURL, headers: { 'Idempotency-Key': 'k' } });
+    const sent = { 'Idempotency-Key': 'k', 'X-Branch-Id': 'not theirs' };
+    const sale = api.post('/pos/transactions', {}, { baseURL, headers: sent });
     const error: unknown = await sale.catch((failure: unknown) => failure);
     expect(apiErrorStatus(error)).toBe(forbidden === '/auth/me' ? undefined : 403);
     expect(asked.slice(0, 2)).toEqual([

@@ -10,7 +10,8 @@ import { network, noAnswer } from './network';
 
 /**
  * The connection again, without those who forbid everything in the server's place: anybody may ask the server who they
- * are. This is only asked for people who sell. They can go on without it, and are rarely forbidden anything.
+ * are. That question names no branch: they may not work at the other one. It is only asked for people who sell. They can
+ * go on without the server, and are rarely forbidden anything.
  */
 export const server: AxiosAdapter = async (config) => {
   try {
@@ -18,7 +19,7 @@ export const server: AxiosAdapter = async (config) => {
   } catch (error) {
     const sells = userHasPermission(useTerminalAuth.getState().user, PERMISSIONS.posSell);
     if (apiErrorStatus(error) !== 403 || !sells) throw error;
-    const headers = AxiosHeaders.concat(config.headers, { 'Idempotency-Key': null });
+    const headers = AxiosHeaders.concat(config.headers, { 'Idempotency-Key': null, 'X-Branch-Id': null });
     const question = { headers, url: EP.AUTH.ME, method: 'get', data: undefined, params: undefined };
     const isForbidden = await network({ ...config, ...question, promised: undefined }).then(
       () => false,
