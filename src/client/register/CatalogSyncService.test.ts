@@ -155,6 +155,11 @@ test('the copy keeps the name of its own price list, though a later one is there
   await restarted.sync();
   expect(restarted.lists.getState().priceListId).toBe('new');
   reading.mockRestore();
+
+  // Somebody who only takes orders signs in for a while.
+  priceList = '';
+  await restarted.sync();
+  expect(restarted.lists.getState().priceListId).toBe('new');
 });
 
 test('a lock during a sync leaves the copy unchanged', async () => {

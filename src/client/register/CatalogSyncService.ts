@@ -194,7 +194,8 @@ export class CatalogSyncService {
     this.cursors = { ...this.cursors, discounts: cursor };
 
     const isWhole = since === '';
-    const isSame = priceListId === this.lists.getState().priceListId;
+    // Somebody who may not ask for the list leaves its name for the next cashier.
+    const isSame = ['', this.lists.getState().priceListId].includes(priceListId);
     if (!isWhole && isSame && rows.length + removedIds.length === 0) return;
     const replaced = new Set([...removedIds, ...rows.map(({ id }) => id)]);
     this.lists.setState(({ discounts }) => ({
