@@ -98,7 +98,8 @@ export function readEntry(data: unknown): ReceiptEntry | null {
   const version = readVersion(data);
   if (version === null || !isObject(data)) return null;
   const { id, key, known } = data;
-  const versions = (Array.isArray(known) ? known : []).map(readVersion).filter((each) => each !== null);
+  // Earlier versions of the app didn't keep what was sent: anything in the entry may have been typed since.
+  const versions = (Array.isArray(known) ? known : [blankEntry()]).map(readVersion).filter((each) => each !== null);
   const entry = { id: text(id), key: text(key) || newId(), known: versions, ...version };
   // The app may have ended while a new one was sent.
   return entry.id === '' ? asSent(entry) : entry;

@@ -154,6 +154,20 @@ test('a new delivery whose answer got lost is the same draft for everybody, also
   expect((await fetchReceipts({})).counts?.all).toBe(2);
 });
 
+test('what an earlier version of the app has kept loses nothing that was typed after its first try', async () => {
+  const ana = new Typing();
+  ana.type(line('soap', 10));
+  await under('recorded without an answer', ana.save);
+  ana.type(line('soap', 10), line('syrup', 1));
+  ana.note({ notes: 'Torn box' });
+  const { known: _, ...kept } = ana.entry;
+  ana.entry = readEntry(JSON.parse(JSON.stringify(kept)))!;
+  await ana.save();
+  expect(ana.lines).toEqual([10, 1]);
+  await ana.save();
+  expect(await fetchReceipt(await newDraft())).toMatchObject({ notes: 'Torn box', lines: [{ qty: 10 }, { qty: 1 }] });
+});
+
 test('who goes on with a delivery that was received reads that its goods are in stock', async () => {
   const ana = new Typing();
   ana.type(line('soap', 10));
