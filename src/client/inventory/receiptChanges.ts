@@ -37,7 +37,7 @@ export async function findUnchanged(id: string, shown: Seen, ...earlier: readonl
     .sort((one, other) => one.length - other.length);
   if (changes === '') return receipt;
   const before = earlier.map(({ lines }) => lines);
-  const joined = mergeLists(receipt.lines, shown.lines, before, lineText);
+  const joined = mergeLists(receipt.lines, shown.lines, before, goodsIn);
   const told = changesSince(shown, { ...receipt, lines: joined }) || changes;
   throw new ChangedReceiptError(receipt, told + conflicts(receipt, shown, joined));
 }
@@ -61,8 +61,8 @@ function listed(when: string, [first, ...others]: readonly ReceiptLine[]): strin
 
 /** The same line may stand there twice. */
 function without(taken: readonly ReceiptLine[], lines: readonly ReceiptLine[]): ReceiptLine[] {
-  const names = byName(taken, lineText);
-  return Array.from(byName(lines, lineText)).flatMap(([name, line]) => (names.has(name) ? [] : line));
+  const names = byName(taken, goodsIn);
+  return Array.from(byName(lines, goodsIn)).flatMap(([name, line]) => (names.has(name) ? [] : line));
 }
 
 /** Names the goods that two people have typed differently: the form goes on with both versions. */
@@ -73,8 +73,12 @@ function conflicts({ lines }: Seen, shown: Seen, joined: readonly ReceiptLine[])
   return names && ` Here are their lines and yours of ${names}: remove what is wrong.`;
 }
 
-/** Equal for lines that put the same into stock. */
-export function lineText(line: ReceiptLine): string {
+/** Equal for lines that put the same into stock, also if the product or its units have other names by now. */
+export function goodsIn(line: ReceiptLine): string {
+  return lineText({ ...line, name: line.productId, baseUnit: null, packUnit: null });
+}
+
+function lineText(line: ReceiptLine): string {
   const { name, qty, baseUnit, packUnit, unitCost, trackBatches, lot, expiry, price } = line;
   // A level without a price has an empty one.
   const prices = Object.values(price ?? {})

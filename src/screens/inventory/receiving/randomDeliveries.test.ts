@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test } from 'vitest';
 
 import { createReceipt, fetchReceipt, fetchReceipts } from '@/client/inventory/goodsReceipts';
-import { lineText } from '@/client/inventory/receiptChanges';
+import { goodsIn } from '@/client/inventory/receiptChanges';
 import { fetchProducts } from '@/client/products/products';
 import { peso } from '@/rules/fmt';
 import { newId } from '@/rules/newId';
@@ -57,7 +57,7 @@ test('a delivery of grams, pieces and packs reads the same before and after it i
     ).toEqual([...shown(lines), peso(draftTotal({ lines }))]);
     expect(shown(entryOf(receipt).lines)).toEqual(shown(lines));
     // Otherwise, their own lines would look to people as if somebody had changed them.
-    expect(receipt.lines.map(lineText)).toEqual(lines.map(lineText));
+    expect(receipt.lines.map(goodsIn)).toEqual(lines.map(goodsIn));
   }
   expect((await fetchReceipts({})).counts?.draft).toBe(300);
 });

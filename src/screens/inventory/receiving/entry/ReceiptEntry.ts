@@ -1,7 +1,7 @@
 import { mergeLists } from '@/client/http/mergeLists';
 import { changesIn } from '@/client/http/putChanges';
 import type { ReceiptDetail, ReceiptHeader } from '@/client/inventory/goodsReceipts';
-import { lineText } from '@/client/inventory/receiptChanges';
+import { goodsIn } from '@/client/inventory/receiptChanges';
 import { isDirty } from '@/kit/form/drafts';
 import { phDayKey } from '@/rules/businessTime';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
@@ -89,7 +89,7 @@ export function typedOnto(stored: ReceiptEntry, { d, lines, known }: ReceiptEntr
   return {
     ...stored,
     d: { ...stored.d, ...header },
-    lines: named(mergeLists(stored.lines, lines, earlier, lineText)),
+    lines: named(mergeLists(stored.lines, lines, earlier, goodsIn)),
   };
 }
 

@@ -196,6 +196,17 @@ test('what was taken off without an answer can be typed again', async () => {
   expect((await fetchReceipt(id)).lines).toHaveLength(2);
 });
 
+test('a product that gets another name is still the same goods', async () => {
+  const ana = new Typing();
+  ana.type(line('soap', 10));
+  await ana.save();
+  const id = await newDraft();
+  await ana.open(id);
+  await shop.api.put('/products/soap', { name: 'Soap bar', base_unit: 'bar' });
+  ana.type({ ...ana.entry.lines[0]!, qty: 11 });
+  expect(await ana.save()).toMatchObject({ lines: [{ name: 'Soap bar', qty: 11 }] });
+});
+
 test('a supplier is one choice, and goes with no other', async () => {
   const [ana, ben] = [new Typing(), new Typing()];
   ana.type(line('soap', 10));
