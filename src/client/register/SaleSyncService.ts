@@ -90,6 +90,13 @@ export class SaleSyncService {
   private async findObstacle(error: unknown, branchId: string): Promise<unknown> {
     if (apiErrorStatus(error) === 401) return error;
     if (isRefused(error, true)) return null;
+    const obstacle = await this.askAt(branchId);
+    // The branch may have been deleted. A proxy that misses the server says the same at every branch.
+    return apiErrorStatus(obstacle) === 404 ? this.askAt() : obstacle;
+  }
+
+  /** Why nothing can be sold at a branch, or where the cashier is now. Null if it can. */
+  private askAt(branchId?: string): Promise<unknown> {
     return this.api.fetchPriceSnapshot({ branchId, timeout: ANSWER_MS }).then(
       () => null,
       (failure: unknown) => failure,
