@@ -1,8 +1,7 @@
 import { AxiosHeaders, type AxiosAdapter } from 'axios';
 
-import { userHasPermission } from '@/client/session/access';
+import { canSell } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
-import { PERMISSIONS } from '@/rules/permissions';
 
 import { EP } from './endpoints';
 import { apiErrorStatus } from './errors';
@@ -17,8 +16,7 @@ export const server: AxiosAdapter = async (config) => {
   try {
     return await network(config);
   } catch (error) {
-    const sells = userHasPermission(useTerminalAuth.getState().user, PERMISSIONS.posSell);
-    if (apiErrorStatus(error) !== 403 || !sells) throw error;
+    if (apiErrorStatus(error) !== 403 || !canSell(useTerminalAuth.getState().user)) throw error;
     const headers = AxiosHeaders.concat(config.headers, { 'Idempotency-Key': null, 'X-Branch-Id': null });
     const question = { headers, url: EP.AUTH.ME, method: 'get', data: undefined, params: undefined };
     const isForbidden = await network({ ...config, ...question, promised: undefined }).then(

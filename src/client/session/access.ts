@@ -1,4 +1,4 @@
-import type { Permission, ServerPermission } from '@/rules/permissions';
+import { PERMISSIONS, type Permission, type ServerPermission } from '@/rules/permissions';
 import type { AuthUser } from '@/rules/records/AuthUser';
 import { bool, str } from '@/rules/wire';
 
@@ -41,6 +41,10 @@ export function allowsLowStockOrdering(user: User): boolean {
 /** Whether prices hold VAT, which a server need not say. */
 export function chargesVat(user: User): boolean {
   return bool(user?.tenant.vat_enabled, true);
+}
+
+export function canSell(user: User): boolean {
+  return userHasPermission(user, PERMISSIONS.posSell);
 }
 
 export function canSellToCustomers(user: User): boolean {
