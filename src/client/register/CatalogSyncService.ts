@@ -117,9 +117,9 @@ export class CatalogSyncService {
     if (branch === null) return false;
     try {
       if (this.branch !== branch) await this.load(branch);
-      // Named before it is read: a later one may hold other discounts than the copy.
-      const priceListId = await this.during(branch, this.api.getPriceListId());
       await this.syncProducts(branch);
+      // Named before its discounts are read: a later one may hold others than the copy.
+      const priceListId = await this.during(branch, this.api.getPriceListId());
       await this.syncDiscounts(branch, priceListId);
       return true;
     } catch {

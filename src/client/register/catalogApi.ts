@@ -1,6 +1,7 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
-import { apiErrorStatus } from '@/client/http/errors';
+import { canSell } from '@/client/session/access';
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import type { DiscountSyncPage } from '@/rules/records/DiscountTypeRecord';
 import type { ProductSyncPage } from '@/rules/records/PosCatalogProduct';
 import { isLocalBackend } from '@/rules/activeMode';
@@ -13,13 +14,7 @@ export type CatalogApi = typeof catalogApi;
 export const catalogApi = {
   /** Empty where no sale has to name its price list: on a device of its own, and for people who only take orders. */
   async getPriceListId(): Promise<string> {
-    if (isLocalBackend()) return '';
-    try {
-      return (await fetchPriceSnapshot()).id;
-    } catch (error) {
-      if (apiErrorStatus(error) === 403) return '';
-      throw error;
-    }
+    return isLocalBackend() || !canSell(useTerminalAuth.getState().user) ? '' : (await fetchPriceSnapshot()).id;
   },
   /** Without a moment it pages through everything that is sold. */
   getCatalogSyncPage: (since: string, page: number, perPage = 100) =>
