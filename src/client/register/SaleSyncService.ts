@@ -66,7 +66,8 @@ export class SaleSyncService {
         const error = failure instanceof UnconfirmedError ? (failure.lastTry ?? failure) : failure;
         const obstacle = await this.findObstacle(error, sale.branchId);
         if (obstacle === null) {
-          skipped.push(sale.id);
+          // A refused one isn't tried again anyway, unless somebody asks for it.
+          if (!isRefused(error, true)) skipped.push(sale.id);
           await this.keep(sale, names, error);
         } else if ((this.getWorkspace() ?? workspace) === workspace) {
           // Somebody who has signed in to another workspace in the meantime has a separate queue.

@@ -193,6 +193,23 @@ test('a refused sale holds up no other, and goes on request', async () => {
   expect(useSyncStatus.getState()).toMatchObject({ pending: 0, refused: 0, lastError: null });
 });
 
+test('a refused sale goes on request while others are still being sent', async () => {
+  for (const quantity of [1, 2]) await ring(saleOf('Soap', quantity));
+  const first = async () => (await listQueuedSales())[0];
+  let again: Promise<void> | undefined;
+  fault = (...sent) => {
+    fault = async (config, answer) => {
+      again = resendSale({ id: (await first())?.id ?? 0 });
+      await vi.waitFor(async () => expect(await first()).toMatchObject({ status: 'waiting' }));
+      return answer(config);
+    };
+    return refuse(422, 'The shift is closed.')(...sent);
+  };
+  await drainNow();
+  await again;
+  expect(await recorded()).toEqual([20, 10]);
+});
+
 test('sales wait for somebody who may send them, and hold up no other branch', async () => {
   const [first] = [await ring(saleOf('Soap', 1)), await ring(saleOf('Soap', 2))];
   useTerminalAuth.setState({ branchId: 'south' });
