@@ -33,16 +33,26 @@ test('a register sells on without a connection, and the server has each sale onc
   await button('Complete sale · 100.00').click();
   await button('Next sale').click();
 
-  // The connection drops with the answer to a sale: the cashier finishes it offline, and it stays one sale.
   await addRice();
-  await button(/^Charge/).click();
+  if (phone) await button(/^Review sale/).click();
+  await button('Add discount').click();
+  await button(/Promo/).click();
+  await expect(button('Charge 90.00')).toBeVisible();
+  await page.evaluate(async () => {
+    const types = await shopApi?.get('/discount-types');
+    const promo = types?.data.data.find(({ name }: { name: string }) => name === 'Promo');
+    await shopApi?.patch(`/discount-types/${promo.id}`, { value: 20 });
+  });
+  await button('Charge 80.00').click({ timeout: 30_000 });
+
+  // The connection drops with the answer to a sale: the cashier finishes it offline, and it stays one sale.
   await befallNextWrite(page, /pos\/transactions$/, loseAnswer);
-  await button('Complete sale · 100.00').click();
+  await button('Complete sale · 80.00').click();
   await expect(page.getByText(NO_ANSWER)).toBeVisible();
   await context.setOffline(true);
   await expect(page.getByText('Offline · cash only')).toBeVisible();
   await expect(page.getByLabel('CASH RECEIVED')).toHaveCount(1);
-  await button('Queue offline sale · 100.00').click();
+  await button('Queue offline sale · 80.00').click();
   await expect(page.getByText('Queued offline · syncs when back online')).toBeVisible();
   await expect(page.getByText(NO_ANSWER)).toBeHidden();
   await button('Next sale').click();
@@ -83,16 +93,17 @@ test('a register sells on without a connection, and the server has each sale onc
   await next.goto('/online');
   await next.waitForFunction(() => globalThis.shopApi !== undefined);
   await expect(next.getByText(/unsynced/)).toBeHidden();
-  await expect.poll(() => readBooks(next, rice)).toEqual({ sales: [71.43, 100, 100, 100], stock: 46, drawer: 871.43 });
+  await expect.poll(() => readBooks(next, rice)).toEqual({ sales: [71.43, 80, 100, 100], stock: 46, drawer: 851.43 });
 });
 
-/** Rice at 100.00, 50 in stock. */
+/** Rice at 100.00, 50 in stock, and 10% off. */
 function fillShop(page: Page): Promise<string> {
   return page.evaluate(async () => {
     const api = globalThis.shopApi;
     if (!api) throw new Error('The shop does not answer.');
     const { data } = await api.post('/products', { name: 'Rice', type: 'physical', selling_price: 100 });
     await api.post('/inventory/adjustments', { product_id: data.id, quantity: 50, reason: 'Opening stock' });
+    await api.post('/discount-types', { name: 'Promo', type: 'percentage', value: 10, applies_to: 'transaction' });
     return data.id;
   });
 }

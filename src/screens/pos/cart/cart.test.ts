@@ -328,6 +328,21 @@ test('a price that has changed in the shop changes in the cart, which stays the 
   expect(cart().ensureSaleKey()).toBe(key);
 });
 
+test('a discount that has changed in the shop changes in the cart, which stays the same cart', () => {
+  for (const name of ['rice', 'soap']) cart().addItem(product(name, { price: 100 }));
+  cart().setLineDiscount(cart().lines[0]?.uid ?? '', discount(10));
+  cart().setTransactionDiscount({ type: discount(50, { id: 'whole' }), idNumber: null, approvedBy: null });
+  const key = cart().ensureSaleKey();
+  const { lines, discount: whole } = cart();
+  cart().renewDiscounts([discount(10), discount(50, { id: 'whole' })]);
+  expect([cart().lines, cart().discount]).toEqual([lines, whole]);
+  expect(cart().discount).toBe(whole);
+  cart().renewDiscounts([discount(20), discount(25, { id: 'whole' })]);
+  expect(cart().lines.map(lineTotal)).toEqual([80, 100]);
+  expect(cartTotals(cart().lines, cart().discount).total).toBe(135);
+  expect(cart().ensureSaleKey()).toBe(key);
+});
+
 test('a cart is sent under the same key until its contents change', () => {
   cart().addItem(product('rice', { total_stock: 1 }));
   const key = cart().ensureSaleKey();

@@ -79,6 +79,8 @@ interface CartActions {
   setChannelLevels: (levels: Cart['channelLevels']) => void;
   /** The backend's prices for these lines, in their order. It stays the same cart: what is sent doesn't change. */
   setPrices: (sold: readonly CartLine[], priced: readonly { unit_price: Pesos }[]) => void;
+  /** The discounts as the shop gives them now. It stays the same cart. */
+  renewDiscounts: (types: readonly DiscountTypeRecord[]) => void;
   setCustomer: (customer: CartCustomer | null) => void;
   setWalkInName: (name: string) => void;
   /** Puts away the cart of the previous shop, and takes out the one that was left at this shop. */
@@ -207,6 +209,15 @@ export const useCartStore = create<Cart & CartActions>()((set, get) => {
         return unitPrice === undefined || unitPrice === line.unitPrice ? line : refreshed({ ...line, unitPrice });
       });
       set({ lines });
+    },
+    renewDiscounts(types) {
+      const { lines, discount } = get();
+      const now = (given: DiscountTypeRecord | null) => types.find(({ id }) => id === given?.id) ?? given;
+      const renewed = lines.map((line) => refreshed({ ...line, discountType: now(line.discountType) }));
+      set({
+        lines: replaceEqualDeep(lines, renewed),
+        discount: replaceEqualDeep(discount, { ...discount, type: now(discount.type) }),
+      });
     },
 
     setCustomer(customer) {

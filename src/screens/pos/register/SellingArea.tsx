@@ -95,6 +95,8 @@ export function SellingArea({ shift, checkout, onCheckout: setCheckout, cashMeth
     cartActions.setCashier(user.id, canSellToCustomers(user));
     void bringBackSentCart();
   }, [user, shop]);
+  // A sale without a connection names the price list of these: it must not take off what an earlier list did.
+  useEffect(() => cartActions.renewDiscounts(discounts), [discounts]);
   useReopenedPayment(() => shift && charge());
 
   const pick = (product: PosCatalogProduct): Shortage => {
