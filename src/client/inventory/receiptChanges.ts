@@ -25,28 +25,35 @@ export function isReceived({ status }: Pick<ReceiptDetail, 'status'>): boolean {
 /** For the notice of a failure. */
 export function changedTitle(error: unknown): string | undefined {
   if (!(error instanceof ChangedReceiptError)) return undefined;
-  return isReceived(error.receipt) ? 'These goods are in stock already' : 'Somebody has changed this draft: look again';
+  return isReceived(error.receipt)
+    ? 'This delivery is in stock already'
+    : 'Somebody has changed this draft: look again';
 }
 
 /** Reads a draft again, and refuses goods that differ from what is shown, and from all `earlier` versions. */
 export async function findUnchanged(id: string, shown: Seen, ...earlier: readonly Seen[]): Promise<ReceiptDetail> {
   const receipt = await fetchReceipt(id);
+  // Who has chosen a warehouse keeps it, whatever others chose.
+  const isChosen = earlier.some(({ warehouseId }) => warehouseId !== shown.warehouseId);
+  const toldOf = ({ warehouseId, lines }: Seen) => ({ warehouseId: isChosen ? '' : warehouseId, lines });
   // The shortest tells what others did, and nothing else.
   const [changes = ''] = [...earlier, shown]
-    .map((version) => changesSince(version, receipt))
+    .map((version) => changesSince(toldOf(version), receipt))
     .sort((one, other) => one.length - other.length);
   if (changes === '') return receipt;
+  if (isReceived(receipt)) throw new ChangedReceiptError(receipt, changesSince(shown, receipt));
   const before = earlier.map(({ lines }) => lines);
   const joined = mergeLists(receipt.lines, shown.lines, before, goodsIn);
-  const told = changesSince(shown, { ...receipt, lines: joined }) || changes;
+  const told = changesSince(toldOf(shown), { ...receipt, lines: joined }) || changes;
   throw new ChangedReceiptError(receipt, told + conflicts(receipt, shown, joined));
 }
 
 /** The empty text for none. */
-export function changesSince(seen: Seen, { warehouseId, warehouse, lines }: ReceiptDetail): string {
+export function changesSince(seen: Seen, { status, warehouseId, warehouse, lines }: ReceiptDetail): string {
+  const [now, before] = isReceived({ status }) ? ['Received', 'Not received'] : ['Now', 'Before'];
   return [
-    listed('Now', without(seen.lines, lines)),
-    listed('Before', without(lines, seen.lines)),
+    listed(now, without(seen.lines, lines)),
+    listed(before, without(lines, seen.lines)),
     // Nobody has chosen one yet where it is empty.
     ['', warehouseId].includes(seen.warehouseId) ? '' : `The goods go to ${warehouse ?? 'another warehouse'}.`,
   ]
@@ -73,9 +80,9 @@ function conflicts({ lines }: Seen, shown: Seen, joined: readonly ReceiptLine[])
   return names && ` Here are their lines and yours of ${names}: remove what is wrong.`;
 }
 
-/** Equal for lines that put the same into stock, also if the product or its units have other names by now. */
+/** Equal for lines that put the same into stock, also if the product has another name, other units or lots by now. */
 export function goodsIn(line: ReceiptLine): string {
-  return lineText({ ...line, name: line.productId, baseUnit: null, packUnit: null });
+  return lineText({ ...line, name: line.productId, baseUnit: null, packUnit: null, trackBatches: true });
 }
 
 function lineText(line: ReceiptLine): string {

@@ -177,8 +177,8 @@ test('who goes on with a delivery that was received reads that its goods are in 
   expect(await ana.save()).toMatchObject({ id, status: 'confirmed' });
   ana.type(line('soap', 11));
   expect(await ana.save()).toEqual({
-    title: 'These goods are in stock already',
-    text: 'Anything else needs a new delivery.',
+    title: 'This delivery is in stock already',
+    text: 'Received: soap, 10 at ₱0.00 per pc. Not received: soap, 11 at ₱0.00 per pc. Anything else needs a new delivery.',
   });
 });
 
@@ -196,15 +196,29 @@ test('what was taken off without an answer can be typed again', async () => {
   expect((await fetchReceipt(id)).lines).toHaveLength(2);
 });
 
-test('a product that gets another name is still the same goods', async () => {
+test('a product that gets another name, and lots, is still the same goods', async () => {
   const ana = new Typing();
   ana.type(line('soap', 10));
   await ana.save();
   const id = await newDraft();
   await ana.open(id);
-  await shop.api.put('/products/soap', { name: 'Soap bar', base_unit: 'bar' });
+  await shop.api.put('/products/soap', { name: 'Soap bar', base_unit: 'bar', track_batches: true });
   ana.type({ ...ana.entry.lines[0]!, qty: 11 });
   expect(await ana.save()).toMatchObject({ lines: [{ name: 'Soap bar', qty: 11 }] });
+});
+
+test('who has chosen another warehouse is not told that the goods go to the old one', async () => {
+  const [ana, ben] = [new Typing(), new Typing()];
+  ana.type(line('soap', 10));
+  await ana.save();
+  const id = await newDraft();
+  await ana.open(id);
+  await ben.open(id);
+  ben.type(line('soap', 10), line('syrup', 1));
+  await ben.save();
+  ana.note({ warehouseId: 'branch' });
+  expect(await ana.save()).toMatchObject({ text: 'Now: syrup, 1 at ₱0.00 per pc, lot L1.' });
+  expect(ana.entry.d.warehouseId).toBe('branch');
 });
 
 test('a supplier is one choice, and goes with no other', async () => {

@@ -2,7 +2,7 @@ import { queryClient } from '@/client/cache/queryClient';
 import { PRODK } from '@/client/cache/queryKeys';
 import { apiErrorStatus } from '@/client/http/errors';
 import { createReceipt, updateReceipt, type ReceiptDetail } from '@/client/inventory/goodsReceipts';
-import { ChangedReceiptError, findUnchanged, isReceived } from '@/client/inventory/receiptChanges';
+import { ChangedReceiptError, changesSince, findUnchanged, isReceived } from '@/client/inventory/receiptChanges';
 import { fetchPriceLevels, type PriceLevel } from '@/client/products/priceLevels';
 
 import { entryOf, isTyped, typedOnto, type ReceiptEntry, type ReceiptVersion } from './ReceiptEntry';
@@ -24,7 +24,7 @@ export async function saveReceipt(
   if (!canRead) return updateReceipt(id, { ...d, lines }, await levels());
   const stored = await findUnchanged(id, goodsOf(entry), ...known.map(goodsOf));
   if (!isTyped(entry) && stored.status !== 'cancelled') return stored;
-  if (isReceived(stored)) throw new ChangedReceiptError(stored, '');
+  if (isReceived(stored)) throw new ChangedReceiptError(stored, changesSince(goodsOf(entry), stored));
   return updateReceipt(id, { ...typedOnto(entryOf(stored), entry).d, lines }, await levels());
 }
 
