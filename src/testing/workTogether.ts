@@ -95,6 +95,7 @@ export async function workTogether(
       removed.delete(text);
     }
   }
+  useTerminalAuth.setState({ user: null });
 }
 
 /** Undefined if nobody knows what became of it. */
