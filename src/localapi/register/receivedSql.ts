@@ -1,4 +1,4 @@
-import { firstToLastSql, sinceFirstSql, untilLastSql } from '@/localapi/stock/soldLines';
+import { sinceFirstSql, untilLastSql } from '@/localapi/stock/soldLines';
 
 import { TENDER_NAME } from './tenderName';
 
@@ -18,11 +18,10 @@ export function receivedSql(sales: string, collections: string, refunds = '0'): 
   const ofSales = `${sinceFirstSql('pos_payments', sales)} AND ${untilLastSql('pos_payments', sales)}`;
   return `(
     WITH sales AS MATERIALIZED (
-      SELECT id, cash_tendered, change_given, ifnull(status = 'completed' AND ${sales}, 0) AS counts
-      FROM pos_transactions NOT INDEXED WHERE ${firstToLastSql(sales)}
+      SELECT id, cash_tendered, change_given FROM pos_transactions WHERE status = 'completed' AND ${sales}
     ), received (type, name, is_own_cash, amount, count) AS MATERIALIZED (
       SELECT method, ${TENDER_NAME}, ${IS_OWN_CASH}, sum(amount), count(*) FROM pos_payments NOT INDEXED
-      WHERE ${ofSales} AND transaction_id NOT IN (SELECT id FROM sales WHERE NOT counts)
+      WHERE ${ofSales} AND transaction_id IN (SELECT id FROM sales)
       GROUP BY method, method_name, payment_method_id
       UNION ALL
       SELECT method, ${TENDER_NAME}, ${IS_OWN_CASH}, sum(amount), count(*) FROM payments
@@ -36,7 +35,7 @@ export function receivedSql(sales: string, collections: string, refunds = '0'): 
     ), other_change (name, amount) AS MATERIALIZED (
       -- Looks up no sale in a shop with one kind of cash.
       SELECT ${TENDER_NAME}, total(${CHANGE})
-      FROM pos_payments paid NOT INDEXED CROSS JOIN sales ON sales.id = transaction_id AND counts AND change_given > 0
+      FROM pos_payments paid NOT INDEXED CROSS JOIN sales ON sales.id = transaction_id AND change_given > 0
       WHERE ${ofSales} AND method = 'cash' AND ${TENDER_NAME} <> (SELECT name FROM own_cash)
       GROUP BY method_name
     )
@@ -45,7 +44,7 @@ export function receivedSql(sales: string, collections: string, refunds = '0'): 
     SELECT 'cash', name, -amount, 0 FROM other_change
     UNION ALL
     SELECT 'cash', name, -given_back, 0 FROM own_cash, (
-      SELECT ${refunds} + (SELECT total(change_given) FROM sales WHERE counts)
+      SELECT ${refunds} + (SELECT total(change_given) FROM sales)
         - (SELECT total(amount) FROM other_change) AS given_back
     ) WHERE given_back <> 0
   )`;

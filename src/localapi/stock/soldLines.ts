@@ -14,7 +14,8 @@ export function soldLinesSql(time: string, productIds?: string): string {
   return `${lines} ${sinceFirstSql('pos_transaction_items', time)} AND ${untilLastSql('pos_transaction_items', time)}
     AND transaction_id NOT IN (
       SELECT id FROM pos_transactions NOT INDEXED
-      WHERE ${firstToLastSql(time)} AND NOT (${time} AND status = 'completed')
+      WHERE rowid BETWEEN ${firstSql('pos_transactions', time)} AND ${lastSaleSql(time)}
+        AND NOT (${time} AND status = 'completed')
     )`;
 }
 
@@ -42,11 +43,6 @@ export function untilLastSql(table: 'pos_transaction_items' | 'pos_payments', ti
       WHERE until.rowid <= ${lastSaleSql(time)}
       ORDER BY until.rowid DESC, part.rowid DESC LIMIT 1
     )`;
-}
-
-/** The condition for all sales from the first one that matches a condition to the last one. */
-export function firstToLastSql(time: string): string {
-  return `rowid BETWEEN ${firstSql('pos_transactions', time)} AND ${lastSaleSql(time)}`;
 }
 
 /** The plus makes SQLite look up the first one by its time. Without it, SQLite goes through all earlier documents. */
