@@ -256,7 +256,7 @@ function Results({ products, synced, filter, allowOversell, onPick }: ResultsPro
 }
 
 /** From here on, a price leaves no room for the stock beside it. */
-const LONG_PRICE = 10_000;
+const LONG_PRICE = 100_000;
 
 function useCards(products: readonly PosCatalogProduct[]) {
   const { width } = useWindowSize();

@@ -42,7 +42,9 @@ function roomForCards(windowWidth: number): number {
 /** How many cards fit side by side: fewer with larger letters, and one where half a phone would break long words. */
 export function columnsOf(windowWidth: number, letterScale: number): number {
   const least = letterScale > 1.5 ? 1 : 2;
-  return Math.max(least, Math.min(5, Math.floor(roomForCards(windowWidth) / (170 * Math.max(1, letterScale)))));
+  // Small tablets have four beside the cart.
+  const card = (windowWidth >= WIDE ? 160 : 170) * Math.max(1, letterScale);
+  return Math.max(least, Math.min(5, Math.floor(roomForCards(windowWidth) / card)));
 }
 
 /** The narrowest card, with the space around it, on which the stock can be read beside a price. */
