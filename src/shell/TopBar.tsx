@@ -6,6 +6,7 @@ import { userDisplayName } from '@/client/session/access';
 import { currentBranch } from '@/client/session/currentBranch';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { InitialsBadge } from '@/kit/display/InitialsBadge';
+import { useShellLayout } from '@/kit/shellLayout';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { SPACE } from '@/kit/theme/spacing';
@@ -54,7 +55,9 @@ export function TopBar() {
 function BranchPill() {
   const colors = useThemeColors();
   const branch = useTerminalAuth(currentBranch);
-  if (isLocalBackend() || branch === undefined) return null;
+  const { room } = useShellLayout();
+  // On a small tablet beside the menu, nothing of the name would be left.
+  if (isLocalBackend() || branch === undefined || room < 760) return null;
   return (
     <View
       style={{
@@ -72,7 +75,7 @@ function BranchPill() {
         borderRadius: 999,
       }}
     >
-      <MapPin size={14} color={colors['color-text-muted']} />
+      <MapPin size={14} color={colors['color-text-muted']} style={{ flexShrink: 0 }} />
       <Text size={12.5} weight="medium" numberOfLines={1} style={{ flexShrink: 1 }}>
         {branch}
       </Text>
