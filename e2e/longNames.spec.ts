@@ -77,7 +77,8 @@ test('amounts of millions, dates and buttons stay whole in small windows', async
     await api.post(`/inventory/goods-receipts/${receipt.data.id}/confirm`);
     const clinic = { type: 'company', company_name: 'San Isidro General Hospital', credit_limit: 90_000_000 };
     const { data: customer } = await api.post('/customers', clinic);
-    const items = [{ product_id: sold.id, quantity: 12, unit_price: 1_250_000.5 }];
+    const discount = { discount_type: 'fixed_amount', discount_value: 50_000, discount_amount: 50_000 };
+    const items = [{ product_id: sold.id, quantity: 12, unit_price: 1_250_000.5, ...discount }];
     await api.post('/orders/complete', { customer_id: customer.id, items });
   });
   const expectWhole = async (where: string) => {
@@ -93,7 +94,7 @@ test('amounts of millions, dates and buttons stay whole in small windows', async
     await expectWhole(path);
   }
   await button(page, /^Open San Isidro/).click();
-  await expect(page.getByRole('main', { name: 'SO-000001' })).toContainText('₱15,000,006.00 due');
+  await expect(page.getByRole('main', { name: 'SO-000001' })).toContainText('₱14,950,006.00 due');
   await expectWhole('an order');
 
   await openPage(page, '/online/order-new');

@@ -20,7 +20,7 @@ export function Fact({ l, v, more, bad = false, width = '50%' }: FactProps) {
       <Text size={11} color="color-text-muted">
         {l}
       </Text>
-      <Text size={13} weight="semibold" numberOfLines={linesOf(2)}>
+      <Text size={13} weight="semibold" numberOfLines={linesOf(4)}>
         {v || '—'}
       </Text>
       {more && (

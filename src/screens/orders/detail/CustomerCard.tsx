@@ -28,7 +28,7 @@ export function CustomerCard({ customer: { id, name, meta }, credit, canView }: 
       <View style={{ flexDirection: 'row', alignItems: 'center', gap: 10, padding: 14 }}>
         <InitialsBadge name={name} />
         <View style={{ flex: 1, minWidth: 0 }}>
-          <Text size={13.5} weight="semibold" numberOfLines={linesOf(2)}>
+          <Text size={13.5} weight="semibold" numberOfLines={linesOf(3)}>
             {name}
           </Text>
           {meta !== '' && (

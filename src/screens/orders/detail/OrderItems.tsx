@@ -78,9 +78,11 @@ function ItemRow({ item, last }: ItemProps) {
 function ItemCard({ item, last }: ItemProps) {
   const { price, discount, total } = item;
   const sold = `${quantity(item)} × ${peso(price)}`;
+  // The joiner keeps the sign on the line of its amount.
+  const below = discount > 0 ? `${sold}  ·  −\u2060${peso(discount)}` : sold;
   return (
     <RowBox last={last} style={{ flexWrap: 'wrap', alignItems: 'flex-start', justifyContent: 'flex-end' }}>
-      <Product item={item} below={discount > 0 ? `${sold}  ·  −${peso(discount)}` : sold} alone={areLettersHuge()} />
+      <Product item={item} below={below} alone={areLettersHuge()} />
       <Figure size={13.5} weight="bold">
         {peso(total)}
       </Figure>

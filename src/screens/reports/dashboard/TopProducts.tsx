@@ -41,7 +41,7 @@ export function TopProducts({ topProducts }: Pick<DashboardModel, 'topProducts'>
                 <Text
                   size={13.5}
                   weight="medium"
-                  numberOfLines={linesOf(2)}
+                  numberOfLines={linesOf(3)}
                   style={areLettersHuge() ? { width: '100%' } : { flex: 1, minWidth: 0 }}
                 >
                   {name}

@@ -59,7 +59,7 @@ function LineCardView({ line, receivedDate, draft }: LineProps) {
   );
 }
 
-const W = { no: 20, lot: 84, expiry: 80, qty: 74, cost: 92, total: 84 };
+const W = { no: 20, lot: 84, expiry: 74, qty: 74, cost: 92, total: 100 };
 
 /** The lines on a tablet. */
 export function LineTable({ lines, ...rest }: LinesProps) {
@@ -112,7 +112,9 @@ function LineRow({ line, no, last, receivedDate, draft }: LineProps & { no: numb
         {flag && <Pill {...flag} />}
       </View>
       <View style={{ width: columnWidth(W.qty), alignItems: 'flex-end' }}>
-        <Text size={12.5}>{qty}</Text>
+        <Text size={12.5} style={{ textAlign: 'right' }}>
+          {qty}
+        </Text>
         {base !== '' && <BaseText>{base}</BaseText>}
       </View>
       {/* The pack may stand below the amount. */}
@@ -145,7 +147,7 @@ function Product({ line, alone = false }: { line: ReceiptLine; alone?: boolean }
 
 function BaseText({ children }: { children: string }) {
   return (
-    <Text size={12} weight="medium" color="color-success">
+    <Text size={12} weight="medium" color="color-success" style={{ textAlign: 'right' }}>
       {children}
     </Text>
   );
