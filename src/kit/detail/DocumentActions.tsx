@@ -55,8 +55,7 @@ export function DocumentActions({ no, primary, blocked = null, print, more, busy
     return (
       <View
         style={{
-          // The rest of the row is for the words beside them.
-          maxWidth: '65%',
+          maxWidth: '100%',
           flexDirection: 'row',
           flexWrap: 'wrap',
           justifyContent: 'flex-end',
