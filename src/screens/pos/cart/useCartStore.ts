@@ -256,7 +256,8 @@ export const useCartStore = create<Cart & CartActions>()((set, get) => {
       }
       setLines(left);
       if (customer && cart.customer === customer) cart.setCustomer(null);
-      if (cart.discount === discount) set({ discount: NO_DISCOUNT });
+      const { type, idNumber } = cart.discount;
+      if (type?.id === discount.type?.id && idNumber === discount.idNumber) set({ discount: NO_DISCOUNT });
       if (cart.walkInName === walkInName) set({ walkInName: '' });
     },
 
@@ -354,7 +355,7 @@ function repriced(line: CartLine, customer: CartCustomer | null, levels: Cart['c
 function remainderOf(line: CartLine, sold: CartLine): CartLine[] {
   const qty = roundQty(line.qty - sold.qty);
   if (qty <= 0) return [];
-  const isHis = line.discountType === sold.discountType && line.discountIdNumber === sold.discountIdNumber;
+  const isHis = line.discountType?.id === sold.discountType?.id && line.discountIdNumber === sold.discountIdNumber;
   return [refreshed({ ...line, qty, ...(isHis && NO_LINE_DISCOUNT) })];
 }
 

@@ -99,6 +99,7 @@ test('items that are added while a sale is being sent stay in the cart, and noth
   cart().setLineDiscount(cart().lines[1]?.uid ?? '', type, 'SC-1');
   cart().setTransactionDiscount({ type, idNumber: 'SC-1', approvedBy: 'ana' });
   const sale = await sent(shift, 1000);
+  cart().renewDiscounts(discounts.map((each) => Object.assign({}, each, { sort_order: 9, value: 30 })));
   cart().addItem(named('Rice'));
   cart().addItem(named('Candy'));
   await recordSale(sale);
