@@ -38,11 +38,7 @@ test('a register sells on without a connection, and the server has each sale onc
   await button('Add discount').click();
   await button(/Promo/).click();
   await expect(button('Charge 90.00')).toBeVisible();
-  await page.evaluate(async () => {
-    const types = await shopApi?.get('/discount-types');
-    const promo = types?.data.data.find(({ name }: { name: string }) => name === 'Promo');
-    await shopApi?.patch(`/discount-types/${promo.id}`, { value: 20 });
-  });
+  await changePromo(page, 20);
   await button('Charge 80.00').click({ timeout: 30_000 });
 
   // The connection drops with the answer to a sale: the cashier finishes it offline, and it stays one sale.
@@ -96,6 +92,45 @@ test('a register sells on without a connection, and the server has each sale onc
   await expect.poll(() => readBooks(next, rice)).toEqual({ sales: [71.43, 80, 100, 100], stock: 46, drawer: 851.43 });
 });
 
+test('a sale keeps the discounts that it was paid with, though later ones come over a slow line meanwhile', async ({
+  page,
+  viewport,
+}) => {
+  test.slow();
+  const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+  const comeBack = () => page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await startOnline(page);
+  const rice = await fillShop(page);
+  await page.goto('/online');
+  await page.getByLabel('Opening cash').fill('500');
+  await button('Open shift').click();
+  await page.getByPlaceholder('Search or scan barcode').fill('rice');
+  await button(/^Rice/).click();
+  if ((viewport?.width ?? 0) < 900) await button(/^Review sale/).click();
+  await button('Add discount').click();
+  await button(/Promo/).click();
+
+  // Too slow for a cashier who waits, but not for the catalogue.
+  await page.route(/price-snapshot/, async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 5000));
+    await route.fallback().catch(() => {});
+  });
+  await button('Charge 90.00').click();
+  await comeBack();
+  await expect(button('Queue offline sale · 90.00')).toBeVisible({ timeout: 30_000 });
+  await changePromo(page, 20);
+  const read = page.waitForResponse(
+    async (reply) => reply.url().includes('/discount-types/for-module') && (await reply.text()).includes('Promo'),
+  );
+  await comeBack();
+  await (await read).finished();
+  await button('Queue offline sale · 90.00').click();
+  await expect(page.getByText('Queued offline · syncs when back online')).toBeVisible();
+  await page.unroute(/price-snapshot/);
+  await comeBack();
+  await expect.poll(() => readBooks(page, rice), { timeout: 30_000 }).toEqual({ sales: [90], stock: 49, drawer: 590 });
+});
+
 /** Rice at 100.00, 50 in stock, and 10% off. */
 function fillShop(page: Page): Promise<string> {
   return page.evaluate(async () => {
@@ -106,6 +141,14 @@ function fillShop(page: Page): Promise<string> {
     await api.post('/discount-types', { name: 'Promo', type: 'percentage', value: 10, applies_to: 'transaction' });
     return data.id;
   });
+}
+
+function changePromo(page: Page, value: number): Promise<void> {
+  return page.evaluate(async (percent) => {
+    const types = await shopApi?.get('/discount-types');
+    const promo = types?.data.data.find(({ name }: { name: string }) => name === 'Promo');
+    await shopApi?.patch(`/discount-types/${promo.id}`, { value: percent });
+  }, value);
 }
 
 /** What the server knows. */

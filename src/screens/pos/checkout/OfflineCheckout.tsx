@@ -28,6 +28,8 @@ export function OfflineCheckout({
 }: OfflineCheckoutProps) {
   const [cart] = useState(cartNow);
   const [prices] = useState(() => priceOffline(cart));
+  // Over a slow line, a later price list may come while this is open.
+  const [priceList] = useState(snapshotId);
   const [payment, setPayment] = useState(() => startPayment(prices.total_amount));
   const sending = useSendCart<OfflineSale, SoldSale>({
     record: queueSale,
@@ -39,7 +41,14 @@ export function OfflineCheckout({
     if (!cashMethod) return;
     const { walkInName } = useCartStore.getState();
     const shift = { sessionId: session.id, openedAt: session.opened_at };
-    void sending.send({ ...cart, walkInName, ...shift, snapshotId, cashMethod, cashReceived: paidSoFar(tenders) });
+    void sending.send({
+      ...cart,
+      walkInName,
+      ...shift,
+      snapshotId: priceList,
+      cashMethod,
+      cashReceived: paidSoFar(tenders),
+    });
   };
   return (
     <PaymentSheet
