@@ -54,7 +54,6 @@ export async function befallNextWrite(page: Page, path: RegExp, befall: Befall):
 /** Puts a haircut on Aling Nena's account at the register. It is recorded, but the answer is lost. */
 export async function loseInvoice(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'Select customer account' }).click();
-  await page.getByPlaceholder('Search customers').fill('nena');
   await page.getByRole('button', { name: /^Aling Nena/ }).click();
   await befallNextWrite(page, /orders\/complete$/, loseAnswer);
   await page.getByRole('button', { name: 'Create invoice · 30.00' }).click();
