@@ -54,7 +54,13 @@ export async function befallNextWrite(page: Page, path: RegExp, befall: Befall):
 /** Puts a haircut on Aling Nena's account at the register. It is recorded, but the answer is lost. */
 export async function loseInvoice(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'Select customer account' }).click();
-  await page.getByRole('button', { name: /^Aling Nena/ }).click();
+  const search = page.getByPlaceholder('Search customers');
+  await search.fill('nena');
+  // While it is being answered, no tap counts.
+  await expect(async () => {
+    if (await search.isVisible()) await page.getByRole('button', { name: /^Aling Nena/ }).click({ timeout: 5000 });
+    await expect(search).toBeHidden({ timeout: 2000 });
+  }).toPass();
   await befallNextWrite(page, /orders\/complete$/, loseAnswer);
   await page.getByRole('button', { name: 'Create invoice · 30.00' }).click();
   await expect(page.getByText(NO_ANSWER)).toBeVisible();
