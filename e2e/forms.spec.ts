@@ -245,3 +245,28 @@ test('a page from before undoes nothing that others have changed, also after a l
   await expect(field(page, 'City / municipality')).toHaveValue('Marikina');
   await expect(field(page, 'Street address')).toHaveValue('12 Rizal Street');
 });
+
+test('a blank page that stays open past midnight gets the new date, and one that was begun keeps its own', async ({
+  page,
+}) => {
+  await page.clock.install();
+  await startShop(page);
+  for (const [path, label] of [
+    ['/online/order-new', 'Order date'],
+    ['/online/receive-new', 'Received date'],
+  ] as const) {
+    for (const [note, dated] of [
+      ['', '03/15/2026'],
+      ['Came in the evening', '03/14/2026'],
+    ] as const) {
+      await page.clock.setSystemTime('2026-03-14T15:58:00Z');
+      await page.goto(path);
+      await unlock(page);
+      await expect(field(page, label)).toHaveValue('03/14/2026');
+      await button(page, 'Add note').click();
+      await field(page, 'Notes').fill(note);
+      await page.clock.fastForward('04:00');
+      await expect(field(page, label)).toHaveValue(dated);
+    }
+  }
+});

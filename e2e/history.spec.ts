@@ -23,6 +23,7 @@ test('a cashier finds a wrong sale, and needs a manager to void it', async ({ pa
 
   await button('Request Void').click();
   await page.getByLabel('Reason').fill(' oops ');
+  await expect(page.getByText('At least 5 characters (4/5)')).toBeVisible();
   await expect(button('Continue')).toBeDisabled();
   await page.getByLabel('Reason').fill('Wrong item');
   await button('Continue').click();

@@ -1,11 +1,11 @@
 import { View } from 'react-native';
 
 import type { OrderReason, useOrderActions } from '@/client/orders/useOrders';
+import { LengthHint } from '@/kit/fields/LengthHint';
 import { FormText } from '@/kit/form/FormText';
 import { useForm } from '@/kit/form/useForm';
 import { RecordForm } from '@/kit/records/RecordForm';
 import { RecordSheet } from '@/kit/records/RecordSheet';
-import { Text } from '@/kit/Text';
 import { docNoun } from '@/rules/activeMode';
 
 const MIN = 5;
@@ -41,7 +41,6 @@ function ReasonForm({ start, actions, onClose }: ReasonFormProps) {
     write: voids ? actions.voidOrder : actions.rejectReturn,
     onSaved: onClose,
   });
-  const typed = form.draft.reason.trim().length;
   const title = voids ? VOID[docNoun()] : 'Reject return';
   return (
     <RecordForm danger form={form} title={title} place={start.about} saveLabel={title} onClose={onClose}>
@@ -56,9 +55,7 @@ function ReasonForm({ start, actions, onClose }: ReasonFormProps) {
           maxLength={MAX}
           style={{ height: 84 }}
         />
-        <Text size={11.5} color={typed < MIN ? 'color-warning' : 'color-text-muted'}>
-          {typed < MIN ? `At least ${MIN} characters (${typed}/${MIN})` : `${typed}/${MAX}`}
-        </Text>
+        <LengthHint typed={form.draft.reason.trim().length} min={MIN} max={MAX} />
       </View>
     </RecordForm>
   );

@@ -8,6 +8,7 @@ import { AboveKeyboard } from '@/kit/AboveKeyboard';
 import { Card } from '@/kit/Card';
 import { Button } from '@/kit/controls/Button';
 import { Input } from '@/kit/fields/Input';
+import { LengthHint } from '@/kit/fields/LengthHint';
 import { PinQuestion } from '@/kit/fields/PinQuestion';
 import { Layer } from '@/kit/sheets/Layer';
 import { LayerTitle } from '@/kit/sheets/LayerTitle';
@@ -91,6 +92,7 @@ function ReasonStep({ txn: { id }, onRequested }: { txn: PosTransaction; onReque
         onChangeText={setTyped}
         style={{ height: 84 }}
       />
+      <LengthHint typed={voidReason.length} min={VOID_REASON_MIN} max={VOID_REASON_MAX} />
       <Button
         full
         label="Continue"
