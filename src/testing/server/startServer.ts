@@ -4,6 +4,7 @@ import { AxiosHeaders } from 'axios';
 
 import { getSessionUser } from '@/localapi/people/users';
 
+import { branchesOf } from './branches';
 import { createServerAdapter } from './createServerAdapter';
 import { storedFile, withServerAddresses } from './pictures';
 import { sessionOf, signIn, signOut, type Answer } from './sessions';
@@ -67,6 +68,10 @@ async function answer(request: IncomingMessage): Promise<Answer> {
   const { db } = await openWorkspace(name);
   const user = session && (await getSessionUser(db, session.userId));
   if (user?.isActive === false) return [401, { message: 'Unauthenticated.' }];
+  const branch = request.headers['x-branch-id'];
+  if (user && branch && !(await branchesOf(db, user.id)).some(({ id }) => id === branch)) {
+    return [403, { message: 'You don’t work at this branch.' }];
+  }
   const adapter = createServerAdapter(db, () => user);
   const headers = new AxiosHeaders(request.headers as Record<string, string>);
   const reply = await adapter({ url, method: request.method, headers, data, validateStatus: () => true });
