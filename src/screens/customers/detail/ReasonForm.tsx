@@ -60,7 +60,7 @@ export function ReasonForm(props: ReasonFormProps) {
           keyboardType="numeric"
         />
       )}
-      <FormText req form={form} name="reason" label={reasonLabel} placeholder={`At least ${minReason} characters`} />
+      <FormText req form={form} name="reason" label={reasonLabel} hint={`At least ${minReason} characters`} />
     </RecordForm>
   );
 }

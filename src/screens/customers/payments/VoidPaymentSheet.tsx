@@ -47,7 +47,14 @@ function VoidForm({ payment, name, onClose, onVoided }: Omit<VoidPaymentSheetPro
       <Text size={13} color="color-text-muted">
         {`The ${docNoun()}s it paid reopen and ${customer ?? 'the customer'}’s balance goes back up by ${peso(total)}. The ledger keeps both entries.`}
       </Text>
-      <FormText req form={form} name="reason" label="Reason" placeholder="Reason (e.g. bounced check)" />
+      <FormText
+        req
+        form={form}
+        name="reason"
+        label="Reason"
+        placeholder="Reason (e.g. bounced check)"
+        hint={`At least ${REASON_MIN} characters`}
+      />
     </RecordForm>
   );
 }

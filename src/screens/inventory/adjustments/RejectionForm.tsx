@@ -28,6 +28,7 @@ export function RejectionForm({ start, onClose }: { start: Rejection; onClose: (
         name="reviewNotes"
         label="Reason"
         placeholder="Why is this being rejected?"
+        hint={`At least ${REASON_MIN} characters`}
         style={{ height: 84 }}
       />
     </RecordForm>

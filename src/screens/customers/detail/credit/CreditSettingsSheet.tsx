@@ -70,7 +70,7 @@ function CreditSettingsForm({ customerId, start, onClose }: CreditSettingsFormPr
         <FormNumber atOnce form={form} name="interestRate" label="Interest rate (%)" />
         <FormNumber atOnce form={form} name="gracePeriodDays" label="Grace period (days)" keyboardType="number-pad" />
       </Pair>
-      <FormText req form={form} name="reason" label="Reason" placeholder="At least 3 characters" />
+      <FormText req form={form} name="reason" label="Reason" hint="At least 3 characters" />
     </RecordForm>
   );
 }
