@@ -87,6 +87,17 @@ export function lineProblem(line: ReceiptLine, receivedDate: string): string | n
   return null;
 }
 
+/** What two people have added. One alone raises the quantity, or adds another lot, or free goods of the same lot. */
+function listedTwice(lines: readonly ReceiptLine[]): ReceiptLine | undefined {
+  const known = new Set<string>();
+  return lines.find(({ productId, trackBatches, lot, unitCost }) => {
+    const goods = trackBatches ? `${productId} ${unitCost > 0} ${lot.trim()}` : productId;
+    const isKnown = known.has(goods);
+    known.add(goods);
+    return isKnown && !(trackBatches && lot.trim() === '');
+  });
+}
+
 /** What stands over the buttons: after a try to save what is missing, and at any time what looks wrong. */
 export function receiptIssues(draft: ReceiptDraft, tried: boolean): FormIssue[] {
   const { receivedDate, lines } = draft;
@@ -94,6 +105,7 @@ export function receiptIssues(draft: ReceiptDraft, tried: boolean): FormIssue[] 
   const empty = lines.filter(({ qty }) => !(qty > 0)).length;
   const expired = flags.filter((text) => text === EXPIRED).length;
   const withoutLot = flags.filter((text) => text === LOT_NEEDED).length;
+  const twice = listedTwice(lines);
   const issues: (FormIssue | false)[] = [
     tried && lacksWarehouse(draft) && { text: 'No warehouse selected', danger: true },
     tried && lines.length === 0 && { text: 'Add at least one item', danger: true },
@@ -108,6 +120,7 @@ export function receiptIssues(draft: ReceiptDraft, tried: boolean): FormIssue[] 
     },
     expired > 0 && { text: `${counted(expired, 'item is', 'items are')} already expired`, danger: true },
     withoutLot > 0 && { text: `${counted(withoutLot, 'batch-tracked item')} missing a lot number` },
+    twice !== undefined && { text: `Listed twice: ${twice.trackBatches ? `lot ${twice.lot} of ` : ''}${twice.name}` },
   ];
   return issues.filter((issue) => issue !== false);
 }
