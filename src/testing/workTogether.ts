@@ -35,6 +35,7 @@ export async function workTogether(
   roll: (sides: number) => number,
   forms: readonly Form[],
   list: () => Promise<Item[]>,
+  fates: readonly (typeof FATES)[number][] = FATES,
 ): Promise<void> {
   const isAlone = forms.length === 1;
   const people = forms.map((form, index) => ({
@@ -56,7 +57,7 @@ export async function workTogether(
     person.isOpen = true;
     const items = form.items();
     if (items.length > 0 && roll(3) === 0) {
-      const fate = FATES[roll(FATES.length)]!;
+      const fate = fates[roll(fates.length)]!;
       const isSaved = await under(fate, () => form.save());
       const after = textsOf(await list());
       // Nobody is told of their own changes.
