@@ -119,7 +119,7 @@ function OpenShift({ tillId, onPickTill, openingCash, onCount, onSignOut, onClos
             {tills && tills.length > 0 ? (
               <ChoiceGroup
                 look="chips"
-                options={tills.map(({ id, name }) => ({ value: id, label: name }))}
+                options={tills.map(({ id, name }) => ({ value: id, label: name, disabled: opening }))}
                 value={till?.id ?? null}
                 onChange={onPickTill}
               />
@@ -134,6 +134,7 @@ function OpenShift({ tillId, onPickTill, openingCash, onCount, onSignOut, onClos
           <AmountInput
             autoFocus
             returnKeyType="done"
+            editable={!opening}
             value={openingCash}
             onChangeText={onCount}
             onSubmitEditing={() => !blocked && open()}

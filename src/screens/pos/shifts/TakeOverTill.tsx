@@ -44,7 +44,7 @@ export function TakeOverTill({ shift, onClosed }: TakeOverTillProps) {
         </Text>
       </View>
       <Field label="Counted cash in drawer">
-        <AmountInput value={counted} onChangeText={setCounted} />
+        <AmountInput editable={!write.isPending} value={counted} onChangeText={setCounted} />
       </Field>
       <PinQuestion
         labelled
