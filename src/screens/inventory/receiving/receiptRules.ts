@@ -90,8 +90,8 @@ export function lineProblem(line: ReceiptLine, receivedDate: string): string | n
 /** What two people have added. One alone raises the quantity, or adds another lot, or free goods of the same lot. */
 function listedTwice(lines: readonly ReceiptLine[]): ReceiptLine | undefined {
   const known = new Set<string>();
-  return lines.find(({ productId, trackBatches, lot, unitCost }) => {
-    const goods = trackBatches ? `${productId} ${unitCost > 0} ${lot.trim()}` : productId;
+  return lines.find(({ productId, uom, trackBatches, lot, unitCost }) => {
+    const goods = trackBatches ? `${productId} ${uom} ${unitCost > 0} ${lot.trim()}` : productId;
     const isKnown = known.has(goods);
     known.add(goods);
     return isKnown && !(trackBatches && lot.trim() === '');

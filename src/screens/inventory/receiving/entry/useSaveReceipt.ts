@@ -1,7 +1,7 @@
 import { useWrite } from '@/client/cache/useWrite';
 import { apiErrorMessage, failureTitle } from '@/client/http/errors';
 import { confirmReceipt, type ReceiptDetail } from '@/client/inventory/goodsReceipts';
-import { changedTitle, isReceived } from '@/client/inventory/receiptChanges';
+import { ChangedReceiptError, changedTitle, isReceived } from '@/client/inventory/receiptChanges';
 import { RECEIPT_CHANGES } from '@/client/inventory/useReceiving';
 import { selling } from '@/client/register/useCatalog';
 import { notify } from '@/platform/notices';
@@ -37,7 +37,8 @@ export function useSaveReceipt({ keeper, ...rights }: SaveOptions) {
       receipt = await saveReceipt(entry, rights);
     } catch (error) {
       const title = changedTitle(error) ?? failureTitle(error, 'Could not save receipt');
-      notify('error', title, apiErrorMessage(error));
+      // What others have typed may stand nowhere else.
+      notify('error', title, apiErrorMessage(error), error instanceof ChangedReceiptError ? 15_000 : undefined);
       throw error;
     }
     keeper?.finish();
