@@ -105,6 +105,14 @@ test.each([
     told: 'Yours stays, theirs was: syrup, 2 at ₱0.00 per pc, lot L2.',
   },
   {
+    what: 'they take off the soap, and I correct it',
+    lines: [10, 1],
+    theirs: [1],
+    mine: [11, 1],
+    shown: [1, 11],
+    told: 'Yours stays, theirs was: soap, 0 at ₱0.00 per pc.',
+  },
+  {
     what: 'they take off one of two equal lines, and I add a lot',
     lines: [10, 10],
     theirs: [10],
