@@ -34,7 +34,7 @@ test('a branch sells at its own price, and another one doesn’t', async ({ page
   await page.getByRole('checkbox', { name: workspace }).click();
   await page.getByRole('checkbox', { name: 'Davao Branch' }).click();
   await button(page, 'Save changes').click();
-  await expect(page.getByText('User updated')).toBeVisible();
+  await expect(button(page, 'Open Maria Santos')).toContainText('Davao Branch');
 
   await page.goto('/online/dashboard');
   await button(page, 'Account').click();

@@ -304,6 +304,8 @@ test('a blank page that stays open past midnight gets the new date, and one that
       await unlock(page);
       await expect(field(page, label)).toHaveValue('03/14/2026');
       await button(page, 'Add note').click();
+      // What was typed and removed again doesn't count.
+      await field(page, 'Notes').fill('No');
       await field(page, 'Notes').fill(note);
       await page.clock.fastForward('04:00');
       await expect(field(page, label)).toHaveValue(dated);

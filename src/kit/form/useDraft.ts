@@ -27,7 +27,8 @@ export function useDraft<Values extends object>(
   // What a page keeps by itself is clean after a lock, and still leads back there after the next one. While a change is
   // being saved, taking it back is the next change.
   const waiting = useWaiting((keys) => keys.includes(key));
-  const isIdle = !dirty && !unsaved?.kept && !waiting;
+  const isKept = unsaved?.kept && isDirty(draft, unsaved.start);
+  const isIdle = !dirty && !isKept && !waiting;
   useEffect(() => {
     if (draft && isIdle) discardDraft(key);
   }, [draft, isIdle, key]);

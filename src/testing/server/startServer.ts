@@ -4,7 +4,7 @@ import { AxiosHeaders } from 'axios';
 
 import { getSessionUser } from '@/localapi/people/users';
 
-import { branchesOf } from './branches';
+import { knownBranches } from './branches';
 import { createServerAdapter } from './createServerAdapter';
 import { storedFile, withServerAddresses } from './pictures';
 import { sessionOf, signIn, signOut, type Answer } from './sessions';
@@ -69,9 +69,7 @@ async function answer(request: IncomingMessage): Promise<Answer> {
   const user = session && (await getSessionUser(db, session.userId));
   if (user?.isActive === false) return [401, { message: 'Unauthenticated.' }];
   const branch = request.headers['x-branch-id'];
-  if (user && branch && !(await branchesOf(db, user.id)).some(({ id }) => id === branch)) {
-    return [403, { message: 'You don’t work at this branch.' }];
-  }
+  if (branch && (await knownBranches(db, [branch])).length === 0) return [403, { message: 'This branch is gone.' }];
   const adapter = createServerAdapter(db, () => user);
   const headers = new AxiosHeaders(request.headers as Record<string, string>);
   const reply = await adapter({ url, method: request.method, headers, data, validateStatus: () => true });

@@ -87,7 +87,7 @@ export function lineProblem(line: ReceiptLine, receivedDate: string): string | n
   return null;
 }
 
-/** What two people have added. One alone raises the quantity, or adds another lot, or free goods of the same lot. */
+/** As when two people have added the same. Packs and free goods of a lot have lines of their own. */
 function listedTwice(lines: readonly ReceiptLine[]): ReceiptLine | undefined {
   const known = new Set<string>();
   return lines.find(({ productId, uom, trackBatches, lot, unitCost }) => {
