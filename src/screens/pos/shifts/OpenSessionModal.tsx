@@ -3,7 +3,7 @@ import { View } from 'react-native';
 
 import { apiErrorCode, apiErrorMessage, apiErrorStatus, failureTitle } from '@/client/http/errors';
 import { fetchOpenSession } from '@/client/register/shifts';
-import { useOpenPosSession, useTerminals } from '@/client/register/usePos';
+import { useCloseSession, useOpenPosSession, useTerminals } from '@/client/register/usePos';
 import { useSyncStatus } from '@/client/http/useSyncStatus';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
@@ -56,11 +56,12 @@ function OpenShift({ tillId, onPickTill, openingCash, onCount, onSignOut, onClos
   const lastTillId = useTerminalAuth(({ terminal }) => terminal?.id);
   const till = selectedTill(tills ?? [], tillId ?? lastTillId);
   const { mutate, isPending, isSuccess } = useOpenPosSession();
+  const takeOver = useCloseSession();
   const [blocking, setBlocking] = useState<PosSession | null>(null);
 
   const cash = readNumber(openingCash, 'unreadable');
   // Once the shift is open, the register takes a moment to notice.
-  const opening = isPending || isSuccess;
+  const opening = takeOver.isPending || isPending || isSuccess;
   const blocked = !online || !till || cash === 'unreadable' || opening || blocking !== null;
 
   const open = () => {
@@ -140,7 +141,7 @@ function OpenShift({ tillId, onPickTill, openingCash, onCount, onSignOut, onClos
             onSubmitEditing={() => !blocked && open()}
           />
         </Field>
-        {blocking && <TakeOverTill shift={blocking} onClosed={openMine} />}
+        {blocking && <TakeOverTill shift={blocking} write={takeOver} onClosed={openMine} />}
       </SheetForm>
     </>
   );

@@ -2,7 +2,7 @@ import ShieldAlert from 'lucide-react-native/icons/shield-alert';
 import { useState } from 'react';
 import { View } from 'react-native';
 
-import { useCloseSession } from '@/client/register/usePos';
+import type { useCloseSession } from '@/client/register/usePos';
 import { Field } from '@/kit/fields/Field';
 import { PinQuestion } from '@/kit/fields/PinQuestion';
 import { Text } from '@/kit/Text';
@@ -14,14 +14,14 @@ import { AmountInput } from '@/kit/fields/AmountInput';
 interface TakeOverTillProps {
   /** Somebody else's shift, which is still open on this till. */
   shift: PosSession;
+  write: ReturnType<typeof useCloseSession>;
   onClosed: () => void;
 }
 
 /** An administrator counts the drawer and closes the shift that someone left open. */
-export function TakeOverTill({ shift, onClosed }: TakeOverTillProps) {
+export function TakeOverTill({ shift, write, onClosed }: TakeOverTillProps) {
   const colors = useThemeColors();
   const [counted, setCounted] = useState('');
-  const write = useCloseSession();
   const closingCash = readNumber(counted, 'unreadable');
   return (
     <View
