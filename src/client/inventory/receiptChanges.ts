@@ -50,13 +50,15 @@ export function changesSince(
   const [came, gone] = [without(seen.lines, lines), without(lines, seen.lines)];
   // A price reads the same on each level.
   const isMoved = came.length > 0 && allText(came) === allText(gone);
+  const many = replaced.length > 1 ? ` in ${replaced.length} lines` : '';
+  // A notice has no room for the end of a long text.
   return [
+    // Nobody has chosen one yet where it is empty.
+    ['', warehouseId].includes(seen.warehouseId) ? '' : `The goods go to ${warehouse ?? 'another warehouse'}.`,
     listed(now, came),
     isMoved ? `${before}: on other price levels.` : listed(before, gone),
     // They are shown nowhere else.
-    replaced.length > 0 && `Yours stays, theirs was: ${allText(replaced)}.`,
-    // Nobody has chosen one yet where it is empty.
-    ['', warehouseId].includes(seen.warehouseId) ? '' : `The goods go to ${warehouse ?? 'another warehouse'}.`,
+    replaced.length > 0 && `Yours stays${many}, theirs was: ${allText(replaced)}.`,
   ]
     .filter(Boolean)
     .join(' ');
