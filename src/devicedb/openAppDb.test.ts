@@ -33,3 +33,13 @@ test('a device without any free space can still open its shop', async () => {
   await expect(opened.run("UPDATE products SET name = ''")).rejects.toThrow('database or disk is full');
   await opened.close();
 });
+
+test('a database that was closed touches no other that has been opened since', async () => {
+  const closed = await openAppDb('closed.db');
+  await closed.close();
+  const next = await openAppDb('next.db');
+  await next.exec('CREATE TABLE sales (id)');
+  await expect(closed.run('DELETE FROM sales')).rejects.toThrow('The database is closed.');
+  await expect(closed.all('SELECT * FROM sales')).rejects.toThrow('The database is closed.');
+  await next.close();
+});

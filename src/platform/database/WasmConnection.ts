@@ -31,6 +31,7 @@ export class WasmConnection implements SqlConnection {
   readonly #statements = new Map<string, Statement>();
   /** Where SQLite leaves the pointers that it answers with. */
   readonly #out: number;
+  #isClosed = false;
 
   constructor(sqlite: WasmSqlite, name: string, flags: number, vfs: string) {
     this.#sqlite = sqlite;
@@ -88,8 +89,10 @@ export class WasmConnection implements SqlConnection {
   }
 
   async close(): Promise<void> {
+    if (this.#isClosed) return;
     this.#dropStatements();
     this.#release();
+    this.#isClosed = true;
   }
 
   #rows<T>(sql: string, params: readonly SqlValue[]): T[] {
@@ -160,6 +163,8 @@ export class WasmConnection implements SqlConnection {
 
   /** The first statement of the text, or 0 when there is none; where it ends is the second answer. */
   #prepare(sql: number, flags: number): number {
+    // Its memory may belong to another database by now.
+    if (this.#isClosed) throw new Error('The database is closed.');
     const result = this.#sqlite._sqlite3_prepare_v3(this.#db, sql, -1, flags, this.#out, this.#out + 4);
     if (result !== 0) throw this.#error();
     return this.#answer(0);
