@@ -2,7 +2,7 @@ import { expect, type Page } from '@playwright/test';
 
 import { breakPath, expectBooks, sellOnCredit } from './account';
 import { countPrintedFrames } from './printer';
-import { button, hireBen, leaveFor, OWNER, startShop, test, unlock } from './shop';
+import { button, hireBen, holdBack, leaveFor, OWNER, startShop, test, unlock } from './shop';
 
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true });
@@ -165,9 +165,11 @@ test('an account is held, adjusted and credited, and every page agrees on it', a
   await sheet(page, 'Void credit note').getByRole('button', { name: 'Void credit note' }).click();
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await button(page, 'Open CN-000002').click();
+  const readAgain = await holdBack(page, `/customers/${nena}/credit-notes`);
   await button(page, /^SO-000002 · owes ₱200.20/).click();
   await expect(page.getByText('CN-000002 applied')).toBeVisible();
   await button(page, 'Open CN-000002').click();
+  await readAgain();
   await expect(sheet(page, 'Credit note')).toContainText('Nothing to do with this credit note.');
   await page.keyboard.press('Escape');
   await expectOwed('₱275.05');

@@ -1,8 +1,7 @@
-import { useState } from 'react';
-
 import { ListPage, showing, type ListPageProps } from '@/kit/listing/ListPage';
 import { onlyPage, shownAs, type ListQuery } from '@/kit/listing/listView';
 import { useListState } from '@/kit/listing/useListState';
+import { useOpened } from '@/kit/listing/useOpened';
 
 import { RecordDrawer, type RecordDetail } from './RecordDrawer';
 
@@ -23,7 +22,7 @@ interface RecordListProps<Item extends { id: string }> extends ListProps<Item> {
 export function RecordList<Item extends { id: string }>(props: RecordListProps<Item>) {
   const { place, query, search, empty, countNote = '', detail } = props;
   const list = useListState();
-  const [opened, setOpened] = useState<Item | null>(null);
+  const [opened, setOpened] = useOpened(query.data);
 
   const wanted = list.typed.trim().toLowerCase();
   const isWanted = (item: Item) => search.textOf(item).toLowerCase().includes(wanted);

@@ -7,6 +7,7 @@ import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { ListPage } from '@/kit/listing/ListPage';
 import { useListState } from '@/kit/listing/useListState';
+import { useOpened } from '@/kit/listing/useOpened';
 import { activeBadge, activeRow } from '@/kit/records/activeState';
 import { RecordDrawer, type RecordAction } from '@/kit/records/RecordDrawer';
 import { RecordSheet } from '@/kit/records/RecordSheet';
@@ -23,7 +24,7 @@ export function OnlineBranchesScreen() {
   const list = useListState({ active: '' });
   const branches = useBranchList(list.search, list.filters.active, list.page);
   const remove = useDeleteBranch();
-  const [opened, setOpened] = useState<BranchRow | null>(null);
+  const [opened, setOpened] = useOpened(branches.data?.rows);
   const [edited, setEdited] = useState<BranchDraft | null>(null);
 
   const actionsOf = (branch: BranchRow): RecordAction[] => {

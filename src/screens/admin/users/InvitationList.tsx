@@ -1,9 +1,9 @@
 import Mail from 'lucide-react-native/icons/mail';
-import { useState } from 'react';
 
 import type { InvitationRow } from '@/client/admin/invitations';
 import { useCancelInvitation, useResendInvitation } from '@/client/admin/useUsers';
 import { ListPage, type ListPageProps } from '@/kit/listing/ListPage';
+import { useOpened } from '@/kit/listing/useOpened';
 import { RecordDrawer, type RecordAction } from '@/kit/records/RecordDrawer';
 import { fmt } from '@/rules/fmt';
 
@@ -25,7 +25,7 @@ interface InvitationListProps<Filters> extends Pick<
 export function InvitationList<Filters extends object>({ place, mayManage, ...page }: InvitationListProps<Filters>) {
   const resend = useResendInvitation();
   const cancel = useCancelInvitation();
-  const [opened, setOpened] = useState<InvitationRow | null>(null);
+  const [opened, setOpened] = useOpened(page.query.data?.rows);
 
   const actionsOf = ({ id, email }: InvitationRow): RecordAction[] => [
     {

@@ -8,6 +8,7 @@ import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { ListPage } from '@/kit/listing/ListPage';
 import { useListState } from '@/kit/listing/useListState';
+import { useOpened } from '@/kit/listing/useOpened';
 import { RecordDrawer, type RecordAction } from '@/kit/records/RecordDrawer';
 import { RecordSheet } from '@/kit/records/RecordSheet';
 import { isLocalBackend } from '@/rules/activeMode';
@@ -32,7 +33,7 @@ export function OnlineUsersScreen() {
   const users = useUserList(list.search, onInvitations ? 1 : list.page);
   const invitations = useInvitationList(onInvitations ? list.page : 1, onInvitations);
   const toggle = useToggleUser();
-  const [opened, setOpened] = useState<UserRow | null>(null);
+  const [opened, setOpened] = useOpened(users.data?.rows);
   const [added, setAdded] = useState<NewUser | null>(null);
   const [invited, setInvited] = useState<Invitation | null>(null);
   const [edited, setEdited] = useState<UserDraft | null>(null);

@@ -10,6 +10,7 @@ import { Note } from '@/kit/display/Note';
 import { ListPage } from '@/kit/listing/ListPage';
 import { shownAs } from '@/kit/listing/listView';
 import { useListState } from '@/kit/listing/useListState';
+import { useOpened } from '@/kit/listing/useOpened';
 import { RecordSheet } from '@/kit/records/RecordSheet';
 import { useShellLayout } from '@/kit/shellLayout';
 import { isLocalBackend } from '@/rules/activeMode';
@@ -26,7 +27,7 @@ export function OnlineExpiryScreen() {
   const mayDispose = useTerminalAuth(({ user }) => userHasPermission(user, 'inventory.dispose'));
   const list = useListState<{ urgency: ExpiryWindow }>({ urgency: 'expired' });
   const lots = useExpiry(list.filters.urgency, list.page);
-  const [opened, setOpened] = useState<ExpiryEntry | null>(null);
+  const [opened, setOpened] = useOpened(lots.data?.page.rows);
   const [disposal, setDisposal] = useState<DisposalDraft | null>(null);
   /** Somebody who clears a shelf has the same reason for every lot. */
   const [reason, setReason] = useState<DisposalReason>('expired');

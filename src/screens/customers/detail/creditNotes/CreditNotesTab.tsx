@@ -10,6 +10,7 @@ import { titleCase } from '@/kit/detail/wording';
 import { ListCard } from '@/kit/listing/ListCard';
 import { onlyPage, shownAs } from '@/kit/listing/listView';
 import { useListState } from '@/kit/listing/useListState';
+import { useOpened } from '@/kit/listing/useOpened';
 import { RecordSheet } from '@/kit/records/RecordSheet';
 import { fmt, peso } from '@/rules/fmt';
 import { TabHead } from '@/screens/customers/detail/TabHead';
@@ -22,7 +23,7 @@ export function CreditNotesTab({ customer: { id } }: { customer: CustomerAccount
   const mayIssue = useTerminalAuth(({ user }) => userHasPermission(user, 'credit_notes.create'));
   const credits = useCustomerCreditNotes(id);
   const list = useListState();
-  const [opened, setOpened] = useState<CreditNote | null>(null);
+  const [opened, setOpened] = useOpened(credits.data?.notes);
   const [issuing, setIssuing] = useState<CreditNoteDraft | null>(null);
   return (
     <>
