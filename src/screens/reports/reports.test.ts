@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
-import type { AgingReportRow } from '@/client/reports/reportRows';
+import type { AgingReportRow, ArPaymentRow } from '@/client/reports/reportRows';
 import { mapAging, mapExpenseReport, mapInventorySummary, mapSalesReport } from '@/client/reports/summaries';
 import { setActiveMode } from '@/rules/activeMode';
 import type { SalesFeedRow } from '@/rules/records/PosTransaction';
@@ -12,7 +12,7 @@ import { expiryRow, inventoryReport, stockRow } from './inventoryReport';
 import { pagerInfo } from './pagerInfo';
 import { dayCount, enteredPeriod, lastDays, periodText } from './period';
 import type { ReportActions, SectionState } from './ReportModel';
-import { feedRow, salesReport } from './salesReport';
+import { arSection, feedRow, salesReport } from './salesReport';
 import { segsOf, shortPeso } from './segsOf';
 import { trendChart, trendLabels } from './trendChart';
 
@@ -88,6 +88,17 @@ test.each([
   [1, 0, 'No results'],
 ])('page %i of %i rows', (page, total, words) => {
   expect(pagerInfo(page, 25, total)).toBe(words);
+});
+
+test.each([
+  [1, '₱30.00'],
+  [2, undefined],
+])('collected payments on %i pages have the total %s', (lastPage, total) => {
+  const rows = [10, 20].map((amount) => ({ amount }) as ArPaymentRow);
+  const payments = { data: { rows, total: 2, page: 1, lastPage }, error: null, isRefetching: false, refetch: vi.fn() };
+  expect(arSection({} as SectionState, payments, { openAr: vi.fn() } as unknown as ReportActions, false).total).toBe(
+    total,
+  );
 });
 
 test('the profit is unknown until the expenses are', () => {
