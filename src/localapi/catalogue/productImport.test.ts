@@ -169,6 +169,13 @@ test.each([
   expect(await products()).toHaveLength(1);
 });
 
+test('a barcode that a spreadsheet wrote like an amount is the one that scanners read', async () => {
+  const codes = ['4801112223341.00', '"4,801,112,223,358"', '4801112223365', '1-0.00'];
+  await importCsv('name,selling_price,barcode', ...codes.map((code, index) => `Soap ${index},5,${code}`));
+  const stored = await shop.db.all('SELECT barcode FROM products ORDER BY name');
+  expect(stored.map(({ barcode }) => barcode)).toEqual(['4801112223341', '4801112223358', '4801112223365', '1-0.00']);
+});
+
 test('a code that is guarded as text has lost no digits, whatever it looks like', async () => {
   await addProduct(shop.db, 'Soap', { barcode: '0017' });
   await importCsv('name,selling_price,barcode', 'Milk,5,="12345678905"', 'Soap,5,="17"');
