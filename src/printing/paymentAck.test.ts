@@ -102,6 +102,18 @@ test('a receipt printer gets the acknowledgement in lines, with the signature', 
   ]);
 });
 
+test('long names and references stand below their words, whole', async () => {
+  const receipt = {
+    ...reply.receipt,
+    received_by: 'Maria Concepcion Dela Cruz',
+    reference: 'TRANSFER-2026-03-02-0000123456',
+  };
+  await printPaymentAck(printer.profile, mapPaymentAck({ ...reply, receipt }));
+  await vi.waitFor(() => expect(printer.received).toHaveLength(1));
+  expect(printer.received[0]).toContain('\nRef:\n  TRANSFER-2026-03-02-0000123456\n');
+  expect(printer.received[0]).toContain('\nReceived by:\n  Maria Concepcion Dela Cruz\n');
+});
+
 test('without a printer the same slip opens in the print dialog', async () => {
   const { signature: _, ...receipt } = reply.receipt;
   const notes = { credit_note_amount: 250, cash_amount: 1000, credit_notes: [{ number: 'CN-1', amount: 250 }] };
