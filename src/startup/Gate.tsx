@@ -10,11 +10,11 @@ import { readCode } from './readCode';
 import { shopToRescue } from './rescue/shopToRescue';
 
 /** Hardly anybody ever sees it. */
-const readRescue = () => readCode(() => import('./rescue/RescuePage'));
+const readRescue = (again?: boolean) => readCode(() => import('./rescue/RescuePage'), again);
 
 interface GateProps<T> {
-  /** A result that is already there needs no waiting. */
-  open: () => T | Promise<T>;
+  /** A result that is already there needs no waiting. `again` after somebody has pressed "Tap to retry". */
+  open: (again?: boolean) => T | Promise<T>;
   /** What is read while it opens. */
   waiting: string;
   /** The title over the message of a failure. */
@@ -24,7 +24,7 @@ interface GateProps<T> {
 
 /** Renders nothing below it before `open` has succeeded. */
 export function Gate<T>({ open, waiting, failed, children }: GateProps<T>) {
-  const [opening, setOpening] = useState(open);
+  const [opening, setOpening] = useState(() => open());
   const [outcome, setOutcome] = useState<{ opened: T } | { failure: unknown } | null>(() =>
     opening instanceof Promise ? null : { opened: opening },
   );
@@ -46,7 +46,7 @@ export function Gate<T>({ open, waiting, failed, children }: GateProps<T>) {
 
   const retry = () => {
     setOutcome(null);
-    setOpening(open());
+    setOpening(open(true));
   };
   if (outcome) return <OpeningFailure failure={outcome.failure} title={failed} onRetry={retry} />;
   return (

@@ -32,7 +32,7 @@ export function ModeSelectScreen({ onChoose }: { onChoose: (mode: AppMode) => Pr
   useEffect(() => {
     // Whoever opens the pages hears of a failure.
     void whenDrawn()
-      .then(readPages)
+      .then(() => readPages())
       .catch(() => {});
   }, []);
   // On a new device it waits until the database can keep it.

@@ -11,6 +11,6 @@ export function Pages() {
 }
 
 /** Most of the app's code. */
-export function readPages() {
-  return readCode(() => import('./PagesRouter'));
+export function readPages(again?: boolean) {
+  return readCode(() => import('./PagesRouter'), again);
 }

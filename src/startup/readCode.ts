@@ -3,9 +3,12 @@ import { restartApp } from '@/platform/restartApp';
 
 let isSpoilt = false;
 
-/** Loads code that the first screens don't need, so that they show sooner. */
-export async function readCode<Code>(read: () => Promise<Code>): Promise<Code> {
-  if (isSpoilt) await restartApp();
+/**
+ * Loads code that the first screens don't need, so that they show sooner. `again` is for somebody who has asked for it:
+ * nobody else expects a restart, and a PIN that is being typed would be lost.
+ */
+export async function readCode<Code>(read: () => Promise<Code>, again = false): Promise<Code> {
+  if (isSpoilt && again) await restartApp();
   try {
     return await read();
   } catch (error) {
