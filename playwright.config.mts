@@ -16,8 +16,8 @@ export default defineConfig({
   // Each needs more than one core, and some try what a hand does within half a second.
   workers: 3,
   // Pages draw slowly on a busy machine, and a journey visits many of them.
-  timeout: 120_000,
-  expect: { timeout: 30_000 },
+  timeout: 300_000,
+  expect: { timeout: 60_000 },
   use: {
     baseURL,
     launchOptions: {

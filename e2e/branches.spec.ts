@@ -128,7 +128,7 @@ test('a cashier hears what has changed: a price while the connection was away, a
   await button(page, /^Charge/).click();
   await expect(button(page, 'Queue offline sale · 40.00')).toBeVisible();
   await context.setOffline(false);
-  await expect(button(page, 'Complete sale · 60.00')).toBeVisible({ timeout: 20_000 });
+  await expect(button(page, 'Complete sale · 60.00')).toBeVisible();
   await expect(page.getByText('Prices changed')).toBeVisible();
   await page.keyboard.press('Escape');
   await page.evaluate((id) => shopApi?.delete(`/products/${id}`), threading);

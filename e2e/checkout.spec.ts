@@ -71,6 +71,7 @@ test('a sale is paid in parts at the price of the moment, and its shift closes s
 test('a hasty second tap leaves the change in sight, and the next scan begins the next sale', async ({ page }) => {
   const SOAP = '4800000000125';
   const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+  await page.clock.install();
   await startShop(page);
   await page.evaluate(async (barcode) => {
     const service = { type: 'service', selling_price: 30 };
@@ -93,14 +94,19 @@ test('a hasty second tap leaves the change in sight, and the next scan begins th
     await page.mouse.down();
     await page.mouse.up();
   };
+  // However slow the machine is, the next tap comes half a second after the sale.
+  await page.clock.pauseAt(await page.evaluate(() => Date.now() + 1000));
   await tap();
-  await expect(page.getByText('Sale complete')).toBeVisible();
+  const isOver = page.getByText('Sale complete');
+  while (!(await isOver.isVisible())) await page.clock.runFor(1);
+  await page.clock.runFor(100);
   await scan(page, SOAP);
   await expect(page.getByText('The change comes first')).toBeVisible();
-  await page.waitForTimeout(300);
+  await page.clock.runFor(400);
   await tap();
-  await page.waitForTimeout(1000);
+  await page.clock.runFor(1000);
   await expect(page.getByText('CHANGE DUE')).toBeVisible();
+  await page.clock.resume();
   await scan(page, SOAP);
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await expect(search).toHaveValue('');

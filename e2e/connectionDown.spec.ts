@@ -63,7 +63,7 @@ for (const { who, account, unseen } of PEOPLE) {
     await open(page, unseen);
     await expect(page.getByText('Tap to retry')).toBeVisible();
     await context.setOffline(false);
-    await expect(page.getByText(/^\d+ (records?|sessions?)$/)).toBeVisible({ timeout: 20_000 });
+    await expect(page.getByText(/^\d+ (records?|sessions?)$/)).toBeVisible();
     for (const path of paths) {
       await open(page, path);
       await expect(page.getByText(BANNER), path).toBeHidden();
@@ -114,7 +114,7 @@ async function open(page: Page, path: string): Promise<void> {
   await expect(async () => {
     if (await discard.isVisible()) await discard.click();
     expect(new URL(page.url()).pathname).toBe(path);
-  }).toPass({ intervals: [100], timeout: 10_000 });
+  }).toPass({ intervals: [100] });
   await settle(page, path);
 }
 

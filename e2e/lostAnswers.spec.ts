@@ -218,8 +218,7 @@ const LINES: readonly (readonly Befall[])[] = [
 ];
 
 test('whatever a form adds exists once on a bad line, and nobody hears that it failed', async ({ page }) => {
-  test.setTimeout(240_000);
-  page.setDefaultTimeout(8000);
+  test.slow();
   await startOnline(page);
   const nena = await stockShop(page);
   const isPhone = (page.viewportSize()?.width ?? 0) < 900;

@@ -150,7 +150,7 @@ test('a new order and a new adjustment take a scan before anything was tapped', 
     await expect(async () => {
       await scan(page, SOAP);
       await expect(answer).toBeVisible({ timeout: 2000 });
-    }).toPass({ timeout: 20_000 });
+    }).toPass();
   }
 });
 

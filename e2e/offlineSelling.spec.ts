@@ -39,7 +39,7 @@ test('a register sells on without a connection, and the server has each sale onc
   await button(/Promo/).click();
   await expect(button('Charge 90.00')).toBeVisible();
   await changePromo(page, 20);
-  await button('Charge 80.00').click({ timeout: 30_000 });
+  await button('Charge 80.00').click();
 
   // The connection drops with the answer to a sale: the cashier finishes it offline, and it stays one sale.
   await befallNextWrite(page, /pos\/transactions$/, loseAnswer);
@@ -117,7 +117,7 @@ test('a sale keeps the discounts that it was paid with, though later ones come o
   });
   await button('Charge 90.00').click();
   await comeBack();
-  await expect(button('Queue offline sale · 90.00')).toBeVisible({ timeout: 30_000 });
+  await expect(button('Queue offline sale · 90.00')).toBeVisible();
   await changePromo(page, 20);
   const read = page.waitForResponse(
     async (reply) => reply.url().includes('/discount-types/for-module') && (await reply.text()).includes('Promo'),
@@ -128,7 +128,7 @@ test('a sale keeps the discounts that it was paid with, though later ones come o
   await expect(page.getByText('Queued offline · syncs when back online')).toBeVisible();
   await page.unroute(/price-snapshot/);
   await comeBack();
-  await expect.poll(() => readBooks(page, rice), { timeout: 30_000 }).toEqual({ sales: [90], stock: 49, drawer: 590 });
+  await expect.poll(() => readBooks(page, rice)).toEqual({ sales: [90], stock: 49, drawer: 590 });
 });
 
 /** Rice at 100.00, 50 in stock, and 10% off. */

@@ -44,7 +44,7 @@ test('one box finds all that a shop has, and opens it by keyboard, scanner and f
   await expect(page.getByText('No results for “nothing like it”')).toBeVisible();
   await page.evaluate(() => shopApi?.interceptors.request.use(() => Promise.reject(new Error('Out of order'))));
   await box.fill('rice');
-  await expect(page.getByText('Out of order')).toBeVisible({ timeout: 20_000 });
+  await expect(page.getByText('Out of order')).toBeVisible();
   await page.evaluate(() => shopApi?.interceptors.request.clear());
   await button('Tap to retry').click();
   await page.getByRole('tab', { name: 'Products, 1' }).click();

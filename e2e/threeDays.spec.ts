@@ -2,7 +2,7 @@ import { expect, type Page } from '@playwright/test';
 
 import { ANYWHERE, loseInvoice } from './faults';
 import { CASHIER, signIn, signInElsewhere, startOnline } from './online';
-import { test } from './shop';
+import { test, untilStored } from './shop';
 
 const DAY = 86_400_000;
 
@@ -18,7 +18,6 @@ test('three days of a till, most of them without its server: every sale exists o
   viewport,
 }) => {
   test.slow();
-  page.setDefaultTimeout(20_000);
   const phone = (viewport?.width ?? 0) < 900;
   const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
   const add = async (name: string) => {
@@ -54,6 +53,7 @@ test('three days of a till, most of them without its server: every sale exists o
     await button('Create invoice · 30.00').click();
     await expect(page.getByText(/^Invoice .* created$/)).toBeVisible();
     await button('Next sale').click();
+    await untilStored(page);
   });
 
   /** Who answers in the place of the server. */
@@ -114,7 +114,7 @@ test('three days of a till, most of them without its server: every sale exists o
     );
     const changeElsewhere = await signInElsewhere(workspace);
     await page.unroute(/\/v1\//);
-    await button('Log in with another account').click({ timeout: 40_000 });
+    await button('Log in with another account').click();
     const answered = (status: number) =>
       page.waitForResponse((reply) => reply.url().endsWith('/pos/transactions') && reply.status() === status);
     const refusal = answered(403);
