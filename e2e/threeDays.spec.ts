@@ -115,17 +115,16 @@ test('three days of a till, most of them without its server: every sale exists o
     const changeElsewhere = await signInElsewhere(workspace);
     await page.unroute(/\/v1\//);
     await button('Log in with another account').click();
-    const answered = (status: number) =>
-      page.waitForResponse((reply) => reply.url().endsWith('/pos/transactions') && reply.status() === status);
-    const refusal = answered(403);
+    const answers: number[] = [];
+    page.on('response', (reply) => reply.url().endsWith('/pos/transactions') && answers.push(reply.status()));
     await signIn(page, CASHIER);
-    await refusal;
+    await expect.poll(() => answers).toContain(403);
 
     // Once he may sell, he sends them, but they stay Maria's.
     await changeElsewhere(`/users/${ben.id}`, { ...ben, role_id: 'role_cashier' });
-    const sent = answered(201);
     await page.goto('/online/dashboard');
-    await sent;
+    await expect.poll(() => answers.filter((status) => status === 201)).toHaveLength(5);
+    await untilStored(page);
     await button('Account').click();
     await button('Log out').click();
     await button('Sign out').click();
