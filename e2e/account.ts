@@ -54,7 +54,7 @@ export async function breakPath(page: Page, path: string, after?: string): Promi
 export async function sign(page: Page): Promise<void> {
   const pad = page.getByRole('img', { name: /^Customer signature pad/ });
   // They come late, and stand above it.
-  await page.getByRole('radio', { name: 'Cash' }).waitFor();
+  await page.getByRole('radio', { name: 'Cash', exact: true }).waitFor();
   await pad.scrollIntoViewIfNeeded();
   const before = await pad.boundingBox();
   if (!before) throw new Error('The signature pad is gone.');
