@@ -20,6 +20,8 @@ import { useConfirm } from '@/kit/sheets/useConfirm';
 import { useThemeColor } from '@/kit/theme/tokens';
 import { counted, fmt, peso } from '@/rules/fmt';
 
+const ELSEWHERE = 'It was sold in another branch. On this device, somebody who sells there can add it to their shift.';
+
 interface UnsentSalesSheetProps {
   visible: boolean;
   onClose: () => void;
@@ -133,7 +135,7 @@ function UnsentSale({ sale, online, shiftId }: UnsentSaleProps) {
       </View>
       {lastError !== null && (
         <Note
-          text={lastError}
+          text={status === 'late' && !isHere ? ELSEWHERE : lastError}
           tone={status === 'refused' || status === 'late' ? 'danger' : 'warning'}
           action={action}
         />
