@@ -106,7 +106,6 @@ test('a hasty second tap leaves the change in sight, and the next scan begins th
   await tap();
   await page.clock.runFor(1000);
   await expect(page.getByText('CHANGE DUE')).toBeVisible();
-  await page.clock.resume();
   await scan(page, SOAP);
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await expect(search).toHaveValue('');

@@ -1,7 +1,7 @@
 import { expect } from '@playwright/test';
 
 import { ACCOUNT, newWorkspace, signIn, signInElsewhere, startOnline } from './online';
-import { test } from './shop';
+import { test, untilStored } from './shop';
 
 test('a device signs in to its workspace, though the account is in use on another one', async ({ page }) => {
   const workspace = newWorkspace();
@@ -44,6 +44,7 @@ test('a device signs in to its workspace, though the account is in use on anothe
   await expect(page).toHaveURL(/online\/dashboard/);
   // What was last on screen is saved within a second, and shows before the server answers.
   await page.waitForTimeout(1500);
+  await untilStored(page);
   await page.route('**/v1/dashboard**', () => {});
   await page.reload();
   await expect(page.getByText('Revenue').first()).toBeVisible();

@@ -1,7 +1,7 @@
 import { expect, type Page } from '@playwright/test';
 
 import { startOnline } from './online';
-import { leaveFor, openPage, startShop, test, unlock } from './shop';
+import { leaveFor, openPage, startShop, test, unlock, untilStored } from './shop';
 
 declare global {
   var somebodyElse: ((id: string, quantity: number) => Promise<unknown>) | undefined;
@@ -70,6 +70,7 @@ test('a delivery is typed, interrupted, refused once and received once', async (
 
   // Longer than the pause after which the entry is saved.
   await page.waitForTimeout(500);
+  await untilStored(page);
   await page.reload();
   await unlock(page);
   await expect(page.getByText(/^Restored unsaved entry · started /)).toBeVisible();
