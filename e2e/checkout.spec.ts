@@ -95,7 +95,7 @@ test('a hasty second tap leaves the change in sight, and the next scan begins th
     await page.mouse.up();
   };
   // However slow the machine is, the next tap comes half a second after the sale.
-  await page.clock.pauseAt(await page.evaluate(() => Date.now() + 1000));
+  await page.clock.pauseAt(await page.evaluate(() => Date.now() + 10_000));
   await tap();
   const isOver = page.getByText('Sale complete');
   while (!(await isOver.isVisible())) await page.clock.runFor(1);
