@@ -53,7 +53,7 @@ export async function breakPath(page: Page, path: string, after?: string): Promi
 /** With a finger, as on a phone: the page must stay where it is. */
 export async function sign(page: Page): Promise<void> {
   const pad = page.getByRole('img', { name: /^Customer signature pad/ });
-  // They come late, and stand above it.
+  // The payment methods come late, and stand above it.
   await page.getByRole('radio', { name: 'Cash', exact: true }).waitFor();
   await pad.scrollIntoViewIfNeeded();
   const before = await pad.boundingBox();

@@ -17,7 +17,7 @@ if (!existsSync(list) || !existsSync(mark) || readFileSync(mark, 'utf8') !== loc
     console.error('\nThe packages could not be installed. Check the network, then run the same command again.');
     process.exit(1);
   }
-  // Types for the routes. Without them, the linter takes every address for a plain text.
+  // Types for the routes, also where npm runs no scripts. Without them, the linter takes every address for a plain text.
   must('expo', ['customize', 'tsconfig.json']);
   writeFileSync(mark, lock);
 }
