@@ -5,6 +5,7 @@ import { TouchReach } from '@/platform/TouchReach';
 import { useDescription } from '@/platform/useDescription';
 
 import { chosenState } from './chosenState';
+import { usePressOnce } from './SecondTapGuard';
 
 const PRESSED = {
   opacity: { opacity: 0.8 },
@@ -19,6 +20,8 @@ export interface TappableProps extends Omit<PressableProps, 'style' | 'children'
   feedback?: keyof typeof PRESSED | ViewStyle;
   /** How far beyond its edges it takes touches. Anything drawn smaller than 44 points needs this. */
   hitSlop?: number | Insets;
+  /** May be pressed several times in a row. Choices and switches always may. */
+  repeats?: boolean;
   /** Whether it is the chosen one, or switched on. */
   chosen?: boolean;
   /** For controls with a label of their own: the other texts inside, which a screen reader reads after the label. */
@@ -28,26 +31,32 @@ export interface TappableProps extends Omit<PressableProps, 'style' | 'children'
 }
 
 const NONE: readonly string[] = [];
+const CHOICES = new Set<string | undefined>(['radio', 'checkbox', 'switch', 'tab']);
 
 /** The usual pressable area. */
 export function Tappable({
   feedback = 'opacity',
   disabled,
   hitSlop,
+  repeats,
   chosen,
   also = NONE,
   style,
   children,
+  onPress,
   ...rest
 }: TappableProps) {
+  const role = rest.role ?? rest.accessibilityRole;
+  const pressOnce = usePressOnce(onPress, `${rest.accessibilityLabel} ${disabled}`);
   const description = useDescription(also.filter(Boolean).join(', '));
   const slop = typeof hitSlop === 'number' ? { top: hitSlop, right: hitSlop, bottom: hitSlop, left: hitSlop } : hitSlop;
   return (
     <Pressable
       accessibilityRole="button"
-      {...chosenState(chosen, rest.role ?? rest.accessibilityRole)}
+      {...chosenState(chosen, role)}
       {...description.props}
       {...rest}
+      onPress={(repeats ?? CHOICES.has(role)) ? onPress : pressOnce}
       disabled={disabled}
       hitSlop={slop}
       style={({ pressed }) => [

@@ -1,6 +1,6 @@
 import ChevronLeft from 'lucide-react-native/icons/chevron-left';
 import ChevronRight from 'lucide-react-native/icons/chevron-right';
-import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Card } from '@/kit/Card';
@@ -42,7 +42,7 @@ function Flyout({ path, left }: { path: string; left: number }) {
   const { section, row } = found;
   return (
     <>
-      <Pressable accessibilityLabel="Close menu" onPress={close} style={StyleSheet.absoluteFill} />
+      <Tappable feedback="none" accessibilityLabel="Close menu" onPress={close} style={StyleSheet.absoluteFill} />
       <View pointerEvents="box-none" style={{ position: 'absolute', left, top: 8, bottom: 16, width: 220 }}>
         {/* The menu begins beside its icon, and higher where it would not fit. */}
         <View pointerEvents="none" style={{ flexShrink: 1, flexBasis: Math.max(0, flyout.y - 14) }} />

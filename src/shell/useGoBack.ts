@@ -1,7 +1,6 @@
 import { useRouter, type Href } from 'expo-router';
 
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
-import { expectSecondTap } from '@/kit/sheets/SecondTapGuard';
 
 import { refusedModule } from './navigation';
 
@@ -12,7 +11,6 @@ import { refusedModule } from './navigation';
 export function useGoBack(start: Href): () => void {
   const router = useRouter();
   return () => {
-    expectSecondTap();
     const path = typeof start === 'string' ? start : start.pathname;
     if (router.canGoBack()) router.back();
     else router.replace(refusedModule(useTerminalAuth.getState().user, path) ? '/online/dashboard' : start);

@@ -4,6 +4,7 @@ import { SafeAreaProvider } from 'react-native-safe-area-context';
 
 import { CenteredPage } from '@/kit/CenteredPage';
 import { ErrorBoundary } from '@/kit/ErrorBoundary';
+import { SecondTapGuard } from '@/kit/SecondTapGuard';
 import { ThemeProvider } from '@/kit/theme/ThemeProvider';
 import { withCrashReporter } from '@/platform/crashReporter';
 // It must hear of the browser's back button before the router does.
@@ -39,15 +40,17 @@ export const Root = withCrashReporter(function App() {
       <StatusBar style="auto" />
       <ErrorBoundary frame={asPage}>
         <ThemeProvider>
-          {gallerySection !== null ? (
-            <Pages />
-          ) : (
-            <ReplacingCover>
-              <ModeProvider>
-                <ModeApp />
-              </ModeProvider>
-            </ReplacingCover>
-          )}
+          <SecondTapGuard>
+            {gallerySection !== null ? (
+              <Pages />
+            ) : (
+              <ReplacingCover>
+                <ModeProvider>
+                  <ModeApp />
+                </ModeProvider>
+              </ReplacingCover>
+            )}
+          </SecondTapGuard>
         </ThemeProvider>
       </ErrorBoundary>
     </SafeAreaProvider>

@@ -8,6 +8,7 @@ export function ChipButton({ chip: { label, on, onPress } }: { chip: ChartChip }
   const colors = useThemeColors();
   return (
     <Tappable
+      repeats
       chosen={on}
       onPress={onPress}
       style={{

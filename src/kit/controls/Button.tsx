@@ -2,6 +2,7 @@ import { ActivityIndicator, Pressable, type PressableProps, type StyleProp, View
 
 import type { IconType } from '@/kit/IconType';
 import { linesOf } from '@/kit/letters';
+import { usePressOnce } from '@/kit/SecondTapGuard';
 import { Text } from '@/kit/Text';
 import { underWhite } from '@/kit/theme/ink';
 import { useThemeColors, type ThemeToken } from '@/kit/theme/tokens';
@@ -57,18 +58,21 @@ export function Button({
   loading = false,
   disabled = false,
   style,
+  onPress,
   ...rest
 }: ButtonProps) {
   const colors = useThemeColors();
   const { fill, border, ink, spinner }: Look = VARIANTS[variant];
   const { box, font, icon, slop } = SIZES[size];
   const blocked = disabled || loading;
+  const press = usePressOnce(onPress, `${label} ${blocked}`);
   return (
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={label}
       {...rest}
       aria-busy={loading}
+      onPress={press}
       disabled={blocked}
       hitSlop={slop}
       style={({ pressed }) => [

@@ -46,6 +46,7 @@ export function Chip({
   const reach = Math.max(0, (44 - height) / 2);
   return (
     <Tappable
+      repeats
       hitSlop={{ top: reach, bottom: reach }}
       {...rest}
       chosen={selected}

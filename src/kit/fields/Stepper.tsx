@@ -102,6 +102,7 @@ function StepButton({ icon: Icon, label, disabled, onPress }: StepButtonProps) {
   const colors = useThemeColors();
   return (
     <Tappable
+      repeats
       accessibilityLabel={label}
       disabled={disabled}
       onPress={onPress}

@@ -3,7 +3,6 @@ import { useContext, useState } from 'react';
 
 import { KeptBackError } from '@/client/cache/sendTry';
 import { apiErrorMessage, failureTitle } from '@/client/http/errors';
-import { expectSecondTap } from '@/kit/sheets/SecondTapGuard';
 import { notify } from '@/platform/notices';
 
 import { forgetSaved, settleDrafts } from './drafts';
@@ -86,7 +85,6 @@ export function useForm<Draft extends object, Saved>(options: FormOptions<Draft,
     // The saved record may spell things differently from what was typed.
     if (keptAs !== undefined) forgetSaved(keptAs, draft);
     if (!next) return;
-    expectSecondTap();
     setLastAdded(draft);
     setAnother(next(draft));
     discard();

@@ -68,11 +68,11 @@ export function ListingFooter({ count = '', pager, low = false }: ListingFooterP
 function PageButtons({ page, lastPage, onChange }: Pager) {
   return (
     <View style={{ flexDirection: 'row', alignItems: 'center', gap: 8 }}>
-      <ActionButton label="Prev" disabled={page <= 1} onPress={() => onChange(page - 1)} />
+      <ActionButton repeats label="Prev" disabled={page <= 1} onPress={() => onChange(page - 1)} />
       <Text size={12} weight="medium" color="color-text-muted">
         {fmt.count(page)} / {fmt.count(Math.max(page, lastPage))}
       </Text>
-      <ActionButton label="Next" disabled={page >= lastPage} onPress={() => onChange(page + 1)} />
+      <ActionButton repeats label="Next" disabled={page >= lastPage} onPress={() => onChange(page + 1)} />
     </View>
   );
 }

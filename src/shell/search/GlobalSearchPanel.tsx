@@ -1,6 +1,6 @@
 import { useRouter } from 'expo-router';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 
 import type { SearchRow } from '@/client/reports/globalSearch';
 import { AboveKeyboard } from '@/kit/AboveKeyboard';
@@ -9,6 +9,7 @@ import { EmptyState } from '@/kit/EmptyState';
 import { ErrorState } from '@/kit/ErrorState';
 import { Segments } from '@/kit/listing/Segments';
 import { ListingRowsSkeleton } from '@/kit/listing/ListingRowsSkeleton';
+import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { isLocalBackend, receiptDocName } from '@/rules/activeMode';
@@ -35,8 +36,8 @@ export function GlobalSearchPanel() {
       onLayout={() => layer.current?.measureInWindow((x, y) => setOrigin({ x, y }))}
       style={StyleSheet.absoluteFill}
     >
-      <Pressable
-        accessibilityRole="button"
+      <Tappable
+        feedback="none"
         accessibilityLabel="Close search"
         onPress={close}
         style={[StyleSheet.absoluteFill, { top }]}

@@ -8,7 +8,6 @@ import { useOffline } from '@/client/http/useOffline';
 import { leave, PlaceContext } from '@/kit/form/leave';
 import { useForm } from '@/kit/form/useForm';
 import { FullSheet } from '@/kit/sheets/FullSheet';
-import { expectSecondTap } from '@/kit/sheets/SecondTapGuard';
 import { SheetColumn, SheetColumns } from '@/kit/sheets/SheetColumns';
 import { useToday } from '@/kit/useClock';
 import { useSteady } from '@/kit/useSteady';
@@ -58,8 +57,6 @@ export function CollectForm(props: CollectFormProps) {
     start,
     write: useRecordPayment((draft: CollectDraft) => paymentOf(draft, read(draft), customerId)),
     onSaved: (payment) => {
-      // Other buttons appear under the finger.
-      expectSecondTap();
       const taken = payment.taken === undefined ? { ...reading, cashTotal: reading.applied } : payment.taken;
       const amount = taken && taken.cashTotal + reading.creditTotal;
       setRecorded({ ...payment, amount, change: taken?.change ?? 0 });

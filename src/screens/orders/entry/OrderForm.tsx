@@ -21,7 +21,6 @@ import { FormBar } from '@/kit/form/FormBar';
 import { FormPage } from '@/kit/form/FormPage';
 import { useWideForm } from '@/kit/form/useWideForm';
 import { BarcodeScanner } from '@/kit/scanner/BarcodeScanner';
-import { expectSecondTap } from '@/kit/sheets/SecondTapGuard';
 import { Text } from '@/kit/Text';
 import { useToday } from '@/kit/useClock';
 import { notify } from '@/platform/notices';
@@ -111,7 +110,6 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
     }
     form.send({ order: orderInput(entry, levels, warehouses), isDraft }, (order) => {
       form.settle();
-      expectSecondTap();
       const href = soldHref(order, sees);
       if (href) router.replace(href);
       else goBack();

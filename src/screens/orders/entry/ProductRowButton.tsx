@@ -21,6 +21,7 @@ export function ProductRowButton({ row, compact = false, onPick }: ProductRowBut
   const { p, out, meta, price, onLine } = row;
   return (
     <Tappable
+      repeats
       disabled={out}
       onPress={() => onPick(p)}
       style={{

@@ -50,6 +50,7 @@ export function AmountField({ label, value, amount, onChange, exact, onExact, er
             return (
               <Tappable
                 key={sum}
+                repeats
                 chosen={chosen}
                 onPress={() => onChange(String(sum))}
                 style={{

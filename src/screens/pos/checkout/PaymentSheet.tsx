@@ -4,7 +4,6 @@ import { Button } from '@/kit/controls/Button';
 import { EmptyState } from '@/kit/EmptyState';
 import { ErrorState } from '@/kit/ErrorState';
 import { LoadingState } from '@/kit/LoadingState';
-import { expectSecondTap } from '@/kit/sheets/SecondTapGuard';
 import { counted } from '@/rules/fmt';
 import type { SoldCart } from '@/screens/pos/cart/useCartStore';
 
@@ -64,11 +63,7 @@ export function PaymentSheet({
   const method = currentMethod(methods ?? [], payment);
   const tender = { methodId: method?.id ?? '', amount: readAmount(payment) ?? 0, reference: payment.reference };
   const tenders = [...payment.tenders, tender];
-  const add = () => {
-    // The same button completes the sale next.
-    expectSecondTap();
-    onChange(addTender(payment, tender));
-  };
+  const add = () => onChange(addTender(payment, tender));
   const leave = () => {
     if (recorded.getState()) onNext();
     else if (!isSending()) onClose();

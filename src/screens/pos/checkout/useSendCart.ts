@@ -5,7 +5,6 @@ import { createStore, type StoreApi } from 'zustand';
 
 import { queryClient } from '@/client/cache/queryClient';
 import { refreshSoldProducts } from '@/client/register/useCatalog';
-import { expectSecondTap } from '@/kit/sheets/SecondTapGuard';
 import { moveFocusInto } from '@/platform/focus';
 import { dismissErrors } from '@/platform/notices';
 import type { SoldCart } from '@/screens/pos/cart/useCartStore';
@@ -67,7 +66,6 @@ export function useSendCart<Sent extends SoldCart, Recorded>({
     const busy = setTimeout(() => setSlow(true), BUSY_MS);
     try {
       await record(sent, (result) => recorded.setState(result, true));
-      expectSecondTap();
       setOver(true);
       if (changed.length > 0) {
         setTimeout(() => {
