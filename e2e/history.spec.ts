@@ -40,17 +40,15 @@ test('a cashier finds a wrong sale, and needs a manager to void it', async ({ pa
   await button('Open SI-000002').click();
   await button('Authorize void').click();
   await pin.fill(OWNER.pin);
-  // The answer arrives when another sale is being voided already, and must not close that one.
+  // Whoever left now would not know whether the sale still counts.
   const answer = await holdBack(page, '/void-authorize-pin');
   await pin.press('Enter');
-  await button('Cancel').click();
-  await page.getByPlaceholder('Search transaction no.').fill('');
-  await button('Open SI-000003').click();
-  await button('Request Void').click();
+  for (const name of ['Cancel', 'Leave pending for remote approval']) await expect(button(name)).toBeDisabled();
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('dialog', { name: 'Void SI-000002' })).toBeVisible();
   await answer();
   await expect(page.getByText('Voided SI-000002')).toBeVisible();
-  await expect(page.getByRole('dialog', { name: 'Void SI-000003' })).toBeVisible();
-  await button('Cancel').click();
+  await expect(page.getByRole('dialog', { name: 'Void SI-000002' })).toHaveCount(0);
 
   await button('Open SI-000002').click();
   await expect(drawer).toContainText('Void approved byMaria Santos');

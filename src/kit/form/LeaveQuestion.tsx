@@ -2,8 +2,18 @@ import { useEffect } from 'react';
 
 import { ConfirmSheet } from '@/kit/sheets/ConfirmSheet';
 
-import { isUnsaved, settleDrafts, useUnsaved } from './drafts';
+import { isAt, isUnsaved, settleDrafts, useUnsaved } from './drafts';
 import { stay, useLeaving } from './leave';
+import { useWaiting } from './useFormSender';
+
+/** Nobody can take back what is on its way. */
+const SENDING = {
+  title: 'Leave while it is being saved?',
+  subtitle: undefined,
+  message: 'It may be saved all the same. Check that before you enter it again.',
+  confirmLabel: 'Leave',
+  cancelLabel: 'Wait',
+};
 
 /** Asks before typed work is lost. There is one of these, over every page and sheet. */
 export function LeaveQuestion() {
@@ -15,6 +25,7 @@ export function LeaveQuestion() {
   useEffect(() => {
     if (isSaved) stay();
   }, [isSaved]);
+  const isSending = useWaiting((keys) => leaving !== null && keys.some((key) => isAt(leaving.place, key)));
   const giveUp = () => {
     stay();
     if (!leaving) return;
@@ -26,9 +37,9 @@ export function LeaveQuestion() {
       visible={leaving !== null}
       title="Discard unsaved changes?"
       message="Leaving now will lose what you typed."
-      {...leaving?.loss}
       confirmLabel="Discard and leave"
       cancelLabel="Keep editing"
+      {...(isSending ? SENDING : leaving?.loss)}
       onClose={stay}
       onConfirm={giveUp}
     />

@@ -36,7 +36,8 @@ export const useUnsaved = create<Readonly<Record<string, Unsaved>>>(() => ({}));
 /** A place that contains every page. */
 export const EVERY_PAGE = '/';
 
-function isAt(place: string, key: string): boolean {
+/** Whether the form with this key belongs to the place. */
+export function isAt(place: string, key: string): boolean {
   return key === place || key.startsWith(place === EVERY_PAGE ? place : `${place} `);
 }
 

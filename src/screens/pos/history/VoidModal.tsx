@@ -32,14 +32,28 @@ interface VoidModalProps {
 
 /** Asks why a sale is voided, then for the PIN of a manager who approves it. */
 export function VoidModal({ txn, onClose, onDone }: VoidModalProps) {
+  const request = useRequestVoid();
+  const authorize = useAuthorizeVoidWithPin();
+  // Whoever left before the answer would not know whether the sale still counts.
+  const busy = request.isPending || authorize.isPending;
+  const close = () => {
+    if (!busy) onClose();
+  };
   return (
-    <Layer visible={txn !== null} onClose={onClose} enter="fade" backdrop={BACKDROP}>
-      {txn && <VoidDialog txn={txn} onClose={onClose} onDone={onDone} />}
+    <Layer visible={txn !== null} onClose={close} enter="fade" backdrop={BACKDROP}>
+      {txn && <VoidDialog {...{ txn, request, authorize, busy, onDone }} onClose={close} />}
     </Layer>
   );
 }
 
-function VoidDialog({ txn, onClose, onDone }: VoidModalProps & { txn: PosTransaction }) {
+interface VoidDialogProps extends VoidModalProps {
+  txn: PosTransaction;
+  request: ReturnType<typeof useRequestVoid>;
+  authorize: ReturnType<typeof useAuthorizeVoidWithPin>;
+  busy: boolean;
+}
+
+function VoidDialog({ txn, request, authorize, busy, onClose, onDone }: VoidDialogProps) {
   const [requested, setRequested] = useState(txn.void_status === 'pending');
   const { top, bottom } = useSafeAreaInsets();
   return (
@@ -57,20 +71,23 @@ function VoidDialog({ txn, onClose, onDone }: VoidModalProps & { txn: PosTransac
             </Text>
           </View>
           {requested ? (
-            <PinStep txn={txn} onDone={onDone} />
+            <PinStep txn={txn} authorize={authorize} onDone={onDone} />
           ) : (
-            <ReasonStep txn={txn} onRequested={() => setRequested(true)} />
+            <ReasonStep txn={txn} request={request} onRequested={() => setRequested(true)} />
           )}
-          <Button full variant="ghost" label="Cancel" onPress={onClose} />
+          <Button full variant="ghost" label="Cancel" disabled={busy} onPress={onClose} />
         </Card>
       </ScrollView>
     </AboveKeyboard>
   );
 }
 
-function ReasonStep({ txn: { id }, onRequested }: { txn: PosTransaction; onRequested: () => void }) {
+interface ReasonStepProps extends Pick<VoidDialogProps, 'txn' | 'request'> {
+  onRequested: () => void;
+}
+
+function ReasonStep({ txn: { id }, request, onRequested }: ReasonStepProps) {
   const [typed, setTyped] = useState('');
-  const request = useRequestVoid();
   const voidReason = typed.trim();
 
   const refused = (error: unknown) => {
@@ -104,8 +121,9 @@ function ReasonStep({ txn: { id }, onRequested }: { txn: PosTransaction; onReque
   );
 }
 
-function PinStep({ txn: { id, transaction_no: number }, onDone }: { txn: PosTransaction; onDone: () => void }) {
-  const authorize = useAuthorizeVoidWithPin();
+type PinStepProps = Pick<VoidDialogProps, 'txn' | 'authorize' | 'onDone'>;
+
+function PinStep({ txn: { id, transaction_no: number }, authorize, onDone }: PinStepProps) {
   const leave = () => {
     const place = isLocalBackend() ? 'under Approvals' : 'from the web app (Approvals)';
     notify('info', 'Void request submitted', `A manager can approve it ${place}.`);
@@ -130,6 +148,7 @@ function PinStep({ txn: { id, transaction_no: number }, onDone }: { txn: PosTran
         full
         variant="secondary"
         label="Leave pending for remote approval"
+        disabled={authorize.isPending}
         onPress={leave}
         style={{ paddingHorizontal: 4 }}
       />
