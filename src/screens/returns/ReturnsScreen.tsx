@@ -47,7 +47,10 @@ export function ReturnsScreen() {
         }}
         filtersLabel="Advanced filters"
         filters={<FilterDates list={list} />}
-        tags={[{ label: rangeLabel(filters.from, filters.to), of: ['from', 'to'] }]}
+        tags={[
+          { label: RETURN_STATUS[filters.status]?.label ?? '', of: ['status'] },
+          { label: rangeLabel(filters.from, filters.to), of: ['from', 'to'] },
+        ]}
         row={returnRow}
         keyOf={({ source, id }) => `${source}:${id}`}
         cols={[1.6, 1.6, 1.4]}

@@ -13,7 +13,7 @@ import { useConfirm } from '@/kit/sheets/useConfirm';
 import { useToday } from '@/kit/useClock';
 import { OnlineScreen } from '@/shell/OnlineScreen';
 
-import { orderRow } from './orderRow';
+import { ORDER_STATUS, orderRow } from './orderRow';
 
 /** The orders of customers, at first those of today. */
 export function OnlineOrdersScreen() {
@@ -21,7 +21,7 @@ export function OnlineOrdersScreen() {
   const today = useToday();
   const list = useListState({ status: '', from: today, to: today });
   const { filters, search, page } = list;
-  const { from, to } = filters;
+  const { status, from, to } = filters;
   const orders = useOrderList({ ...filters, search, page });
   const deleting = useDeleteOrder();
   const mayDelete = useTerminalAuth(({ user }) => userHasPermission(user, 'orders.delete'));
@@ -58,7 +58,10 @@ export function OnlineOrdersScreen() {
         }}
         filtersLabel="Advanced filters"
         filters={<FilterDates list={list} />}
-        tags={[{ label: from === today && to === today ? '' : rangeLabel(from, to) || 'Any date', of: ['from', 'to'] }]}
+        tags={[
+          { label: ORDER_STATUS.get(status)?.label ?? '', of: ['status'] },
+          { label: from === today && to === today ? '' : rangeLabel(from, to) || 'Any date', of: ['from', 'to'] },
+        ]}
         row={orderRow}
         cols={[2, 1.7, 0.8]}
         onOpen={({ id }) => router.push({ pathname: '/online/order/[id]', params: { id } })}

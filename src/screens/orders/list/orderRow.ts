@@ -10,7 +10,7 @@ interface Look {
   tone: Tone;
 }
 
-const STATUSES = new Map<string, Look>([
+export const ORDER_STATUS = new Map<string, Look>([
   ['pending', { label: 'Draft', tone: 'muted' }],
   ['confirmed', { label: 'Confirmed', tone: 'info' }],
   ['returned', { label: 'Returned', tone: 'warning' }],
@@ -24,7 +24,7 @@ const PAYMENTS = new Map<string, Look>([
 ]);
 
 export function orderRow({ status, paymentStatus, customerName, no, orderDate, invoiceNo, total }: OrderListRow) {
-  const { label, tone } = STATUSES.get(status) ?? { label: capitalize(status), tone: 'muted' };
+  const { label, tone } = ORDER_STATUS.get(status) ?? { label: capitalize(status), tone: 'muted' };
   const payment = status === 'cancelled' ? undefined : PAYMENTS.get(paymentStatus);
   return {
     icon: ShoppingCart,
