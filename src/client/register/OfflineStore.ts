@@ -273,8 +273,10 @@ export class OfflineStore {
       ) AS refused, count(*) FILTER (
         WHERE status = 'waiting' AND attempts < 2 AND branch_id NOT IN (SELECT value FROM json_each(?2))
       ) AS awaited, (
-        SELECT 'Sale ' || offline_ref || CASE status
-          WHEN 'waiting' THEN ' has to wait: ' WHEN 'differing' THEN ': ' ELSE ' was refused by the server: '
+        SELECT 'Sale ' || offline_ref || CASE
+          WHEN status = 'waiting' THEN ' has to wait: '
+          WHEN status = 'differing' OR NOT json_valid(payload_json) THEN ': '
+          ELSE ' was refused by the server: '
         END || last_error
         FROM sale_queue WHERE workspace = ?1 AND last_error IS NOT NULL ORDER BY status = 'waiting', id LIMIT 1
       ) AS problem

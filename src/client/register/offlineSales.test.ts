@@ -168,6 +168,15 @@ test('a sale at which the server fails again and again keeps nobody here', async
   });
 });
 
+test('a sale that can’t be read on this device isn’t blamed on the server', async () => {
+  await ring(saleOf('Soap'));
+  const [sale] = await listQueuedSales();
+  const { store } = await getOfflineStack();
+  const { offlineRef } = await store.enqueue({ ...sale!, idempotencyKey: 'torn', payloadJson: '{"payments":' });
+  await drainNow();
+  expect(useSyncStatus.getState().lastError).toBe(`Sale ${offlineRef}: Its record on this device can’t be read.`);
+});
+
 test('why sales of one workspace wait is not told in the next', async () => {
   await ring(saleOf('Soap'));
   fault = (config) => {
