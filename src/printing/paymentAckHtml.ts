@@ -252,7 +252,7 @@ const CSS = `
   .halves > * { flex: 1; min-width: 0; }
   .head { padding-bottom: 12px; border-bottom: 1.5px solid #1a1a1a; }
   .company { font: 22px/1.2 Georgia, "Times New Roman", serif; }
-  .wordmark { font: 15px/1.5 Georgia, "Times New Roman", serif; text-align: right; white-space: nowrap; }
+  .wordmark { font: 15px/1.5 Georgia, "Times New Roman", serif; letter-spacing: 3px; text-align: right; white-space: nowrap; }
   .soft { font-size: 11px; color: #777; }
   .label { font-size: 9px; font-weight: bold; letter-spacing: 1px; text-transform: uppercase; color: #777; }
   .applied { padding: 3px 10px; border: 1px solid #1a1a1a; border-radius: 999px; font-size: 10px; font-weight: bold; }
