@@ -45,8 +45,10 @@ test('whoever signs in to a server, even for the second time, can hear, tap and 
   await page.addInitScript(() => {
     globalThis.letterScale = 2;
   });
+  const { poll } = expect.configure({ soft: true });
   const look = async (where: string) => {
-    expect.soft(await page.evaluate(findSmall), where).toEqual([]);
+    // A second tap at the same place is ignored for a moment.
+    await poll(() => page.evaluate(findSmall), where).toEqual([]);
     expect.soft(await page.evaluate(findCut), where).toEqual([]);
   };
   await page.goto('/');

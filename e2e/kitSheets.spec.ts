@@ -1,6 +1,6 @@
 import { expect, test, type Locator, type Page } from '@playwright/test';
 
-import { pressBack } from './shop';
+import { pressBack, tapTwice } from './shop';
 
 test('sheets lie over each other, notices over both, and Escape closes only the topmost', async ({ page }) => {
   await page.goto('/?gallery=sheets');
@@ -133,20 +133,22 @@ test('a second tap neither answers nor closes what the first one has opened', as
   await page.goto('/?gallery=sheets');
   const sheet = page.getByRole('dialog');
   const button = (name: string) => page.getByRole('button', { name, exact: true });
-  await tapTwice(button('Form sheet'));
+  // Where a question has its second answer.
+  const { width } = page.viewportSize() ?? { width: 0 };
+  const x = width / 2 + 80;
+  await tapTwice(button('Form sheet'), sheet.getByText('New supplier'), x);
   await expect(sheet.getByText('New supplier')).toBeVisible();
   await page.keyboard.press('Escape');
 
   // The window ends below the button, so that the question's answers appear under the finger.
   const { y = 0, height = 0 } = (await button('Danger').boundingBox()) ?? {};
-  const { width } = page.viewportSize() ?? { width: 0 };
   await page.setViewportSize({ width, height: Math.round(y + height / 2 + 45) });
-  await tapTwice(button('Danger'));
+  await tapTwice(button('Danger'), sheet.getByText('Void this sale?'), x);
   await expect(sheet.getByText('Void this sale?')).toBeVisible();
   await page.keyboard.press('Escape');
 
   await button('One question after another').click();
-  await tapTwice(button('Close shift'));
+  await tapTwice(button('Close shift'), sheet.getByText('Delete its drafts?'), x);
   await expect(sheet.getByText('Delete its drafts?')).toBeVisible();
   await button('Cancel').click();
   await expect(sheet).toHaveCount(0);
@@ -198,27 +200,10 @@ test('a second tap on what closes a sheet does not reach what lies below', async
   await page.goto('/?gallery=pickers');
   const opener = page.getByRole('button', { name: /^Product: / });
   await opener.click();
-  await tapTwice(page.getByRole('dialog').getByRole('button', { name: /^Product 44\b/ }));
+  await tapTwice(page.getByRole('dialog').getByRole('button', { name: /^Product 44\b/ }), opener);
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await expect(opener).toBeFocused();
 });
-
-/** The second tap comes 300 ms after the first on the page's own clock, however slow the machine is. */
-async function tapTwice(target: Locator): Promise<void> {
-  const page = target.page();
-  await target.click({ trial: true });
-  const box = await target.boundingBox();
-  const { width } = page.viewportSize() ?? { width: 0 };
-  const place = [width / 2 + 80, (box?.y ?? 0) + (box?.height ?? 0) / 2] as const;
-  await page.clock.install();
-  await page.clock.pauseAt(Date.now() + 1000);
-  await page.mouse.click(...place);
-  await page.clock.runFor(300);
-  // The sheet's animation doesn't follow that clock.
-  await page.waitForTimeout(400);
-  await page.mouse.click(...place);
-  await page.clock.resume();
-}
 
 /** Taps go through a notice, so the page can only say what is on top once that is switched off. */
 async function liesOnTop(locator: Locator): Promise<boolean> {
