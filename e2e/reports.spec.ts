@@ -113,7 +113,7 @@ test('a report prints once, with everything that its filters leave, and says why
   await page.getByPlaceholder('Customer name or #…').fill('nobody');
   await expect(page.getByText('No customer matches that search.')).toBeVisible();
   await print.click();
-  await expect(paper).toContainText('No records for this report.');
+  await expect(paper).toContainText(/Only: “nobody”.*No records for this report\./s);
   expect(await printed()).toBe(2);
 });
 
