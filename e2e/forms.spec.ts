@@ -127,7 +127,7 @@ test('nobody is promised that what is being saved is gone', async ({ page }) => 
     const answer = await holdBack(page, '/products');
     await button(page, 'Create Product').click();
     await pressBack(page);
-    await expect(question).toContainText('It may be saved all the same.');
+    await expect(question).toContainText('It may be saved all the same');
     return answer;
   };
   const answerSoap = await save('Soap');

@@ -12,6 +12,7 @@ import { docNoun } from '@/rules/activeMode';
 import { counted, fmt, peso } from '@/rules/fmt';
 import type { Page } from '@/rules/wire';
 
+import { filterWords } from './filterWords';
 import type { ReportContext, ReportDefinition, ShownReport } from './ReportDefinition';
 import type { ReportActions, ReportModel, ReportRow, ReportSection, SectionState } from './ReportModel';
 import { agesOf, BUCKET_LABELS } from './segsOf';
@@ -32,9 +33,10 @@ function useAging(shown: boolean, { actions }: ReportContext): ShownReport {
   const wanted = { search: list.search, bucket: list.filters.chip };
   const summary = useReport(REPORTK.aging, fetchAgingReport, shown);
   const documents = useReportRows('aging-rows', { page: list.page, ...wanted }, fetchAgingInvoices, shown);
-  const print: ReportPrint = (header) => buildAgingPrint(wanted, header);
+  const section = () => agingSection(list, documents, actions);
+  const print: ReportPrint = (header) => buildAgingPrint(wanted, { ...header, only: filterWords(section()) });
   if (!shown || !summary.data) return { summary, print };
-  return { summary, model: agingReport(summary.data, [agingSection(list, documents, actions)]), print };
+  return { summary, model: agingReport(summary.data, [section()]), print };
 }
 
 const AGE_TONES = ['ok', 'warn', 'bad', 'bad'] as const;

@@ -11,6 +11,7 @@ import { docNoun } from '@/rules/activeMode';
 import { counted, fmt, peso } from '@/rules/fmt';
 import type { Page } from '@/rules/wire';
 
+import { filterWords } from './filterWords';
 import type { ReportContext, ReportDefinition, ShownReport } from './ReportDefinition';
 import type { ReportActions, ReportModel, ReportRow, ReportSection, SectionState } from './ReportModel';
 import { agesOf, shortPeso } from './segsOf';
@@ -32,10 +33,10 @@ function useCustomers(shown: boolean, { actions }: ReportContext): ShownReport {
   const summary = useReport(REPORTK.balances, fetchBalanceSummary, shown, 0);
   const customers = useReportRows('bal-rows', { page, search }, fetchBalanceRows, shown, 0);
   const debtors = useReportRows('bal-rows', { page: 1, search: '' }, fetchBalanceRows, shown, 0);
-  const print: ReportPrint = (header) => buildCustomersPrint({ search }, header);
+  const section = () => customersSection(list, customers, actions);
+  const print: ReportPrint = (header) => buildCustomersPrint({ search }, { ...header, only: filterWords(section()) });
   if (!shown || !summary.data) return { summary, print };
-  const section = customersSection(list, customers, actions);
-  return { summary, model: customersReport(summary.data, debtors.data?.rows ?? [], [section]), print };
+  return { summary, model: customersReport(summary.data, debtors.data?.rows ?? [], [section()]), print };
 }
 
 export function customersReport(

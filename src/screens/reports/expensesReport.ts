@@ -15,6 +15,7 @@ import { counted, fmt, peso } from '@/rules/fmt';
 import type { Page } from '@/rules/wire';
 
 import { choicesOf } from './choicesOf';
+import { filterWords } from './filterWords';
 import { dayCount } from './period';
 import type { ReportContext, ReportDefinition, ShownReport } from './ReportDefinition';
 import type { ReportActions, ReportModel, ReportRow, ReportSection, SectionState } from './ReportModel';
@@ -38,10 +39,11 @@ function useExpenses(shown: boolean, { period, actions }: ReportContext): ShownR
   const summary = useReport(REPORTK.expenses(from, to), () => fetchExpenseReport(from, to), shown);
   const expenses = useReportRows('exp-rows', { from, to, page, ...wanted }, fetchExpenseRows, shown);
   const categories = useReport(EXPK.categories, fetchExpenseCategories, shown);
-  const print: ReportPrint = (header) => buildExpensesPrint(from, to, wanted, header);
+  const section = () => expensesSection(list, expenses, choicesOf(categories.data), actions);
+  const print: ReportPrint = (header) =>
+    buildExpensesPrint(from, to, wanted, { ...header, only: filterWords(section()) });
   if (!shown || !summary.data) return { summary, print };
-  const section = expensesSection(list, expenses, choicesOf(categories.data), actions);
-  return { summary, model: expensesReport(summary.data, dayCount(period), [section]), print };
+  return { summary, model: expensesReport(summary.data, dayCount(period), [section()]), print };
 }
 
 export function expensesReport(

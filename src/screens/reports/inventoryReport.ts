@@ -19,6 +19,7 @@ import { counted, fmt, peso } from '@/rules/fmt';
 import { grouped } from '@/rules/money';
 import type { Page } from '@/rules/wire';
 
+import { filterWords } from './filterWords';
 import type { ReportDefinition, ShownReport } from './ReportDefinition';
 import type { ReportModel, ReportRow, ReportSection, SectionState } from './ReportModel';
 import { segsOf } from './segsOf';
@@ -44,10 +45,12 @@ function useInventory(shown: boolean): ShownReport {
   const summary = useReport(REPORTK.inventory, fetchInventorySummary, shown);
   const levels = useReportRows('stock', { page: stock.page, ...wanted }, fetchStockRows, shown && mode === 'stock');
   const lots = useReportRows('expiry', { page: expiry.page, days }, fetchExpiryRows, shown && mode === 'expiry');
-  const print: ReportPrint = (header) => buildInventoryPrint({ mode, days, ...wanted }, header);
+  const section = () =>
+    mode === 'stock' ? stockSection(stock, levels, setMode) : expirySection(expiry, lots, setMode);
+  const print: ReportPrint = (header) =>
+    buildInventoryPrint({ mode, days, ...wanted }, { ...header, only: filterWords(section()) });
   if (!shown || !summary.data) return { summary, print };
-  const section = mode === 'stock' ? stockSection(stock, levels, setMode) : expirySection(expiry, lots, setMode);
-  return { summary, model: inventoryReport(summary.data, [section]), print };
+  return { summary, model: inventoryReport(summary.data, [section()]), print };
 }
 
 export function inventoryReport(inventory: InventorySummaryModel, sections: readonly ReportSection[]): ReportModel {
