@@ -33,7 +33,7 @@ export function Stepper({
 }: StepperProps) {
   const step = onStep ?? ((by) => onChange(Math.min(max, Math.max(min, roundQty(value + by)))));
   return (
-    <StepBox of={of} bad={bad} canLess={value > min} canMore={value < max} onStep={step}>
+    <StepBox of={of} bad={bad} canLess={value > min} canMore={value < max} isLast={value <= 1} onStep={step}>
       <QuantityField
         accessibilityLabel={of === '' ? 'Quantity' : `Quantity of ${of}`}
         bad={bad}
@@ -65,11 +65,13 @@ interface StepBoxProps extends PropsWithChildren {
   bad: boolean;
   canLess: boolean;
   canMore: boolean;
+  /** One less may take the line away, and the next one moves up under the finger. */
+  isLast?: boolean;
   onStep: (by: 1 | -1) => void;
 }
 
 /** The two buttons around any field for a quantity. */
-export function StepBox({ of, bad, canLess, canMore, onStep, children }: StepBoxProps) {
+export function StepBox({ of, bad, canLess, canMore, isLast = false, onStep, children }: StepBoxProps) {
   const colors = useThemeColors();
   const nameOf = (part: string) => (of === '' ? part : `${part} ${of}`);
   return (
@@ -84,9 +86,15 @@ export function StepBox({ of, bad, canLess, canMore, onStep, children }: StepBox
         backgroundColor: colors['color-input-bg'],
       }}
     >
-      <StepButton icon={Minus} label={nameOf('Fewer')} disabled={!canLess} onPress={() => onStep(-1)} />
+      <StepButton
+        repeats={!isLast}
+        icon={Minus}
+        label={nameOf('Fewer')}
+        disabled={!canLess}
+        onPress={() => onStep(-1)}
+      />
       {children}
-      <StepButton icon={Plus} label={nameOf('More')} disabled={!canMore} onPress={() => onStep(1)} />
+      <StepButton repeats icon={Plus} label={nameOf('More')} disabled={!canMore} onPress={() => onStep(1)} />
     </View>
   );
 }
@@ -95,14 +103,15 @@ interface StepButtonProps {
   icon: IconType;
   label: string;
   disabled: boolean;
+  repeats: boolean;
   onPress: () => void;
 }
 
-function StepButton({ icon: Icon, label, disabled, onPress }: StepButtonProps) {
+function StepButton({ icon: Icon, label, disabled, repeats, onPress }: StepButtonProps) {
   const colors = useThemeColors();
   return (
     <Tappable
-      repeats
+      repeats={repeats}
       accessibilityLabel={label}
       disabled={disabled}
       onPress={onPress}
