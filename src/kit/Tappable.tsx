@@ -5,7 +5,7 @@ import { TouchReach } from '@/platform/TouchReach';
 import { useDescription } from '@/platform/useDescription';
 
 import { chosenState } from './chosenState';
-import { usePressOnce } from './SecondTapGuard';
+import { useGuardedPress } from './SecondTapGuard';
 
 const PRESSED = {
   opacity: { opacity: 0.8 },
@@ -47,7 +47,7 @@ export function Tappable({
   ...rest
 }: TappableProps) {
   const role = rest.role ?? rest.accessibilityRole;
-  const pressOnce = usePressOnce(onPress, `${rest.accessibilityLabel} ${disabled}`);
+  const press = useGuardedPress(onPress, `${rest.accessibilityLabel} ${disabled}`, repeats ?? CHOICES.has(role));
   const description = useDescription(also.filter(Boolean).join(', '));
   const slop = typeof hitSlop === 'number' ? { top: hitSlop, right: hitSlop, bottom: hitSlop, left: hitSlop } : hitSlop;
   return (
@@ -56,7 +56,7 @@ export function Tappable({
       {...chosenState(chosen, role)}
       {...description.props}
       {...rest}
-      onPress={(repeats ?? CHOICES.has(role)) ? onPress : pressOnce}
+      onPress={press}
       disabled={disabled}
       hitSlop={slop}
       style={({ pressed }) => [

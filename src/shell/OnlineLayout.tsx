@@ -8,6 +8,7 @@ import { useProfileSync } from '@/client/settings/useTenant';
 import { ErrorBoundary } from '@/kit/ErrorBoundary';
 import { pageInWork } from '@/kit/form/drafts';
 import { NotAllowed } from '@/kit/NotAllowed';
+import { useNewUnderFinger } from '@/kit/SecondTapGuard';
 import { useThemeColor } from '@/kit/theme/tokens';
 import { useDisplayScale } from '@/platform/useDisplayScale';
 
@@ -78,6 +79,7 @@ function asOneOfMany({ route, children }: { route: { name: string }; children: R
  */
 function OneOfMany({ children }: PropsWithChildren) {
   const focused = useIsFocused();
+  useNewUnderFinger(String(focused));
   const formats = useTerminalAuth(({ user }) => {
     const { currency, date_format, timezone } = user?.tenant.preferences ?? {};
     return JSON.stringify([currency, date_format, timezone]);

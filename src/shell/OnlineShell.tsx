@@ -3,7 +3,6 @@ import type { PropsWithChildren } from 'react';
 import { PixelRatio, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
-import { useNewUnderFinger } from '@/kit/SecondTapGuard';
 import { ShellContext } from '@/kit/shellLayout';
 import { useThemeColor } from '@/kit/theme/tokens';
 import { useWindowSize } from '@/platform/useWindowSize';
@@ -26,7 +25,6 @@ const WITHOUT_TABS = new Set(['/online/order-new', '/online/receive-new', '/onli
 export function OnlineShell({ children }: PropsWithChildren) {
   const shell = useThemeColor('color-shell');
   const path = usePathname();
-  useNewUnderFinger(path);
   const layout = useDeviceLayout();
   const framed = !WITHOUT_FRAME.has(path);
   const tablet = framed && layout === 'tablet';

@@ -2,7 +2,7 @@ import { ActivityIndicator, Pressable, type PressableProps, type StyleProp, View
 
 import type { IconType } from '@/kit/IconType';
 import { linesOf } from '@/kit/letters';
-import { usePressOnce } from '@/kit/SecondTapGuard';
+import { useGuardedPress } from '@/kit/SecondTapGuard';
 import { Text } from '@/kit/Text';
 import { underWhite } from '@/kit/theme/ink';
 import { useThemeColors, type ThemeToken } from '@/kit/theme/tokens';
@@ -65,7 +65,7 @@ export function Button({
   const { fill, border, ink, spinner }: Look = VARIANTS[variant];
   const { box, font, icon, slop } = SIZES[size];
   const blocked = disabled || loading;
-  const press = usePressOnce(onPress, `${label} ${blocked}`);
+  const press = useGuardedPress(onPress, `${label} ${blocked}`);
   return (
     <Pressable
       accessibilityRole="button"

@@ -33,7 +33,7 @@ export function Stepper({
 }: StepperProps) {
   const step = onStep ?? ((by) => onChange(Math.min(max, Math.max(min, roundQty(value + by)))));
   return (
-    <StepBox of={of} bad={bad} canLess={value > min} canMore={value < max} isLast={value <= 1} onStep={step}>
+    <StepBox of={of} bad={bad} canLess={value > min} canMore={value < max} onStep={step}>
       <QuantityField
         accessibilityLabel={of === '' ? 'Quantity' : `Quantity of ${of}`}
         bad={bad}
@@ -65,13 +65,11 @@ interface StepBoxProps extends PropsWithChildren {
   bad: boolean;
   canLess: boolean;
   canMore: boolean;
-  /** One less may take the line away, and the next one moves up under the finger. */
-  isLast?: boolean;
   onStep: (by: 1 | -1) => void;
 }
 
 /** The two buttons around any field for a quantity. */
-export function StepBox({ of, bad, canLess, canMore, isLast = false, onStep, children }: StepBoxProps) {
+export function StepBox({ of, bad, canLess, canMore, onStep, children }: StepBoxProps) {
   const colors = useThemeColors();
   const nameOf = (part: string) => (of === '' ? part : `${part} ${of}`);
   return (
@@ -86,15 +84,9 @@ export function StepBox({ of, bad, canLess, canMore, isLast = false, onStep, chi
         backgroundColor: colors['color-input-bg'],
       }}
     >
-      <StepButton
-        repeats={!isLast}
-        icon={Minus}
-        label={nameOf('Fewer')}
-        disabled={!canLess}
-        onPress={() => onStep(-1)}
-      />
+      <StepButton icon={Minus} label={nameOf('Fewer')} disabled={!canLess} onPress={() => onStep(-1)} />
       {children}
-      <StepButton repeats icon={Plus} label={nameOf('More')} disabled={!canMore} onPress={() => onStep(1)} />
+      <StepButton icon={Plus} label={nameOf('More')} disabled={!canMore} onPress={() => onStep(1)} />
     </View>
   );
 }
@@ -103,15 +95,14 @@ interface StepButtonProps {
   icon: IconType;
   label: string;
   disabled: boolean;
-  repeats: boolean;
   onPress: () => void;
 }
 
-function StepButton({ icon: Icon, label, disabled, repeats, onPress }: StepButtonProps) {
+function StepButton({ icon: Icon, label, disabled, onPress }: StepButtonProps) {
   const colors = useThemeColors();
   return (
     <Tappable
-      repeats={repeats}
+      repeats
       accessibilityLabel={label}
       disabled={disabled}
       onPress={onPress}

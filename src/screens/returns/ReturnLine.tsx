@@ -12,6 +12,7 @@ import { Card } from '@/kit/Card';
 import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
 import { capitalize } from '@/kit/detail/wording';
 import { Stepper } from '@/kit/fields/Stepper';
+import { useNewUnderFinger } from '@/kit/SecondTapGuard';
 import { Text } from '@/kit/Text';
 import { useThemeColor } from '@/kit/theme/tokens';
 import { fmt, peso } from '@/rules/fmt';
@@ -31,6 +32,8 @@ export function ReturnLine({ line, draft, onPick }: ReturnLineProps) {
   const chosen = useThemeColor('color-brand');
   const { name, unitPrice, returnable, quantity, lot } = line;
   const pick = pickOf(draft, line);
+  // The sheet grows upwards.
+  useNewUnderFinger(String(pick.qty > 0));
   const beyond = isBeyond(draft, line);
   const left = `${fmt.exactQty(returnable)} of ${fmt.exactQty(quantity)} returnable`;
   return (
