@@ -151,7 +151,7 @@ test('an order at wholesale prices is kept as a draft, another is sold at once',
   });
   await button(page, 'Create order').dblclick();
   await button(page, 'Back').or(button(page, 'Cancel')).first().click();
-  const question = page.getByRole('dialog', { name: 'Discard unsaved changes?' });
+  const question = page.getByRole('dialog', { name: 'Leave while it is being saved?' });
   await expect(question).toBeVisible();
   await page.evaluate(() => void dispatchEvent(new Event('answer')));
   await expect(page.getByText('Order SO-000003 completed')).toBeVisible();
