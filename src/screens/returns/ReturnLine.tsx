@@ -12,7 +12,7 @@ import { Card } from '@/kit/Card';
 import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
 import { capitalize } from '@/kit/detail/wording';
 import { Stepper } from '@/kit/fields/Stepper';
-import { useNewUnderFinger } from '@/kit/SecondTapGuard';
+import { Reachable } from '@/kit/Reachable';
 import { Text } from '@/kit/Text';
 import { useThemeColor } from '@/kit/theme/tokens';
 import { fmt, peso } from '@/rules/fmt';
@@ -32,8 +32,6 @@ export function ReturnLine({ line, draft, onPick }: ReturnLineProps) {
   const chosen = useThemeColor('color-brand');
   const { name, unitPrice, returnable, quantity, lot } = line;
   const pick = pickOf(draft, line);
-  // The sheet grows upwards.
-  useNewUnderFinger(String(pick.qty > 0));
   const beyond = isBeyond(draft, line);
   const left = `${fmt.exactQty(returnable)} of ${fmt.exactQty(quantity)} returnable`;
   return (
@@ -57,7 +55,8 @@ export function ReturnLine({ line, draft, onPick }: ReturnLineProps) {
         />
       </View>
       {beyond && <AlertText>{`Only ${fmt.exactQty(returnable)} left to return.`}</AlertText>}
-      {pick.qty > 0 && (
+      {/* It keeps its room: the sheet grows upwards, away from a finger that taps several times. */}
+      <Reachable reachable={pick.qty > 0} style={{ opacity: pick.qty > 0 ? 1 : 0 }}>
         <ChoiceGroup
           look="chips"
           label={`Condition of ${name}`}
@@ -65,7 +64,7 @@ export function ReturnLine({ line, draft, onPick }: ReturnLineProps) {
           value={conditionOf(draft, pick)}
           onChange={(condition) => onPick({ ...pick, condition })}
         />
-      )}
+      </Reachable>
     </Card>
   );
 }

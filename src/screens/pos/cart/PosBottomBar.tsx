@@ -5,6 +5,7 @@ import { StyleSheet, View } from 'react-native';
 import { Figure } from '@/kit/Figure';
 import { areLettersHuge } from '@/kit/letters';
 import { useBelowNotices } from '@/kit/sheets/useBelowNotices';
+import { wasTapBelow } from '@/kit/SecondTapGuard';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { underWhite } from '@/kit/theme/ink';
@@ -41,12 +42,13 @@ function Bar({ onOpenCart, onCharge }: PosBottomBarProps) {
   const belowNotices = useBelowNotices();
   // The total needs the room.
   const huge = areLettersHuge();
-  // It appears over a card that somebody may be tapping several times.
+  // It may appear over a card that somebody is tapping several times. Until then, it must not seem to take taps.
   const [calm, setCalm] = useState(false);
   useEffect(() => {
     const timer = setTimeout(() => setCalm(lines.length > 0), CALM_MS);
+    belowNotices.current?.measureInWindow((_x, top) => wasTapBelow(top) || setCalm(true));
     return () => clearTimeout(timer);
-  }, [lines]);
+  }, [lines, belowNotices]);
   if (lines.length === 0) return null;
   const { total } = cartTotals(lines, discount);
   const count = roundQty(lines.reduce((sum, { qty }) => sum + qty, 0));
@@ -56,6 +58,7 @@ function Bar({ onOpenCart, onCharge }: PosBottomBarProps) {
       ref={belowNotices}
       pointerEvents={calm ? 'auto' : 'none'}
       style={{
+        opacity: calm ? 1 : 0,
         position: 'absolute',
         left: 12,
         right: 12,
