@@ -55,8 +55,8 @@ export function ReturnLine({ line, draft, onPick }: ReturnLineProps) {
         />
       </View>
       {beyond && <AlertText>{`Only ${fmt.exactQty(returnable)} left to return.`}</AlertText>}
-      {/* It keeps its room: the sheet grows upwards, away from a finger that taps several times. */}
-      <Reachable reachable={pick.qty > 0} style={{ opacity: pick.qty > 0 ? 1 : 0 }}>
+      {/* Always there: the sheet would grow upwards, away from a finger that taps several times. */}
+      <Reachable reachable={pick.qty > 0} style={{ opacity: pick.qty > 0 ? 1 : 0.4 }}>
         <ChoiceGroup
           look="chips"
           label={`Condition of ${name}`}
