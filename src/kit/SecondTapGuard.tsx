@@ -33,9 +33,6 @@ export function useNewUnderFinger(shown: string): void {
 
 /** The button that was pressed last. The next touch elsewhere makes it forgotten. */
 let pressed = '';
-/** When the finger went down for it, and when one went down last. Keys and screen readers press without a finger. */
-let pressedAt = 0;
-let touchedAt = 0;
 
 type Press = (event: GestureResponderEvent) => void;
 
@@ -54,18 +51,13 @@ export function useGuardedPress(onPress: Press | null | undefined, look: string,
   );
   if (!onPress) return undefined;
   return (event) => {
-    // On Android, the second tap may have been on its way to the button before the guard lay there.
-    const isHasty = touchedAt > pressedAt && touchedAt - pressedAt < SECOND_TAP_MS;
-    if (!repeats && pressed === button && isHasty) return;
-    pressedAt = touchedAt;
     pressed = button;
     if (!repeats) expectSecondTap();
     onPress(event);
   };
 }
 
-function noteFinger({ nativeEvent: { pageX: x, pageY: y, timestamp } }: GestureResponderEvent): boolean {
-  touchedAt = timestamp;
+function noteFinger({ nativeEvent: { pageX: x, pageY: y } }: GestureResponderEvent): boolean {
   if (Math.hypot(x - lastTap.x, y - lastTap.y) > REACH) pressed = '';
   return false;
 }

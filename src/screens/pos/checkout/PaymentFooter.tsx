@@ -32,6 +32,8 @@ export function PaymentFooter({ completeLabel, payment, method, sending, onAdd, 
       </View>
       {step.kind === 'add' ? (
         <Button
+          // On Android, the second of two taps may already be on its way to this button when the other one replaces it.
+          key="add"
           full
           variant="strong"
           label={`Add ${peso(amount)} ${method?.name ?? ''} · pay rest next`}
