@@ -1,6 +1,7 @@
 import { expect, type Page } from '@playwright/test';
 
 import { ACCOUNT, CASHIER, newWorkspace, startOnline } from './online';
+import { countPrintedFrames } from './printer';
 import { openPage, test } from './shop';
 
 const BANNER = 'Offline — showing the last saved data. Changes need a connection.';
@@ -21,6 +22,8 @@ for (const { who, account, unseen } of PEOPLE) {
     context,
   }) => {
     test.slow();
+    // While a browser prints, it drops what scripts from outside the page have asked React to draw.
+    await countPrintedFrames(page);
     await startOnline(page, newWorkspace('sample'), account);
     const paths = (await page.evaluate(() => Object.keys(globalThis.shopPages ?? {}))).filter(
       (path) => path !== REGISTER,

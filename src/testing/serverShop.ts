@@ -14,9 +14,9 @@ interface ServerShop extends Pick<Shop, 'api' | 'db'> {
 let shops = 0;
 
 /** A new workspace in online mode whose owner is signed in: the shared client, answered as by a server. */
-export async function openServerShop(): Promise<ServerShop> {
+export async function openServerShop(kind = 'test'): Promise<ServerShop> {
   shops += 1;
-  const workspace = await openWorkspace(`test-${shops}`);
+  const workspace = await openWorkspace(`${kind}-${shops}`);
   const { db } = workspace;
   const before = api.defaults.adapter;
   let userId: string | null = null;
