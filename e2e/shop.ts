@@ -148,14 +148,16 @@ export async function tapTwice(target: Locator, next: Locator, x?: number): Prom
   await target.click({ trial: true });
   const box = await target.boundingBox();
   const place = [x ?? (box?.x ?? 0) + (box?.width ?? 0) / 2, (box?.y ?? 0) + (box?.height ?? 0) / 2] as const;
+  const hasTouch = await page.evaluate(() => navigator.maxTouchPoints > 0);
+  const tap = (left: number, top: number) => (hasTouch ? page.touchscreen.tap(left, top) : page.mouse.click(left, top));
   await page.clock.install();
   await page.clock.pauseAt(Date.now() + 1000);
-  await page.mouse.click(...place);
+  await tap(...place);
   while (!(await next.isVisible())) await page.clock.runFor(1);
   await page.clock.runFor(300);
   // A sheet's animation doesn't follow that clock.
   await page.waitForTimeout(400);
-  await page.mouse.click(...place);
+  await tap(...place);
   await page.clock.resume();
 }
 

@@ -1,8 +1,6 @@
 import type { RefObject } from 'react';
 import type { TextInput, View } from 'react-native';
 
-export const LOSES_FOCUS = true;
-
 /** Takes the focus away; the result gives it back. */
 export function takeFocus(): () => void {
   const focused = document.activeElement;

@@ -89,8 +89,13 @@ export async function press(name: Name): Promise<void> {
   await pressOn(view, String(name));
 }
 
+/** How much longer a person takes from press to press, in milliseconds. */
+const PAUSE_MS = 500;
+let paused = 0;
+
 export async function pressOn(view: View, name: string): Promise<void> {
   trail.push(name);
+  paused += PAUSE_MS;
   if (view.family.view === 'AndroidSwitch') {
     send(view, 'topChange', { value: !view.props.on }, PRESSED);
     await wait(50);
@@ -107,7 +112,7 @@ type Point = readonly [x: number, y: number];
 function touch(view: View, event: 'topTouchStart' | 'topTouchMove' | 'topTouchEnd', [left, top]: Point): void {
   const { x, y } = rectOf(view);
   const place = { pageX: x + left, pageY: y + top, locationX: left, locationY: top };
-  const finger = { ...place, identifier: 0, target: view.family.tag, timestamp: nativeNow() };
+  const finger = { ...place, identifier: 0, target: view.family.tag, timestamp: nativeNow() + paused };
   const down = event === 'topTouchEnd' ? [] : [finger];
   send(view, event, { ...finger, changedTouches: [finger], touches: down, targetTouches: down }, PRESSED);
 }

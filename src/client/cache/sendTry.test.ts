@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
+import { UnconfirmedError } from '@/client/http/errors';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { answerQuestion, useQuestion } from '@/platform/question';
 import { phDayKey } from '@/rules/businessTime';
@@ -98,6 +99,14 @@ test('an answer that comes after its form was closed ends no later try', async (
   await slow;
   await send(200);
   expect(order()).toEqual([1, 1]);
+});
+
+test('whoever closes a form before its answer is lost is not told to try again there', async () => {
+  const held = sendTry('adjustment', { amount: 100 }, async () => {
+    giveUpTry('adjustment');
+    throw new UnconfirmedError();
+  });
+  await expect(held).rejects.toThrow('Check before you enter it again.');
 });
 
 test('a lock keeps what was not answered for the same person in the same workspace alone', async () => {

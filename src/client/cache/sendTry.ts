@@ -22,6 +22,11 @@ export class KeptBackError extends Error {
   override message = 'Not sent.';
 }
 
+/** There is no answer, and the form was closed meanwhile: sent from a new one, it would count twice. */
+export class LeftTryError extends UnconfirmedError {
+  override message = 'It may have been recorded all the same. Check before you enter it again.';
+}
+
 /**
  * Sends something that must never be recorded twice. If the answer gets lost, the same input is sent again under the
  * same key, and counts once. A changed input counts as something new: the person is asked first, because the earlier try
@@ -49,7 +54,8 @@ export async function sendTry<Input, Result>(
     return result;
   } catch (error) {
     if (isRefused(error, isAgain)) end();
-    throw isAgain && isBusy(error) ? new UnconfirmedError() : error;
+    const failure = isAgain && isBusy(error) ? new UnconfirmedError() : error;
+    throw failure instanceof UnconfirmedError && unanswered.get(what) !== sent ? new LeftTryError() : failure;
   }
 }
 

@@ -7,7 +7,7 @@ import { useSyncStatus } from '@/client/http/useSyncStatus';
 import { dismissErrors, notify } from '@/platform/notices';
 
 import { queryClient } from './queryClient';
-import { giveUpTry, KeptBackError, sendTry } from './sendTry';
+import { giveUpTry, KeptBackError, LeftTryError, sendTry } from './sendTry';
 
 /** A title, or a title with a text below it. */
 type Words = string | readonly [title: string, text: string];
@@ -131,7 +131,7 @@ export function writeOptions<Input, Result>(
     onError: (error, input) => {
       // Only the answer may have been lost: the next page reads again, and so does this one for people who want to
       // check first.
-      refresh(keys, error instanceof KeptBackError ? 'active' : 'none');
+      refresh(keys, error instanceof KeptBackError || error instanceof LeftTryError ? 'active' : 'none');
       if (success === null || error instanceof OthersReplyError || error instanceof KeptBackError) return;
       if (error instanceof OfflineError) notify('error', 'Offline', error.message);
       else {

@@ -10,7 +10,7 @@ import { useWaiting } from './useFormSender';
 const SENDING = {
   title: 'Leave while it is being saved?',
   subtitle: undefined,
-  message: 'It may be saved all the same, without what you typed since. Check that before you enter it again.',
+  message: 'It may be saved all the same: check that before you enter it again. Anything else you typed is lost.',
   confirmLabel: 'Leave',
   cancelLabel: 'Wait',
 };

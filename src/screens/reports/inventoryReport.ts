@@ -47,8 +47,9 @@ function useInventory(shown: boolean): ShownReport {
   const lots = useReportRows('expiry', { page: expiry.page, days }, fetchExpiryRows, shown && mode === 'expiry');
   const section = () =>
     mode === 'stock' ? stockSection(stock, levels, setMode) : expirySection(expiry, lots, setMode);
-  const print: ReportPrint = (header) =>
-    buildInventoryPrint({ mode, days, ...wanted }, { ...header, only: filterWords(section()) });
+  // The title of an expiry report tells its days.
+  const only = () => (mode === 'stock' ? filterWords(section()) : undefined);
+  const print: ReportPrint = (header) => buildInventoryPrint({ mode, days, ...wanted }, { ...header, only: only() });
   if (!shown || !summary.data) return { summary, print };
   return { summary, model: inventoryReport(summary.data, [section()]), print };
 }
