@@ -79,8 +79,6 @@ for (const scale of [1, 2]) {
     }, scale);
     await startOnline(page, newWorkspace('sample'));
     await page.evaluate(async () => {
-      const { data: orders } = (await shopApi!.get('/orders')).data;
-      for (const { id } of orders) await shopApi!.post(`/orders/${id}/invoice`);
       await shopApi!.post('/admin/branches', { name: 'Lahug Distribution Centre', is_active: true });
     });
     await walkOver(page, SERVER_PAGES, async (where) => {

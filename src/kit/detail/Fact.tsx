@@ -1,6 +1,6 @@
 import { View, type DimensionValue } from 'react-native';
 
-import { linesOf } from '@/kit/letters';
+import { linesOf, wholeWords } from '@/kit/letters';
 import { Text } from '@/kit/Text';
 
 interface FactProps {
@@ -16,7 +16,7 @@ interface FactProps {
 /** One of the facts at the top of a record's page. It takes half of the row. */
 export function Fact({ l, v, more, bad = false, width = '50%' }: FactProps) {
   return (
-    <View accessible style={{ width, paddingHorizontal: 8 }}>
+    <View accessible style={{ width, minWidth: wholeWords('12/31/2026', 13) + 2 * 8, paddingHorizontal: 8 }}>
       <Text size={11} color="color-text-muted">
         {l}
       </Text>
