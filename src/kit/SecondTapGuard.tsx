@@ -67,10 +67,11 @@ export function useGuardedPress(onPress: Press | null | undefined, look: string,
   if (!onPress) return undefined;
   return (event) => {
     // On Android, the second tap may have been on its way to the button before the guard lay there. Only a finger's
-    // press has a timestamp there, and none in a browser.
-    const { timestamp } = event.nativeEvent;
-    if (!repeats && pressed === button && timestamp - pressedAt < SECOND_TAP_MS) return;
-    pressedAt = timestamp;
+    // press has a timestamp there, and none in a browser, where a key's press even lacks the native event.
+    const { nativeEvent }: Partial<GestureResponderEvent> = event;
+    const at = nativeEvent?.timestamp ?? Number.NaN;
+    if (!repeats && pressed === button && at - pressedAt < SECOND_TAP_MS) return;
+    pressedAt = at;
     pressed = button;
     isAnswered = false;
     if (!repeats) expectSecondTap();
