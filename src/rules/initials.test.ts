@@ -7,6 +7,7 @@ test.each([
   ['  north   depot  ', 'ND'],
   ['(Main) Store', 'MS'],
   ['24/7 Mart', '2M'],
+  ['ñora’s', 'Ñ'],
   ['', '?'],
   ['-', '?'],
 ])('the initials of "%s" are %s', (name, letters) => {

@@ -65,9 +65,9 @@ export interface SalesOrderItem {
   discount_amount: Pesos;
   line_total: Pesos;
   returned_quantity: number;
+  batch?: { batch_no: string | null; lot_number: string | null; expiry_date: string | null } | null;
   /** Only a server sends these. */
   variant?: { name: string } | null;
-  batch?: { batch_no: string | null; lot_number: string | null; expiry_date: string | null } | null;
   lot_number?: string | null;
   price_level?: { name: string } | null;
   priceLevel?: { name: string } | null;

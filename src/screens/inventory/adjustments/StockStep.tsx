@@ -91,6 +91,7 @@ function ChangeFields({ form, lots }: LotFieldsProps & { lots: AdjustBatches | u
       />
       <Field opt label="Batch" hint="Without a batch the change lands on the general stock pool.">
         <Choice
+          withSub
           none="No specific batch"
           value={draft.batchId ?? ''}
           options={options}

@@ -88,7 +88,7 @@ export function SupplierForm({ start }: { start: SupplierDraft }) {
             keyboardType="phone-pad"
             maxLength={50}
           />
-          <FormEmail opt form={form} name="email" label="Email" placeholder="name@shop.example" maxLength={150} />
+          <FormEmail opt form={form} name="email" label="Email" placeholder="orders@supplier.example" maxLength={150} />
         </Pair>
       </StepCard>
       <StepCard n={3} title="Address & notes" sub="Optional — fill in now or later">

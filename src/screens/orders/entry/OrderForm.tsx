@@ -131,8 +131,21 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
       summary={<BarFigures figures={figures} />}
       onCancel={goBack}
       actions={[
-        { label: 'Draft', secondary: true, busy: busy && asDraft, disabled: busy, onPress: () => save(true) },
-        { label: 'Create order', busy: busy && !asDraft, disabled: busy, onPress: () => save(false) },
+        {
+          label: 'Draft',
+          secondary: true,
+          busy: busy && asDraft,
+          disabled: busy,
+          dim: !canDraft,
+          onPress: () => save(true),
+        },
+        {
+          label: 'Create order',
+          busy: busy && !asDraft,
+          disabled: busy,
+          dim: !canComplete,
+          onPress: () => save(false),
+        },
       ]}
     />
   );

@@ -102,6 +102,7 @@ export function LotTrace({ id, trace }: LotTraceProps) {
           <FlowCard summary={summary} unit={unit} recalled={recalled} />
           <Sides end="top" onLayout={({ nativeEvent }) => (tabsTop.current = nativeEvent.layout.y)}>
             <UnderlineTabs
+              zeros
               tabs={[
                 { value: 'records', label: 'Records', icon: List, count: records.length },
                 { value: 'recipients', label: 'Recipients', icon: Users, count: recipients.length },
