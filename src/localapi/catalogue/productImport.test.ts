@@ -209,6 +209,30 @@ test('a row never takes over the product of an earlier row', async () => {
   expect(await importCsv('name,sku,selling_price', 'Soap,S2,10', 'Candle,S1,20')).toEqual(counts(1, 1));
 });
 
+test('a shop that holds a name in two spellings can import both as they are', async () => {
+  await addProduct(shop.db, 'p1', { name: 'PIÑA JUICE', sku: 'S1' });
+  await addProduct(shop.db, 'p2', { name: 'Piña Juice' });
+  await importCsv('name,selling_price', 'Piña Juice,12', 'PIÑA JUICE,13');
+  const both = [
+    { id: 'p1', name: 'PIÑA JUICE', sku: 'S1', selling_price: 1300 },
+    { id: 'p2', name: 'Piña Juice', sku: null, selling_price: 1200 },
+  ];
+  expect(await products()).toEqual(both);
+
+  const errorsOf = (...rows: string[]) =>
+    importCsv('name,sku,selling_price', ...rows).catch((e) => e.response.data.errors);
+  const taken = { row: 2, column: 'name', error: 'A product with this name already exists.' };
+  expect(await errorsOf('piña juice,,14')).toEqual([taken]);
+  expect(await errorsOf('Piña Juice,S1,14')).toEqual([taken]);
+  const twice = { row: 3, column: 'name', error: 'Duplicate name in this file.' };
+  expect(await errorsOf('PIÑA JUICE,,14', 'PIÑA JUICE,,15')).toEqual([twice]);
+  expect(await products()).toEqual(both);
+
+  // Some programs write the tilde after its letter.
+  await importCsv('name,selling_price', 'Piña Juice,15'.normalize('NFD'));
+  expect(await products()).toMatchObject([both[0], { ...both[1], selling_price: 1500 }]);
+});
+
 test('an import that fails half-way keeps nothing', async () => {
   await shop.db.exec(`CREATE TRIGGER full BEFORE INSERT ON products WHEN NEW.name = 'Soap'
     BEGIN SELECT RAISE(ABORT, 'disk full'); END`);

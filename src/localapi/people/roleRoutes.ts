@@ -2,6 +2,7 @@ import type { AppDbTx } from '@/devicedb/AppDb';
 import { inTransaction } from '@/devicedb/inTransaction';
 import { insertRow, saveRow } from '@/devicedb/rows';
 import { beyond, requirePermission } from '@/localapi/core/guards';
+import { isNameTaken } from '@/localapi/core/namesakes';
 import { trimmed } from '@/localapi/core/params';
 import { fail, invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
@@ -117,10 +118,7 @@ function requiredName(value: unknown): string {
 }
 
 async function assertNameFree(tx: AppDbTx, name: string, exceptId?: string): Promise<void> {
-  const roles = await listRoles(tx);
-  if (roles.some((role) => role.id !== exceptId && role.name.toLowerCase() === name.toLowerCase())) {
-    invalid('name', 'The name has already been taken.');
-  }
+  if (isNameTaken(await listRoles(tx), name, exceptId)) invalid('name', 'The name has already been taken.');
 }
 
 /** The permissions that a request lists. All must exist, and the caller must have them. */
