@@ -63,7 +63,7 @@ export interface DeliveryReceipt {
 
 export interface DeliveryReceiptItem {
   name: string;
-  /** Lot and expiry. */
+  /** Lot and expiry, one line for each lot. */
   subLine: string;
   qty: string;
   price: string;
@@ -173,10 +173,12 @@ function resolvePrintHeader(tenant: Sender): { name: string; contact: string } {
 }
 
 function buildItem(item: OrderItem): DeliveryReceiptItem {
-  const { name, variant, lot, expiry, qty, unit, price, discount, total } = item;
+  const { name, variant, lots, qty, unit, price, discount, total } = item;
   return {
     name: joined(name, variant ?? ''),
-    subLine: joined(lot ? `Lot ${lot}` : '', expiry ? `Exp ${dateText(expiry)}` : ''),
+    subLine: lots
+      .map(({ no, expiry }) => joined(no ? `Lot ${no}` : '', expiry ? `Exp ${dateText(expiry)}` : ''))
+      .join('\n'),
     qty: [qty.toFixed(2), unit].filter(Boolean).join(' '),
     price: money(price),
     disc: discount > 0 ? money(-discount) : '—',

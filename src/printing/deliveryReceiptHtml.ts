@@ -160,7 +160,7 @@ const CSS = `
   .plain { font-size: 22px; font-weight: bold; letter-spacing: 0.25em; text-align: center; }
   .label { margin-bottom: 4px; font-size: 8.5px; font-weight: bold; letter-spacing: 0.22em; color: #777; }
   .soft { font-size: 10.5px; color: #777; }
-  .small { font-size: 9.5px; font-weight: normal; color: #777; }
+  .small { font-size: 9.5px; font-weight: normal; color: #777; white-space: pre-line; }
   .fact { align-items: baseline; padding: 1px 0; font-size: 8px; letter-spacing: 0.12em; color: #777; }
   .fact .value { font-size: 11px; letter-spacing: 0; text-align: right; color: #1a1a1a; }
   table { width: 100%; table-layout: fixed; border-collapse: collapse; }

@@ -89,7 +89,7 @@ function itemLines({ name, qty, price, gross, disc, total, subLine }: DeliveryRe
     ...wrapped(name, cols),
     ...setIn(two(`${trimmed(qty)} x ${price}`, gross || total, cols - 2)),
     ...(gross === '' ? [] : setIn(two('Discount', disc, cols - 2))),
-    ...setIn(wrapped(subLine, cols - 2)),
+    ...setIn(wrappedLines(subLine, cols - 2)),
   ];
 }
 

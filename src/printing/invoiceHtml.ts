@@ -99,10 +99,10 @@ function itemTable({ items, discountAmount }: InvoiceDetail, below: Html): Html 
       </thead>
       <tbody>
         ${items.map((item) => {
-          const { name, variant, lot, qty, unit, price, discount, total } = printedLine(item, discountAmount);
+          const { name, variant, lots, qty, unit, price, discount, total } = printedLine(item, discountAmount);
           return html`
             <tr>
-              <td>${[name, variant, lot && `lot ${lot}`].filter(Boolean).join(' · ')}</td>
+              <td>${[name, variant, ...lots.map(({ no }) => no && `lot ${no}`)].filter(Boolean).join(' · ')}</td>
               <td class="num">${[qtyText(qty), unit].filter(Boolean).join(' ')}</td>
               <td class="num">${peso(price)}</td>
               <td class="num">${discount > 0 ? `−${peso(discount)}` : ''}</td>

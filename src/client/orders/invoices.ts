@@ -142,7 +142,6 @@ function mapLine(line: Untrusted<SalesOrderItem>, position: number): OrderItem {
     ...item,
     id: item.id || String(position),
     name: str(line.description) ?? item.name,
-    lot: str(line.lot_number) ?? item.lot,
   };
 }
 

@@ -87,10 +87,15 @@ export interface OrderItem {
   /** With the line's share of the discount on the whole order. */
   discount: Pesos;
   total: Pesos;
-  lot: string | null;
-  expiry: string | null;
+  lots: OrderLot[];
   returned: number;
   priceLevel: string | null;
+}
+
+/** A lot that goods of an order come from. */
+export interface OrderLot {
+  no: string | null;
+  expiry: string | null;
 }
 
 export interface OrderInvoice {
@@ -247,7 +252,6 @@ function mapOrderCustomer(customer: Untrusted<CustomerRef>): OrderCustomer {
 
 export function mapItem(item: Untrusted<SalesOrderItem>): OrderItem {
   const product = record(item.product);
-  const batch = record(item.batch);
   return {
     id: text(item.id),
     name: str(product.name) ?? str(item.description) ?? 'Item',
@@ -257,11 +261,21 @@ export function mapItem(item: Untrusted<SalesOrderItem>): OrderItem {
     price: num(item.unit_price),
     discount: num(item.discount_amount),
     total: num(item.line_total),
-    lot: str(batch.lot_number) ?? str(batch.batch_no),
-    expiry: str(batch.expiry_date),
+    lots: mapLots(item),
     returned: num(item.returned_quantity),
     priceLevel: nameOf(item.price_level) ?? nameOf(item.priceLevel),
   };
+}
+
+/** A server names one lot, a device all of them. */
+function mapLots(item: Untrusted<SalesOrderItem>): OrderLot[] {
+  const batch = record(item.batch);
+  const no = str(item.lot_number) ?? str(batch.lot_number) ?? str(batch.batch_no);
+  const lots = [
+    ...rows(item.batches).map((lot) => ({ no: str(lot.lot_number), expiry: str(lot.expiry_date) })),
+    { no, expiry: str(batch.expiry_date) },
+  ];
+  return lots.filter((lot) => lot.no !== null || lot.expiry !== null);
 }
 
 function mapInvoice(invoice: Untrusted<OrderSettlement>): OrderInvoice {

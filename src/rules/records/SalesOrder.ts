@@ -65,12 +65,19 @@ export interface SalesOrderItem {
   discount_amount: Pesos;
   line_total: Pesos;
   returned_quantity: number;
-  batch?: { batch_no: string | null; lot_number: string | null; expiry_date: string | null } | null;
+  /** The lots that a draft's goods will come from, and those of a sold order came from. Only a device sends them. */
+  batches?: SoldLot[];
   /** Only a server sends these. */
   variant?: { name: string } | null;
+  batch?: { batch_no: string | null; lot_number: string | null; expiry_date: string | null } | null;
   lot_number?: string | null;
   price_level?: { name: string } | null;
   priceLevel?: { name: string } | null;
+}
+
+export interface SoldLot {
+  lot_number: string;
+  expiry_date: string | null;
 }
 
 /** The order in place of its invoice, which local mode doesn't have. */
