@@ -12,6 +12,7 @@ import { userHasAll } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Button } from '@/kit/controls/Button';
 import { LoadingState } from '@/kit/LoadingState';
+import { LookFirst } from '@/kit/SecondTapGuard';
 import { notify } from '@/platform/notices';
 import { docNoun, isLocalBackend } from '@/rules/activeMode';
 import { counted } from '@/rules/fmt';
@@ -164,7 +165,9 @@ function Checkout({
       }
       footer={
         quote && (
-          <AccountFooter reading={reading} payNow={draft.payNow} sending={slow} onComplete={() => void complete()} />
+          <LookFirst>
+            <AccountFooter reading={reading} payNow={draft.payNow} sending={slow} onComplete={() => void complete()} />
+          </LookFirst>
         )
       }
       recorded={recorded}

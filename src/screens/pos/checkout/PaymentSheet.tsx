@@ -4,6 +4,7 @@ import { Button } from '@/kit/controls/Button';
 import { EmptyState } from '@/kit/EmptyState';
 import { ErrorState } from '@/kit/ErrorState';
 import { LoadingState } from '@/kit/LoadingState';
+import { LookFirst } from '@/kit/SecondTapGuard';
 import { counted } from '@/rules/fmt';
 import type { SoldCart } from '@/screens/pos/cart/useCartStore';
 
@@ -83,14 +84,16 @@ export function PaymentSheet({
       summary={prices && <PaymentSummary quote={prices} lines={lines} discount={discount} />}
       footer={
         prices && (
-          <PaymentFooter
-            completeLabel={offline ? 'Queue offline sale' : 'Complete sale'}
-            payment={payment}
-            method={method}
-            sending={slow}
-            onAdd={add}
-            onComplete={() => onComplete(tenders)}
-          />
+          <LookFirst news={payment.tenders.length}>
+            <PaymentFooter
+              completeLabel={offline ? 'Queue offline sale' : 'Complete sale'}
+              payment={payment}
+              method={method}
+              sending={slow}
+              onAdd={add}
+              onComplete={() => onComplete(tenders)}
+            />
+          </LookFirst>
         )
       }
       recorded={recorded}
