@@ -1,0 +1,26 @@
+import { afterEach, expect, test } from 'vitest';
+
+import type { AdjustmentForm } from '@/client/inventory/adjustments';
+import type { ProductVariant } from '@/client/products/productStock';
+import { setActiveMode } from '@/rules/activeMode';
+
+import { hasTypedQuantity, NEW_ADJUSTMENT } from './newAdjustment';
+
+afterEach(() => setActiveMode(null));
+
+const REMOVAL = { mode: 'batch_correction', productId: 'syrup', warehouseId: 'main', quantity: '5' } as const;
+const PRICES = { sellingPrice: 50, costPrice: null } as const;
+const CHERRY: ProductVariant = { id: 'cherry', name: 'Cherry', sku: null, barcode: null, isActive: true, ...PRICES };
+
+test.each<[string, Partial<AdjustmentForm>, readonly ProductVariant[], boolean]>([
+  ['a removal', REMOVAL, [], true],
+  ['a count', { ...REMOVAL, mode: 'count_correction', counts: { A: '3' } }, [], true],
+  ['a removal, while lots are counted', { ...REMOVAL, mode: 'count_correction', counts: { A: ' ' } }, [], false],
+  ['a removal of the previous product', { ...REMOVAL, productId: '' }, [], false],
+  ['a removal before its warehouse is known', { ...REMOVAL, warehouseId: '' }, [], false],
+  ['a removal before its variant is picked', REMOVAL, [CHERRY], false],
+  ['a removal of a variant', { ...REMOVAL, variantId: 'cherry' }, [CHERRY], true],
+])('%s keeps a scan from going on to the next product: %s', (_, form, variants, isTyped) => {
+  setActiveMode('online');
+  expect(hasTypedQuantity({ ...NEW_ADJUSTMENT, ...form }, variants)).toBe(isTyped);
+});
