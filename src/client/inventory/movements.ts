@@ -89,7 +89,7 @@ export function mapMovement(wire: unknown): MovementEntry {
     productId: text(moved.product_id) || null,
     product: [nameOf(moved.product) ?? 'Product', variant].filter(Boolean).join(' — '),
     type,
-    typeLabel: labelOf(type),
+    typeLabel: movementLabel(type),
     qty: num(moved.qty),
     qtyBefore: numOrNull(moved.qty_before),
     qtyAfter: numOrNull(moved.qty_after),
@@ -127,7 +127,7 @@ function placeOf(type: string): number {
   return place < 0 ? PLACES.length : place;
 }
 
-function labelOf(type: string): string {
+export function movementLabel(type: string): string {
   return MOVEMENT_TYPES.get(type) ?? type.replace('_', ' ');
 }
 
