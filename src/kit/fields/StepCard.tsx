@@ -10,7 +10,7 @@ interface StepCardProps extends PropsWithChildren {
   n?: number;
   title: string;
   sub?: string;
-  /** Leaves out the card's own frame, for a step inside another card. */
+  /** For a step inside another card: without a frame of its own, and with its title in capitals. */
   flat?: boolean;
 }
 
