@@ -1,6 +1,7 @@
 /** The property that Android has would select a moment late here, and with it what was typed by then. */
-export function useSelectOnTap(tapped: () => void) {
-  return { onFocus: selectAll, onMouseDown: unselect, onClick: tapped };
+export function useSelectOnTap(tapped: (at: number) => void) {
+  const onClick = ({ timeStamp }: { timeStamp: number }) => tapped(timeStamp);
+  return { onFocus: selectAll, onMouseDown: unselect, onClick };
 }
 
 function selectAll({ target }: { target: unknown }): void {

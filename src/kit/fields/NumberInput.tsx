@@ -9,6 +9,10 @@ import { useMisplacedScans } from './useMisplacedScans';
 
 /** No quantity, price or amount of cash has twelve digits before its point, or ten after it. */
 const CODE = /^\d{12}|\.\d{10}/;
+/** As fields show it: whoever is typing 0.05 may still tap behind the last digit. */
+const ZERO = /^0(\.00)?$/;
+/** How long after the first tap a second one may come, for people who tap everything twice. */
+const SECOND_TAP_MS = 1000;
 
 export interface NumberInputProps extends Omit<InputProps, 'ref' | 'multiline' | 'maxLength' | 'onFocus' | 'scans'> {
   value: string;
@@ -17,26 +21,26 @@ export interface NumberInputProps extends Omit<InputProps, 'ref' | 'multiline' |
 
 /** The base of every number field. A tap selects the old number, and typing replaces it; a scanner changes nothing. */
 export function NumberInput({ value, onChangeText, bad = false, onBlur, ...rest }: NumberInputProps) {
-  /** The next tap selects everything. Someone who has typed, or taps again, wants to correct a digit. */
-  const fresh = useRef(true);
+  /** Until then, taps select everything. Someone who has typed, or taps again later, wants to correct a digit. */
+  const selectsUntil = useRef(Infinity);
   const field = useMisplacedScans({
     value,
     onChangeText: (text) => {
-      fresh.current = false;
+      selectsUntil.current = 0;
       onChangeText(text);
     },
     onBlur: (event) => {
-      fresh.current = true;
+      selectsUntil.current = Infinity;
       onBlur?.(event);
     },
     hasCode,
     onPutBack: () => {
-      fresh.current = true;
+      selectsUntil.current = Infinity;
     },
   });
-  const selecting = useSelectOnTap(() => {
-    if (fresh.current) selectText(field.ref.current, value);
-    fresh.current = false;
+  const selecting = useSelectOnTap((at) => {
+    if (at < selectsUntil.current || ZERO.test(value)) selectText(field.ref.current, value);
+    selectsUntil.current = Math.min(selectsUntil.current, at + SECOND_TAP_MS);
   });
   return (
     <Input
