@@ -12,7 +12,7 @@ import type { PosQuote } from '@/rules/records/PosQuote';
 import type { PosTransaction, SalesFeedRow } from '@/rules/records/PosTransaction';
 import { bool, metaPageOf, pageOf, text, type Page } from '@/rules/wire';
 
-import { readSale } from './readSale';
+import { readSale, readVoidStatus } from './readSale';
 
 export interface PosSaleRequest {
   session_id: string;
@@ -105,7 +105,10 @@ export async function fetchTransaction(id: string): Promise<PosTransaction> {
 export async function fetchSalesFeed(query: object): Promise<Page<SalesFeedRow>> {
   const params = { ...branchParam(), ...query };
   const { data } = await api.get<unknown>('/reports/sales/transactions', { params });
-  return metaPageOf(data, (row) => row as SalesFeedRow);
+  return metaPageOf(data, (row) => {
+    const sale = row as SalesFeedRow;
+    return { ...sale, void_status: readVoidStatus(sale.void_status) };
+  });
 }
 
 export async function requestVoid(id: string, reason: string): Promise<void> {
