@@ -2,6 +2,7 @@ import X from 'lucide-react-native/icons/x';
 import { View } from 'react-native';
 
 import type { PaymentMethod } from '@/client/register/sales';
+import { AlertText } from '@/kit/AlertText';
 import { Card } from '@/kit/Card';
 import { Figure } from '@/kit/Figure';
 import { Input } from '@/kit/fields/Input';
@@ -50,7 +51,7 @@ export function PaymentFields({ payment, methods, method, onChange, onPickCustom
             {tenders.map((tender, index) => (
               <TenderLine
                 key={index}
-                name={methods.find(({ id }) => id === tender.methodId)?.name ?? 'Payment'}
+                method={methods.find(({ id }) => id === tender.methodId)}
                 tender={tender}
                 onRemove={() => onChange(removeTender(payment, index))}
               />
@@ -118,22 +119,24 @@ function WalkInCustomer({ disabled, onPickCustomer }: WalkInCustomerProps) {
 }
 
 interface TenderLineProps {
-  name: string;
+  /** None if it has been switched off since. */
+  method: PaymentMethod | undefined;
   tender: Tender;
   onRemove: () => void;
 }
 
-function TenderLine({ name, tender: { amount, reference }, onRemove }: TenderLineProps) {
+function TenderLine({ method, tender: { amount, reference }, onRemove }: TenderLineProps) {
   const muted = useThemeColor('color-text-muted');
   return (
     <View style={{ flexDirection: 'row', alignItems: 'center', gap: 4 }}>
       <View style={{ flex: 1 }}>
         <Text size={13.5} weight="semibold" numberOfLines={1}>
-          {name}
+          {method?.name ?? 'Payment'}
         </Text>
         <Text size={12} color="color-text-muted" numberOfLines={1}>
           {reference.trim() === '' ? 'No reference' : `Ref ${reference.trim()}`}
         </Text>
+        {!method && <AlertText size={12}>Switched off. Remove it to go on.</AlertText>}
       </View>
       <Figure size={14} weight="bold">
         {fmt.money(amount)}

@@ -4,6 +4,8 @@ import type { View } from 'react-native';
 import { createStore, type StoreApi } from 'zustand';
 
 import { queryClient } from '@/client/cache/queryClient';
+import { SALESK } from '@/client/cache/queryKeys';
+import { isMethodOff } from '@/client/register/sales';
 import { refreshSoldProducts } from '@/client/register/useCatalog';
 import { moveFocusInto } from '@/platform/focus';
 import { dismissErrors } from '@/platform/notices';
@@ -70,10 +72,11 @@ export function useSendCart<Sent extends SoldCart, Recorded>({
       if (changed.length > 0) {
         setTimeout(() => {
           refreshSoldProducts(sent.lines.map(({ productId }) => productId));
-          for (const queryKey of changed) void queryClient.invalidateQueries({ queryKey });
+          for (const queryKey of [...changed, SALESK.methods]) void queryClient.invalidateQueries({ queryKey });
         }, REFRESH_MS);
       }
     } catch (error) {
+      if (isMethodOff(error)) void queryClient.invalidateQueries({ queryKey: SALESK.methods });
       onError(error instanceof Error ? error : new Error(String(error)));
     }
     clearTimeout(busy);
