@@ -131,6 +131,36 @@ test('a sale keeps the discounts that it was paid with, though later ones come o
   await expect.poll(() => readBooks(page, rice)).toEqual({ sales: [90], stock: 49, drawer: 590 });
 });
 
+test('what was paid another way never becomes cash unseen: its method is switched off, then the connection drops', async ({
+  page,
+  context,
+}) => {
+  const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+  const reference = page.getByRole('textbox', { name: 'Reference no.' });
+  await startOnline(page);
+  await fillShop(page);
+  await page.evaluate(() => shopApi?.post('/payment-methods', { name: 'Maya', type: 'ewallet' }));
+  await page.goto('/online');
+  await page.getByLabel('Opening cash').fill('500');
+  await button('Open shift').click();
+  await page.getByPlaceholder('Search or scan barcode').fill('rice');
+  await button(/^Rice/).click();
+  await button(/^Charge/).click();
+  await page.getByRole('radio', { name: /^GCash/ }).click();
+  await reference.fill('77');
+  await page.evaluate(() => shopApi?.delete('/payment-methods/pm_gcash'));
+  await button('Complete sale · 100.00').click();
+  await expect(button('Choose a payment method')).toBeDisabled();
+
+  await page.getByRole('radio', { name: /^Maya/ }).click();
+  await reference.fill('78');
+  await page.getByLabel('AMOUNT', { exact: true }).fill('40');
+  await button('Add ₱40.00 Maya · pay rest next').click();
+  await context.setOffline(true);
+  await expect(page.getByText('No longer counted: Maya ₱40.00')).toBeVisible();
+  await expect(button('Queue offline sale · 100.00')).toBeVisible();
+});
+
 /** Rice at 100.00, 50 in stock, and 10% off. */
 function fillShop(page: Page): Promise<string> {
   return page.evaluate(async () => {

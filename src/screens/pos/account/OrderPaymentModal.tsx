@@ -26,6 +26,7 @@ import { DoneActions } from '@/screens/pos/checkout/DoneActions';
 import { PaymentSummary } from '@/screens/pos/checkout/PaymentSummary';
 import { useKeptPayment } from '@/screens/pos/checkout/keptPayment';
 import { tryOfOrder } from '@/screens/pos/checkout/sentCart';
+import { tellDropped } from '@/screens/pos/checkout/tellDropped';
 import { useCartQuote } from '@/screens/pos/checkout/useCartQuote';
 import { useSees } from '@/shell/useSees';
 
@@ -111,7 +112,10 @@ function Checkout({
     creditLeft: left,
   });
   const { recorded, over, slow, said, send, isSending } = useCompleteOrder({
-    onConnectionChange,
+    onConnectionChange: (online) => {
+      tellDropped({ ...draft, tenders: [], amount: reading.amount }, methods.data);
+      onConnectionChange(online);
+    },
     onError: (error) => {
       const isOverLimit = apiErrorCode(error) === 'CREDIT_LIMIT_EXCEEDED';
       const title = isOverLimit ? 'Over credit limit' : failureTitle(error, 'Could not create the order');

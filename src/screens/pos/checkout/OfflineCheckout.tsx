@@ -11,6 +11,7 @@ import { startPayment } from './payment';
 import { PaymentSheet } from './PaymentSheet';
 import { queueSale } from './queueSale';
 import type { SoldSale } from './SoldSale';
+import { tellDropped } from './tellDropped';
 import { paidSoFar, type Tender } from './tenders';
 import { useSendCart } from './useSendCart';
 
@@ -31,10 +32,14 @@ export function OfflineCheckout({
   // Over a slow line, a later price list may come while this is open.
   const [priceList] = useState(snapshotId);
   const [payment, setPayment] = useState(() => startPayment(prices.total_amount));
+  const methods = cashMethod ? [{ ...cashMethod, type: 'cash' as const }] : [];
   const sending = useSendCart<OfflineSale, SoldSale>({
     record: queueSale,
     changed: [],
-    onConnectionChange,
+    onConnectionChange: (online) => {
+      tellDropped(payment, methods);
+      onConnectionChange(online);
+    },
     onError: (failure) => notify('error', 'Could not queue the sale', apiErrorMessage(failure)),
   });
   const complete = (tenders: readonly Tender[]) => {
@@ -56,7 +61,7 @@ export function OfflineCheckout({
       offline
       cart={cart}
       prices={prices}
-      methods={cashMethod ? [{ ...cashMethod, type: 'cash' }] : []}
+      methods={methods}
       payment={payment}
       onChange={setPayment}
       sending={sending}

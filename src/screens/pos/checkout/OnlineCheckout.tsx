@@ -16,6 +16,7 @@ import { PaymentSheet, type PaymentSheetProps } from './PaymentSheet';
 import { recordSale, type SentSale } from './recordSale';
 import { saleRequest } from './saleRequest';
 import type { SoldSale } from './SoldSale';
+import { tellDropped } from './tellDropped';
 import type { Tender } from './tenders';
 import { refusalOf, useCartQuote } from './useCartQuote';
 import { useSendCart } from './useSendCart';
@@ -47,7 +48,10 @@ export function OnlineCheckout({ session, snapshotId, onGrown, onConnectionChang
   const sending = useSendCart<SentSale, SoldSale>({
     record: recordSale,
     changed: CHANGED,
-    onConnectionChange,
+    onConnectionChange: (online) => {
+      tellDropped(payment, data);
+      onConnectionChange(online);
+    },
     onError: (failure) => {
       if (apiErrorCode(failure) !== 'PRICE_DRIFT') {
         notify('error', failureTitle(failure, 'Sale failed'), refusalOf(failure, cart.lines));
@@ -55,6 +59,7 @@ export function OnlineCheckout({ session, snapshotId, onGrown, onConnectionChang
         if (isShiftOver(failure)) sheet.onClose();
         return;
       }
+      tellDropped(payment, data);
       discard();
       priceAgain();
     },
