@@ -61,6 +61,6 @@ async function accountRecord(workspace: Workspace, userId: string): Promise<Auth
     email: await emailOf(workspace, userId),
     tenant_id: name,
     branches: await branchesOf(db, userId),
-    modules: { animal_bite_center: false, pharmacy: false },
+    modules: { pos: true, distribution: true, loyalty: true, animal_bite_center: false, pharmacy: false },
   };
 }
