@@ -1,4 +1,4 @@
-import { expect, type Page } from '@playwright/test';
+import { expect, type Locator, type Page } from '@playwright/test';
 
 import { sign } from './account';
 import { countPrintedFrames } from './printer';
@@ -190,7 +190,10 @@ test('an order is voided with a reason and a draft deleted, and their goods can 
     return (await shopApi!.post('/orders/complete', order)).data.order.id;
   });
   expect(await books(page)).toEqual([7, 300]);
-  await open(page, `/online/order/${sold}`);
+  const rows = button(page, /^Open Aling Nena/);
+  await open(page, '/online/orders');
+  await restOn(rows.filter({ hasText: 'SO-000002' }));
+  await expect(page).toHaveURL(`/online/order/${sold}`);
   await choose(page, 'Void order');
   await page.getByLabel('Reason for voiding this order').fill('Entered twice');
   await sheet(page, 'Void order').getByRole('button', { name: 'Void order' }).dblclick();
@@ -199,9 +202,25 @@ test('an order is voided with a reason and a draft deleted, and their goods can 
   await expect(button(page, 'Print')).toHaveCount(0);
   expect(await books(page)).toEqual([10, 0]);
 
+  await openPage(page, '/online/orders');
+  await restOn(rows.filter({ hasText: 'SO-000001' }));
+  await sheet(page, 'Delete order').getByRole('button', { name: 'Cancel' }).click();
   await open(page, `/online/order/${draft}`);
   await choose(page, 'Delete order');
   await sheet(page, 'Delete order').getByRole('button', { name: 'Delete' }).click();
   await expect(page.getByText('SO-000001 deleted')).toBeVisible();
   await expect(page.getByText('1 order', { exact: true })).toBeVisible();
 });
+
+/** With a finger, for almost a second. */
+async function restOn(target: Locator): Promise<void> {
+  await target.click({ trial: true });
+  const { x, y } = (await target.boundingBox())!;
+  const browser = await target.page().context().newCDPSession(target.page());
+  const touch = (type: 'touchStart' | 'touchEnd', touchPoints: { x: number; y: number }[]) =>
+    browser.send('Input.dispatchTouchEvent', { type, touchPoints });
+  await touch('touchStart', [{ x: x + 80, y: y + 30 }]);
+  await target.page().waitForTimeout(800);
+  await touch('touchEnd', []);
+  await browser.detach();
+}

@@ -30,6 +30,8 @@ export interface ListPageProps<Item, Filters> extends ListTools<Filters> {
   onOpen?: (item: Item) => void;
   canOpen?: (item: Item) => boolean;
   onHold?: (item: Item) => void;
+  /** Where it may not, a finger that rests on a row opens it like any other. */
+  canHold?: (item: Item) => boolean;
   /**
    * What is being counted, such as "supplier", or the whole text below the rows. By default it says how many rows show.
    */
@@ -49,6 +51,7 @@ export function ListPage<Item extends { id: string }, Filters extends object>(pr
     onOpen,
     canOpen = always,
     onHold,
+    canHold = always,
     count = showing,
     empty,
     noMatch = empty,
@@ -80,7 +83,7 @@ export function ListPage<Item extends { id: string }, Filters extends object>(pr
             {...row(item)}
             id={keyOf(item)}
             onPress={onOpen && canOpen(item) ? open : undefined}
-            onLongPress={onHold && hold}
+            onLongPress={onHold && canHold(item) ? hold : undefined}
           />
         )}
         cols={props.cols}

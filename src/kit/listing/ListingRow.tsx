@@ -1,6 +1,6 @@
 import Check from 'lucide-react-native/icons/check';
-import { memo, useContext, type ReactNode } from 'react';
-import { PixelRatio, View } from 'react-native';
+import { memo, useContext, useRef, type ReactNode } from 'react';
+import { PixelRatio, View, type GestureResponderEvent } from 'react-native';
 
 import { Figure } from '@/kit/Figure';
 import { IconTile } from '@/kit/display/IconTile';
@@ -54,6 +54,7 @@ export const ListingRow = memo(function ListingRow(props: ListingRowProps) {
   const wide = props.spread === true || listing !== null;
   // Very large letters would break every number and name.
   const spread = wide && !areLettersHuge();
+  const wasHeld = useRef(false);
 
   const style = {
     minHeight: spread ? 56 : 62,
@@ -85,6 +86,14 @@ export const ListingRow = memo(function ListingRow(props: ListingRowProps) {
       </View>
     );
   }
+  const hold = () => {
+    wasHeld.current = true;
+    onLongPress?.(id);
+  };
+  // In a browser, a click may follow even a long touch, and would close what has just opened under the finger.
+  const lift = (event: GestureResponderEvent) => {
+    if (wasHeld.current) event.preventDefault();
+  };
   return (
     <Tappable
       accessibilityRole={onPress && 'button'}
@@ -92,7 +101,11 @@ export const ListingRow = memo(function ListingRow(props: ListingRowProps) {
       also={onPress && [meta, extra, value, pill]}
       chosen={selected}
       onPress={onPress && (() => onPress(id))}
-      onLongPress={onLongPress && (() => onLongPress(id))}
+      onLongPress={onLongPress && hold}
+      onTouchStart={() => {
+        wasHeld.current = false;
+      }}
+      onTouchEnd={lift}
       style={style}
     >
       {content}

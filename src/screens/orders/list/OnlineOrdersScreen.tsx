@@ -27,8 +27,7 @@ export function OnlineOrdersScreen() {
   const mayDelete = useTerminalAuth(({ user }) => userHasPermission(user, 'orders.delete'));
   const { confirm, confirmSheet } = useConfirm();
 
-  const askDelete = (order: OrderListRow) => {
-    if (order.status !== 'pending') return;
+  const askDelete = (order: OrderListRow) =>
     confirm({
       title: 'Delete order',
       subtitle: order.no,
@@ -36,7 +35,6 @@ export function OnlineOrdersScreen() {
       confirmLabel: 'Delete',
       onConfirm: () => deleting.mutate(order),
     });
-  };
 
   return (
     <OnlineScreen title="Orders">
@@ -66,6 +64,7 @@ export function OnlineOrdersScreen() {
         cols={[2, 1.7, 0.8]}
         onOpen={({ id }) => router.push({ pathname: '/online/order/[id]', params: { id } })}
         onHold={mayDelete ? askDelete : undefined}
+        canHold={({ status: state }) => state === 'pending'}
         count="order"
         empty={{
           title: 'No orders',
