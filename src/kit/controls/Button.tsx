@@ -78,6 +78,8 @@ export function Button({
       style={({ pressed }) => [
         {
           ...box,
+          // A long label in large letters takes several lines rather than leave the screen.
+          maxWidth: '100%',
           flexDirection: 'row',
           alignItems: 'center',
           justifyContent: 'center',

@@ -44,6 +44,8 @@ export interface ListingRowProps {
 
 /** The width of the longest usual text, "Stock adjustment". */
 const PILL_WIDTH = 120;
+/** The width of a long word, "Transportation". */
+const EXTRA_WIDTH = 88;
 
 /** A row is only redrawn when one of its inputs changes, so build them once per change of the data. */
 export const ListingRow = memo(function ListingRow(props: ListingRowProps) {
@@ -163,7 +165,7 @@ function SpreadTexts({ columns, ...props }: ListingRowProps & { columns: Columns
       </View>
       <View style={{ flex: metaShare }}>{isShown(meta) && <Meta lines={4}>{meta}</Meta>}</View>
       {extraShare > 0 && (
-        <View style={{ flex: extraShare }}>
+        <View style={{ flex: extraShare, minWidth: EXTRA_WIDTH * PixelRatio.getFontScale() }}>
           {isShown(extra) && (
             <Extra lines={4} tone={props.extraTone}>
               {extra}

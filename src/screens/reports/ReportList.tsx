@@ -70,7 +70,7 @@ function Head({ section: { title, query, total, modes } }: { section: ReportSect
         </Figure>
       )}
       {modes && (
-        <View style={{ flexGrow: 1, maxWidth: tablet ? 280 : undefined }}>
+        <View style={{ flexGrow: 1, maxWidth: tablet ? 280 : '100%' }}>
           <Segments {...modes} />
         </View>
       )}

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { View } from 'react-native';
+import { PixelRatio, View } from 'react-native';
 
 import { useBulkDeleteProducts, useMergeProducts } from '@/client/products/useProducts';
 import { useOffline } from '@/client/http/useOffline';
@@ -61,7 +61,12 @@ export function SelectionBar({ selected, onDone }: { selected: Selection; onDone
         backgroundColor: colors['color-brand-soft'],
       }}
     >
-      <Text size={13} weight="bold" color="color-brand-strong" style={{ flex: 1, minWidth: 80 }}>
+      <Text
+        size={13}
+        weight="bold"
+        color="color-brand-strong"
+        style={{ flex: 1, minWidth: 80 * PixelRatio.getFontScale() }}
+      >
         {`${ids.length} selected`}
       </Text>
       <ActionButton label="Cancel" onPress={onDone} />
