@@ -157,7 +157,7 @@ test('what was paid another way never becomes cash unseen: its method is switche
   await page.getByLabel('AMOUNT', { exact: true }).fill('40');
   await button('Add ₱40.00 Maya · pay rest next').click();
   await context.setOffline(true);
-  await expect(page.getByText('No longer counted: Maya ₱40.00')).toBeVisible();
+  await expect(page.getByText('Entered before: Maya ₱40.00')).toBeVisible();
   await expect(button('Queue offline sale · 100.00')).toBeVisible();
 });
 

@@ -113,7 +113,8 @@ function Checkout({
   });
   const { recorded, over, slow, said, send, isSending } = useCompleteOrder({
     onConnectionChange: (online) => {
-      tellDropped({ ...draft, tenders: [], amount: reading.amount }, methods.data);
+      const reference = draft.reference || draft.checkNo;
+      tellDropped({ ...draft, reference, tenders: [], amount: reading.amount }, methods.data);
       onConnectionChange(online);
     },
     onError: (error) => {

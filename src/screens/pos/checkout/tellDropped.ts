@@ -13,5 +13,5 @@ export function tellDropped(payment: Omit<Payment, 'due'>, methods: readonly Pay
     const method = methods.find(({ id }) => id === paid.methodId);
     return `${method?.name ?? 'Payment'} ${peso(paid.amount)}`;
   });
-  if (dropped.length > 0) notify('info', 'The payment starts over', `No longer counted: ${dropped.join(', ')}`, 10_000);
+  if (dropped.length > 0) notify('info', 'The payment starts over', `Entered before: ${dropped.join(', ')}`, 10_000);
 }
