@@ -151,7 +151,7 @@ function planSaves(
   const byName = new Map<string, ListedProduct[]>();
   const bySku = new Map<string, ListedProduct>();
   for (const product of products) {
-    const [name, sku] = [fold(product.name), fold(product.sku)];
+    const [name, sku] = [fold(product.name), foldSku(product.sku)];
     byName.set(name, [...(byName.get(name) ?? []), product]);
     if (sku && !bySku.has(sku)) bySku.set(sku, product);
   }
@@ -166,7 +166,7 @@ function planSaves(
     }
     const written = cells.get('name') ?? '';
     const name = fold(written);
-    const sku = fold(cells.get('sku'));
+    const sku = foldSku(cells.get('sku'));
     const alike = byName.get(name) ?? [];
     const stored = bySku.get(sku) ?? namesakes(alike, written)[0] ?? null;
     const { refusals, ...changes } = checkProduct(productBody(cells), stored, {
@@ -196,12 +196,12 @@ function planSaves(
     errors.push(...refusals.map(({ field, message }) => ({ row: line, column: field, error: message })));
 
     for (const text of [name, fold(changes.product.name)]) if (text) names.add(text);
-    for (const text of [sku, fold(changes.product.sku)]) if (text) skus.add(text);
+    for (const text of [sku, foldSku(changes.product.sku)]) if (text) skus.add(text);
     if (stored) {
       // Its former name can be used by a later row.
       const former = fold(stored.name);
       byName.set(former, byName.get(former)?.filter((product) => product !== stored) ?? []);
-      if (bySku.get(fold(stored.sku)) === stored) bySku.delete(fold(stored.sku));
+      if (bySku.get(foldSku(stored.sku)) === stored) bySku.delete(foldSku(stored.sku));
     }
     return [{ ...changes, stored, category }];
   });
@@ -239,4 +239,9 @@ function productBody(cells: ImportRow['cells']): JsonObject {
 function amountIn(cell: string): string | number {
   const amount = readNumber(cell.replace('₱', ''), cell);
   return amount === 'unreadable' ? cell : amount;
+}
+
+/** The SKU as the database compares it: it only folds A to Z. */
+function foldSku(sku: string | null | undefined): string {
+  return (sku ?? '').trim().replace(/[A-Z]+/g, (letters) => letters.toLowerCase());
 }

@@ -113,8 +113,7 @@ function Checkout({
   });
   const { recorded, over, slow, said, send, isSending } = useCompleteOrder({
     onConnectionChange: (online) => {
-      const reference = draft.reference || draft.checkNo;
-      tellDropped({ ...draft, reference, tenders: [], amount: reading.amount }, methods.data);
+      tellDropped({ tenders: [], methodId: draft.methodId, amount: reading.amount }, methods.data);
       onConnectionChange(online);
     },
     onError: (error) => {

@@ -71,9 +71,14 @@ export function OnlineCheckout({ session, snapshotId, onGrown, onConnectionChang
     const request = saleRequest({ sessionId: session.id, snapshotId, quote, lines, discount, walkInName, tenders });
     void sending.send({ ...cart, request, walkInName });
   };
+  const close = () => {
+    if (payment.tenders.length > 0) tellDropped(payment, data);
+    sheet.onClose();
+  };
   return (
     <PaymentSheet
       {...sheet}
+      onClose={close}
       cart={cart}
       prices={quote}
       methods={data && walkInMethods(data)}
