@@ -21,7 +21,7 @@ let answeredAt = Infinity;
 /** How often something may have changed under the finger. */
 const useTurns = create(() => 0);
 
-function expectSecondTap(): void {
+export function expectSecondTap(): void {
   useTurns.setState((turns) => turns + 1, true);
 }
 

@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 
 import { LeaveQuestion } from '@/kit/form/LeaveQuestion';
 import { Reachable } from '@/kit/Reachable';
-import { useNewUnderFinger } from '@/kit/SecondTapGuard';
+import { expectSecondTap, useNewUnderFinger } from '@/kit/SecondTapGuard';
 import { moveFocusInto } from '@/platform/focus';
 import { Moving } from '@/platform/Moving';
 import { useNotices } from '@/platform/notices';
@@ -61,6 +61,8 @@ const LayerView = memo(function LayerView({ layer }: { layer: LayerEntry }) {
   const name = useId();
   useBackAction(open, layer.onClose);
 
+  // It may come late, under a finger that taps again.
+  useLayoutEffect(expectSecondTap, []);
   useLayoutEffect(() => moveFocusInto(panel.current), []);
 
   useEffect(() => {
