@@ -170,7 +170,7 @@ export function LookFirst({ news = 0, style, children }: LookFirstProps) {
 }
 
 interface GuardedPlaceProps {
-  /** Whoever wants to scroll from here needs to try only once more. */
+  /** Goes away at the first move or turn of the wheel, so that the next one scrolls. */
   scrolls?: boolean;
   style: StyleProp<ViewStyle>;
 }

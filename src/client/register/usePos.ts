@@ -58,7 +58,7 @@ export function usePaymentMethods(enabled = true) {
     queryKey: SALESK.methods,
     queryFn: fetchPaymentMethods,
     enabled,
-    // Whoever can't sell without one has it switched on at once.
+    // While there is none, each checkout asks again.
     staleTime: ({ state }) => (state.data?.length === 0 ? 0 : 300_000),
   });
 }

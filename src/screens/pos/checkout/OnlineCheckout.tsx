@@ -11,7 +11,7 @@ import { useCartStore } from '@/screens/pos/cart/useCartStore';
 
 import { cartNow } from './cartNow';
 import { useKeptPayment } from './keptPayment';
-import { startPayment, walkInMethods } from './payment';
+import { isCash, startPayment, walkInMethods } from './payment';
 import { PaymentSheet, type PaymentSheetProps } from './PaymentSheet';
 import { recordSale, type SentSale } from './recordSale';
 import { saleRequest } from './saleRequest';
@@ -72,7 +72,8 @@ export function OnlineCheckout({ session, snapshotId, onGrown, onConnectionChang
     void sending.send({ ...cart, request, walkInName });
   };
   const close = () => {
-    if (payment.tenders.length > 0) tellDropped(payment, data);
+    const isCashOnly = payment.tenders.every(({ methodId }) => isCash(data?.find(({ id }) => id === methodId)));
+    if (!isCashOnly) tellDropped(payment, data);
     sheet.onClose();
   };
   return (

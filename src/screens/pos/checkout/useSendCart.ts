@@ -66,6 +66,7 @@ export function useSendCart<Sent extends SoldCart, Recorded>({
     running.add(sent.key);
     dismissErrors();
     const busy = setTimeout(() => setSlow(true), BUSY_MS);
+    let failure: Error | null = null;
     try {
       await record(sent, (result) => recorded.setState(result, true));
       setOver(true);
@@ -76,13 +77,15 @@ export function useSendCart<Sent extends SoldCart, Recorded>({
         }, REFRESH_MS);
       }
     } catch (error) {
+      failure = error instanceof Error ? error : new Error(String(error));
       if (isMethodOff(error)) void queryClient.invalidateQueries({ queryKey: SALESK.methods });
-      onError(error instanceof Error ? error : new Error(String(error)));
     }
     clearTimeout(busy);
     setSlow(false);
     running.delete(sent.key);
     followConnection();
+    // On a phone, only the latest notice shows, and this one may say that the sale has been recorded all the same.
+    if (failure) onError(failure);
   }
   return { recorded, over, slow, said, send, isSending: () => running.size > 0 };
 }
