@@ -1,15 +1,15 @@
 import { useEffect, useState } from 'react';
 
-/** True once something has lasted for a while: anything shorter would only flicker. */
-export function useLasting(now: boolean, ms: number): boolean {
-  const [lasted, setLasted] = useState(false);
+/** True once something has lasted for a while, since `turn` last changed: anything shorter would only flicker. */
+export function useLasting(now: boolean, ms: number, turn = 0): boolean {
+  const [lasted, setLasted] = useState<number | null>(null);
   useEffect(() => {
     if (!now) return undefined;
-    const wait = setTimeout(() => setLasted(true), ms);
+    const wait = setTimeout(() => setLasted(turn), ms);
     return () => {
       clearTimeout(wait);
-      setLasted(false);
+      setLasted(null);
     };
-  }, [now, ms]);
-  return now && lasted;
+  }, [now, ms, turn]);
+  return now && lasted === turn;
 }

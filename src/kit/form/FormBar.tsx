@@ -77,7 +77,7 @@ export function FormBar({ actions, issues = NONE, reconnect = RECONNECT, summary
               );
               if (!final) return button;
               return (
-                <LookFirst key={label} news={disabled} style={!wide && { flexGrow: 1 }}>
+                <LookFirst key={label} news={!disabled} style={!wide && { flexGrow: 1 }}>
                   {button}
                 </LookFirst>
               );

@@ -98,7 +98,7 @@ function Checkout({
   const mayView = useSees()('document');
   const { value: draft, set } = useKeptPayment(cart, NEW_ACCOUNT_SALE);
 
-  const { quote } = useCartQuote(cart, { failure: 'Could not price the order', onClose, onGrown });
+  const { quote, hasNewPrices } = useCartQuote(cart, { failure: 'Could not price the order', onClose, onGrown });
   const { data: fresh } = useCustomer(customer.id);
   const left = creditLeft(fresh ?? customer);
   const mayApply = useTerminalAuth(({ user }) => userHasAll(user, APPLYING_CREDIT));
@@ -169,7 +169,7 @@ function Checkout({
       }
       footer={
         quote && (
-          <LookFirst>
+          <LookFirst news={hasNewPrices}>
             <AccountFooter reading={reading} payNow={draft.payNow} sending={slow} onComplete={() => void complete()} />
           </LookFirst>
         )

@@ -37,7 +37,7 @@ const CHANGED = [POSK.all];
 /** The backend prices the cart and records the sale. */
 export function OnlineCheckout({ session, snapshotId, onGrown, onConnectionChange, ...sheet }: WalkInCheckoutProps) {
   const [cart] = useState(cartNow);
-  const { quote, priceAgain } = useCartQuote(cart, {
+  const { quote, hasNewPrices, priceAgain } = useCartQuote(cart, {
     failure: 'Could not price the sale',
     onClose: sheet.onClose,
     onGrown,
@@ -82,6 +82,7 @@ export function OnlineCheckout({ session, snapshotId, onGrown, onConnectionChang
       onClose={close}
       cart={cart}
       prices={quote}
+      hasNewPrices={hasNewPrices}
       methods={data && walkInMethods(data)}
       methodsError={error}
       onReadMethods={() => void refetch()}

@@ -28,6 +28,8 @@ export interface PaymentSheetProps {
   cart: SoldCart;
   /** Null until they are known. */
   prices: CartPrices | null;
+  /** They are others than the cashier was told. */
+  hasNewPrices?: boolean;
   methods: readonly PaymentMethod[] | undefined;
   methodsError?: Error | null;
   onReadMethods?: () => void;
@@ -50,6 +52,7 @@ export function PaymentSheet({
   offline = false,
   cart: { lines, discount },
   prices,
+  hasNewPrices = false,
   methods,
   methodsError,
   onReadMethods,
@@ -91,7 +94,7 @@ export function PaymentSheet({
       summary={prices && <PaymentSummary quote={prices} lines={lines} discount={discount} />}
       footer={
         prices && (
-          <LookFirst news={payment.tenders.length}>
+          <LookFirst news={payment.tenders.length + Number(hasNewPrices)}>
             <PaymentFooter
               completeLabel={offline ? 'Queue offline sale' : 'Complete sale'}
               payment={payment}

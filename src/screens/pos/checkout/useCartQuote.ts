@@ -40,6 +40,11 @@ async function quoteSoon(cart: object): Promise<PosQuote> {
 /** Prices a cart when its checkout opens, and again whenever `priceAgain` is called. */
 export function useCartQuote({ lines, discount, customer }: SoldCart, { failure, onClose, onGrown }: Pricing) {
   const [quote, setQuote] = useState<PosQuote | null>(null);
+  const [hasNewPrices, setNewPrices] = useState(false);
+  const tellOfNewPrices = () => {
+    setNewPrices(true);
+    notify('info', 'Prices changed', 'The cart was re-priced — please confirm the new total.');
+  };
   const pricing = useWrite(quoteSoon, [], null);
   const price = (toldTotal?: number) =>
     pricing.mutate(quoteRequest(lines, discount, customer), {
@@ -64,11 +69,7 @@ export function useCartQuote({ lines, discount, customer }: SoldCart, { failure,
     setQuote(null);
     price();
   };
-  return { quote, priceAgain };
-}
-
-function tellOfNewPrices(): void {
-  notify('info', 'Prices changed', 'The cart was re-priced — please confirm the new total.');
+  return { quote, hasNewPrices, priceAgain };
 }
 
 /** Tells what to remove from the cart. */
