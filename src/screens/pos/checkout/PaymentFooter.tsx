@@ -32,6 +32,7 @@ export function PaymentFooter({ completeLabel, payment, method, sending, onAdd, 
       </View>
       {step.kind === 'add' ? (
         <Button
+          key="add"
           full
           variant="strong"
           label={`Add ${peso(amount)} ${method?.name ?? ''} · pay rest next`}
