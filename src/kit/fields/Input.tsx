@@ -13,7 +13,7 @@ export interface InputProps extends PlainInputProps {
 
 export function Input({ bad = false, mono = false, large = false, style, ...rest }: InputProps) {
   const colors = useThemeColors();
-  const { handlers, border } = useFocusBorder(rest, bad);
+  const { focused, handlers, border } = useFocusBorder(rest, bad);
   const box = large
     ? { height: 48, borderRadius: 8, paddingHorizontal: 16, fontSize: 15 }
     : { height: FIELD_HEIGHT, borderRadius: 9, paddingHorizontal: 11, fontSize: mono ? 13 : 13.5 };
@@ -21,6 +21,8 @@ export function Input({ bad = false, mono = false, large = false, style, ...rest
     <PlainInput
       {...rest}
       {...handlers}
+      // Android selects everything once more when a field with the focus grows or moves: the next digit would replace it.
+      selectTextOnFocus={rest.selectTextOnFocus && !focused}
       aria-invalid={bad}
       style={[{ ...box, ...border, backgroundColor: colors['color-input-bg'] }, style]}
     />

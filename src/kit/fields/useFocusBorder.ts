@@ -21,5 +21,5 @@ export function useFocusBorder({ onFocus, onBlur }: FocusHandlers, bad = false) 
     },
   };
   const color = focused ? 'color-brand' : 'color-input-border';
-  return { handlers, border: { borderWidth: 1, borderColor: colors[bad ? 'color-danger' : color] } };
+  return { focused, handlers, border: { borderWidth: 1, borderColor: colors[bad ? 'color-danger' : color] } };
 }

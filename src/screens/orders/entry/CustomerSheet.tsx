@@ -54,7 +54,7 @@ function Customers({ selectedId, levelNameOf, onPick }: Omit<CustomerSheetProps,
         <FlatList
           data={customers}
           keyExtractor={({ id }) => id}
-          onContentSizeChange={(_, height) => q === '' && setFullHeight(height)}
+          onContentSizeChange={(_, height) => q === '' && customers.length > 0 && setFullHeight(height)}
           keyboardShouldPersistTaps="handled"
           renderItem={({ item }) => (
             <CustomerRow
