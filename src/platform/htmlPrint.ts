@@ -9,16 +9,26 @@ const PAPER = { width: 595, height: 842, textZoom: 100 };
 /** How long a print waits for a server's image, in milliseconds. */
 const IMAGE_MS = 5000;
 
+/** On paper, a thousand cells take some 20 MB, and a phone without room for them ends the app. */
+const MOST_CELLS = 25_000;
+
 /** Opens the print dialog, and is done when it closes. */
 export async function printDocument(html: string): Promise<void> {
+  mustFit(html);
   await printAsync({ html: await embedImage(html), ...PAPER });
 }
 
 export async function shareAsPdf(html: string, dialogTitle: string): Promise<void> {
+  mustFit(html);
   const { uri } = await printToFileAsync({ html: await embedImage(html), ...PAPER });
   if (await isAvailableAsync()) {
     await shareAsync(uri, { mimeType: 'application/pdf', dialogTitle, UTI: 'com.adobe.pdf' });
   }
+}
+
+function mustFit(html: string): void {
+  if (html.split('<td').length <= MOST_CELLS) return;
+  throw new Error('This is too long to print on this device. Choose fewer days or products.');
 }
 
 /**

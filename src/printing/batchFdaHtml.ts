@@ -4,7 +4,7 @@ import type { BatchTraceModel } from '@/client/inventory/distributionTrace';
 import { businessClock, clockTime, dayOfDate, MONTHS_SHORT, phDayKey, timeOf } from '@/rules/businessTime';
 import { roundQty } from '@/rules/roundQty';
 
-import { documentHtml, html, lastRow, type Html } from './html';
+import { documentHtml, html, lastRow, longTable, type Html } from './html';
 
 interface Sender {
   tenantName: string | null;
@@ -100,51 +100,50 @@ function figure(label: string, value: string, note = ''): Html {
 
 /** The total is the last row, not a foot: browsers print a foot on every page. */
 function distributionTable(records: readonly DistRecord[], total: string, printed: string): Html {
-  return html`
-    <table>
-      <thead>
-        <tr>
-          <th style="width: 6%">No.</th>
-          <th style="width: 11%">Date</th>
-          <th style="width: 20%">Recipient</th>
-          <th style="width: 14%">License / ID No.</th>
-          <th style="width: 20%">Address</th>
-          <th style="width: 9%" class="num">Qty</th>
-          <th style="width: 10%">Channel</th>
-          <th style="width: 10%">Reference No.</th>
-        </tr>
-      </thead>
-      <tbody>
-        ${records.map(
-          (record, index) => html`
-            <tr>
-              <td>${index + 1}</td>
-              <td class="whole">${dayText(record.at)}</td>
-              <td>${orDash(record.recipient)}</td>
-              <td>${orDash(record.license)}</td>
-              <td>${orDash(record.address)}</td>
-              <td class="num">${formatQty(record.qty)}</td>
-              <td>${channelText(record.channel)}</td>
-              <td class="whole">${orDash(record.reference)}</td>
-            </tr>
-          `,
-        )}
-        ${
-          records.length === 0
-            ? html`<tr>
-                <td colspan="8" class="soft">No records for this report.</td>
-              </tr>`
-            : ''
-        }
-        <tr class="total kept">
-          <td colspan="5">TOTAL</td>
-          <td class="num">${total}</td>
-          <td colspan="2"></td>
-        </tr>
-        ${lastRow(8, html`<div class="footer">${printed}</div>`)}
-      </tbody>
-    </table>
+  const head = html`
+    <thead>
+      <tr>
+        <th style="width: 6%">No.</th>
+        <th style="width: 11%">Date</th>
+        <th style="width: 20%">Recipient</th>
+        <th style="width: 14%">License / ID No.</th>
+        <th style="width: 20%">Address</th>
+        <th style="width: 9%" class="num">Qty</th>
+        <th style="width: 10%">Channel</th>
+        <th style="width: 10%">Reference No.</th>
+      </tr>
+    </thead>
   `;
+  const rows = records.map(
+    (record, index) => html`
+      <tr>
+        <td>${index + 1}</td>
+        <td class="whole">${dayText(record.at)}</td>
+        <td>${orDash(record.recipient)}</td>
+        <td>${orDash(record.license)}</td>
+        <td>${orDash(record.address)}</td>
+        <td class="num">${formatQty(record.qty)}</td>
+        <td>${channelText(record.channel)}</td>
+        <td class="whole">${orDash(record.reference)}</td>
+      </tr>
+    `,
+  );
+  const last = html`
+    ${
+      records.length === 0
+        ? html`<tr>
+            <td colspan="8" class="soft">No records for this report.</td>
+          </tr>`
+        : ''
+    }
+    <tr class="total kept">
+      <td colspan="5">TOTAL</td>
+      <td class="num">${total}</td>
+      <td colspan="2"></td>
+    </tr>
+    ${lastRow(8, html`<div class="footer">${printed}</div>`)}
+  `;
+  return longTable(head, rows, last);
 }
 
 function channelText(channel: string | null): string {

@@ -61,6 +61,24 @@ export function lastRow(columns: number, content: Html): Html {
   </tr>`;
 }
 
+/** What a browser needs to lay out a table on paper grows with the square of its rows. */
+const TOGETHER = 500;
+
+/** Rows of any number, in as many tables as that takes. Each has the head, with the columns' widths; the last row ends them. */
+export function longTable(head: Html, rows: readonly Html[], last = html``, kind = ''): Html {
+  const pieces = Array.from({ length: Math.ceil(rows.length / TOGETHER) || 1 }, (_, index) => index * TOGETHER);
+  return html`${pieces.map(
+    (from) => html`
+      <table class="${kind}">
+        ${head}
+        <tbody>
+          ${rows.slice(from, from + TOGETHER)} ${from + TOGETHER < rows.length ? '' : last}
+        </tbody>
+      </table>
+    `,
+  )}`;
+}
+
 /** A whole A4 document in the common look. */
 export function page(title: string, body: Html): string {
   return documentHtml(title, BASE_CSS, body);

@@ -1,6 +1,6 @@
 import type { PriceLevel } from '@/client/products/priceLevels';
 import type { ProductModel } from '@/client/products/products';
-import { breakable, documentHtml, html, type Html } from '@/printing/html';
+import { breakable, documentHtml, html, longTable, type Html } from '@/printing/html';
 import { counted, fmt, peso } from '@/rules/fmt';
 
 import { flattenPriceList, levelLabel, type PriceRow } from './priceList';
@@ -16,32 +16,39 @@ export function priceListHtml(
   { levels, includeSellingPrice }: PriceListOptions,
   now = new Date(),
 ): string {
+  const prices = levels.length + (includeSellingPrice ? 1 : 0);
+  const priceWidth = Math.min(12, 50 / prices);
+  const head = html`
+    <colgroup>
+      <col style="width: 15%" />
+      <col />
+      <col style="width: 15%" />
+      ${Array.from({ length: prices }, () => html`<col style="width: ${priceWidth}%" />`)}
+    </colgroup>
+    <thead>
+      <tr>
+        <th>SKU</th>
+        <th>Product / Variant</th>
+        <th>Category</th>
+        ${includeSellingPrice ? html`<th class="num">Selling Price</th>` : ''}
+        ${levels.map((level) => html`<th class="num">${levelLabel(level)}</th>`)}
+      </tr>
+    </thead>
+  `;
+  const rows = flattenPriceList(products).map(
+    (row) => html`
+      <tr class="${row.isHeader ? 'group' : ''}">
+        ${nameCells(row)}
+        <td>${breakable(row.category)}</td>
+        ${includeSellingPrice ? html`<td class="num">${row.isHeader ? '' : orDash(row.price)}</td>` : ''}
+        ${levels.map(({ id }) => html`<td class="num">${orDash(row.tiers.get(id))}</td>`)}
+      </tr>
+    `,
+  );
   const body = html`
     <h1>Product Price List</h1>
     <p>Generated: ${fmt.dateTime(now.toISOString())} · ${counted(products.length, 'product')}</p>
-    <table>
-      <thead>
-        <tr>
-          <th>SKU</th>
-          <th>Product / Variant</th>
-          <th>Category</th>
-          ${includeSellingPrice ? html`<th class="num">Selling Price</th>` : ''}
-          ${levels.map((level) => html`<th class="num">${levelLabel(level)}</th>`)}
-        </tr>
-      </thead>
-      <tbody>
-        ${flattenPriceList(products).map(
-          (row) => html`
-            <tr class="${row.isHeader ? 'group' : ''}">
-              ${nameCells(row)}
-              <td>${breakable(row.category)}</td>
-              ${includeSellingPrice ? html`<td class="num">${row.isHeader ? '' : orDash(row.price)}</td>` : ''}
-              ${levels.map(({ id }) => html`<td class="num">${orDash(row.tiers.get(id))}</td>`)}
-            </tr>
-          `,
-        )}
-      </tbody>
-    </table>
+    ${longTable(head, rows)}
   `;
   return documentHtml('Product Price List', CSS, body);
 }
