@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest';
 
-import { readSecret, writeSecret } from './secureStore.ts';
+import { deleteSecret, readSecret, writeSecret } from './secureStore.ts';
 
-const disk = vi.hoisted(() => ({ full: false, entries: new Map<string, string>() }));
+const disk = vi.hoisted(() => ({ full: false, entries: new Map<string, string>(), reads: 0 }));
 
 // The library keeps what a full disk did not take in memory, and only deleting tells of it.
 vi.mock('expo-secure-store', () => {
@@ -12,7 +12,10 @@ vi.mock('expo-secure-store', () => {
     return !disk.full;
   }
   return {
-    getItemAsync: async (name: string) => memory.get(name) ?? null,
+    async getItemAsync(name: string) {
+      disk.reads += 1;
+      return memory.get(name) ?? null;
+    },
     setItemAsync: async (name: string, value: string) => {
       memory.set(name, value);
       commit();
@@ -31,4 +34,14 @@ test('a key that a full disk did not take is refused and forgotten', async () =>
   disk.full = false;
   await writeSecret('key', 'second');
   expect([...disk.entries]).toEqual([['key', 'second']]);
+});
+
+// Each time, Android may wrongly say that it can't decrypt it, and then the library deletes it.
+test('a key is looked up once, and forgotten when it is deleted', async () => {
+  await writeSecret('key', 'kept');
+  disk.reads = 0;
+  expect(await readSecret('key')).toBe('kept');
+  expect(disk.reads).toBe(0);
+  await deleteSecret('key');
+  expect(await readSecret('key')).toBeNull();
 });

@@ -2,14 +2,23 @@ import { deleteItemAsync, getItemAsync, setItemAsync } from 'expo-secure-store';
 
 const PROBE = 'probe';
 
+/**
+ * Every value that was read or written. When Android's key service restarts, the library takes a value that it can't
+ * decrypt for a lost one and deletes it, with it the key of the shop's database: nothing is looked up twice.
+ */
+const known = new Map<string, string>();
+
 /** Names hold letters, digits, ".", "-" and "_" alone. */
 export async function readSecret(name: string): Promise<string | null> {
-  return getItemAsync(name);
+  const value = known.get(name) ?? (await getItemAsync(name));
+  if (value !== null) known.set(name, value);
+  return value;
 }
 
 /** The value is on the disk once this has succeeded. */
 export async function writeSecret(name: string, value: string): Promise<void> {
   // On a full disk, the library reports success for everything except deleting. Every change rewrites all entries.
+  known.delete(name);
   await setItemAsync(PROBE, '');
   await setItemAsync(name, value);
   try {
@@ -19,8 +28,9 @@ export async function writeSecret(name: string, value: string): Promise<void> {
     await deleteItemAsync(name).catch(() => {});
     throw new Error('The secure store could not be written. Is the storage full?', { cause: error });
   }
+  known.set(name, value);
 }
 
 export async function deleteSecret(name: string): Promise<void> {
-  await deleteItemAsync(name);
+  await deleteItemAsync(name).finally(() => known.delete(name));
 }
