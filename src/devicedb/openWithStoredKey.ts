@@ -94,7 +94,11 @@ async function mustBePlain(name: string): Promise<void> {
 
 async function tryOpen(name: string, key: string | null): Promise<SqlConnection | null> {
   const connection = await sqlEngine.open(name, key);
-  if (await unlocks(connection)) return connection;
-  await connection.close();
-  return null;
+  let isOpen = false;
+  try {
+    isOpen = await unlocks(connection);
+  } finally {
+    if (!isOpen) await connection.close();
+  }
+  return isOpen ? connection : null;
 }

@@ -22,8 +22,7 @@ export function fileEngine({ files, connect, exportEncrypted }: Parts): SqlEngin
       databases.remove(copy);
       await exportEncrypted(name, copy, key);
       const connection = await connect(copy, key);
-      const whole = await unlocks(connection);
-      await connection.close();
+      const whole = await unlocks(connection).finally(() => connection.close());
       if (!whole) throw new Error(`The encrypted copy of database ${name} cannot be read.`);
       files.remove(name);
       databases.settle(name);

@@ -76,7 +76,15 @@ function connection(db: DB): SqlConnection {
   };
 }
 
-/** SQLite's own words, as the other engines give them: the library puts its name and the step before them. */
+/** In bytes. Android keeps some of what counts as free for itself. */
+const LEAST_SPACE = 256 << 20;
+
+/**
+ * SQLite's own words, as the other engines give them: the library puts its name and the step before them, and leaves
+ * out why a file could not be read or written.
+ */
 function sqliteMessage(error: unknown): string {
-  return String(error instanceof Error ? error.message : error).replace(/^.*\[op-sqlite\][^:]*: /s, '');
+  const message = String(error instanceof Error ? error.message : error).replace(/^.*\[op-sqlite\][^:]*: /s, '');
+  const isFull = message.includes('disk I/O error') && Paths.availableDiskSpace < LEAST_SPACE;
+  return isFull ? 'database or disk is full' : message;
 }

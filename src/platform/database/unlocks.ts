@@ -1,3 +1,4 @@
+import { isDiskFull } from '@/platform/isDiskFull';
 import type { SqlConnection } from './driver';
 
 /** Whether the connection's key, or its lack of one, fits the file. */
@@ -5,7 +6,9 @@ export async function unlocks(connection: SqlConnection): Promise<boolean> {
   try {
     await connection.all('SELECT count(*) FROM sqlite_master');
     return true;
-  } catch {
+  } catch (error) {
+    // Says nothing of the key.
+    if (isDiskFull(error)) throw error;
     return false;
   }
 }
