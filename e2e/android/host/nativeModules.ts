@@ -49,7 +49,14 @@ const printers = {
 };
 
 const constants = (given: object) => ({ getConstants: () => given });
-export const metrics = { ...setup.size, scale: 2.625, fontScale: 1, densityDpi: 420 };
+const SCALE = 2.625;
+export const pixels = {
+  width: setup.size.width * SCALE,
+  height: setup.size.height * SCALE,
+  scale: SCALE,
+  fontScale: 1,
+  densityDpi: 160 * SCALE,
+};
 const folders = {
   ANDROID_DATABASE_PATH: documentPath,
   ANDROID_FILES_PATH: documentPath,
@@ -63,7 +70,7 @@ const folders = {
 const modules: Record<string, Module> = {
   PlatformConstants: constants({ isTesting: false, Version: 34, Release: '14', uiMode: 'normal', Model: 'Fake' }),
   DeviceInfo: constants({
-    Dimensions: { window: metrics, screen: metrics, windowPhysicalPixels: metrics, screenPhysicalPixels: metrics },
+    Dimensions: { windowPhysicalPixels: pixels, screenPhysicalPixels: pixels },
     isEdgeToEdge: true,
   }),
   NativeReactNativeFeatureFlagsCxx: Object.fromEntries(

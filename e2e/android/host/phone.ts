@@ -2,7 +2,7 @@ import { later, nativeNow, readText, setup } from './engine';
 import { dropListeners, installExpo, opened, pick } from './expoModules';
 import { trail } from './faults';
 import { cache, FileSystemFile, findPicked } from './files';
-import { emit, metrics } from './nativeModules';
+import { emit, pixels } from './nativeModules';
 import { prints } from './prints';
 import { clearScreen, drawn, rectOf } from './screen';
 import { beginRun } from './tasks';
@@ -175,7 +175,7 @@ export function goBack(): void {
 /** Somebody chooses larger letters in the phone's settings, and comes back. */
 export async function enlargeLetters(fontScale: number): Promise<void> {
   trail.push('(larger letters)');
-  const enlarged = { ...metrics, fontScale };
+  const enlarged = { ...pixels, fontScale };
   emit('didUpdateDimensions', { windowPhysicalPixels: enlarged, screenPhysicalPixels: enlarged });
   await wait(500);
 }
