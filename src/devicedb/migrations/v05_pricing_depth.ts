@@ -1,5 +1,10 @@
 import type { Migration } from './Migration';
 
+/** Their id, name and type come first. */
+export const FIRST_PAYMENT_METHODS = `
+      ('pm_cash', 'Cash', 'cash', 0, 1),
+      ('pm_gcash', 'GCash', 'ewallet', 1, 0)`;
+
 export const v05: Migration = {
   version: 5,
   name: 'pricing_depth',
@@ -58,9 +63,7 @@ export const v05: Migration = {
       is_active INTEGER NOT NULL DEFAULT 1,
       is_system INTEGER NOT NULL DEFAULT 0
     );
-    INSERT OR IGNORE INTO payment_methods (id, name, type, sort_order, is_system) VALUES
-      ('pm_cash', 'Cash', 'cash', 0, 1),
-      ('pm_gcash', 'GCash', 'ewallet', 1, 0);
+    INSERT OR IGNORE INTO payment_methods (id, name, type, sort_order, is_system) VALUES${FIRST_PAYMENT_METHODS};
 
     ALTER TABLE pos_payments ADD COLUMN payment_method_id TEXT;
     ALTER TABLE pos_payments ADD COLUMN method_name TEXT;

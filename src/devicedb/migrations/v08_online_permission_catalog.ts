@@ -1,13 +1,11 @@
 import type { Migration } from './Migration';
 
-/** The names as they were at that time: later changes of the catalogue must not change what this migration did. */
-export const v08: Migration = {
-  version: 8,
-  name: 'online_permission_catalog',
-  sql: `
-    DELETE FROM role_permissions WHERE role_id IN ('role_manager', 'role_cashier');
+// The names as they were at that time: later changes of the catalogue must not change what this migration did.
 
-    INSERT OR IGNORE INTO role_permissions (role_id, permission)
+/** Gives manager and cashier the rights that they have in a new shop. */
+export const FIRST_RIGHTS = [
+  `DELETE FROM role_permissions WHERE role_id IN ('role_manager', 'role_cashier')`,
+  `INSERT OR IGNORE INTO role_permissions (role_id, permission)
     WITH granted (permission) AS (VALUES
       ('customers.read'), ('customers.create'), ('customers.update'), ('customers.delete'),
       ('products.read'), ('products.create'), ('products.update'), ('products.delete'),
@@ -33,16 +31,22 @@ export const v08: Migration = {
       ('bank_accounts.view'), ('bank_accounts.manage'),
       ('credit_notes.view'), ('credit_notes.create'), ('credit_notes.apply'), ('credit_notes.void')
     )
-    SELECT 'role_manager', permission FROM granted;
-
-    INSERT OR IGNORE INTO role_permissions (role_id, permission)
+    SELECT 'role_manager', permission FROM granted`,
+  `INSERT OR IGNORE INTO role_permissions (role_id, permission)
     WITH granted (permission) AS (VALUES
       ('pos.session.read'), ('pos.session.open'), ('pos.session.close'), ('pos.transactions.read'),
       ('pos.transactions.create'), ('pos.transactions.void'), ('pos.transactions.return'), ('customers.read'),
       ('customers.create'), ('customers.update'), ('payments.read'), ('payments.create'), ('products.read'),
       ('categories.read')
     )
-    SELECT 'role_cashier', permission FROM granted;
+    SELECT 'role_cashier', permission FROM granted`,
+];
+
+export const v08: Migration = {
+  version: 8,
+  name: 'online_permission_catalog',
+  sql: `
+    ${FIRST_RIGHTS.join(';\n')};
 
     INSERT OR IGNORE INTO role_permissions (role_id, permission)
     WITH successors (legacy, permission) AS (VALUES
