@@ -53,6 +53,22 @@ test('with two owners, the code resets the chosen one, or else the first', async
   expect(await reset()).toBe('Cora');
 });
 
+test.each([
+  ['another role', (id: string) => shop.api.put(`/users/${id}`, { role_id: 'role_cashier' })],
+  ['no account any more', (id: string) => shop.api.patch(`/users/${id}/deactivate`)],
+])('an owner who gets %s has no use of the recovery code', async (_, change) => {
+  const cora = await addStaff(shop.db, 'Cora', 'role_owner', '3333');
+  await saveRecoveryCode(shop.db, 'ACDEFGHJKMNP');
+  await shop.api.put(`/users/${cora.id}`, { name: 'Cora Diaz', role_id: 'role_owner' });
+  expect(await hasRecoveryCode(shop.db)).toBe(true);
+  await change(cora.id);
+  expect(await hasRecoveryCode(shop.db)).toBe(false);
+  // The owner who is left gets a new one, which other people’s changes leave alone.
+  await saveRecoveryCode(shop.db, 'ACDEFGHJKMNQ');
+  await shop.api.put(`/users/${cora.id}`, { name: 'Cora Cruz' });
+  expect(await hasRecoveryCode(shop.db)).toBe(true);
+});
+
 test('guessing the recovery code locks the recovery and nothing else', async () => {
   await saveRecoveryCode(shop.db, 'ACDEFGHJKMNP');
   for (const guess of ['', 'ACDEFGHJKMN', 'ACDEFGHJKMNQ', 'ACDEFGHJKMNPP', '1234']) {

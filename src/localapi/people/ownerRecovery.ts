@@ -10,7 +10,7 @@ import { num, str } from '@/rules/wire';
 
 import { hashSecret, validateSecret, verifySecret, type SecretHash, type SecretMethod } from './secrets';
 import { throttled } from './throttle';
-import { listUsers, setUserSecretTx } from './users';
+import { forgetRecoveryCode, listUsers, setUserSecretTx } from './users';
 
 const CODE_LENGTH = 12;
 /** None of them can be mistaken for another, even in handwriting. */
@@ -81,7 +81,7 @@ export async function resetOwnerSecret(
   const secretHash = await hashSecret(secret);
   await db.transaction(async (tx) => {
     await setUserSecretTx(tx, ownerId, method, secretHash);
-    await tx.run('DELETE FROM kv WHERE key = ?', [OWNER_RECOVERY_KV]);
+    await forgetRecoveryCode(tx);
   });
 }
 

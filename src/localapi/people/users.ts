@@ -1,4 +1,5 @@
 import type { AppDb, AppDbTx } from '@/devicedb/AppDb';
+import { OWNER_RECOVERY_KV } from '@/devicedb/backup/dataTables';
 import { inTransaction } from '@/devicedb/inTransaction';
 import { insertRow, saveRow } from '@/devicedb/rows';
 import { staffCan } from '@/localapi/core/guards';
@@ -129,6 +130,11 @@ export async function setUserSecretTx(
   await forgetAttempts(tx, loginKey(userId));
 }
 
+/** An owner gets a new one at the next sign-in. */
+export async function forgetRecoveryCode(tx: AppDbTx): Promise<void> {
+  await tx.run('DELETE FROM kv WHERE key = ?', [OWNER_RECOVERY_KV]);
+}
+
 /** Refuses a change that would leave the shop without an active owner. */
 export async function updateUserTx(
   tx: AppDbTx,
@@ -148,6 +154,8 @@ export async function updateUserTx(
       [roleId, state, id],
     );
     if (owners.length === 0) throw new UserError('Keep at least one active Owner.');
+    // Whoever was an owner may still have the code, which would make them one again.
+    if (roleId !== user.roleId || (user.isActive && !isActive)) await forgetRecoveryCode(tx);
   }
   const updatedAt = new Date().toISOString();
   await saveRow(tx, 'users', id, { name, role_id: roleId, is_active: state, updated_at: updatedAt });
