@@ -1,4 +1,4 @@
-import { find, press, type } from '../host/phone';
+import { find, goBack, press, type } from '../host/phone';
 import { onPhone, startShop } from '../shop';
 
 /** A cashier takes over the till, gives a discount and voids the sale, each with the owner's PIN. */
@@ -59,6 +59,20 @@ export default async function managersPin(): Promise<void> {
   await type('Manager PIN', '1234');
   await press('Void now');
   await find('Voided SI-000007');
+
+  // The owner, who is signed in already, ends Ben's shift without any PIN.
+  if (onPhone) await goBack();
+  await press('Dashboard');
+  await press('Account');
+  await press('Log out');
+  await press('Sign out');
+  await press('Maria Santos');
+  await type('PIN', '1234');
+  await press('Sign in');
+  await openRegister();
+  await type('Counted cash in drawer', '531.50');
+  await press('Close their shift & open mine');
+  await find(/^Bath Soap/);
 }
 
 async function openRegister(): Promise<void> {

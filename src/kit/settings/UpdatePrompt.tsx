@@ -3,13 +3,35 @@ import Download from 'lucide-react-native/icons/download';
 import { isUpdateKnown, useUpdateStore, type UpdateState } from '@/client/updates/useUpdateStore';
 import { Button } from '@/kit/controls/Button';
 import { Note } from '@/kit/display/Note';
+import { wouldLoseWork } from '@/kit/form/wouldLoseWork';
+import { useConfirm } from '@/kit/sheets/useConfirm';
 
 import { Section } from './Section';
 
-/** Offers the newer app, where one is known. */
+/** Offers the newer app, where one is known. It restarts the app, which forgets what isn't saved. */
 export function UpdatePrompt() {
   const update = useUpdateStore();
-  return isUpdateKnown(update) && <UpdateOffer {...update} />;
+  const { confirm, confirmSheet } = useConfirm();
+  if (!isUpdateKnown(update)) return null;
+  const apply = async () => {
+    if (!wouldLoseWork()) {
+      await update.apply();
+      return;
+    }
+    confirm({
+      title: 'Update now?',
+      message: 'The app restarts. Finish the sale in the cart and save what you have typed first.',
+      confirmLabel: 'Update now',
+      cancelLabel: 'Not yet',
+      onConfirm: () => void update.apply(),
+    });
+  };
+  return (
+    <>
+      <UpdateOffer {...update} apply={apply} />
+      {confirmSheet}
+    </>
+  );
 }
 
 type UpdateOfferProps = Pick<UpdateState, 'apk' | 'busy' | 'progress' | 'apply'>;

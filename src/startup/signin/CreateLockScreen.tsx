@@ -91,7 +91,7 @@ export function CreateLockScreen({ owner, onDone }: CreateLockScreenProps) {
           </Field>
         )}
         <ChoiceGroup label="Sign in with" options={METHODS} value={method} onChange={choose} />
-        <Field label={noun}>
+        <Field label={noun} hint={method === 'pin' ? undefined : 'Only a PIN can approve something at the register.'}>
           <SecretField
             large
             key={method}

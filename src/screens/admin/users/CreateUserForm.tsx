@@ -47,7 +47,14 @@ export function CreateUserForm({ start, place, onClose }: CreateUserFormProps) {
           onChange={(next) => form.set({ method: next, secret: '', confirmation: '' })}
         />
       </Field>
-      <FormSecret req form={form} name="secret" label={method === 'pin' ? 'PIN' : 'Password'} {...secret} />
+      <FormSecret
+        req
+        form={form}
+        name="secret"
+        label={method === 'pin' ? 'PIN' : 'Password'}
+        hint={method === 'pin' ? undefined : 'Only a PIN can approve something at the register.'}
+        {...secret}
+      />
       <FormSecret req form={form} name="confirmation" label={`Confirm ${noun}`} {...secret} />
       <RoleField value={roleId} onChange={(id) => form.set({ roleId: id })} />
     </RecordForm>

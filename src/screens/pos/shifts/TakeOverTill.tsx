@@ -3,6 +3,9 @@ import { useState } from 'react';
 import { View } from 'react-native';
 
 import type { useCloseSession } from '@/client/register/usePos';
+import { userDisplayName } from '@/client/session/access';
+import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { Button } from '@/kit/controls/Button';
 import { Field } from '@/kit/fields/Field';
 import { PinQuestion } from '@/kit/fields/PinQuestion';
 import { Text } from '@/kit/Text';
@@ -22,7 +25,14 @@ interface TakeOverTillProps {
 export function TakeOverTill({ shift, write, onClosed }: TakeOverTillProps) {
   const colors = useThemeColors();
   const [counted, setCounted] = useState('');
+  const user = useTerminalAuth((session) => session.user);
   const closingCash = readNumber(counted, 'unreadable');
+  const action = 'Close their shift & open mine';
+  const closeAsOwner = () => {
+    if (closingCash === 'unreadable') return;
+    const notes = `Closed by ${userDisplayName(user)}`;
+    write.mutate({ sessionId: shift.id, closingCash, notes }, { onSuccess: onClosed });
+  };
   return (
     <View
       style={{
@@ -40,20 +50,34 @@ export function TakeOverTill({ shift, write, onClosed }: TakeOverTillProps) {
           <Text size={13} weight="bold">
             {cashierName(shift)}
           </Text>
-          {` still has shift ${shift.session_no ?? ''} open on this till. An administrator can count the drawer and close it with their PIN.`}
+          {` still has shift ${shift.session_no ?? ''} open on this till. ${
+            user?.is_tenant_admin
+              ? 'Count the drawer to close it.'
+              : 'An administrator can count the drawer and close it with their PIN.'
+          }`}
         </Text>
       </View>
       <Field label="Counted cash in drawer">
         <AmountInput editable={!write.isPending} value={counted} onChangeText={setCounted} />
       </Field>
-      <PinQuestion
-        labelled
-        label="Administrator PIN"
-        action="Close their shift & open mine"
-        write={write}
-        input={closingCash === 'unreadable' ? null : (adminPin) => ({ sessionId: shift.id, closingCash, adminPin })}
-        onAllowed={onClosed}
-      />
+      {user?.is_tenant_admin ? (
+        <Button
+          full
+          label={action}
+          disabled={closingCash === 'unreadable'}
+          loading={write.isPending || write.isSuccess}
+          onPress={closeAsOwner}
+        />
+      ) : (
+        <PinQuestion
+          labelled
+          label="Administrator PIN"
+          action={action}
+          write={write}
+          input={closingCash === 'unreadable' ? null : (adminPin) => ({ sessionId: shift.id, closingCash, adminPin })}
+          onAllowed={onClosed}
+        />
+      )}
     </View>
   );
 }
