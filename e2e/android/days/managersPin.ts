@@ -61,7 +61,7 @@ export default async function managersPin(): Promise<void> {
   await find('Voided SI-000007');
 
   // The owner, who is signed in already, ends Ben's shift without any PIN.
-  if (onPhone) await goBack();
+  if (onPhone) goBack();
   await press('Dashboard');
   await press('Account');
   await press('Log out');
