@@ -1,18 +1,20 @@
 import { setup } from './host/engine';
-import { find, press, type } from './host/phone';
+import { find, press, type, typeAndTick } from './host/phone';
 import { replies } from './host/replies';
 
 export const onPhone = setup.size.width < 900;
 
-/** Walks the first start as a new owner does, up to the dashboard. */
+/** Walks the first start as a new owner does, who presses ✓ after each field, up to the dashboard. */
 export async function startShop({ withSampleData = false } = {}): Promise<void> {
   await press('Use offline');
-  await type('Your name', 'Maria Santos');
-  await type('PIN', '1234');
-  await type('Confirm pin', '1234');
-  await press('Create account');
+  await typeAndTick('Your name', 'Maria Santos');
+  await typeAndTick('PIN', '1234');
+  await typeAndTick('Confirm pin', '1234');
   await press('I have written it down');
-  await type('Business name', 'Corner Store');
+  await typeAndTick('Business name', 'Corner Store');
+  await typeAndTick('Address', 'Rizal Street 12');
+  // What comes after it was still covered.
+  await typeAndTick('Contact number', '0917 123 4567');
   if (withSampleData) await press('Add sample data');
   await press('Start Selling');
   await find('Quick Actions');

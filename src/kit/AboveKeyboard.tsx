@@ -1,10 +1,9 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { View, type ViewProps } from 'react-native';
 
-import { revealFocusedField } from '@/platform/keyboard';
+import { revealFocusedField, useKeyboardInset } from '@/platform/keyboard';
+import { placeOf } from '@/platform/placeOf';
 import { useWindowSize } from '@/platform/useWindowSize';
-
-import { useKeyboardInset } from './sheets/useKeyboardInset';
 
 /** Keeps its content and the focused field above the on-screen keyboard, wherever the content ends. */
 export function AboveKeyboard({ style, children, ...rest }: ViewProps) {
@@ -15,8 +14,8 @@ export function AboveKeyboard({ style, children, ...rest }: ViewProps) {
   const covered = Math.max(0, keyboard - below);
 
   useLayoutEffect(() => {
-    if (keyboard === 0) return;
-    view.current?.measureInWindow((_x, top, _width, height) => setBelow(Math.max(0, bottom - top - height)));
+    if (keyboard > 0 && view.current)
+      placeOf(view.current, (_x, top, _width, height) => setBelow(Math.max(0, bottom - top - height)));
   }, [keyboard, bottom]);
 
   useLayoutEffect(() => {

@@ -1,4 +1,5 @@
-import { useKeyboardInset } from './sheets/useKeyboardInset';
+import { useKeyboardInset } from '@/platform/keyboard';
+
 import { useLowWindow } from './useLowWindow';
 
 /** In a low window the on-screen keyboard only leaves room for the field, so bars that normally stay give way. */

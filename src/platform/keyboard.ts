@@ -1,13 +1,25 @@
-import { Dimensions, Keyboard } from 'react-native';
+import { useSyncExternalStore } from 'react';
+import { Keyboard } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-/** How far the on-screen keyboard reaches above the bottom edge of the screen. */
-export function keyboardInset(): number {
-  const frame = Keyboard.metrics();
-  return frame ? Math.max(0, Dimensions.get('screen').height - frame.screenY) : 0;
+/** How high the on-screen keyboard is; 0 without one. */
+export function keyboardHeight(): number {
+  return Math.max(0, Keyboard.metrics()?.height ?? 0);
 }
 
-export function watchKeyboard(changed: () => void): () => void {
-  const events = ['keyboardDidShow', 'keyboardDidChangeFrame', 'keyboardDidHide'] as const;
+/**
+ * How far the on-screen keyboard reaches above the bottom edge of the window; 0 without one. Its top edge on the screen
+ * wouldn't do: that stays as it was when a tablet is turned, and half a screen may belong to another app.
+ */
+export function useKeyboardInset(): number {
+  const { bottom } = useSafeAreaInsets();
+  const height = useSyncExternalStore(watchKeyboard, keyboardHeight);
+  // It stands on the system's bar.
+  return height > 0 ? height + bottom : 0;
+}
+
+function watchKeyboard(changed: () => void): () => void {
+  const events = ['keyboardDidShow', 'keyboardDidHide'] as const;
   const subscriptions = events.map((event) => Keyboard.addListener(event, changed));
   return () => {
     for (const subscription of subscriptions) subscription.remove();

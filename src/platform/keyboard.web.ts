@@ -1,11 +1,16 @@
+import { useSyncExternalStore } from 'react';
+
 import { pageSize, watchPageSize } from './pageSize.web';
 
-/** How far the on-screen keyboard reaches above the bottom edge of the page. */
-export function keyboardInset(): number {
+/** How high the on-screen keyboard is; 0 without one. */
+export function keyboardHeight(): number {
   return pageSize().keyboard;
 }
 
-export const watchKeyboard = watchPageSize;
+/** How far the on-screen keyboard reaches above the bottom edge of the page; 0 without one. */
+export function useKeyboardInset(): number {
+  return useSyncExternalStore(watchPageSize, keyboardHeight);
+}
 
 export function revealFocusedField(): void {
   document.activeElement?.scrollIntoView({ block: 'nearest' });

@@ -10,6 +10,7 @@ import {
   scanInto,
   startApp,
   type,
+  typeAndTick,
 } from '../host/phone';
 import { onPhone, openSettings, signIn, startShop } from '../shop';
 
@@ -124,6 +125,7 @@ async function openRegister(): Promise<void> {
   await press('New Sale');
   await scanInto('Opening cash', SOAP);
   await find(/was not added$/);
+  await typeAndTick('Opening cash', '0');
   await type('Opening cash', '1000');
   await press('Open shift');
 }

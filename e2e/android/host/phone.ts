@@ -143,6 +143,24 @@ export async function typeInto(view: View, text: string, submits = false): Promi
   await wait(30);
 }
 
+/** Types with the keyboard on the screen, and presses its ✓. The keyboard stays if the app goes on to another field. */
+export async function typeAndTick(name: Name, text: string): Promise<void> {
+  const view = await find(name, (one) => isInput(one.view));
+  const { family } = view;
+  const { width, height } = setup.size;
+  trail.push(`${name} ✓`);
+  emit('keyboardDidShow', { endCoordinates: { screenX: 0, screenY: height - 280, width, height: 280 } });
+  send(view, 'topFocus', {}, PRESSED);
+  family.typed = text;
+  family.typings += 1;
+  send(view, 'topChange', { text, eventCount: family.typings }, PRESSED);
+  await wait(200);
+  send(view, 'topSubmitEditing', { text }, PRESSED);
+  await wait(50);
+  const next = focusedView();
+  if (!next || next.family === family) emit('keyboardDidHide', {});
+}
+
 /** Taps a field, and scans a code into it. */
 export async function scanInto(name: Name, code: string): Promise<void> {
   const view = await find(name, (one) => isInput(one.view));

@@ -1,8 +1,13 @@
 import { createContext } from 'react';
 import type { TextInput } from 'react-native';
 
+import { keyboardHeight } from '@/platform/keyboard';
+
 const PRECEDING = 2;
 const FOLLOWING = 4;
+
+/** Beside real keys, Android may still show a row of suggestions. */
+const LEAST_KEYBOARD = 100;
 
 /** The text fields of a form, through which the Enter key moves. */
 export class FieldChain {
@@ -23,11 +28,15 @@ export class FieldChain {
     this.inOrder()[0]?.focus();
   }
 
-  goOnFrom(field: TextInput): void {
+  /**
+   * An on-screen keyboard hides what comes after the last field, and its Enter key looks like the one that puts it away:
+   * there it only ends a form with a `secret`.
+   */
+  goOnFrom(field: TextInput, secret: boolean): void {
     const fields = this.inOrder();
     const next = fields[fields.indexOf(field) + 1];
     if (next) next.focus();
-    else if (this.end) this.end();
+    else if (this.end && (secret || keyboardHeight() < LEAST_KEYBOARD)) this.end();
     else field.blur();
   }
 

@@ -54,7 +54,9 @@ export function PlainInput({
   const colors = useThemeColors();
   const placeholder = useInk(colors['color-input-placeholder']);
   const keepCaret = useShapedTyping(shape);
-  const { field, goOn } = useFieldChain(ref, editable);
+  // A PIN or a password that its owner looks at is still one.
+  const isSecret = rest.secureTextEntry !== undefined;
+  const { field, goOn } = useFieldChain(ref, editable, isSecret);
   const { fontWeight, ...own } = StyleSheet.flatten(style) ?? {};
   const hint = useFittingHint(multiline ? undefined : rest.placeholder, { fontSize: FONT_SIZE, ...own });
 

@@ -4,10 +4,10 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { AboveKeyboard } from '@/kit/AboveKeyboard';
 import { useThemeColor } from '@/kit/theme/tokens';
+import { useKeyboardInset } from '@/platform/keyboard';
 
 import { Layer } from './Layer';
 import { useBelowNotices } from './useBelowNotices';
-import { useKeyboardInset } from './useKeyboardInset';
 
 /** The colour that dims the screen below a sheet or drawer. */
 export const BACKDROP = 'rgba(0,0,0,0.4)';

@@ -25,6 +25,8 @@ import { AmountInput } from '@/kit/fields/AmountInput';
 import { selectedTill } from './selectedTill';
 import { TakeOverTill } from './TakeOverTill';
 
+const NOT_COUNTED = '0';
+
 interface OpenSessionModalProps {
   visible: boolean;
   onSignOut: () => void;
@@ -35,7 +37,7 @@ interface OpenSessionModalProps {
 /** Asks for the till and the cash in its drawer. The register notices the new shift by itself. */
 export function OpenSessionModal({ visible, ...sheet }: OpenSessionModalProps) {
   const [tillId, setTillId] = useState<string | null>(null);
-  const [openingCash, setOpeningCash] = useState('0');
+  const [openingCash, setOpeningCash] = useState(NOT_COUNTED);
   return (
     <FormSheet visible={visible} maxHeight="92%" onClose={sheet.onClose}>
       <OpenShift {...sheet} tillId={tillId} onPickTill={setTillId} openingCash={openingCash} onCount={setOpeningCash} />
@@ -104,6 +106,7 @@ function OpenShift({ tillId, onPickTill, openingCash, onCount, onSignOut, onClos
     <>
       {header}
       <SheetForm
+        onEnd={() => !blocked && open()}
         footer={
           <View style={{ gap: 8 }}>
             {!blocking && (
@@ -143,7 +146,8 @@ function OpenShift({ tillId, onPickTill, openingCash, onCount, onSignOut, onClos
             editable={!opening}
             value={openingCash}
             onChangeText={onCount}
-            onSubmitEditing={() => !blocked && open()}
+            // Before a count, ✓ may only be meant for the keyboard that came up by itself.
+            onSubmitEditing={blocked || openingCash === NOT_COUNTED ? undefined : open}
           />
         </Field>
         {blocking && <TakeOverTill shift={blocking} write={takeOver} onClosed={openMine} />}
