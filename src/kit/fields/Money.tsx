@@ -56,14 +56,11 @@ export function Money({
           borderColor !== undefined && !bad && { borderColor },
         ]}
       />
-      <Figure
-        aria-hidden
-        size={small ? 11 : 12}
-        color="color-text-subtle"
-        style={{ position: 'absolute', left: small ? 9 : 11, pointerEvents: 'none' }}
-      >
-        {symbol}
-      </Figure>
+      <View aria-hidden style={{ position: 'absolute', left: small ? 9 : 11, pointerEvents: 'none' }}>
+        <Figure size={small ? 11 : 12} color="color-text-subtle">
+          {symbol}
+        </Figure>
+      </View>
     </View>
   );
 }

@@ -18,14 +18,12 @@ export function Percent(props: PercentProps) {
   return (
     <View style={{ justifyContent: 'center' }}>
       <NumberInput {...props} mono shape={withPoint} style={{ paddingRight: 24, textAlign: 'right' }} />
-      <Text
-        aria-hidden
-        size={12}
-        color="color-text-subtle"
-        style={{ position: 'absolute', right: 10, pointerEvents: 'none' }}
-      >
-        %
-      </Text>
+      {/* A text of its own would still take touches on Android. */}
+      <View aria-hidden style={{ position: 'absolute', right: 10, pointerEvents: 'none' }}>
+        <Text size={12} color="color-text-subtle">
+          %
+        </Text>
+      </View>
     </View>
   );
 }
