@@ -16,6 +16,12 @@ const FLOORS = [
 
 const LOCAL_API_GUESTS = new Set(['localapi', 'startup', 'app']);
 
+const OWN_PARTS = {
+  name: 'react-native',
+  importNames: ['ScrollView'],
+  message: 'src/platform has one that takes taps on a phone as browsers do.',
+};
+
 const OUTSIDE_BACKEND = ['client', 'kit', 'printing', 'shell', 'screens', 'startup', 'app', 'testing'];
 
 /** The backend's rooms, from the ground up. */
@@ -60,6 +66,7 @@ function closing(folder, closed) {
       'no-restricted-imports': [
         'error',
         {
+          paths: folder === 'platform' ? [] : [OWN_PARTS],
           patterns: [
             { group: ['..', '../**'], message: 'Write "@/folder/file", so that the floors can be held.' },
             {

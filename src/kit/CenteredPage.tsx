@@ -1,6 +1,8 @@
 import { useCallback, useRef, type PropsWithChildren } from 'react';
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
+
+import { ScrollView } from '@/platform/ScrollView';
 
 import { AboveKeyboard } from './AboveKeyboard';
 import { InSightContext } from './InSightContext';
@@ -28,7 +30,6 @@ export function CenteredPage({ maxWidth = 520, children }: PropsWithChildren<{ m
       <AboveKeyboard style={{ flex: 1 }}>
         <ScrollView
           ref={page}
-          keyboardShouldPersistTaps="handled"
           scrollEventThrottle={16}
           onScroll={({ nativeEvent }) => {
             seen.current.from = nativeEvent.contentOffset.y;

@@ -1,6 +1,6 @@
 import ChevronLeft from 'lucide-react-native/icons/chevron-left';
 import ChevronRight from 'lucide-react-native/icons/chevron-right';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Card } from '@/kit/Card';
@@ -8,6 +8,7 @@ import { useBackAction } from '@/kit/sheets/useBackAction';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
+import { ScrollView } from '@/platform/ScrollView';
 
 import { MenuItem } from './MenuItem';
 import { visibleSidebar } from './navigation';

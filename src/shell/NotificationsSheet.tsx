@@ -1,7 +1,7 @@
 import { useRouter } from 'expo-router';
 import DatabaseBackup from 'lucide-react-native/icons/database-backup';
 import Download from 'lucide-react-native/icons/download';
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 
 import { Card } from '@/kit/Card';
 import { IconTile } from '@/kit/display/IconTile';
@@ -9,6 +9,7 @@ import { FormSheet } from '@/kit/sheets/FormSheet';
 import { SheetHeader } from '@/kit/sheets/SheetHeader';
 import { Text } from '@/kit/Text';
 import { SPACE } from '@/kit/theme/spacing';
+import { ScrollView } from '@/platform/ScrollView';
 
 import { LEVEL_LABEL, LEVELS, type ShellAlert } from './alerts';
 import { MenuRow } from './MenuRow';

@@ -1,13 +1,14 @@
 import { useRouter } from 'expo-router';
 import LayoutDashboard from 'lucide-react-native/icons/layout-dashboard';
 import { useEffect, useRef } from 'react';
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { InSightContext } from '@/kit/InSightContext';
 import { Text } from '@/kit/Text';
 import { SPACE } from '@/kit/theme/spacing';
 import { useThemeColors } from '@/kit/theme/tokens';
+import { ScrollView } from '@/platform/ScrollView';
 
 import { MODULES } from './modules';
 import { isModuleActive, visibleSidebar } from './navigation';

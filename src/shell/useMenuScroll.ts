@@ -1,5 +1,7 @@
 import { useCallback, useRef, useState } from 'react';
-import type { LayoutChangeEvent, NativeScrollEvent, NativeSyntheticEvent, ScrollView, View } from 'react-native';
+import type { LayoutChangeEvent, NativeScrollEvent, NativeSyntheticEvent, View } from 'react-native';
+
+import type { ScrollView } from '@/platform/ScrollView';
 
 /** How much of the next row shows. */
 const EDGE = 12;

@@ -1,10 +1,11 @@
-import { ScrollView, View, type DimensionValue } from 'react-native';
+import { View, type DimensionValue } from 'react-native';
 
 import { Card } from '@/kit/Card';
 import { Bone } from '@/kit/display/Bone';
 import { Line, times } from '@/kit/display/skeletonParts';
 import { useShellLayout } from '@/kit/shellLayout';
 import { useThemeColor } from '@/kit/theme/tokens';
+import { ScrollView } from '@/platform/ScrollView';
 
 import { RailSkeleton, type RailKind } from './RailSkeleton';
 import { FACTS_BAND, HEAD_BAND, useSubtle } from './useSubtle';

@@ -1,6 +1,6 @@
 import X from 'lucide-react-native/icons/x';
 import type { PropsWithChildren, ReactNode } from 'react';
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { AboveKeyboard } from '@/kit/AboveKeyboard';
@@ -14,6 +14,7 @@ import { BACKDROP } from '@/kit/sheets/SheetFrame';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
+import { ScrollView } from '@/platform/ScrollView';
 
 import { DrawerActions } from './DrawerActions';
 import { DrawerBody } from './DrawerBody';
@@ -38,7 +39,6 @@ export function TransactionDetailDrawer({ model, tablet, onClose, footer, childr
         <DrawerPanel tablet={tablet}>
           <DrawerHeader model={model} onClose={onClose} />
           <ScrollView
-            keyboardShouldPersistTaps="handled"
             style={{ flexGrow: tablet ? 1 : 0, flexShrink: 1 }}
             contentContainerStyle={{ gap: 20, padding: 18 }}
           >

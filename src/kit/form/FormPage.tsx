@@ -1,11 +1,12 @@
 import { useImperativeHandle, useRef, type PropsWithChildren, type ReactNode, type Ref } from 'react';
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 
 import { AboveKeyboard } from '@/kit/AboveKeyboard';
 import { ChainedFields } from '@/kit/fields/ChainedFields';
 import type { FieldChain } from '@/kit/fields/FieldChain';
 import { useShellLayout } from '@/kit/shellLayout';
 import { useRoomForBar } from '@/kit/useRoomForBar';
+import { ScrollView } from '@/platform/ScrollView';
 
 import { FORM_WIDTH } from './BottomBar';
 import { PageScans } from './PageScans';
@@ -57,7 +58,6 @@ export function FormPage({ bar, aside, maxWidth = FORM_WIDTH, scroller, onEnd, o
     <AboveKeyboard style={{ flex: 1 }}>
       <ScrollView
         ref={page}
-        keyboardShouldPersistTaps="handled"
         style={{ flex: 1 }}
         contentContainerStyle={{ alignItems: 'center', padding: tablet ? 24 : 14, paddingBottom: 24 }}
       >

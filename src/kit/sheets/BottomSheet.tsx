@@ -1,9 +1,10 @@
 import type { PropsWithChildren } from 'react';
-import { ScrollView, View, type StyleProp, type ViewStyle } from 'react-native';
+import { View, type StyleProp, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { AboveKeyboard } from '@/kit/AboveKeyboard';
 import { useThemeColors } from '@/kit/theme/tokens';
+import { ScrollView } from '@/platform/ScrollView';
 
 import { Layer } from './Layer';
 import { Grabber } from './SheetFrame';
@@ -25,7 +26,7 @@ export function BottomSheet({ visible = true, onClose, keyboardAware = false, st
       {keyboardAware ? (
         <AboveKeyboard pointerEvents="box-none" style={{ flex: 1, justifyContent: 'flex-end' }}>
           <Panel style={style}>
-            <ScrollView keyboardShouldPersistTaps="handled">{children}</ScrollView>
+            <ScrollView>{children}</ScrollView>
           </Panel>
         </AboveKeyboard>
       ) : (

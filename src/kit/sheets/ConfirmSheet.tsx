@@ -1,9 +1,10 @@
 import type { ReactNode } from 'react';
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 
 import { RowButton } from '@/kit/controls/RowButton';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
+import { ScrollView } from '@/platform/ScrollView';
 
 import { SheetFrame } from './SheetFrame';
 import { SheetHeader } from './SheetHeader';

@@ -1,8 +1,9 @@
 import type { PropsWithChildren, ReactNode } from 'react';
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 
 import { useWideForm } from '@/kit/form/useWideForm';
 import { useThemeColor } from '@/kit/theme/tokens';
+import { ScrollView } from '@/platform/ScrollView';
 
 interface SheetColumnsProps extends PropsWithChildren {
   /** What is being paid for: beside the rest where there is room, otherwise above it. */
@@ -39,7 +40,6 @@ export function SheetColumn({ centered = false, still = false, children }: Sheet
   return (
     <ScrollView
       scrollEnabled={!still}
-      keyboardShouldPersistTaps="handled"
       style={{ flex: 1 }}
       contentContainerStyle={{ flexGrow: 1, alignItems: 'center', justifyContent: centered ? 'center' : undefined }}
     >

@@ -1,9 +1,10 @@
 import type { PropsWithChildren, ReactNode } from 'react';
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 
 import { ChainedFields } from '@/kit/fields/ChainedFields';
 import { useThemeColor } from '@/kit/theme/tokens';
 import { useRoomForBar } from '@/kit/useRoomForBar';
+import { ScrollView } from '@/platform/ScrollView';
 
 import { SHEET_SIDE } from './SheetFrame';
 import { useBelowNotices } from './useBelowNotices';
@@ -21,10 +22,7 @@ export function SheetForm({ footer, onEnd, children }: SheetFormProps) {
   const belowNotices = useBelowNotices();
   return (
     <>
-      <ScrollView
-        keyboardShouldPersistTaps="handled"
-        contentContainerStyle={{ gap: 14, paddingBottom: footer ? 14 : 0 }}
-      >
+      <ScrollView contentContainerStyle={{ gap: 14, paddingBottom: footer ? 14 : 0 }}>
         <ChainedFields onEnd={onEnd}>{children}</ChainedFields>
       </ScrollView>
       {footer && room && (

@@ -1,14 +1,14 @@
 import type { PropsWithChildren } from 'react';
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 
 import { Text } from '@/kit/Text';
 import { SPACE } from '@/kit/theme/spacing';
+import { ScrollView } from '@/platform/ScrollView';
 
 /** The scrolling column of a section. A part that fills a page does without it. */
 export function Shelf({ children }: PropsWithChildren) {
   return (
     <ScrollView
-      keyboardShouldPersistTaps="handled"
       contentContainerStyle={{ alignSelf: 'center', width: '100%', maxWidth: 800, gap: SPACE.xl, padding: SPACE.lg }}
     >
       {children}

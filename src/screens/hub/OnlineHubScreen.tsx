@@ -1,10 +1,11 @@
 import { Redirect, useLocalSearchParams, useRouter } from 'expo-router';
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { PageSkeleton } from '@/kit/display/PageSkeleton';
 import { Text } from '@/kit/Text';
 import { SPACE } from '@/kit/theme/spacing';
+import { ScrollView } from '@/platform/ScrollView';
 import { visibleGroup, type VisibleGroup } from '@/shell/navigation';
 import { OnlineScreen } from '@/shell/OnlineScreen';
 

@@ -1,6 +1,6 @@
 import ChevronRight from 'lucide-react-native/icons/chevron-right';
 import { Fragment, useEffect, useRef } from 'react';
-import { ScrollView, View, type LayoutChangeEvent } from 'react-native';
+import { View, type LayoutChangeEvent } from 'react-native';
 
 import type { SearchRow } from '@/client/reports/globalSearch';
 import { titleCase } from '@/kit/detail/wording';
@@ -11,6 +11,7 @@ import { linesOf } from '@/kit/letters';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
+import { ScrollView } from '@/platform/ScrollView';
 import { fmt, peso } from '@/rules/fmt';
 
 import { statusTone } from './searchTypes';
@@ -37,7 +38,7 @@ export function SearchResults({ groups, chosen, text, onOpen }: SearchResultsPro
   }, [chosen]);
 
   return (
-    <ScrollView ref={list} keyboardShouldPersistTaps="handled" style={{ flexGrow: 0, maxHeight: MAX_HEIGHT }}>
+    <ScrollView ref={list} style={{ flexGrow: 0, maxHeight: MAX_HEIGHT }}>
       {groups.map((group) => (
         <Fragment key={group.key}>
           <GroupHeading group={group} />

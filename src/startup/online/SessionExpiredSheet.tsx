@@ -1,5 +1,5 @@
 import LockKeyhole from 'lucide-react-native/icons/lock-keyhole';
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 
 import { userDisplayName } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
@@ -11,6 +11,7 @@ import { LayerTitle } from '@/kit/sheets/LayerTitle';
 import { Text } from '@/kit/Text';
 import { SPACE } from '@/kit/theme/spacing';
 import { useThemeColor } from '@/kit/theme/tokens';
+import { ScrollView } from '@/platform/ScrollView';
 
 import { ElsewherePanel } from './ElsewherePanel';
 import { GoogleButton } from './GoogleButton';
@@ -25,7 +26,7 @@ export function SessionExpiredSheet() {
   const expired = useTerminalAuth((session) => session.sessionExpired);
   return (
     <FormSheet visible={expired} onClose={stay}>
-      <ScrollView keyboardShouldPersistTaps="handled">
+      <ScrollView>
         <SignInAgain />
       </ScrollView>
     </FormSheet>

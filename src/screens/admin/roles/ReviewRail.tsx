@@ -1,11 +1,12 @@
 import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 
 import { RailCard } from '@/kit/detail/RailCard';
 import { StackBar } from '@/kit/detail/StackBar';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
+import { ScrollView } from '@/platform/ScrollView';
 import { counted } from '@/rules/fmt';
 
 import { countIn, type PermissionModel } from './permissionModel';

@@ -1,4 +1,4 @@
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 
 import { currentBranch } from '@/client/session/currentBranch';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
@@ -6,6 +6,7 @@ import { Card } from '@/kit/Card';
 import { Note } from '@/kit/display/Note';
 import { Text } from '@/kit/Text';
 import { appVersion } from '@/platform/appVersion';
+import { ScrollView } from '@/platform/ScrollView';
 import { isLocalBackend } from '@/rules/activeMode';
 
 import { AccountCard } from './AccountCard';

@@ -1,11 +1,12 @@
 import { Fragment, useState } from 'react';
-import { ScrollView, View, type LayoutChangeEvent } from 'react-native';
+import { View, type LayoutChangeEvent } from 'react-native';
 
 import { useUnsaved } from '@/kit/form/drafts';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { useChosenInSight } from '@/kit/useChosenInSight';
+import { ScrollView } from '@/platform/ScrollView';
 
 import { PageHost } from './PageHost';
 import { useVisiblePages, type SettingsPageEntry } from './pages';

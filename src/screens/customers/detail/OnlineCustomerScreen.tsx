@@ -8,7 +8,7 @@ import Star from 'lucide-react-native/icons/star';
 import User from 'lucide-react-native/icons/user';
 import Wallet from 'lucide-react-native/icons/wallet';
 import { useContext, useState } from 'react';
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 
 import type { CustomerAccount } from '@/client/customers/customers';
 import { useCustomerDetail } from '@/client/customers/useCustomers';
@@ -20,6 +20,7 @@ import { ErrorState } from '@/kit/ErrorState';
 import { isUnsaved } from '@/kit/form/drafts';
 import { PlaceContext } from '@/kit/form/leave';
 import { useShellLayout } from '@/kit/shellLayout';
+import { ScrollView } from '@/platform/ScrollView';
 import type { AuthUser } from '@/rules/records/AuthUser';
 import { OnlineScreen } from '@/shell/OnlineScreen';
 
@@ -84,7 +85,7 @@ function CustomerPage({ customer }: { customer: CustomerAccount }) {
   const tab = chosen && tabs.includes(chosen) ? chosen : 'info';
   const Content = TABS[tab].content;
   return (
-    <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={{ gap: 12, padding: 14, paddingBottom: 32 }}>
+    <ScrollView contentContainerStyle={{ gap: 12, padding: 14, paddingBottom: 32 }}>
       <CustomerHeader customer={customer} />
       <UnderlineTabs tabs={tabs.map((own) => TABS[own])} value={tab} onChange={setChosen} />
       <PlaceContext value={placeOf(tab)}>

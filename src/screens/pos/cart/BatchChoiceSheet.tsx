@@ -1,7 +1,6 @@
-import { ScrollView } from 'react-native';
-
 import { FormSheet } from '@/kit/sheets/FormSheet';
 import { SheetHeader } from '@/kit/sheets/SheetHeader';
+import { ScrollView } from '@/platform/ScrollView';
 import type { CatalogLot } from '@/rules/records/PosCatalogProduct';
 
 import { BatchRow } from './BatchRow';

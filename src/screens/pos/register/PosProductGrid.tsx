@@ -1,7 +1,7 @@
 import ScanBarcode from 'lucide-react-native/icons/scan-barcode';
 import Search from 'lucide-react-native/icons/search';
 import { useDeferredValue, useEffect, useRef, useState, type RefObject } from 'react';
-import { FlatList, PixelRatio, ScrollView, StyleSheet, View, type TextInput } from 'react-native';
+import { FlatList, PixelRatio, StyleSheet, View, type TextInput } from 'react-native';
 
 import { productCategories, searchProducts } from '@/client/register/catalogueList';
 import { Chip } from '@/kit/controls/Chip';
@@ -13,6 +13,7 @@ import type { ScanFeedback } from '@/kit/scanner/ScannerView';
 import { Tappable } from '@/kit/Tappable';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { Moving } from '@/platform/Moving';
+import { ScrollView } from '@/platform/ScrollView';
 import { selectText } from '@/platform/selectText';
 import { useStrayKeys } from '@/platform/useStrayKeys';
 import { useWindowSize } from '@/platform/useWindowSize';
@@ -185,7 +186,6 @@ function Categories({ products, chosen, onChoose }: CategoriesProps) {
       <ScrollView
         horizontal
         showsHorizontalScrollIndicator={false}
-        keyboardShouldPersistTaps="handled"
         contentContainerStyle={{ gap: 8, paddingHorizontal: 10, paddingVertical: 5 }}
       >
         {[null, ...categories].map((category) => (

@@ -6,7 +6,7 @@ import List from 'lucide-react-native/icons/list';
 import Package from 'lucide-react-native/icons/package';
 import Pill from 'lucide-react-native/icons/pill';
 import { useContext, useState } from 'react';
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 
 import type { ProductModel } from '@/client/products/products';
 import { PRODK } from '@/client/cache/queryKeys';
@@ -20,6 +20,7 @@ import { ErrorState } from '@/kit/ErrorState';
 import { isUnsaved } from '@/kit/form/drafts';
 import { PlaceContext } from '@/kit/form/leave';
 import { useShellLayout } from '@/kit/shellLayout';
+import { ScrollView } from '@/platform/ScrollView';
 import type { AuthUser } from '@/rules/records/AuthUser';
 import { OnlineScreen } from '@/shell/OnlineScreen';
 
@@ -81,7 +82,7 @@ function ProductPage({ product }: { product: ProductModel }) {
   const tab = tabs.includes(chosen) ? chosen : 'info';
   const Content = TABS[tab].content;
   return (
-    <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={{ gap: 12, padding: 14, paddingBottom: 32 }}>
+    <ScrollView contentContainerStyle={{ gap: 12, padding: 14, paddingBottom: 32 }}>
       <ProductHeader product={product} />
       <UnderlineTabs tabs={tabs.map((own) => TABS[own])} value={tab} onChange={setChosen} />
       <View style={{ gap: 12 }}>

@@ -1,5 +1,5 @@
 import { useDeferredValue, useState } from 'react';
-import { RefreshControl, ScrollView, View } from 'react-native';
+import { RefreshControl, View } from 'react-native';
 
 import { DASHBOARDK } from '@/client/cache/queryKeys';
 import { useFreshInSight } from '@/client/cache/useFreshInSight';
@@ -13,6 +13,7 @@ import { PageSkeleton } from '@/kit/display/PageSkeleton';
 import { ErrorState } from '@/kit/ErrorState';
 import { useShellLayout } from '@/kit/shellLayout';
 import { SPACE } from '@/kit/theme/spacing';
+import { ScrollView } from '@/platform/ScrollView';
 import { OnlineScreen } from '@/shell/OnlineScreen';
 
 import { Activity } from './Activity';

@@ -1,5 +1,5 @@
 import { useLocalSearchParams } from 'expo-router';
-import { PixelRatio, ScrollView, View } from 'react-native';
+import { PixelRatio, View } from 'react-native';
 
 import type { ReceiptDetail } from '@/client/inventory/goodsReceipts';
 import { useReceipt } from '@/client/inventory/useReceiving';
@@ -12,6 +12,7 @@ import { areLettersHuge } from '@/kit/letters';
 import { useShellLayout } from '@/kit/shellLayout';
 import { Text } from '@/kit/Text';
 import { useRoomForColumns } from '@/kit/useRoomForColumns';
+import { ScrollView } from '@/platform/ScrollView';
 import { useWindowSize } from '@/platform/useWindowSize';
 import { receiptDocName } from '@/rules/activeMode';
 import { OnlineScreen } from '@/shell/OnlineScreen';
