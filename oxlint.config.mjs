@@ -18,7 +18,7 @@ const LOCAL_API_GUESTS = new Set(['localapi', 'startup', 'app']);
 
 const OWN_PARTS = {
   name: 'react-native',
-  importNames: ['ScrollView'],
+  importNames: ['Pressable', 'ScrollView'],
   message: 'src/platform has one that takes taps on a phone as browsers do.',
 };
 

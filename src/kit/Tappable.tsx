@@ -1,6 +1,7 @@
 import type { ReactNode, Ref } from 'react';
-import { Pressable, type Insets, type PressableProps, type StyleProp, type View, type ViewStyle } from 'react-native';
+import type { Insets, PressableProps, StyleProp, View, ViewStyle } from 'react-native';
 
+import { Pressable } from '@/platform/Pressable';
 import { TouchReach } from '@/platform/TouchReach';
 import { useDescription } from '@/platform/useDescription';
 

@@ -1,6 +1,6 @@
 import ChevronLeft from 'lucide-react-native/icons/chevron-left';
 import ChevronRight from 'lucide-react-native/icons/chevron-right';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 
 import { chosenState } from '@/kit/chosenState';
 import type { IconType } from '@/kit/IconType';
@@ -8,6 +8,7 @@ import { Text } from '@/kit/Text';
 import { underWhite, useInk } from '@/kit/theme/ink';
 import { useThemeColors } from '@/kit/theme/palette';
 import { TYPEFACE } from '@/kit/theme/typeface';
+import { Pressable } from '@/platform/Pressable';
 import { TouchReach } from '@/platform/TouchReach';
 import { MONTHS, WEEKDAYS_SHORT } from '@/rules/businessTime';
 

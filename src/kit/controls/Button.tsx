@@ -1,4 +1,4 @@
-import { ActivityIndicator, Pressable, type PressableProps, type StyleProp, View, type ViewStyle } from 'react-native';
+import { ActivityIndicator, type PressableProps, type StyleProp, View, type ViewStyle } from 'react-native';
 
 import type { IconType } from '@/kit/IconType';
 import { linesOf } from '@/kit/letters';
@@ -6,6 +6,7 @@ import { useGuardedPress } from '@/kit/SecondTapGuard';
 import { Text } from '@/kit/Text';
 import { underWhite } from '@/kit/theme/ink';
 import { useThemeColors, type ThemeToken } from '@/kit/theme/tokens';
+import { Pressable } from '@/platform/Pressable';
 import { TouchReach } from '@/platform/TouchReach';
 
 /** The same green in both schemes. */

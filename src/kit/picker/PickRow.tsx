@@ -1,11 +1,12 @@
 import Check from 'lucide-react-native/icons/check';
 import { memo } from 'react';
-import { PixelRatio, Pressable, View } from 'react-native';
+import { PixelRatio, View } from 'react-native';
 
 import { chosenState } from '@/kit/chosenState';
 import { areLettersHuge } from '@/kit/letters';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
+import { Pressable } from '@/platform/Pressable';
 
 import type { PickItem } from './searchItems';
 
