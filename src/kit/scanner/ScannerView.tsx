@@ -61,6 +61,9 @@ export function ScannerView({
     if (!scan) return;
     last.current = scan;
     onScan(scan.code);
+    setTimeout(() => {
+      scan.done = performance.now();
+    });
   };
 
   return (

@@ -41,13 +41,25 @@ test.each([
     ],
     ['0 012345678905'],
   ],
-] as const)('%s', (_case, seen, reported) => {
+  [
+    'a phone that is busy for two seconds after each code, and tells late of what it saw',
+    [
+      [0, 'A'],
+      [2000, 'A'],
+      [2000, 'B'],
+      [4000, 'B'],
+    ],
+    ['0 A', '2000 B'],
+    2000,
+  ],
+] as const)('%s', (_case, seen, reported, work?: number) => {
   let last: AcceptedScan | null = null;
   const scans: string[] = [];
   for (const [at, text] of seen) {
     const scan = acceptScan(last, text, at);
     if (!scan) continue;
     last = scan;
+    scan.done = at + (work ?? 0);
     scans.push(`${scan.at} ${scan.code}`);
   }
   expect(scans).toEqual(reported);
