@@ -140,3 +140,12 @@ test('goods can’t be merged into a service, where no list would show them', as
     refusal('Soap has stock, and delivery keeps none. Clear the stock first.'),
   );
 });
+
+test('sacks can’t be merged into kilograms', async () => {
+  await addProduct(shop.db, 'Rice', { onHand: 30, base_unit: 'kg' });
+  await addProduct(shop.db, 'Rice sack', { onHand: 10, base_unit: 'Sack' });
+  const refused = shop.api.post('/products/merge', { target_id: 'Rice', source_ids: ['Rice sack'] });
+  await expect(refused).rejects.toMatchObject(
+    refusal('Rice sack is counted in Sacks, Rice is counted in kgs. Only products with the same unit can be merged.'),
+  );
+});

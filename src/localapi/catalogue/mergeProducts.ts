@@ -4,7 +4,9 @@ import { assertSafe } from '@/localapi/core/assertSafe';
 import { UserError } from '@/localapi/core/UserError';
 import { readStocks } from '@/localapi/stock/lots';
 import { QTY_TOLERANCE } from '@/localapi/stock/movements';
+import { unitsOf } from '@/rules/inUnits';
 
+import { isSameUnit, listUnitNames } from './countedIn';
 import { softDeleteProductsTx } from './products';
 
 /** Tables with merge rules of their own. Every other table simply points at the target afterwards. */
@@ -22,6 +24,7 @@ interface References {
  */
 export async function mergeProductsTx(tx: AppDbTx, targetId: string, sourceIds: readonly string[]): Promise<void> {
   await assertHoldsStock(tx, targetId, sourceIds);
+  await assertSameUnit(tx, targetId, sourceIds);
   const references = await findReferences(tx);
   const now = new Date().toISOString();
   for (const sourceId of sourceIds) {
@@ -58,6 +61,20 @@ async function assertHoldsStock(tx: AppDbTx, targetId: string, sourceIds: readon
   const stocked = sources.find(({ onHand, lots }) => onHand > QTY_TOLERANCE || lots.length > 0);
   if (target?.isStocked || !stocked) return;
   throw new UserError(`${stocked.name} has stock, and ${target?.name} keeps none. Clear the stock first.`);
+}
+
+/** Ten sacks and 30 kg aren't 40 of anything. */
+async function assertSameUnit(tx: AppDbTx, targetId: string, sourceIds: readonly string[]): Promise<void> {
+  const units = await listUnitNames(tx);
+  const found = await tx.all<{ id: string; name: string; unit: string }>(
+    'SELECT id, name, base_unit AS unit FROM products WHERE id IN (SELECT value FROM json_each(?))',
+    [JSON.stringify([targetId, ...sourceIds])],
+  );
+  const target = found.find(({ id }) => id === targetId);
+  const other = found.find(({ unit }) => !isSameUnit(unit, target?.unit ?? unit, units));
+  if (!target || !other) return;
+  const counted = [other, target].map(({ name, unit }) => `${name} is counted in ${unitsOf(unit)}`);
+  throw new UserError(`${counted.join(', ')}. Only products with the same unit can be merged.`);
 }
 
 /**

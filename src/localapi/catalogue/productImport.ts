@@ -9,9 +9,10 @@ import type { JsonObject } from '@/rules/jsonObject';
 import { readNumber } from '@/rules/readNumber';
 
 import { createCategoryTx, listCategoryRows } from './categories';
-import { listPriceLevels, type PriceLevel } from './priceLevels';
+import { listAwaited, listUnitNames } from './countedIn';
+import { listPriceLevels } from './priceLevels';
 import { createProductTx, PRODUCT_COLUMNS, updateProductTx, type ProductChanges, type StoredProduct } from './products';
-import { checkProduct, FieldRefusal } from './validateProduct';
+import { checkProduct, FieldRefusal, type ShopFacts } from './validateProduct';
 
 /** The columns that an import reads. */
 export const TEMPLATE_HEADERS = [
@@ -108,7 +109,7 @@ export async function importProductsTx(
   rows: readonly ImportRow[],
   actor: SessionUser,
 ): Promise<{ created: number; updated: number; errors: ImportError[] }> {
-  const { saves, errors } = planSaves(await listProducts(tx), await listPriceLevels(tx), rows);
+  const { saves, errors } = planSaves(await listProducts(tx), await readShop(tx), rows);
   if (errors.length > 0) return { created: 0, updated: 0, errors };
   const updated = saves.filter(({ stored }) => stored !== null).length;
   if (updated > 0 && !staffCan(actor, 'products.update')) {
@@ -133,6 +134,12 @@ export async function importProductsTx(
   return { created: saves.length - updated, updated, errors };
 }
 
+type Shop = Pick<ShopFacts, 'levels' | 'units'> & { awaited: ReadonlySet<string> };
+
+async function readShop(tx: AppDbTx): Promise<Shop> {
+  return { levels: await listPriceLevels(tx), units: await listUnitNames(tx), awaited: await listAwaited(tx) };
+}
+
 async function listProducts(tx: AppDbTx): Promise<ListedProduct[]> {
   return tx.all(
     `SELECT ${PRODUCT_COLUMNS},
@@ -145,7 +152,7 @@ async function listProducts(tx: AppDbTx): Promise<ListedProduct[]> {
 /** Matches a row to the product with its SKU, or else to the one with its name. No product is matched to two rows. */
 function planSaves(
   products: readonly ListedProduct[],
-  levels: readonly PriceLevel[],
+  { awaited, ...shop }: Shop,
   rows: readonly ImportRow[],
 ): { saves: PlannedSave[]; errors: ImportError[] } {
   const byName = new Map<string, ListedProduct[]>();
@@ -174,7 +181,8 @@ function planSaves(
       hasCategory: true,
       onHand: stored?.on_hand ?? 0,
       qtyInLots: stored?.qty_in_lots ?? 0,
-      levels,
+      isAwaited: awaited.has(stored?.id ?? ''),
+      ...shop,
     });
     const category = cells.get('category');
     const tooLong = lengthRefusal('category', category ?? '');

@@ -48,7 +48,7 @@ test('lots are listed up to 90 days ahead, in ranges that overlap', async () => 
   expect(all.data.data[1]).toEqual({
     id: '1',
     product_id: 'syrup',
-    product: { id: 'syrup', name: 'syrup' },
+    product: { id: 'syrup', name: 'syrup', base_unit: 'pc' },
     lot_number: '1',
     batch_no: '1',
     expiry_date: '2026-03-02',

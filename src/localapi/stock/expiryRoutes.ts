@@ -40,6 +40,7 @@ interface ExpiringLot {
   id: string;
   product_id: string;
   product_name: string;
+  base_unit: string;
   lot_no: string;
   expiry_date: string;
   days: number;
@@ -70,7 +71,7 @@ async function listExpiringLots(context: RouteContext) {
   const found = await readPage<ExpiringLot>(db, query, {
     total,
     params: [today],
-    sql: `SELECT lots.id, lots.product_id, products.name AS product_name, lot_no, expiry_date, days, qty_remaining,
+    sql: `SELECT lots.id, lots.product_id, products.name AS product_name, base_unit, lot_no, expiry_date, days, qty_remaining,
       EXISTS (SELECT 1 FROM batch_disposals WHERE batch_id = lots.id AND status = 'pending') AS has_pending_disposal
     FROM ${expiringLotsSql('?')} lots JOIN products ON products.id = lots.product_id
     WHERE days <= 90 AND ${band}
@@ -113,7 +114,7 @@ function expiringLotRecord(lot: ExpiringLot): ExpiringLotRecord {
   return {
     id,
     product_id,
-    product: { id: product_id, name: lot.product_name },
+    product: { id: product_id, name: lot.product_name, base_unit: lot.base_unit },
     lot_number: lot_no,
     batch_no: lot_no,
     expiry_date,

@@ -18,10 +18,11 @@ import { figuresOf, packRemark, withPackUnit } from './productChecks';
 import { RemarkLine } from './RemarkLine';
 import type { StepProps } from './StepProps';
 
-export function UnitsStep({ form: { draft, set, tried } }: StepProps) {
+export function UnitsStep({ form: { draft, set, tried, errorOf } }: StepProps) {
   const colors = useThemeColors();
   const { data: units = [], isLoading, error } = useUnits();
   const [picking, setPicking] = useState<'base' | 'pack' | null>(null);
+  const refused = errorOf('baseUnit');
   const figures = figuresOf(draft);
   const { stocked, inPacks, unit, packSize } = figures;
   const label = stocked ? 'Smallest unit you sell' : 'Unit';
@@ -29,10 +30,10 @@ export function UnitsStep({ form: { draft, set, tried } }: StepProps) {
 
   return (
     <StepCard n={3} title="Units & stock" sub="How you count it and how it arrives">
-      <Field req label={label}>
+      <Field req label={label} error={refused}>
         <Select
           placeholder="Choose"
-          bad={tried && draft.baseUnit.trim() === ''}
+          bad={refused !== undefined || (tried && draft.baseUnit.trim() === '')}
           value={draft.baseUnit}
           onPress={() => setPicking('base')}
         />

@@ -240,7 +240,8 @@ test('a product that gets another name, and lots, is still the same goods', asyn
   await ana.save();
   const id = await newDraft();
   await ana.open(id);
-  await shop.api.put('/products/soap', { name: 'Soap bar', base_unit: 'bar', track_batches: true });
+  await shop.api.put('/products/soap', { name: 'Soap bar', track_batches: true });
+  await shop.db.run("UPDATE products SET base_unit = 'bar'");
   ana.type({ ...ana.entry.lines[0]!, qty: 11 });
   expect(await ana.save()).toMatchObject({ lines: [{ name: 'Soap bar', qty: 11 }] });
 });

@@ -1,0 +1,37 @@
+import type { AppDbTx } from '@/devicedb/AppDb';
+import { readReservations } from '@/localapi/stock/availability';
+
+/** A unit as the shop lists it. Products know theirs by either. */
+export interface UnitNames {
+  name: string;
+  abbreviation: string | null;
+}
+
+export function listUnitNames(db: AppDbTx): Promise<UnitNames[]> {
+  return db.all('SELECT name, abbreviation FROM units');
+}
+
+/** Whether both texts name the same unit, such as "pc" and "Piece". */
+export function isSameUnit(one: string, other: string, units: readonly UnitNames[]): boolean {
+  const [first, second] = [one, other].map((text) => {
+    const written = text.trim().toLowerCase();
+    const unit = units.find(({ name, abbreviation }) =>
+      [name, abbreviation].some((known) => known?.toLowerCase() === written),
+    );
+    return unit?.name.toLowerCase() ?? written;
+  });
+  return first === second;
+}
+
+/** The products of which open orders, deliveries and adjustments hold an amount that will move stock later. */
+export async function listAwaited(db: AppDbTx): Promise<ReadonlySet<string>> {
+  const [reserved, asked] = await Promise.all([
+    readReservations(db),
+    db.all<{ product_id: string }>(
+      `SELECT product_id FROM goods_receipts JOIN goods_receipt_items ON receipt_id = goods_receipts.id
+      WHERE status = 'draft'
+      UNION SELECT product_id FROM stock_adjustments WHERE status = 'pending'`,
+    ),
+  ]);
+  return new Set([...reserved.keys(), ...asked.map(({ product_id }) => product_id)]);
+}
