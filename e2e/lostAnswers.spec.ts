@@ -151,7 +151,7 @@ const ADDING: Readonly<Record<string, Adding>> = {
       ['Search name, SKU or barcode', 'soap'],
       /^Soap/,
       'Add',
-      ['Quantity (base units)', '3'],
+      ['Quantity (pcs)', '3'],
       ['Reason', 'Found'],
     ],
     save: 'Submit for approval',

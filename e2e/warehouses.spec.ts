@@ -36,10 +36,10 @@ test('stock is counted where it lies, by variant, and its movements are found by
   await expect(button('Submit for approval')).toBeDisabled();
   await button('Variant: Select variant…').click();
   await button('Cherry').click();
-  await expect(page.getByText('System total 25.')).toBeVisible();
+  await expect(page.getByText('System total 25 pcs.')).toBeVisible();
   await button('Warehouse: Bodega').click();
   await button('Main Warehouse').click();
-  await expect(page.getByText('System total 10.')).toBeVisible();
+  await expect(page.getByText('System total 10 pcs.')).toBeVisible();
   await page.getByLabel('Physical count for HERE').fill('9');
   await page.getByLabel('Reason').fill('One is broken');
   await button('Submit for approval').click();

@@ -69,6 +69,8 @@ export interface AdjustmentForm {
   /** What shows of the picked product. */
   productName: string;
   productCode: string | null;
+  /** What all quantities count. */
+  productUnit: string;
   variantId: string | null;
   warehouseId: string;
   reason: string;

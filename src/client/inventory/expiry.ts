@@ -17,6 +17,8 @@ export type ExpiryWindow = 'expired' | 'critical' | 'warning' | '';
 export interface ExpiryEntry {
   id: string;
   product: string;
+  /** Not every server names it. */
+  unit: string | null;
   lot: string | null;
   /** A business day. */
   expiryDate: string | null;
@@ -89,6 +91,7 @@ export function mapExpiryBatch(wire: unknown): ExpiryEntry {
   return {
     id: text(lot.id),
     product: nameOf(lot.product) ?? 'Product',
+    unit: str(record(lot.product).base_unit),
     lot: str(lot.lot_number) ?? str(lot.batch_no),
     expiryDate: str(lot.expiry_date)?.slice(0, 10) ?? null,
     daysLeft: numOrNull(lot.days_until_expiry),

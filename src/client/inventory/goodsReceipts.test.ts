@@ -1,6 +1,7 @@
 import { describe, expect, it, test } from 'vitest';
 
 import type { PriceLevel } from '@/client/products/priceLevels';
+import { priceFromMarkup } from '@/rules/markup';
 
 import { mapDetailLine, mapReceipt, mapReceiptCounts, receiptBody, type ReceiptDraft } from './goodsReceipts';
 import { baseQty, baseUnitCost, type ReceiptLine } from './ReceiptLine';
@@ -155,6 +156,9 @@ describe('new prices', () => {
     expect([currentMarkup({ ...LINE, cur: { base: 13, tiers: {} } }), currentMarkup({ ...LINE, unitCost: 0 })]).toEqual(
       [30, 25],
     );
+    expect(applyMarkup({ ...LINE, uom: 'base', unitCost: 2.7 }, LEVELS, 15)).toMatchObject({
+      ret: priceFromMarkup(2.7, 15).toFixed(2),
+    });
     const unreadable = { ...LINE, unitCost: Number.NaN };
     expect([applyMarkup(unreadable, LEVELS, 25), currentMarkup(unreadable)]).toEqual([{}, 25]);
   });

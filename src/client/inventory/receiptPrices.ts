@@ -1,6 +1,6 @@
 import type { PriceLevel } from '@/client/products/priceLevels';
 import type { PriceUpdate } from '@/rules/records/GoodsReceiptRecord';
-import { impliedMarkup } from '@/rules/markup';
+import { impliedMarkup, priceFromMarkup } from '@/rules/markup';
 import { isWholeCentavos, type Pesos } from '@/rules/money';
 import { readNumber } from '@/rules/readNumber';
 
@@ -95,7 +95,7 @@ export function linePriceUpdate({ price }: ReceiptLine, levels: readonly PriceLe
 
 /** The prices that a markup on the new cost gives. The other levels keep their ratio to the selling price. */
 export function applyMarkup(line: ReceiptLine, levels: readonly PriceLevel[], percent: number): Record<string, string> {
-  const price = baseUnitCost(line) * (1 + percent / 100);
+  const price = priceFromMarkup(baseUnitCost(line), percent);
   if (Number.isNaN(price)) return {};
   const { base } = line.cur;
   return Object.fromEntries(

@@ -101,7 +101,7 @@ export interface LotToAdjust {
 export interface ExpiringLotRecord {
   id: string;
   product_id: string;
-  product: Named;
+  product: Named & { base_unit: string };
   lot_number: string;
   batch_no: string;
   expiry_date: string;

@@ -54,6 +54,7 @@ test.each<[Partial<ExpenseDraft>, string[]]>([
   [{ amount: '0' }, ['amount']],
   [{ amount: '12.5.3', tax: 'x' }, ['amount', 'tax']],
   [{ description: ' ' }, ['description']],
+  [{ methodId: 'switched off since' }, ['methodId']],
 ])('%j can be saved or not', (typed, wrong) => {
   expect(Object.keys(expenseErrors(draft(typed), duringShift))).toEqual(wrong);
 });

@@ -75,7 +75,8 @@ export function expenseErrors(draft: ExpenseDraft, { methods, shiftId }: Expense
     ...(pesosIn(draft.amount) <= 0 && { amount: '' }),
     ...((tax === 'unreadable' || tax < 0) && { tax: '' }),
     ...(draft.description.trim() === '' && { description: '' }),
-    ...(methods === undefined && { methodId: '' }),
+    // One that was chosen, and has been switched off since, is chosen anew.
+    ...((methods === undefined || (draft.methodId !== null && !methodOf(draft, methods))) && { methodId: '' }),
     // If an expense from the drawer weren't recorded as one, the drawer would come up short.
     ...(shiftId === undefined && { fromDrawer: '' }),
   };

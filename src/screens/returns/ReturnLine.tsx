@@ -16,6 +16,7 @@ import { Reachable } from '@/kit/Reachable';
 import { Text } from '@/kit/Text';
 import { useThemeColor } from '@/kit/theme/tokens';
 import { fmt, peso } from '@/rules/fmt';
+import { inUnits } from '@/rules/inUnits';
 
 import { isBeyond, pickOf } from './returnDraft';
 
@@ -30,10 +31,10 @@ interface ReturnLineProps {
 /** A sold line, and how much of it is returned. */
 export function ReturnLine({ line, draft, onPick }: ReturnLineProps) {
   const chosen = useThemeColor('color-brand');
-  const { name, unitPrice, returnable, quantity, lot } = line;
+  const { name, unit, unitPrice, returnable, quantity, lot } = line;
   const pick = pickOf(draft, line);
   const beyond = isBeyond(draft, line);
-  const left = `${fmt.exactQty(returnable)} of ${fmt.exactQty(quantity)} returnable`;
+  const left = `${fmt.exactQty(returnable)} of ${inUnits(quantity, unit, fmt.exactQty)} returnable`;
   return (
     <Card style={[{ gap: 10, padding: 12 }, pick.qty > 0 && { borderColor: chosen }]}>
       <View style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10 }}>

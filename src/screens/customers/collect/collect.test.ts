@@ -142,6 +142,7 @@ test.each<[string, Partial<CollectDraft>, object | null]>([
   ],
   ['money without a signature', { checked: ['a'], amount: '500' }, null],
   ['a card without a reference', { ...signed, checked: ['a'], amount: '500', methodId: 'card' }, null],
+  ['a method that was switched off', { ...signed, checked: ['a'], amount: '500', methodId: 'gone' }, null],
   ['an amount that is none', { ...signed, checked: ['a'], amount: '5,00' }, null],
   ['less than nothing', { ...signed, checked: ['a'], amount: '-5', credits: { n1: '5' } }, null],
   ['a day that is none', { ...signed, checked: ['a'], amount: '500', date: '03/02' }, null],

@@ -62,7 +62,8 @@ export interface CollectFacts {
 export function readCollection(draft: CollectDraft, { outstanding, documents, methods }: CollectFacts) {
   const checked = documents.filter(({ id }) => draft.checked.includes(id));
   const single = !draft.applyAll && checked.length === 1 ? checked[0] : undefined;
-  const method = methods.find(({ id }) => id === draft.methodId) ?? usualMethod(methods);
+  // One that was chosen, and has been switched off since, is chosen anew.
+  const method = draft.methodId === null ? usualMethod(methods) : methods.find(({ id }) => id === draft.methodId);
   const traits = method && METHOD_TRAITS[method.type];
   const credits = Object.entries(single ? draft.credits : {}).map(([creditNoteId, text]) => ({
     creditNoteId,

@@ -169,7 +169,7 @@ function Terms({ form }: PartProps) {
         form={form}
         name="creditLimit"
         label="Credit limit"
-        hint={`Left blank, new customers start with a ${currencySymbol()}1,000 line`}
+        hint={`0 means no limit. Left blank, new customers start with a ${currencySymbol()}1,000 line`}
       />
       <Field label="Preferred price level" hint="Orders for this customer price at this level automatically">
         <Choice

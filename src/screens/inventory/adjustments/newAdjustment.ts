@@ -17,6 +17,7 @@ export const NEW_ADJUSTMENT: AdjustmentForm = {
   productId: '',
   productName: '',
   productCode: null,
+  productUnit: 'pc',
   variantId: null,
   warehouseId: '',
   reason: '',
@@ -32,6 +33,7 @@ export function withProduct(product: ProductModel | null): Partial<AdjustmentFor
     productId: product?.id ?? '',
     productName: product?.name ?? '',
     productCode: productCode(product),
+    productUnit: product?.baseUnit ?? 'pc',
     variantId: null,
     // If there are several warehouses, the next product may be in another one.
     ...(!isLocalBackend() && { warehouseId: '' }),

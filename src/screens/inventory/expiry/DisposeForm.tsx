@@ -11,6 +11,7 @@ import { textOf } from '@/kit/form/textOf';
 import { useForm } from '@/kit/form/useForm';
 import { RecordForm } from '@/kit/records/RecordForm';
 import { decimalDigits } from '@/rules/decimalDigits';
+import { unitsOf } from '@/rules/inUnits';
 
 import { disposalErrors } from './disposalErrors';
 import { lotLine } from './expiryTexts';
@@ -45,7 +46,12 @@ export function DisposeForm({ start, onReason, onClose }: DisposeFormProps) {
       saveLabel="Send for approval"
       onClose={onClose}
     >
-      <Field req label="Quantity" error={error}>
+      <Field
+        req
+        label="Quantity"
+        hint={lot.unit === null ? undefined : `Counted in ${unitsOf(lot.unit)}`}
+        error={error}
+      >
         <View style={{ flexDirection: 'row', gap: 8 }}>
           <NumberInput {...input} large placeholder="Quantity" shape={decimalDigits} style={{ flex: 1, minWidth: 0 }} />
           <Button variant="secondary" label="All" onPress={() => set({ quantity: String(lot.remaining) })} />

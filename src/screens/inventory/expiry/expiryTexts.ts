@@ -1,5 +1,6 @@
 import type { ExpiryEntry } from '@/client/inventory/expiry';
 import { fmt } from '@/rules/fmt';
+import { inUnits } from '@/rules/inUnits';
 
 /** The days within which a lot should be sold first or returned to the supplier. */
 const SOON = 7;
@@ -19,7 +20,9 @@ export function isDisposable({ pendingDisposal, remaining, warehouseId }: Expiry
   return !pendingDisposal && remaining > 0 && warehouseId !== null;
 }
 
-/** "Syrup · lot A-1 · 10 left" */
-export function lotLine({ product, lot, remaining }: ExpiryEntry): string {
-  return [product, lot !== null && `lot ${lot}`, `${fmt.exactQty(remaining)} left`].filter(Boolean).join(' · ');
+/** "Syrup · lot A-1 · 10 bottles left" */
+export function lotLine({ product, unit, lot, remaining }: ExpiryEntry): string {
+  return [product, lot !== null && `lot ${lot}`, `${inUnits(remaining, unit, fmt.exactQty)} left`]
+    .filter(Boolean)
+    .join(' · ');
 }

@@ -89,6 +89,12 @@ test.each([
   expect(lineInput(sold, NO_LEVELS)).toMatchObject({ unitPrice: price, priceLevelId: id });
 });
 
+test('a typed price is sent as the page counts it, in whole centavos', () => {
+  const typed = line({ total_stock: 200 }, { price: '8.333', qty: '120' });
+  expect(lineInput(typed, NO_LEVELS).unitPrice).toBe(8.33);
+  expect(computeLine(typed, NO_LEVELS)?.lineTotal).toBe(99_960);
+});
+
 test('a typed price that can’t be read is no price, and no 0', () => {
   const typed = line({}, { price: '12.5.0' });
   expect(linePrice(typed, NO_LEVELS)).toMatchObject({ isManual: true, unitPrice: null });

@@ -124,7 +124,8 @@ export function linePrice({ product, variant, uom, price }: OrderEntryLine, leve
   const levelPrice = pesos(packPrice(cents(tier?.price ?? sold.price), { packSize: size }));
   const typed = readNumber(price ?? '', levelPrice);
   const isManual = typed === 'unreadable' || cents(typed) !== cents(levelPrice);
-  return { tier, levelPrice, isManual, unitPrice: isManual ? readable(typed) : levelPrice };
+  const typedPrice = typed === 'unreadable' ? null : pesos(cents(typed));
+  return { tier, levelPrice, isManual, unitPrice: isManual ? typedPrice : levelPrice };
 }
 
 /** What the lines come to, as the backend will count it. A line that can't be read is left out until it is mended. */

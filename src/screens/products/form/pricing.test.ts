@@ -154,3 +154,9 @@ test('a pack says what it contains, and sets the unit that its content is counte
   expect(packRemark('Box', figuresOf(draft)).text).toBe('Receiving 1 Box adds 12 Pieces to stock');
   expect(withPackUnit({ ...draft, baseUnit: 'Tablet' }, 'Box', units).baseUnit).toBe('Tablet');
 });
+
+test('a pack costs as many times the stored price as it holds', () => {
+  const box = { inPacks: true, packUnit: 'Box', packSize: '1000' };
+  const { pack, price, cost } = figuresOf({ ...FULL, ...box, costPrice: '0.076', sellingPrice: '0.084' });
+  expect([pack?.size, price, cost]).toEqual([1000, 0.08, 0.08]);
+});

@@ -5,6 +5,7 @@ import type { FormIssue } from '@/kit/form/FormIssues';
 import { amountOf } from '@/rules/amountOf';
 import { peso } from '@/rules/fmt';
 import { unitsOf } from '@/rules/inUnits';
+import { cents, pesos } from '@/rules/money';
 import { isStockedType } from '@/rules/productTypes';
 
 import { levelRows } from './pricing';
@@ -27,8 +28,8 @@ export interface ProductFigures {
 }
 
 export function figuresOf(draft: ProductDraft): ProductFigures {
-  const cost = amountOf(draft.costPrice);
-  const price = amountOf(draft.sellingPrice);
+  const cost = storedPrice(draft.costPrice);
+  const price = storedPrice(draft.sellingPrice);
   const ceiling = amountOf(draft.mrp) ?? 0;
   const stocked = isStockedType(draft.type);
   const inPacks = stocked && draft.inPacks;
@@ -44,6 +45,12 @@ export function figuresOf(draft: ProductDraft): ProductFigures {
     profit: cost !== null && price !== null && cost > 0 && price > 0 ? price - cost : null,
     aboveCeiling: ceiling > 0 && (price ?? 0) > ceiling,
   };
+}
+
+/** A pack costs so many times what is stored, not what was typed. */
+function storedPrice(typed: string): number | null {
+  const amount = amountOf(typed);
+  return amount === null ? null : pesos(cents(amount));
 }
 
 export interface Check {
