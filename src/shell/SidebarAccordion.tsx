@@ -90,7 +90,11 @@ function MenuIcon({ accordion: { key, label, icon, modules }, path, rail }: Side
   const active = modules.some((module) => isModuleActive(module, path));
   const toggle = () => {
     if (open) setFlyout(null);
-    else if (rail.current) row.current?.measureLayout(rail.current, (_x, y) => setFlyout({ key, y }));
+    // In the window, as `measureLayout` leaves out on Android how far the menu was scrolled.
+    else
+      row.current?.measureInWindow((_x, y) =>
+        rail.current?.measureInWindow((_left, top) => setFlyout({ key, y: y - top })),
+      );
   };
   const closed = active ? 'current' : 'idle';
   return (

@@ -2,6 +2,7 @@ import ChevronsUpDown from 'lucide-react-native/icons/chevrons-up-down';
 import type { PropsWithChildren } from 'react';
 import { View } from 'react-native';
 
+import { columnWidth } from '@/kit/detail/tableColumn';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -17,14 +18,17 @@ interface UnitBoxProps extends PropsWithChildren {
 }
 
 /** Fills the box around a quantity, which draws none of its own. */
-export const IN_UNIT_BOX = {
-  flex: 1,
-  minWidth: 0,
-  height: '100%',
-  paddingHorizontal: 8,
-  borderWidth: 0,
-  backgroundColor: 'transparent',
-} as const;
+export function inUnitBox() {
+  return {
+    flex: 1,
+    // For the digits of 12.50. A long unit gives way.
+    minWidth: 16 + columnWidth(42),
+    height: '100%',
+    paddingHorizontal: 8,
+    borderWidth: 0,
+    backgroundColor: 'transparent',
+  } as const;
+}
 
 /** A quantity with its unit, which a press changes where the product comes in packs. */
 export function UnitBox({ height, bad, unit, label, onChangeUnit, children }: UnitBoxProps) {
@@ -47,6 +51,7 @@ export function UnitBox({ height, bad, unit, label, onChangeUnit, children }: Un
           hitSlop={{ top: 4, bottom: 4 }}
           onPress={onChangeUnit}
           style={{
+            flexShrink: 1,
             maxWidth: '62%',
             flexDirection: 'row',
             alignItems: 'center',
@@ -66,7 +71,7 @@ export function UnitBox({ height, bad, unit, label, onChangeUnit, children }: Un
           size={12.5}
           color="color-text-muted"
           numberOfLines={1}
-          style={{ maxWidth: '50%', alignSelf: 'center', paddingRight: 11 }}
+          style={{ flexShrink: 1, maxWidth: '50%', alignSelf: 'center', paddingRight: 11 }}
         >
           {unit}
         </Text>

@@ -12,6 +12,7 @@ import { shopDateFormat } from '@/rules/displayPrefs';
 
 import { DatePicker } from './DatePicker';
 import { FIELD_HEIGHT } from './fieldHeight';
+import { useFinish } from './finishTyping';
 import { Input } from './Input';
 import { useFieldLabel } from './useFieldLabel';
 
@@ -62,6 +63,7 @@ export function DateField({
     if (left !== value) onChange(left);
     setShown(shownAs(left));
   };
+  useFinish(typing, leave);
   const close = () => setPicking(false);
   const pick = (dayKey: string) => {
     setShown(shownAs(dayKey));

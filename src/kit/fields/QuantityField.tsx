@@ -4,6 +4,7 @@ import { notify } from '@/platform/notices';
 import { decimalDigits } from '@/rules/decimalDigits';
 import { readNumber } from '@/rules/readNumber';
 
+import { useFinish } from './finishTyping';
 import { NumberInput, type NumberInputProps } from './NumberInput';
 
 export interface QuantityFieldProps extends Omit<
@@ -13,7 +14,7 @@ export interface QuantityFieldProps extends Omit<
   value: number;
   /** Called with every number that is typed, and with 0 for an empty or unreadable field. */
   onChange: (quantity: number) => void;
-  /** Called with what was typed when the field is left, and with null if nothing was. */
+  /** Called with what was typed when the field is left or a button is pressed, and with null if it was emptied. */
   onLeave?: (quantity: number | null) => void;
 }
 
@@ -25,6 +26,14 @@ export function QuantityField({ value, onChange, onLeave, style, onBlur, ...rest
   if (typing && typing.shownFor !== value) {
     setTyping(typing.shownFor === null ? { ...typing, shownFor: value } : null);
   }
+
+  const finish = () => {
+    setTyping(null);
+    const typed = readNumber(typing?.text ?? '', null);
+    if (typed === 'unreadable') notify('error', `“${typing?.text}” is no quantity`, 'Type it with a point, as 1.5.');
+    else if (typing) onLeave?.(typed);
+  };
+  useFinish(typing !== null, finish);
 
   return (
     <NumberInput
@@ -39,11 +48,7 @@ export function QuantityField({ value, onChange, onLeave, style, onBlur, ...rest
         onChange(typed === 'unreadable' ? 0 : typed);
       }}
       onBlur={(event) => {
-        setTyping(null);
-        const typed = readNumber(typing?.text ?? '', null);
-        if (typed === 'unreadable')
-          notify('error', `“${typing?.text}” is no quantity`, 'Type it with a point, as 1.5.');
-        else if (typing) onLeave?.(typed);
+        finish();
         onBlur?.(event);
       }}
       style={[{ textAlign: 'right' }, style]}

@@ -3,6 +3,7 @@ import Plus from 'lucide-react-native/icons/plus';
 import type { PropsWithChildren } from 'react';
 import { View } from 'react-native';
 
+import { columnWidth } from '@/kit/detail/tableColumn';
 import type { IconType } from '@/kit/IconType';
 import { Tappable } from '@/kit/Tappable';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -49,7 +50,7 @@ export function Stepper({
 /** For the field of a `StepBox`, which draws no box of its own. */
 export function inStepBox(shown: string) {
   return {
-    width: Math.max(44, 20 + 9 * shown.length),
+    width: Math.max(44, 20 + columnWidth(9) * shown.length),
     height: 42,
     paddingHorizontal: 2,
     borderWidth: 0,

@@ -67,6 +67,8 @@ export function Listing<Item>(props: ListingProps<Item>) {
     <ListingCard>
       {!low && head}
       <View
+        // Android would build the rows anew whenever they turn pale, and with them the search that somebody is typing in.
+        collapsable={false}
         aria-busy={outdated}
         // In a low window the search stands among the rows.
         pointerEvents={outdated && !low ? 'none' : 'auto'}

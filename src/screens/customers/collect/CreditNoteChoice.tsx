@@ -7,6 +7,7 @@ import { userHasAll } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Card } from '@/kit/Card';
 import { CheckRow } from '@/kit/controls/CheckRow';
+import { columnWidth } from '@/kit/detail/tableColumn';
 import { SumRow } from '@/kit/display/SumRow';
 import { Label } from '@/kit/fields/Label';
 import { Money } from '@/kit/fields/Money';
@@ -84,6 +85,7 @@ function NoteRow({ note: { no, remaining, reason, expiryDate }, amount, onToggle
         <View
           style={{
             flexDirection: 'row',
+            flexWrap: 'wrap',
             alignItems: 'center',
             justifyContent: 'flex-end',
             gap: 10,
@@ -93,7 +95,7 @@ function NoteRow({ note: { no, remaining, reason, expiryDate }, amount, onToggle
           <Text size={12.5} color="color-text-muted">
             Apply amount:
           </Text>
-          <View style={{ width: 130 }}>
+          <View style={{ width: columnWidth(130) }}>
             <Money
               accessibilityLabel="Credit note amount"
               bad={!isAmount(amount)}

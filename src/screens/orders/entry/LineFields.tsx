@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 
 import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
-import { IN_UNIT_BOX, UnitBox } from '@/kit/entry/UnitBox';
+import { inUnitBox, UnitBox } from '@/kit/entry/UnitBox';
 import type { ChangeLine } from '@/kit/entry/useLineEntry';
 import { Choice } from '@/kit/fields/Choice';
 import { Money } from '@/kit/fields/Money';
@@ -65,7 +65,7 @@ export function DiscountField({ line, height, onChange }: FieldProps & { height:
         shape={decimalDigits}
         value={line.discV}
         onChangeText={(discV) => onChange(line.uid, (now) => ({ ...now, discV }))}
-        style={[IN_UNIT_BOX, { textAlign: 'right' }]}
+        style={[inUnitBox(), { textAlign: 'right' }]}
       />
     </UnitBox>
   );

@@ -6,7 +6,7 @@ import { HeadRow } from '@/kit/detail/HeadRow';
 import { columnWidth } from '@/kit/detail/tableColumn';
 import { Flags } from '@/kit/entry/Flags';
 import { RemoveButton } from '@/kit/entry/RemoveButton';
-import { IN_UNIT_BOX, UnitBox } from '@/kit/entry/UnitBox';
+import { inUnitBox, UnitBox } from '@/kit/entry/UnitBox';
 import { LINE_HEIGHT as HIGH, NO_WIDTH, TableLine } from '@/kit/entry/TableLine';
 import { Figure } from '@/kit/Figure';
 import { Text } from '@/kit/Text';
@@ -83,7 +83,7 @@ export const LineRow = memo(function LineRow(props: LineProps) {
           label={`Sell ${product.name} as ${unit}, tap to change`}
           onChangeUnit={packSize(product) === null ? undefined : () => onChange(line.uid, withOtherUnit)}
         >
-          <QtyInput line={line} onChange={onChange} style={[IN_UNIT_BOX, { textAlign: 'right' }]} />
+          <QtyInput line={line} onChange={onChange} style={[inUnitBox(), { textAlign: 'right' }]} />
         </UnitBox>
       </View>
       <View style={{ width: columnWidth(W.price) }}>

@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 
+import { columnWidth } from '@/kit/detail/tableColumn';
 import { Money } from '@/kit/fields/Money';
 import { Text } from '@/kit/Text';
 
@@ -11,11 +12,11 @@ interface ShippingRowProps {
 /** The delivery fee that is added to the total. */
 export function ShippingRow({ value, onChange }: ShippingRowProps) {
   return (
-    <View style={{ flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' }}>
+    <View style={{ flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 10 }}>
       <Text size={13} color="color-text-muted">
         Shipping
       </Text>
-      <View style={{ width: 120 }}>
+      <View style={{ flexShrink: 1, width: columnWidth(120) }}>
         <Money accessibilityLabel="Shipping" value={value} onChangeText={onChange} />
       </View>
     </View>

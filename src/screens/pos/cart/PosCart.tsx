@@ -81,9 +81,10 @@ function Lines({ onPickLineDiscount, search, above, below }: LinesProps) {
       renderItem={({ item }) => (
         <CartItemRow line={item} today={today} onPickLineDiscount={onPickLineDiscount} search={search} />
       )}
-      // The line that was just added must be visible.
+      // The line that was just added must be visible. Android may scroll before it has the new height, so it gets a frame.
       onContentSizeChange={(_width, height) => {
-        if (lines.length > shown.current) list.current?.scrollToOffset({ offset: height, animated: false });
+        const show = () => list.current?.scrollToOffset({ offset: height, animated: false });
+        if (lines.length > shown.current) requestAnimationFrame(show);
         shown.current = lines.length;
       }}
       ListHeaderComponent={above}

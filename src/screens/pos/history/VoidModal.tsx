@@ -59,25 +59,28 @@ function VoidDialog({ txn, request, authorize, busy, onClose, onDone }: VoidDial
   const { top, bottom } = useSafeAreaInsets();
   return (
     <AboveKeyboard pointerEvents="box-none" style={{ flex: 1, paddingTop: top }}>
-      <ScrollView
+      <View
         pointerEvents="box-none"
-        contentContainerStyle={{ flexGrow: 1, justifyContent: 'center', padding: 16, paddingBottom: 16 + bottom }}
+        style={{ flex: 1, alignItems: 'center', justifyContent: 'center', padding: 16, paddingBottom: 16 + bottom }}
       >
-        <Card style={{ width: '100%', maxWidth: 420, alignSelf: 'center', gap: 12, padding: 18 }}>
-          <View style={{ gap: 2 }}>
-            <LayerTitle size={16}>{`Void ${txn.transaction_no}`}</LayerTitle>
-            <Text size={12.5} color="color-text-muted">
-              {`${fmt.money(txn.total_amount)} · ${fmt.dateTime(txn.transacted_at)}`}
-            </Text>
-          </View>
-          {requested ? (
-            <PinStep txn={txn} authorize={authorize} onDone={onDone} />
-          ) : (
-            <ReasonStep txn={txn} request={request} onRequested={() => setRequested(true)} />
-          )}
-          <Button full variant="ghost" label="Cancel" disabled={busy} onPress={onClose} />
-        </Card>
-      </ScrollView>
+        {/* No larger than the dialog: a tap beside it closes it. */}
+        <ScrollView style={{ flexGrow: 0, width: '100%', maxWidth: 420 }}>
+          <Card style={{ gap: 12, padding: 18 }}>
+            <View style={{ gap: 2 }}>
+              <LayerTitle size={16}>{`Void ${txn.transaction_no}`}</LayerTitle>
+              <Text size={12.5} color="color-text-muted">
+                {`${fmt.money(txn.total_amount)} · ${fmt.dateTime(txn.transacted_at)}`}
+              </Text>
+            </View>
+            {requested ? (
+              <PinStep txn={txn} authorize={authorize} onDone={onDone} />
+            ) : (
+              <ReasonStep txn={txn} request={request} onRequested={() => setRequested(true)} />
+            )}
+            <Button full variant="ghost" label="Cancel" disabled={busy} onPress={onClose} />
+          </Card>
+        </ScrollView>
+      </View>
     </AboveKeyboard>
   );
 }

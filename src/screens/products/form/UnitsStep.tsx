@@ -3,6 +3,7 @@ import { View } from 'react-native';
 
 import { useUnits } from '@/client/products/useUnits';
 import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
+import { columnWidth } from '@/kit/detail/tableColumn';
 import { SwitchRow } from '@/kit/display/SwitchRow';
 import { NumberInput } from '@/kit/fields/NumberInput';
 import { Select } from '@/kit/fields/Select';
@@ -69,7 +70,7 @@ export function UnitsStep({ form: { draft, set, tried, errorOf } }: StepProps) {
                   value={draft.packSize}
                   shape={decimalDigits}
                   onChangeText={(text) => set({ packSize: text })}
-                  style={{ width: 72, textAlign: 'right', fontWeight: 'bold' }}
+                  style={{ width: columnWidth(72), textAlign: 'right', fontWeight: 'bold' }}
                 />
                 <Text size={13.5}>{unitsOf(unit)}</Text>
               </View>

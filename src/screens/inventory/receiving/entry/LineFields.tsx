@@ -1,5 +1,5 @@
 import type { LineFlag } from '@/kit/entry/Flags';
-import { IN_UNIT_BOX, UnitBox } from '@/kit/entry/UnitBox';
+import { inUnitBox, UnitBox } from '@/kit/entry/UnitBox';
 import type { ChangeLine } from '@/kit/entry/useLineEntry';
 import { DateField } from '@/kit/fields/DateField';
 import { Input } from '@/kit/fields/Input';
@@ -69,7 +69,7 @@ export function QtyField({ line, bad, height, onChange }: FieldProps & { bad: bo
         bad={bad}
         value={line.qty}
         onChange={(qty) => onChange(line.uid, (now) => ({ ...now, qty }))}
-        style={IN_UNIT_BOX}
+        style={inUnitBox()}
       />
     </UnitBox>
   );

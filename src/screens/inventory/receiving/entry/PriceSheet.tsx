@@ -16,12 +16,14 @@ import { Cap } from '@/kit/entry/Cap';
 import { FittingFigure } from '@/kit/FittingFigure';
 import { Figure } from '@/kit/Figure';
 import { Button } from '@/kit/controls/Button';
+import { columnWidth } from '@/kit/detail/tableColumn';
 import { Money } from '@/kit/fields/Money';
 import { Percent } from '@/kit/fields/Percent';
 import { settleDrafts } from '@/kit/form/drafts';
 import { FormIssues } from '@/kit/form/FormIssues';
 import { PlaceContext } from '@/kit/form/leave';
 import { useDraft } from '@/kit/form/useDraft';
+import { areLettersHuge } from '@/kit/letters';
 import { RecordSheet } from '@/kit/records/RecordSheet';
 import { SheetForm } from '@/kit/sheets/SheetForm';
 import { SheetHeader } from '@/kit/sheets/SheetHeader';
@@ -136,7 +138,7 @@ function PriceForm({ start, line, levels, onClose, onSave }: PriceFormProps) {
           <Text size={12.5} weight="medium" style={{ flex: 1 }}>
             Markup on new cost
           </Text>
-          <View style={{ width: 78 }}>
+          <View style={{ width: columnWidth(78) }}>
             <Percent
               accessibilityLabel="Markup percent"
               value={markup}
@@ -156,10 +158,10 @@ function PriceForm({ start, line, levels, onClose, onSave }: PriceFormProps) {
             <View style={{ flex: 1 }}>
               <Cap>PRICE LEVEL</Cap>
             </View>
-            <View style={{ width: CURRENT_WIDTH, alignItems: 'flex-end' }}>
+            <View style={{ width: columnWidth(CURRENT_WIDTH), alignItems: 'flex-end' }}>
               <Cap>CURRENT</Cap>
             </View>
-            <View style={{ width: NEW_WIDTH, alignItems: 'flex-end' }}>
+            <View style={{ flexShrink: 1, width: columnWidth(NEW_WIDTH), alignItems: 'flex-end' }}>
               <Cap>NEW</Cap>
             </View>
           </View>
@@ -237,14 +239,16 @@ function PriceRow({ row, cost, onChange }: PriceRowProps) {
     <View
       style={{
         flexDirection: 'row',
+        flexWrap: areLettersHuge() ? 'wrap' : 'nowrap',
         alignItems: 'center',
+        justifyContent: 'flex-end',
         gap: 10,
         paddingVertical: 8,
         borderTopWidth: 1,
         borderTopColor: colors['color-divider'],
       }}
     >
-      <View style={{ flex: 1, gap: 3 }}>
+      <View style={{ flex: 1, minWidth: areLettersHuge() ? '100%' : 0, gap: 3 }}>
         <View style={{ flexDirection: 'row', alignItems: 'center', gap: 6 }}>
           <View
             style={{
@@ -270,14 +274,14 @@ function PriceRow({ row, cost, onChange }: PriceRowProps) {
         color="color-text-muted"
         numberOfLines={1}
         style={{
-          width: CURRENT_WIDTH,
+          width: columnWidth(CURRENT_WIDTH),
           textAlign: 'right',
           textDecorationLine: cur !== null && price !== cur ? 'line-through' : 'none',
         }}
       >
         {cur === null ? '—' : fmt.money(cur)}
       </Figure>
-      <View style={{ width: NEW_WIDTH }}>
+      <View style={{ flexShrink: 1, width: columnWidth(NEW_WIDTH) }}>
         <Money
           accessibilityLabel={`${name} new price`}
           height={42}
