@@ -5,7 +5,7 @@ import plugins from 'expo/config-plugins.js';
  * What changes when a Bluetooth scanner wakes up or falls asleep, and what people change in their device's settings.
  * Android would build the app's window anew, and lock it in the middle of a sale.
  */
-const ALSO_FOLLOWED = ['navigation', 'fontScale', 'density'];
+const ALSO_FOLLOWED = ['navigation', 'fontScale', 'density', 'fontWeightAdjustment', 'locale', 'layoutDirection'];
 
 export default function keepWindow(config) {
   return plugins.withAndroidManifest(config, (result) => {
