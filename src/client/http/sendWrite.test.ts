@@ -91,3 +91,14 @@ test('without a connection, nobody waits for a second try', async () => {
   expect(await write()).toEqual(UNKNOWN);
   expect(order()).toEqual([1]);
 });
+
+test('a phone that was put away for an hour repeats nothing by itself', async () => {
+  fates = [LOST];
+  const said = api.post('/users/ben/deactivate', {}, { adapter: (config) => sendWrite(config, line) });
+  const refusal = expect(said).rejects.toThrow('may have been recorded all the same');
+  await vi.advanceTimersByTimeAsync(500);
+  vi.setSystemTime(Date.now() + 3_600_000);
+  await vi.runAllTimersAsync();
+  await refusal;
+  expect(order()).toEqual([1]);
+});

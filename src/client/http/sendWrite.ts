@@ -10,6 +10,8 @@ import { useSyncStatus } from './useSyncStatus';
 
 const PAUSE_MS = 1000;
 const KEPT_MS = 600_000;
+/** A phone stands still while its screen is off. After that long, somebody else may have entered the same. */
+const LATE_MS = 60_000;
 
 /**
  * The last write that got no answer, and its key. Any other write ends it, because the same may be meant anew then:
@@ -40,13 +42,14 @@ const isOnline = () => useSyncStatus.getState().online;
 
 /** If only the answer got lost, the server repeats it. So nobody is told that something failed which was recorded. */
 async function sendTwice(config: InternalAxiosRequestConfig, send: AxiosAdapter): AxiosPromise {
+  const began = Date.now();
   try {
     return await send(config);
   } catch (error) {
     if (!isLost(error)) throw error;
   }
   if (isOnline()) await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
-  if (!isOnline()) throw new UnconfirmedError(config);
+  if (!isOnline() || Date.now() - began > LATE_MS) throw new UnconfirmedError(config);
   return send(config).catch((error: unknown) => {
     throw isRefused(error, true) ? error : new UnconfirmedError(config, error);
   });
