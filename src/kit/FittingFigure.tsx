@@ -1,14 +1,20 @@
 import { useState, type ComponentProps } from 'react';
 import { PixelRatio } from 'react-native';
 
+import { wholePixels } from '@/platform/wholePixels';
+
 import { Figure } from './Figure';
 
 /** The width of each sign, as a share of the text size. */
 const SIGN_WIDTH = 0.6;
 
-/** The size at which a figure fits on one line. `room` is for letters of the usual size. */
+/**
+ * The size at which a figure fits on one line. `room` is for letters of the usual size. While a phone is being turned
+ * there may be none at all, and letters without a size end the app.
+ */
 export function fittingSize(figure: string, size: number, room: number): number {
-  return Math.min(size, room / (SIGN_WIDTH * figure.length));
+  const fitting = room / (SIGN_WIDTH * figure.length);
+  return fitting < size ? Math.max(1, wholePixels(fitting)) : size;
 }
 
 interface FittingFigureProps extends Omit<ComponentProps<typeof Figure>, 'children'> {

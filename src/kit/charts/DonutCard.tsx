@@ -63,7 +63,7 @@ export function DonutCard({ donut, title = 'PAYMENT METHODS BREAKDOWN', fill }: 
             </FittingFigure>
           </View>
         </View>
-        <View style={{ flexGrow: 1, flexShrink: 1, flexBasis: LEGEND_WIDTH }}>
+        <View style={{ flex: 1, minWidth: LEGEND_WIDTH }}>
           <Legend segs={donut.segs} />
         </View>
       </View>

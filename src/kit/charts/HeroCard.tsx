@@ -22,7 +22,7 @@ export function HeroCard({ hero, minis }: { hero: CardFigure; minis: readonly Ca
             accessible
             style={{
               flexGrow: 1,
-              flexBasis: '45%',
+              width: '45%',
               minWidth: eyebrowWidth(mini.label) + 20,
               padding: 10,
               borderRadius: 10,

@@ -17,7 +17,7 @@ export function FigureRow({ figures, size = 15 }: { figures: readonly CardFigure
           style={
             tablet
               ? { width: 124 * PixelRatio.getFontScale() }
-              : { flexBasis: '44%', flexGrow: 1, minWidth: eyebrowWidth(figure.label) }
+              : { width: '44%', flexGrow: 1, minWidth: eyebrowWidth(figure.label) }
           }
         >
           <FigureLines figure={{ ...figure, label: figure.label.toUpperCase() }} size={size} />

@@ -39,7 +39,7 @@ export function StatTile({ label, value, tone = 'default', grid = false }: StatT
           borderColor: colors['color-border'],
           backgroundColor: colors['color-surface'],
         },
-        grid ? { flexBasis: '47%', flexGrow: 1 } : { flex: 1 },
+        grid ? { width: '47%', flexGrow: 1 } : { flex: 1 },
       ]}
     >
       <Text

@@ -88,6 +88,8 @@ export function PlainInput({
       <TextInput
         maxLength={LONGEST_TEXT}
         placeholderTextColor={placeholder}
+        // Otherwise, the keyboard of a phone that lies on its side covers the whole app.
+        disableFullscreenUI
         // Only once it is known whether a person or a scanner has pressed the key.
         blurOnSubmit={multiline ? blurOnSubmit : false}
         {...rest}

@@ -1,3 +1,5 @@
+import { Fragment } from 'react';
+
 import type { NewUser } from '@/client/admin/users';
 import { useCreateUser } from '@/client/admin/useUsers';
 import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
@@ -47,15 +49,18 @@ export function CreateUserForm({ start, place, onClose }: CreateUserFormProps) {
           onChange={(next) => form.set({ method: next, secret: '', confirmation: '' })}
         />
       </Field>
-      <FormSecret
-        req
-        form={form}
-        name="secret"
-        label={method === 'pin' ? 'PIN' : 'Password'}
-        hint={method === 'pin' ? undefined : 'Only a PIN can approve something at the register.'}
-        {...secret}
-      />
-      <FormSecret req form={form} name="confirmation" label={`Confirm ${noun}`} {...secret} />
+      {/* New fields, as Android would show a password that is typed where a PIN was. */}
+      <Fragment key={method}>
+        <FormSecret
+          req
+          form={form}
+          name="secret"
+          label={method === 'pin' ? 'PIN' : 'Password'}
+          hint={method === 'pin' ? undefined : 'Only a PIN can approve something at the register.'}
+          {...secret}
+        />
+        <FormSecret req form={form} name="confirmation" label={`Confirm ${noun}`} {...secret} />
+      </Fragment>
       <RoleField value={roleId} onChange={(id) => form.set({ roleId: id })} />
     </RecordForm>
   );

@@ -27,7 +27,7 @@ export function CountRow({ lot, unit, typed, onType }: CountRowProps) {
   const difference = typeof count === 'number' ? roundQty(count - lot.remaining) : null;
   return (
     <View style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10 }}>
-      <View style={{ flexGrow: 1, flexShrink: 1, flexBasis: 140 }}>
+      <View style={{ flex: 1, minWidth: 140 }}>
         <Figure size={13} weight="semibold">
           {name}
         </Figure>

@@ -88,7 +88,7 @@ function PickedProduct({ name, code, onChange }: { name: string; code: string | 
         backgroundColor: colors['color-surface-muted'],
       }}
     >
-      <View style={{ flexGrow: 1, flexShrink: 1, flexBasis: 140 }}>
+      <View style={{ flex: 1, minWidth: 140 }}>
         <Text size={13.5} weight="semibold">
           {name}
         </Text>

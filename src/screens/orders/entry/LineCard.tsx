@@ -97,7 +97,7 @@ export const LineCard = memo(function LineCard(props: LineCardProps) {
           >
             <QtyInput line={line} onChange={onChange} style={inStepBox(line.qty)} />
           </StepBox>
-          <View style={{ flexGrow: 1, flexShrink: 1, flexBasis: Math.max(70, wholeWords(price, 12)) }}>
+          <View style={{ flex: 1, minWidth: Math.max(70, wholeWords(price, 12)) }}>
             <Text size={12} color="color-text-muted">
               {quantityText(line)}
             </Text>

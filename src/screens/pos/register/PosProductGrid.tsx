@@ -44,7 +44,7 @@ export interface ProductFilter {
 
 export const EVERYTHING: ProductFilter = { text: '', category: null, browsing: false };
 
-const ROOM_FOR_BAR = 96 * PixelRatio.getFontScale();
+const ROOM_FOR_BAR = 96;
 /** As many as fit on a phone. */
 const FIRST_ROWS = 7;
 const HIDDEN = { opacity: 0 };
@@ -250,7 +250,7 @@ function Results({ products, synced, filter, allowOversell, onPick }: ResultsPro
       getItemLayout={(_, row) => ({ index: row, length: rowHeight, offset: rowHeight * row })}
       initialNumToRender={FIRST_ROWS}
       windowSize={5}
-      contentContainerStyle={{ paddingHorizontal: CARD_GAP, paddingBottom: ROOM_FOR_BAR }}
+      contentContainerStyle={{ paddingHorizontal: CARD_GAP, paddingBottom: ROOM_FOR_BAR * PixelRatio.getFontScale() }}
     />
   );
 }

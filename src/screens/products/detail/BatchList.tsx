@@ -130,7 +130,7 @@ function BatchListSkeleton({ showStats, gridStats }: { showStats: boolean; gridS
       {showStats && !gridStats && (
         <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: 8 }}>
           {times(4, (tile) => (
-            <View key={tile} style={{ flexBasis: '47%', flexGrow: 1 }}>
+            <View key={tile} style={{ width: '47%', flexGrow: 1 }}>
               <Bone height={50} radius={10} />
             </View>
           ))}

@@ -82,7 +82,8 @@ function TierTile({ tier, place }: { tier: ProductTier; place: number }) {
     <View
       accessible
       style={{
-        flexBasis: '47%',
+        // Android would keep a `flexBasis` in points when the phone is turned.
+        width: '47%',
         flexGrow: 1,
         alignItems: 'flex-start',
         gap: 4,

@@ -4,6 +4,7 @@ import { Input } from '@/kit/fields/Input';
 import { Pair } from '@/kit/fields/Pair';
 import { FormText } from '@/kit/form/FormText';
 import type { Form } from '@/kit/form/useForm';
+import { SIGNED_PAD } from '@/platform/signedPad';
 import { digits } from '@/rules/digits';
 
 export function NetworkFields({ form }: { form: Form<PrinterProfile, void> }) {
@@ -19,7 +20,7 @@ export function NetworkFields({ form }: { form: Form<PrinterProfile, void> }) {
         placeholder="192.168.1.50"
         autoCapitalize="none"
         autoCorrect={false}
-        keyboardType="numbers-and-punctuation"
+        keyboardType={SIGNED_PAD}
         shape={(typed) => typed.trim()}
       />
       <Field label="Port" hint="9100 is the RAW port on most thermal printers" error={portError}>

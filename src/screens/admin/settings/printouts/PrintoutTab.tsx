@@ -15,13 +15,14 @@ import { useForm } from '@/kit/form/useForm';
 import { Section } from '@/kit/settings/Section';
 import { SettingsPage } from '@/kit/settings/SettingsPage';
 import { TenantLoader } from '@/kit/settings/TenantLoader';
+import { SIGNED_PAD } from '@/platform/signedPad';
 import { isLocalBackend } from '@/rules/activeMode';
 
 import { preprintErrors } from './preprintErrors';
 
 const FOOTER = { multiline: true, maxLength: 500, style: { height: 84 } } as const;
 /** A decimal keypad has no minus sign. */
-const OFFSET = { keyboardType: 'numbers-and-punctuation' } as const;
+const OFFSET = { keyboardType: SIGNED_PAD } as const;
 
 export function PrintoutTab() {
   return <TenantLoader>{(tenant) => <PrintoutPage tenant={tenant} />}</TenantLoader>;

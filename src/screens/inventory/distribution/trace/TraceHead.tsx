@@ -95,7 +95,7 @@ function RecallBanner({ trace, recipients, onCallList }: Pick<TraceHeadProps, 't
         backgroundColor: colors['color-danger-soft'],
       }}
     >
-      <View accessibilityRole="alert" style={{ flexGrow: 1, flexShrink: 1, flexBasis: 200, gap: 2 }}>
+      <View accessibilityRole="alert" style={{ flex: 1, minWidth: 200, gap: 2 }}>
         <Text size={13} weight="bold" color="color-danger">
           {`${recalled} — ${counted(recipients, 'recipient')} to notify`}
         </Text>

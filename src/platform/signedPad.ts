@@ -1,0 +1,2 @@
+/** The keypad that has a minus and more than one point, too. */
+export const SIGNED_PAD = 'numeric';

@@ -1,0 +1,4 @@
+/** Browsers draw letters of any size. */
+export function wholePixels(size: number): number {
+  return size;
+}
