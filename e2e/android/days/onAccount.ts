@@ -86,7 +86,8 @@ export default async function onAccount(): Promise<void> {
   await press('Open Kanto Sari-Sari Store');
   await press('Collect Payment');
   await press(/^SO-/);
-  for (const left of [10, 80]) {
+  await press('Sign here');
+  for (const left of [40, 110]) {
     await draw(PAD, [
       [left, 20],
       [left + 30, 60],
@@ -94,6 +95,7 @@ export default async function onAccount(): Promise<void> {
     ]);
   }
   await find('Clear signature');
+  await press('Done');
   await press('Collect Payment');
   await find('Payment recorded');
   await press('Print Acknowledgement');

@@ -8,12 +8,10 @@ import { ScrollView } from '@/platform/ScrollView';
 interface SheetColumnsProps extends PropsWithChildren {
   /** What is being paid for: beside the rest where there is room, otherwise above it. */
   aside?: ReactNode;
-  /** It must not move while somebody draws on it. */
-  still?: boolean;
 }
 
 /** The layout of a full sheet in which something is paid. */
-export function SheetColumns({ aside, still = false, children }: SheetColumnsProps) {
+export function SheetColumns({ aside, children }: SheetColumnsProps) {
   const wide = useWideForm();
   const border = useThemeColor('color-border');
   return (
@@ -23,7 +21,7 @@ export function SheetColumns({ aside, still = false, children }: SheetColumnsPro
           <SheetColumn>{aside}</SheetColumn>
         </View>
       )}
-      <SheetColumn still={still}>
+      <SheetColumn>
         {!wide && aside}
         {children}
       </SheetColumn>
@@ -33,13 +31,11 @@ export function SheetColumns({ aside, still = false, children }: SheetColumnsPro
 
 interface SheetColumnProps extends PropsWithChildren {
   centered?: boolean;
-  still?: boolean;
 }
 
-export function SheetColumn({ centered = false, still = false, children }: SheetColumnProps) {
+export function SheetColumn({ centered = false, children }: SheetColumnProps) {
   return (
     <ScrollView
-      scrollEnabled={!still}
       style={{ flex: 1 }}
       contentContainerStyle={{ flexGrow: 1, alignItems: 'center', justifyContent: centered ? 'center' : undefined }}
     >

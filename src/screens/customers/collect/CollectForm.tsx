@@ -45,7 +45,6 @@ export function CollectForm(props: CollectFormProps) {
   const today = useToday();
   const [start] = useState(() => kept ?? newCollection(invoice, today));
   const [recorded, setRecorded] = useState<Recorded | null>(null);
-  const [drawing, setDrawing] = useState(false);
   const offline = useOffline();
   const allMethods = usePaymentMethods();
   const open = usePayableInvoices(customerId, start.invoice === null);
@@ -98,7 +97,6 @@ export function CollectForm(props: CollectFormProps) {
         </SheetColumn>
       ) : (
         <SheetColumns
-          still={drawing}
           aside={
             <>
               <DocumentChoice
@@ -122,7 +120,6 @@ export function CollectForm(props: CollectFormProps) {
             methods={methods}
             problem={allMethods.data ? null : allMethods.error}
             onRetry={() => void allMethods.refetch()}
-            onDrawing={setDrawing}
           />
         </SheetColumns>
       )}

@@ -12,7 +12,7 @@ import { Pair } from '@/kit/fields/Pair';
 import { FormText } from '@/kit/form/FormText';
 import type { Form } from '@/kit/form/useForm';
 import { isLocalBackend } from '@/rules/activeMode';
-import { SignaturePad } from '@/screens/customers/signature/SignaturePad';
+import { SignatureField } from '@/screens/customers/signature/SignatureField';
 
 import { isAmount, type CollectDraft, type CollectReading } from './collection';
 
@@ -23,11 +23,10 @@ interface PaymentFieldsProps {
   /** Why there are no payment methods. */
   problem: Error | null;
   onRetry: () => void;
-  onDrawing: (drawing: boolean) => void;
 }
 
 /** How much is paid, how, and who signs for it. */
-export function PaymentFields({ form, reading, methods, problem, onRetry, onDrawing }: PaymentFieldsProps) {
+export function PaymentFields({ form, reading, methods, problem, onRetry }: PaymentFieldsProps) {
   const { draft, set } = form;
   const { fullyCovered, method, traits, isCheck, needsReference, needsSignature } = reading;
   return (
@@ -102,7 +101,7 @@ export function PaymentFields({ form, reading, methods, problem, onRetry, onDraw
           hint={`${draft.signature ? '' : 'Have the customer sign before collecting. '}Printed on the Payment Acknowledgement as proof the customer paid.`}
         >
           <View>
-            <SignaturePad value={draft.signature} onChange={(signature) => set({ signature })} onDrawing={onDrawing} />
+            <SignatureField value={draft.signature} onChange={(signature) => set({ signature })} />
           </View>
         </Field>
       )}
