@@ -7,3 +7,11 @@ export type ScrollView = NativeScrollView;
 export function ScrollView(props: ScrollViewProps & { ref?: Ref<NativeScrollView> }) {
   return <NativeScrollView keyboardShouldPersistTaps="handled" {...props} />;
 }
+
+/**
+ * For a list whose rows are tapped as soon as it stands still. A list asks for the end of its momentum, which Android
+ * tells 0.1 s late, and takes all taps until then.
+ */
+export function renderCalmScroll(props: ScrollViewProps) {
+  return <ScrollView {...props} onMomentumScrollBegin={undefined} onMomentumScrollEnd={undefined} />;
+}

@@ -13,7 +13,7 @@ import type { ScanFeedback } from '@/kit/scanner/ScannerView';
 import { Tappable } from '@/kit/Tappable';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { Moving } from '@/platform/Moving';
-import { ScrollView } from '@/platform/ScrollView';
+import { renderCalmScroll, ScrollView } from '@/platform/ScrollView';
 import { selectText } from '@/platform/selectText';
 import { useStrayKeys } from '@/platform/useStrayKeys';
 import { useWindowSize } from '@/platform/useWindowSize';
@@ -238,6 +238,7 @@ function Results({ products, synced, filter, allowOversell, onPick }: ResultsPro
     <FlatList
       key={`${columns} ${narrow}`}
       ref={list}
+      renderScrollComponent={renderCalmScroll}
       data={found}
       numColumns={columns}
       keyExtractor={({ id }) => id}
