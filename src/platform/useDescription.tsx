@@ -7,7 +7,10 @@ interface Description {
   element: ReactNode;
 }
 
-/** Lets a screen reader say a text after the label of something pressable. */
-export function useDescription(text: string): Description {
-  return { props: text === '' ? {} : { accessibilityValue: { text } }, element: null };
+/**
+ * Lets a screen reader say a text after the label of something pressable. Android goes on saying it once there is none
+ * any more, unless that is an empty text.
+ */
+export function useDescription(text?: string): Description {
+  return { props: text === undefined ? {} : { accessibilityValue: { text } }, element: null };
 }

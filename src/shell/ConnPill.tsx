@@ -18,6 +18,7 @@ export function ConnPill({ large = false }: { large?: boolean }) {
   const dotOnly = !large && areLettersHuge();
   return (
     <View
+      collapsable={false}
       accessibilityLiveRegion="polite"
       {...(dotOnly && { role: 'img', 'aria-label': label })}
       style={{

@@ -13,6 +13,7 @@ export function OfflineBanner() {
   if (!offline) return null;
   return (
     <View
+      collapsable={false}
       accessibilityLiveRegion="polite"
       style={{
         flexDirection: 'row',

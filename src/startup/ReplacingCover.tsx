@@ -31,7 +31,7 @@ function ReplacingPage({ title, byHand }: { title: string; byHand?: string }) {
   const brand = useThemeColor('color-brand');
   useBackAction(true, () => {});
   return (
-    <View style={StyleSheet.absoluteFill} accessibilityLiveRegion="polite">
+    <View style={StyleSheet.absoluteFill} collapsable={false} accessibilityLiveRegion="polite">
       <KeepAwake />
       <CenteredPage maxWidth={360}>
         <View style={{ alignItems: 'center', gap: SPACE.md }}>

@@ -2,12 +2,15 @@ import { View } from 'react-native';
 
 import { Figure } from '@/kit/Figure';
 import { Text } from '@/kit/Text';
+import { SAID_ITSELF } from '@/platform/said';
 
 interface SumRowProps {
   label: string;
   value: string;
   tone?: 'success' | 'danger' | 'warning' | 'muted';
   big?: boolean;
+  /** Said aloud when it changes, in a region of that kind. */
+  live?: boolean;
 }
 
 const INK = {
@@ -17,11 +20,12 @@ const INK = {
   muted: 'color-text-muted',
 } as const;
 
-export function SumRow({ label, value, tone, big = false }: SumRowProps) {
+export function SumRow({ label, value, tone, big = false, live = false }: SumRowProps) {
   return (
     <View
       // Android reads it as one element.
       accessible
+      {...(live && SAID_ITSELF)}
       style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: 12 }}
     >
       <Text

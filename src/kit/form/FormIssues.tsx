@@ -17,7 +17,11 @@ export function FormIssues({ issues }: { issues: readonly FormIssue[] }) {
   const colors = useThemeColors();
   if (issues.length === 0) return null;
   return (
-    <View accessibilityLiveRegion="polite" style={{ flexDirection: 'row', flexWrap: 'wrap', columnGap: 14, rowGap: 4 }}>
+    <View
+      collapsable={false}
+      accessibilityLiveRegion="polite"
+      style={{ flexDirection: 'row', flexWrap: 'wrap', columnGap: 14, rowGap: 4 }}
+    >
       {issues.map(({ text, danger = false }) => {
         const ink = danger ? 'color-danger' : 'color-warning';
         return (

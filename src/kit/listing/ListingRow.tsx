@@ -47,6 +47,9 @@ const PILL_WIDTH = 120;
 /** The width of a long word, "Transportation". */
 const EXTRA_WIDTH = 88;
 
+/** A screen reader and switches can't rest on a row. */
+const HOLD = [{ name: 'longpress' }];
+
 /** A row is only redrawn when one of its inputs changes, so build them once per change of the data. */
 export const ListingRow = memo(function ListingRow(props: ListingRowProps) {
   const { id, title, meta, extra, value, pill, selected, indent = 0, onPress, onLongPress } = props;
@@ -104,6 +107,8 @@ export const ListingRow = memo(function ListingRow(props: ListingRowProps) {
       chosen={selected}
       onPress={onPress && (() => onPress(id))}
       onLongPress={onLongPress && hold}
+      accessibilityActions={onLongPress && HOLD}
+      onAccessibilityAction={() => onLongPress?.(id)}
       onTouchStart={() => {
         wasHeld.current = false;
       }}

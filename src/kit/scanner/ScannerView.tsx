@@ -131,6 +131,7 @@ function Feedback({ text, tone }: ScanFeedback) {
   return (
     <View
       role="status"
+      collapsable={false}
       accessibilityLiveRegion="polite"
       style={{
         flexDirection: 'row',

@@ -17,6 +17,7 @@ export function ElsewherePanel({ title, signIn }: { title: string; signIn: SignI
   return (
     <View
       ref={panel}
+      collapsable={false}
       accessibilityLiveRegion="polite"
       style={{ gap: SPACE.sm, padding: SPACE.md, borderRadius: 10, backgroundColor: colors['color-warning-soft'] }}
     >

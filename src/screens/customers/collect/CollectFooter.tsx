@@ -28,12 +28,13 @@ export function CollectFooter({ reading, busy, offline, onCancel, onCollect }: C
           {change > 0 ? (
             <>
               <SumRow label="Applied to Balance" value={peso(applied)} />
-              <SumRow big label="Change" value={peso(change)} tone="success" />
+              <SumRow big live label="Change" value={peso(change)} tone="success" />
             </>
           ) : (
             hasCap && (
               <SumRow
                 big
+                live
                 label="Remaining Balance"
                 value={peso(remaining)}
                 tone={remaining > 0 ? 'warning' : 'success'}

@@ -86,6 +86,7 @@ function FlashPill({ text }: { text: string }) {
   const colors = useThemeColors();
   return (
     <View
+      collapsable={false}
       accessibilityLiveRegion="polite"
       style={{
         alignSelf: 'flex-start',

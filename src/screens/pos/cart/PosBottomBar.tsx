@@ -10,6 +10,7 @@ import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { underWhite } from '@/kit/theme/ink';
 import { useThemeColors } from '@/kit/theme/palette';
+import { SAID_ITSELF } from '@/platform/said';
 import { fmt, peso } from '@/rules/fmt';
 import { roundQty } from '@/rules/roundQty';
 
@@ -83,6 +84,7 @@ function Bar({ onOpenCart, onCharge }: PosBottomBarProps) {
       }}
     >
       <Tappable
+        {...SAID_ITSELF}
         accessibilityLabel={`Review sale, ${items}, ${fmt.spokenMoney(total)}`}
         repeats
         onPress={() => press(onOpenCart)}

@@ -28,7 +28,7 @@ export function PaymentFooter({ completeLabel, payment, method, sending, onAdd, 
     <View style={{ gap: 8 }}>
       {paid > 0 && <SumRow label="Paid so far" value={fmt.money(paid)} />}
       <View role="status" accessibilityLiveRegion="polite">
-        <SumRow big {...outlook(step, remaining, amount)} />
+        <SumRow big live {...outlook(step, remaining, amount)} />
       </View>
       {step.kind === 'add' ? (
         <Button

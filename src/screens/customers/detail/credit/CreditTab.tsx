@@ -44,7 +44,7 @@ export function CreditTab({ customer }: { customer: CustomerAccount }) {
   return (
     <>
       {onHold && (
-        <View accessibilityRole="alert">
+        <View collapsable={false} accessibilityRole="alert" accessibilityLiveRegion="assertive">
           <Note
             tone="danger"
             text={`On credit hold — ${heldDocuments()} are blocked until it is lifted.${holdReason ? ` (${holdReason})` : ''}`}
