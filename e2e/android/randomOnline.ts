@@ -1,5 +1,5 @@
 import { nativeNow } from './host/engine';
-import { emit } from './host/nativeModules';
+import { emit } from './host/calls';
 import { find, press, startApp, texts, type, wait } from './host/phone';
 import { line, type Fate } from './host/server';
 import { any, pressAtRandom } from './randomPresses';

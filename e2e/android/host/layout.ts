@@ -1,16 +1,25 @@
 import { later, setup } from './engine';
 import { tellFault } from './faults';
-import { isInput, isText, PRESSED, send, textOf, type Fiber, type View } from './views';
+import { isText, rectOf, send, textOf, type Fiber, type Rect, type View } from './views';
+
+type Size = [width: number, height: number];
 
 const LINE = 20;
 export const insets = { top: 24, right: 0, bottom: 24, left: 0 };
 export const frame = { x: 0, y: 0, ...setup.size };
 
+export function placeAll(views: View[]): void {
+  for (const view of views) {
+    place(view, 0, 0, frame.width, frame.height);
+    tellLayout(view);
+  }
+}
+
 /**
  * A rough layout: rows share the width evenly, and every text has one line. `room` is the height that the parent
- * allows, if it does. Returns the width and the height.
+ * gives, if it does, and `most` what a list may take. Returns the width and the height.
  */
-export function place(view: View, x: number, y: number, width: number, room?: number): [number, number] {
+function place(view: View, x: number, y: number, width: number, room?: number, most = room ?? Infinity): Size {
   const { family, props, children } = view;
   tellWhatAndroidRefuses(view);
   const padding = (side: string, both: string) =>
@@ -19,7 +28,9 @@ export function place(view: View, x: number, y: number, width: number, room?: nu
   const [left, right] = [padding('Left', 'Horizontal'), padding('Right', 'Horizontal')];
   const ownWidth = lengthOf(props.width, width) ?? width;
   const given = lengthOf(props.height, room) ?? (isText(view) ? LINE : fills(view) ? room : undefined);
-  const inside = given === undefined || family.view === 'RCTScrollView' ? undefined : given - top - bottom;
+  const scrolls = family.view === 'RCTScrollView';
+  const inside = given === undefined || scrolls ? undefined : given - top - bottom;
+  const limit = given ?? Math.min(most, lengthOf(props.maxHeight, most) ?? Infinity);
 
   const drawn = children.filter((child) => child.props.display !== 'none');
   const flow = drawn.filter((child) => !floats(child));
@@ -34,23 +45,42 @@ export function place(view: View, x: number, y: number, width: number, room?: nu
       y + top + (row ? 0 : along),
       share,
       inside,
+      scrolls ? Infinity : limit - top - bottom - (row ? 0 : along),
     );
     along += row ? childWidth : childHeight;
     highest = row ? Math.max(highest, childHeight) : along;
   }
-  const height = given ?? Math.max(highest + top + bottom, lengthOf(props.minHeight) ?? 0);
+  const full = Math.max(highest + top + bottom, lengthOf(props.minHeight) ?? 0);
+  const height = given ?? (scrolls ? Math.min(full, limit) : full);
   for (const child of drawn.filter(floats)) {
     const toSide = lengthOf(child.props.left, ownWidth) ?? 0;
     place(child, x + toSide, y + (lengthOf(child.props.top, height) ?? 0), ownWidth, height);
   }
 
-  const last = family.rect;
+  if (!family.rect) later(() => tellAppearance(view));
   family.rect = { x, y, width: ownWidth, height };
-  if (props.onLayout && (last?.width !== ownWidth || last.height !== height)) {
-    later(() => send(view, 'topLayout', { layout: { x: 0, y: 0, width: ownWidth, height } }));
+  for (const child of drawn) {
+    child.family.parent = view;
+    tellLayout(child);
   }
-  if (!last) later(() => tellAppearance(view));
   return [ownWidth, height];
+}
+
+/** The place of a view in its parent. */
+export function layoutOf(view: View): Rect {
+  const { x, y } = rectOf(view.family.parent);
+  const rect = rectOf(view);
+  return { ...rect, x: rect.x - x, y: rect.y - y };
+}
+
+export function isSame(one: Rect, other: Rect | undefined): boolean {
+  return one.x === other?.x && one.y === other.y && one.width === other.width && one.height === other.height;
+}
+
+function tellLayout(view: View): void {
+  const layout = layoutOf(view);
+  if (view.props.onLayout && !isSame(layout, view.family.told)) later(() => send(view, 'topLayout', { layout }));
+  view.family.told = layout;
 }
 
 function floats({ props }: View): boolean {
@@ -76,7 +106,6 @@ function tellAppearance(view: View): void {
     send(view, 'topAppear');
   }
   if (kind === 'RCTModalHostView') send(view, 'topShow');
-  if (isInput(view) && view.props.autoFocus) send(view, 'topFocus', {}, PRESSED);
 }
 
 /** Things that a browser forgives, but that crash or look wrong on a phone. */

@@ -1,3 +1,4 @@
+import { callable, emit } from './calls';
 import { cancel, documentPath, later, print, setup } from './engine';
 import { guarded, reportException } from './faults';
 import { frame, insets } from './layout';
@@ -9,13 +10,6 @@ import { ofThisRun, setAppTimeout } from './tasks';
 
 type Done = (...given: unknown[]) => void;
 type Module = Record<string | symbol, unknown>;
-
-const callable: Record<string, () => { emit: (name: string, body?: unknown) => void }> = {};
-
-/** Tells the app of something outside of its views. */
-export function emit(name: string, body?: unknown): void {
-  callable.RCTDeviceEventEmitter?.().emit(name, body);
-}
 
 const soon = (name: string, body: unknown) => {
   later(() => emit(name, body), 5);

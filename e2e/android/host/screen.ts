@@ -1,35 +1,51 @@
 import { later } from './engine';
 import { guarded } from './faults';
-import { frame, place } from './layout';
+import { drawField, setField } from './fields';
+import { dropLostFocus, focusOn, layOut, leave } from './focus';
+import { isSame, layoutOf, placeAll } from './layout';
+import { drawScroll, scrollTo } from './scrolling';
 import { currentRun } from './tasks';
-import {
-  currentEventPriority,
-  handleEventsWith,
-  PRESSED,
-  send,
-  textOf,
-  type Fiber,
-  type Rect,
-  type View,
-} from './views';
+import { currentEventPriority, handleEventsWith, isInput, rectOf, roots, textOf, type Fiber, type View } from './views';
 
 type Measured = (...box: number[]) => void;
 
-const roots = new Map<number, View[]>();
-const nowhere: Rect = { x: 0, y: 0, width: 0, height: 0 };
+const FRAME_MS = 16;
+const commands: (() => void)[] = [];
+let isFrameDue = false;
 
-/** What the app draws now. */
-export function drawn(): View[] {
-  return [...roots.values()].flat();
+/** Commands run at the next frame, before it shows what React has drawn: MountItemDispatcher.kt. */
+function expectFrame(): void {
+  if (isFrameDue) return;
+  isFrameDue = true;
+  later(() => {
+    isFrameDue = false;
+    for (const command of commands.splice(0)) command();
+    for (const views of roots.values()) views.forEach(show);
+    dropLostFocus();
+  }, FRAME_MS);
 }
 
-export function clearScreen(): void {
-  roots.clear();
+function show(view: View): void {
+  const { family, props, children } = view;
+  const isNew = !family.laidOut;
+  const layout = layoutOf(view);
+  const moved = !isSame(layout, family.laidOut);
+  family.laidOut = layout;
+  children.forEach(show);
+  if (family.view === 'RCTScrollView') drawScroll(view);
+  if (!isInput(view)) return;
+  if (isNew && props.autoFocus) focusOn(view);
+  drawField(view);
+  if (moved) layOut(view);
 }
 
-/** A view that React hasn't drawn yet, or has removed, has no place. */
-export function rectOf(view: View | null | undefined): Rect {
-  return view?.family?.rect ?? nowhere;
+function perform(view: View, name: string, given: unknown[]): void {
+  if (name === 'focus') focusOn(view);
+  if (name === 'blur') leave(view);
+  if (name === 'setTextAndSelection') setField(view, given);
+  if (view.family.view !== 'RCTScrollView') return;
+  if (name === 'scrollTo') scrollTo(view, Number(given[1]));
+  if (name === 'scrollToEnd') scrollTo(view, Infinity);
 }
 
 function boxOf(view: View | null | undefined): [number, number, number, number] {
@@ -76,7 +92,7 @@ Object.assign(globalThis, {
     unstable_getCurrentEventPriority: currentEventPriority,
     registerEventHandler: handleEventsWith,
     createNode: (tag: number, view: string, _root: number, props: object, handle: Fiber): View => ({
-      family: { tag, view, handle, run: currentRun(), typings: 0 },
+      family: { tag, view, handle, run: currentRun() },
       props: { ...props },
       children: [],
     }),
@@ -92,12 +108,12 @@ Object.assign(globalThis, {
     },
     completeRoot(root: number, children: View[]) {
       roots.set(root, children);
-      for (const child of children) place(child, 0, 0, frame.width, frame.height);
+      placeAll(children);
+      expectFrame();
     },
     dispatchCommand(view: View, name: string, given: unknown[]) {
-      if (name === 'setTextAndSelection' && typeof given[1] === 'string') view.family.typed = given[1];
-      if (name === 'focus') later(() => send(view, 'topFocus', {}, PRESSED));
-      if (name === 'blur') later(() => send(view, 'topBlur', {}, PRESSED));
+      commands.push(() => perform(view, name, given));
+      expectFrame();
     },
     setIsJSResponder() {},
     sendAccessibilityEvent() {},

@@ -1,0 +1,126 @@
+import { emit } from './calls';
+import { later, setup } from './engine';
+import { fieldOf, insert, select } from './fields';
+import { isDrawn, isInput, send, topWindow, type View } from './views';
+
+const KEYBOARD_HEIGHT = 300;
+
+let focused: View | undefined;
+let isKeyboardOpen = false;
+/** Since the last key of a keyboard or a scanner, nobody has touched the screen. Only now a button can have the focus. */
+let usesKeys = false;
+
+export function hasFocus({ family }: View): boolean {
+  return focused?.family === family;
+}
+
+/** Whether anything hears the keys of a keyboard or a scanner. */
+export function isFocused(): boolean {
+  return focused !== undefined;
+}
+
+export function focusOn(view: View): void {
+  if (!hasFocus(view)) {
+    if (focused) tellLeft(focused);
+    focused = view;
+    if (isInput(view) && view.props.selectTextOnFocus) selectAll(view);
+    send(view, 'topFocus');
+  }
+  if (isInput(view) && view.props.showSoftInputOnFocus !== false && !usesKeys) openKeyboard(true);
+}
+
+/** Without touches, Android then looks for something else that can have the focus. */
+export function leave(view: View): void {
+  if (!hasFocus(view)) return;
+  focused = undefined;
+  tellLeft(view);
+  openKeyboard(false);
+  if (usesKeys) focusOnFirst();
+}
+
+function tellLeft(view: View): void {
+  send(view, 'topBlur');
+  if (isInput(view)) send(view, 'topEndEditing', { text: fieldOf(view).text });
+}
+
+/** A view that is hidden or gone hears no more keys. */
+export function dropLostFocus(): void {
+  if (!focused || topWindow().some(({ view }) => hasFocus(view))) return;
+  const view = focused;
+  focused = undefined;
+  if (isDrawn(view)) tellLeft(view);
+  if (usesKeys) focusOnFirst();
+}
+
+function focusOnFirst(): void {
+  const first = topWindow().find(({ view }) => (isInput(view) ? view.props.editable !== false : view.props.focusable));
+  if (first) focusOn(first.view);
+}
+
+/** A touch takes the focus from a button, never from a field. */
+export function endKeys(): void {
+  usesKeys = false;
+  if (focused && !isInput(focused)) leave(focused);
+}
+
+/** The field was laid out: ReactEditText.onLayout. */
+export function layOut(view: View): void {
+  const field = fieldOf(view);
+  if (!field.selectsAtLayout || !hasFocus(view)) return;
+  field.selectsAtLayout = false;
+  selectAll(view);
+}
+
+function selectAll(view: View): void {
+  select(fieldOf(view), 0, fieldOf(view).text.length);
+}
+
+export function openKeyboard(opens: boolean): void {
+  if (isKeyboardOpen === opens) return;
+  isKeyboardOpen = opens;
+  const { width, height } = setup.size;
+  const covered = opens ? KEYBOARD_HEIGHT : 0;
+  const endCoordinates = { screenX: 0, screenY: height - covered, width, height: covered };
+  later(() => emit(opens ? 'keyboardDidShow' : 'keyboardDidHide', { duration: 0, easing: 'keyboard', endCoordinates }));
+}
+
+/** Types into whatever field has the focus, all at once. */
+export function enterText(text: string): void {
+  if (!focused || !isInput(focused)) return;
+  const view = focused;
+  insert(view, text);
+  const field = fieldOf(view);
+  send(view, 'topChange', { text: field.text, eventCount: field.changes });
+  // Its height is measured anew once somebody has typed.
+  later(() => layOut(view));
+}
+
+/** The ✓ of the keyboard, or Enter in a field. */
+export function submit(): void {
+  if (!focused || !isInput(focused)) return;
+  const { submitBehavior, multiline } = focused.props;
+  if (submitBehavior === 'newline' || (multiline && !submitBehavior)) {
+    enterText('\n');
+    return;
+  }
+  const view = focused;
+  send(view, 'topSubmitEditing', { text: fieldOf(view).text });
+  if (submitBehavior !== 'submit') leave(view);
+}
+
+/** A key of a scanner or another keyboard: "\n" is Enter. */
+export function pressKey(key: string): void {
+  const isFirst = !usesKeys;
+  usesKeys = true;
+  if (isFirst && !focused) {
+    focusOnFirst();
+    // It has only chosen what the next one presses.
+    if (key === '\n') return;
+  }
+  if (!focused) return;
+  if (key !== '\n') enterText(key);
+  else if (isInput(focused)) {
+    submit();
+    openKeyboard(false);
+  } else send(focused, 'topClick');
+}
