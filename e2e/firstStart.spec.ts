@@ -69,7 +69,19 @@ shopTest(
   },
 );
 
-shopTest('a new shop can look around in sample data', async ({ page }) => {
+shopTest('a new shop can look around in sample data, once the device has the right date', async ({ page }) => {
+  const wrong = page.getByText(/^Check the date\s*This device says it is January 1, 2020\./);
+  const correct = async () => {
+    await page.clock.setSystemTime(Date.now());
+    await page.getByText('The date is right now').click();
+  };
+  await page.clock.setSystemTime('2020-01-01T12:00:00');
+  await page.goto('/');
+  await expect(wrong).toBeVisible();
+  await expect(page.getByText(QUESTION)).toHaveCount(0);
+  await correct();
+  await expect(page.getByText(QUESTION)).toBeVisible();
+
   await startShop(page, { withSampleData: true, withReceiptHeader: false });
   await expect(page.getByText('Shampoo Sachet')).toBeVisible();
   await expect(page.getByText('Kanto Sari-Sari Store').first()).toBeVisible();
@@ -77,6 +89,14 @@ shopTest('a new shop can look around in sample data', async ({ page }) => {
     return (await shopApi?.get('/settings/tenant'))?.data.data.preferences;
   });
   expect(preferences).toEqual({ receipt_show_header: false });
+
+  await page.clock.setSystemTime('2020-01-01T12:00:00');
+  await page.getByRole('button', { name: 'New Sale' }).click();
+  await expect(wrong).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Open shift' })).toHaveCount(0);
+  await correct();
+  await page.getByRole('button', { name: 'Open shift' }).click();
+  await expect(page.getByRole('button', { name: /^Bath Soap/ })).toBeVisible();
 });
 
 test('a connection that breaks while the database loads is told, and the next try opens it', async ({

@@ -13,6 +13,7 @@ import { firstWindow } from '@/platform/firstWindow';
 import { watchScannerKeys } from '@/platform/scannerKeys';
 import { hideSplash, keepSplash } from '@/platform/splash';
 
+import { DateGate } from './DateGate';
 import { gallerySection } from './gallerySection';
 import { ModeApp } from './ModeApp';
 import { ModeProvider } from './ModeProvider';
@@ -44,11 +45,13 @@ export const Root = withCrashReporter(function App() {
             {gallerySection !== null ? (
               <Pages />
             ) : (
-              <ReplacingCover>
-                <ModeProvider>
-                  <ModeApp />
-                </ModeProvider>
-              </ReplacingCover>
+              <DateGate>
+                <ReplacingCover>
+                  <ModeProvider>
+                    <ModeApp />
+                  </ModeProvider>
+                </ReplacingCover>
+              </DateGate>
             )}
           </SecondTapGuard>
         </ThemeProvider>

@@ -16,6 +16,7 @@ import { FormSheet } from '@/kit/sheets/FormSheet';
 import { SheetForm } from '@/kit/sheets/SheetForm';
 import { SheetHeader } from '@/kit/sheets/SheetHeader';
 import { Text } from '@/kit/Text';
+import { useWrongDate } from '@/kit/useWrongDate';
 import { notify } from '@/platform/notices';
 import { isLocalBackend } from '@/rules/activeMode';
 import type { PosSession } from '@/rules/records/PosSession';
@@ -61,6 +62,7 @@ function OpenShift({ tillId, onPickTill, openingCash, onCount, onSignOut, onClos
   const { mutate, isPending, isSuccess } = useOpenPosSession();
   const takeOver = useCloseSession();
   const [blocking, setBlocking] = useState<PosSession | null>(null);
+  const dateQuestion = useWrongDate();
 
   const cash = readNumber(openingCash, 'unreadable');
   // Once the shift is open, the register takes a moment to notice.
@@ -92,13 +94,12 @@ function OpenShift({ tillId, onPickTill, openingCash, onCount, onSignOut, onClos
       <Button variant="secondary" label="Sign out" onPress={onSignOut} style={{ flex: 1 }} />
     </View>
   );
-  if (!mayOpen || (!tills && apiErrorStatus(error) === 403)) {
+  const isRefused = !mayOpen || (!tills && apiErrorStatus(error) === 403);
+  if (isRefused || dateQuestion) {
     return (
       <>
         {header}
-        <SheetForm footer={waysOut}>
-          <NotAllowed />
-        </SheetForm>
+        <SheetForm footer={waysOut}>{isRefused ? <NotAllowed /> : dateQuestion}</SheetForm>
       </>
     );
   }
