@@ -48,12 +48,12 @@ interface LineCardProps extends LineProps {
 
 /** One line of an order on a narrow screen. What is seldom changed is folded away. */
 export const LineCard = memo(function LineCard(props: LineCardProps) {
-  const { line, levels, tried, flashed, open, onToggle, onChange } = props;
+  const { line, today, levels, tried, flashed, open, onToggle, onChange } = props;
   const colors = useThemeColors();
   const box = useRefusedLine(props);
   const computed = computeLine(line, levels);
   const { unitPrice } = linePrice(line, levels);
-  const flags = lineFlags(line);
+  const flags = lineFlags(line, today);
   const quantity = quantityOf(line) ?? 0;
   const discount = computed?.lineDiscountAmount ?? 0;
   const step = (by: number) =>

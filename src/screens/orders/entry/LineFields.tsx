@@ -158,6 +158,6 @@ export function lotFacts({ expiry_date: expiry, remaining_quantity: left }: Cata
   return `${expiry ? `exp ${fmt.dateShort(expiry)}` : 'no expiry'} · ${fmt.exactQty(left)} left`;
 }
 
-export function lineFlags(line: OrderEntryLine) {
-  return lineProblems(line).map((text) => ({ text, tone: 'danger' }) as const);
+export function lineFlags(line: OrderEntryLine, today: string) {
+  return lineProblems(line, today).map((text) => ({ text, tone: 'danger' }) as const);
 }

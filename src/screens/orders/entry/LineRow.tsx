@@ -64,7 +64,7 @@ export const LineRow = memo(function LineRow(props: LineProps) {
           {factsOf(line)}
         </Text>
         {product.has_variants && <VariantField {...field} today={today} />}
-        <Flags flags={lineFlags(line)} />
+        <Flags flags={lineFlags(line, today)} />
       </View>
       <View style={{ width: columnWidth(W.batch), minHeight: HIGH, justifyContent: 'center' }}>
         {needsBatch(line) && (!product.has_variants || variant) ? (

@@ -123,13 +123,14 @@ interface OrderMoment {
   tried: boolean;
   /** The server can be reached. */
   online: boolean;
+  today?: string;
 }
 
 /** A draft may wait for what only keeps an order from being sold: credit. */
-export function checkOrder(entry: OrderEntry, total: number, { tried, online }: OrderMoment): OrderCheck {
+export function checkOrder(entry: OrderEntry, total: number, { tried, online, today }: OrderMoment): OrderCheck {
   const { customer, lines } = entry;
   const credit = customer && creditPreview(customer.creditLimit, customer.balance, total);
-  const wrong = lines.filter((line) => lineProblems(line).length > 0).length;
+  const wrong = lines.filter((line) => lineProblems(line, today).length > 0).length;
   const isEarly = (deliveryDays(entry) ?? 0) < 0;
   const unsold = [
     credit?.over && `Over credit limit by ${peso(-credit.after)}`,

@@ -73,7 +73,7 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
   const levels = useLevels(customer?.preferredPriceLevelId ?? null, orderLevel);
   const names = levelNames(products);
   const { subtotal, discounts, shipping, total } = orderFigures(entry, levels);
-  const { issues, canDraft, canComplete } = checkOrder(entry, total, { tried, online });
+  const { issues, canDraft, canComplete } = checkOrder(entry, total, { tried, online, today });
   const asDraft = write.variables?.isDraft === true;
 
   const add = (product: PosCatalogProduct) => {
@@ -103,7 +103,7 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
   const save = (isDraft: boolean) => {
     if (!(isDraft ? canDraft : canComplete)) {
       if (!online) notify('error', 'Offline', 'Customer orders need a connection.');
-      const wrong = lines.find((line) => lineProblems(line).length > 0);
+      const wrong = lines.find((line) => lineProblems(line, today).length > 0);
       if (wrong) setOpenLine(wrong.uid);
       form.refuse(wrong);
       return;

@@ -132,10 +132,15 @@ test.each<[string, OrderEntryLine, string[]]>([
   ],
   ['more than was weighed', line({ total_stock: 1.126 }, { qty: '1.13' }), ['Only 1.126 pcs in stock - 1.13 needed.']],
   ['a service', line({ is_trackable: false, total_stock: 0 }, { qty: '99' }), []],
+  [
+    'a lot that was chosen on its last day',
+    line({ click_type: 'batch', batches: [lot('a', TODAY)] }, { batch: lot('a', '2026-03-01') }),
+    ['Lot a has expired.'],
+  ],
   ['no lot left', line({ click_type: 'batch' }), ['soap has no sellable lot.']],
   ['no variant yet', line(VARIANTS, { qty: '999' }), ['Pick a variant for soap.']],
   ['too high a discount', line({}, { discV: '150' }), ['Discount max 100%.']],
-])('%s: its problems', (_, entered, problems) => expect(lineProblems(entered)).toEqual(problems));
+])('%s: its problems', (_, entered, problems) => expect(lineProblems(entered, TODAY)).toEqual(problems));
 
 test('another unit or variant starts anew, another lot keeps what it can hold', () => {
   const typed = line({}, { qty: '7', price: '9', discV: '5' });

@@ -1,6 +1,7 @@
 import type { OrderLineInput } from '@/client/orders/newOrder';
 import { fmt } from '@/rules/fmt';
 import { inUnits } from '@/rules/inUnits';
+import { isExpired } from '@/rules/isExpired';
 import { cents, pesos, type Pesos } from '@/rules/money';
 import { overLimitBy } from '@/rules/overLimitBy';
 import { pickTier } from '@/rules/pickTier';
@@ -159,10 +160,10 @@ function saleLine(line: OrderEntryLine, levels: OrderLevels): SaleLine | null {
 }
 
 /** What keeps a line from being sold; none for a sound one. */
-export function lineProblems(line: OrderEntryLine): string[] {
+export function lineProblems(line: OrderEntryLine, today?: string): string[] {
   const discount = readNumber(line.discV, 0);
   return [
-    goodsProblem(line),
+    goodsProblem(line, today),
     readNumber(line.price ?? '', 0) === 'unreadable' && UNREAD.price,
     discount === 'unreadable' && UNREAD.discount,
     isTooMuchOff(line) && 'Discount max 100%.',
@@ -174,10 +175,11 @@ export function isTooMuchOff({ discT, discV }: Pick<OrderEntryLine, 'discT' | 'd
   return discT === 'pct' && discount !== 'unreadable' && discount > 100;
 }
 
-function goodsProblem(line: OrderEntryLine): string | null {
+function goodsProblem(line: OrderEntryLine, today?: string): string | null {
   const { product, variant, batch } = line;
   if (product.has_variants && !variant) return `Pick a variant for ${product.name}.`;
   if (needsBatch(line) && !batch) return `${product.name} has no sellable lot.`;
+  if (batch && isExpired(batch.expiry_date, today)) return `Lot ${batch.lot_number ?? ''} has expired.`;
   return quantityProblem(line);
 }
 
