@@ -95,7 +95,7 @@ test('what a clerk counts and writes off waits for the owner, whose own correcti
   await expect(page.getByText('Counts must be numbers.')).toBeVisible();
   await expect(submit).toBeDisabled();
   await count.fill('15');
-  await expect(page.getByText('-3', { exact: true })).toBeVisible();
+  await expect(page.getByText('-3 pcs', { exact: true })).toBeVisible();
   await count.click();
   await page.waitForTimeout(500);
   // The scan was meant for the next product and must not discard this one's count.

@@ -67,6 +67,7 @@ test.each([
   { when: 'never', lastAt: null, expected: ['high', 'No backup yet'] },
   { when: '6 days and 23 hours ago', lastAt: daysAgo(6 + 23 / 24), expected: undefined },
   { when: '7 days ago', lastAt: daysAgo(7), expected: ['medium', 'Last backup 7 days ago'] },
+  { when: 'years ahead, by a wrong clock', lastAt: daysAgo(-900), expected: ['medium', 'Time for a backup'] },
   { when: '14 days ago', lastAt: daysAgo(14), expected: ['high', 'Last backup 14 days ago'] },
   { when: 'never, with nothing to lose yet', lastAt: null, hasData: false, expected: undefined },
 ])('the data was last saved $when: $expected', ({ lastAt, hasData = true, expected }) => {

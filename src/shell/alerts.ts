@@ -152,11 +152,13 @@ export function buildAlerts(inputs: AlertInputs): ShellAlert[] {
 /** Due after a week, urgent after two. */
 function backupReminder({ backup, now = Date.now() }: AlertInputs) {
   const days = backup?.lastAt ? Math.floor((now - Date.parse(backup.lastAt)) / DAY) : null;
+  // Saved while the clock was wrong: nobody knows when.
+  const isUnknown = days !== null && days < -1;
   return {
-    count: backup?.hasData && (days === null || days >= 7) ? 1 : 0,
+    count: backup?.hasData && (days === null || isUnknown || days >= 7) ? 1 : 0,
     key: 'backup',
     level: days === null || days >= 14 ? ('high' as const) : ('medium' as const),
-    title: days === null ? 'No backup yet' : `Last backup ${days} days ago`,
+    title: days === null ? 'No backup yet' : isUnknown ? 'Time for a backup' : `Last backup ${days} days ago`,
     sub: 'Data lives only on this phone · Backup & restore',
     target: { href: '/online/settings/backup' as const },
   };

@@ -338,6 +338,21 @@ test('recent activity mixes the latest events of all kinds', async () => {
   });
 });
 
+test('what was recorded with a date to come doesn’t stay the latest', async () => {
+  const ahead = ago(-300);
+  await addOrder(shop.db, 'SO-1', ahead, 0);
+  await addSale(shop.db, 'SI-1', ahead, 0);
+  await addExpense(shop.db, 'Ice', ahead, 0);
+  for (const check of [1, 2, 3, 4, 5]) await addPayment(shop.db, `check ${check}`, ahead, 1, { created_at: ago(1) });
+  await addSale(shop.db, 'SI-2', lastHour(10), 0);
+  await addPayment(shop.db, 'cash', lastHour(11), 1);
+  const shown = ['cash', 'SI-2', 'check 5', 'check 4', 'check 3', 'check 2'];
+  expect(await dashboard()).toMatchObject({
+    recent_activity: { data: shown.map((drawer_id) => ({ drawer_id })) },
+    recent_collections: { data: shown.filter((id) => id !== 'SI-2').map((drawer_id) => ({ drawer_id })) },
+  });
+});
+
 test('more customers don’t mean more queries', async () => {
   const reads = vi.spyOn(shop.db, 'all');
   const count = async () => {

@@ -36,7 +36,7 @@ async function showDashboard(context: RouteContext): Promise<DashboardRecord> {
   const expenses = await expensesByDay(db, { from, to });
   const products = await topProducts(db, { from, to });
   const collections = await recentCollections(db);
-  const activity = await recentActivity(db);
+  const activity = await recentActivity(db, now);
   const backup = await readBackup(db);
   const receivables = await receivablesPosition(db, now);
   const current = totalsOf(revenue.filter(({ period }) => days.includes(period)));

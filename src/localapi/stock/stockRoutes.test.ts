@@ -51,6 +51,7 @@ async function addProducts() {
   await addSale('s1', 'Covers a week', 1);
   await addSale('s2', 'covers more', 1);
   await addSale('s3', 'Sold long ago', 9, { transacted_at: '2026-02-23T00:59:59.000Z' });
+  await addSale('by a wrong clock', 'Sold long ago', 9, { transacted_at: '2027-03-02T01:00:00.000Z' });
   await addSale('s4', 'Voided', 9, { status: 'voided' });
 }
 
