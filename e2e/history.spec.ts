@@ -35,7 +35,8 @@ test('a cashier finds a wrong sale, and needs a manager to void it', async ({ pa
   await expect(page.getByText('Authorization failed')).toBeVisible();
   await expect(pin).toHaveValue('');
   // Neither leaving the sale nor coming back gives the cashier a way around the manager.
-  await button('Cancel').click();
+  // A tap beside the dialog closes it.
+  await page.mouse.click(6, 300);
   await expect(pin).toHaveCount(0);
   await button('Open SI-000002').click();
   await button('Authorize void').click();
