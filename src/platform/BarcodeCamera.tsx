@@ -11,13 +11,15 @@ const READ: { barcodeTypes: BarcodeType[] } = {
 
 interface BarcodeCameraProps {
   torch: boolean;
+  /** Called once there is a picture. While another app has the camera, nothing is called at all. */
+  onReady: () => void;
   /** Called again and again while a code is in the picture. */
   onRead: (text: string) => void;
   onFailure: (problem: string) => void;
 }
 
 /** The picture of the back camera, filling its container. */
-export function BarcodeCamera({ torch, onRead, onFailure }: BarcodeCameraProps) {
+export function BarcodeCamera({ torch, onReady, onRead, onFailure }: BarcodeCameraProps) {
   // In a browser the camera keeps calling the function of its first render.
   const latest = useRef({ onRead, onFailure });
   useLayoutEffect(() => {
@@ -32,6 +34,7 @@ export function BarcodeCamera({ torch, onRead, onFailure }: BarcodeCameraProps) 
       facing="back"
       enableTorch={torch}
       barcodeScannerSettings={READ}
+      onCameraReady={onReady}
       onBarcodeScanned={({ data }) => latest.current.onRead(data)}
       onMountError={() => onFailure('The camera could not be started.')}
       style={StyleSheet.absoluteFill}

@@ -122,7 +122,10 @@ const modules = Object.fromEntries(
 
 const viewConfig = {
   validAttributes: {},
-  directEventTypes: { topBarcodeScanned: { registrationName: 'onBarcodeScanned' } },
+  directEventTypes: {
+    topCameraReady: { registrationName: 'onCameraReady' },
+    topBarcodeScanned: { registrationName: 'onBarcodeScanned' },
+  },
 };
 
 /** An app that was closed receives nothing any more. */

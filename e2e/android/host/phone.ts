@@ -233,6 +233,7 @@ function findCamera(): Shown | undefined {
 export async function scan(code: string): Promise<void> {
   const { view } = await until(findCamera, 'The camera is not open.');
   trail.push(`(scans ${code})`);
+  send(view, 'topCameraReady');
   send(view, 'topBarcodeScanned', { data: code });
 }
 

@@ -15,12 +15,16 @@ import { LayerTitle } from '@/kit/sheets/LayerTitle';
 import { Tappable, type TappableProps } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { SPACE } from '@/kit/theme/spacing';
+import { useLasting } from '@/kit/useLasting';
 import { BarcodeCamera } from '@/platform/BarcodeCamera';
 
 import { acceptScan, type AcceptedScan } from './acceptScan';
 import { CameraAccessPanel } from './CameraAccessPanel';
 import { useCameraAccess } from './useCameraAccess';
 import { Viewfinder } from './Viewfinder';
+
+/** How long a camera may take to show a picture, in milliseconds. */
+const SILENT_MS = 5000;
 
 /** Keeps white text readable over a bright picture. */
 const OVER_PICTURE = 'rgba(0,0,0,0.5)';
@@ -53,8 +57,10 @@ export function ScannerView({
   const { access, ask } = useCameraAccess();
   const [torch, setTorch] = useState(false);
   const [problem, setProblem] = useState<string | null>(null);
+  const [ready, setReady] = useState(false);
   const last = useRef<AcceptedScan | null>(null);
   const permitted = access === 'granted';
+  const silent = useLasting(permitted && open && !ready, SILENT_MS);
 
   const read = (text: string) => {
     const scan = acceptScan(last.current, text, performance.now());
@@ -69,7 +75,9 @@ export function ScannerView({
   return (
     <View style={{ flex: 1, backgroundColor: '#000000' }}>
       <StatusBar style="light" />
-      {permitted && open && problem === null && <BarcodeCamera torch={torch} onRead={read} onFailure={setProblem} />}
+      {permitted && open && problem === null && (
+        <BarcodeCamera torch={torch} onReady={() => setReady(true)} onRead={read} onFailure={setProblem} />
+      )}
       <View style={[StyleSheet.absoluteFill, { backgroundColor: 'rgba(0,0,0,0.28)', pointerEvents: 'none' }]} />
       <SafeAreaView style={{ flex: 1, gap: SPACE.lg, padding: SPACE.lg }}>
         <View
@@ -104,7 +112,12 @@ export function ScannerView({
 
         <View style={{ flex: 1, alignItems: 'center', justifyContent: 'center' }}>
           {access === null && <ActivityIndicator size="large" color="#ffffff" />}
-          {permitted && problem === null && <Viewfinder />}
+          {permitted && problem === null && !silent && <Viewfinder />}
+          {problem === null && silent && (
+            <AlertText style={{ color: '#ffffff', textAlign: 'center' }}>
+              There is no picture yet. Is another app using the camera?
+            </AlertText>
+          )}
           {permitted && problem !== null && (
             <AlertText style={{ color: '#ffffff', textAlign: 'center' }}>
               {problem} Close the scanner and try again.
