@@ -35,6 +35,7 @@ export default async function sellingOn(): Promise<void> {
   } as const;
   Object.assign(replies, server);
   await startOnline({ id: 3, name: 'Main' });
+  const { '/auth/login': signedIn } = replies;
   await openRegister();
   await sellOnceOffline();
 
@@ -59,6 +60,30 @@ export default async function sellingOn(): Promise<void> {
   await press('Repair register');
   await find('Register repaired');
   await sellOnceOffline();
+
+  Object.assign(replies, { '/pos/transactions': [201, { data: sale }] }, server);
+  await find('Every sale has been sent');
+  await press('Close');
+  Object.assign(replies, {
+    '/auth/login': signedIn,
+    '/pos/sessions/s1/summary': [200, { expected_cash: 90, sales_by_method: [] }],
+    '/pos/sessions/s1/close': [200, { data: { ...shift, status: 'closed', cash_variance: 0 } }],
+  });
+  await press('Maria menu');
+  await press('End shift');
+  await type('Counted cash', '90');
+  await press('Close shift & sign out');
+  await find(/^Drawer balanced/);
+  // Put away before the notice was gone.
+  startApp();
+  await type('Email', 'maria@example.com');
+  await type('Password', 'secret12');
+  await press('Sign in');
+  // The server can't say yet that there is no shift.
+  delete replies['/pos/sessions'];
+  await press(onPhone ? 'Register' : 'Point of Sale');
+  await press(/POS Terminal/);
+  await find('Open Shift');
 }
 
 async function openRegister(): Promise<void> {

@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { View } from 'react-native';
 
 import { UnconfirmedError } from '@/client/http/errors';
+import { forgetCashier } from '@/client/register/forgetCashier';
 import { useCloseSession, useMyActiveSession, useSessionSummary } from '@/client/register/usePos';
 import { Button } from '@/kit/controls/Button';
 import { Input } from '@/kit/fields/Input';
@@ -75,7 +76,12 @@ function CloseShift({ visible, session, onClose, onClosed }: CloseSessionModalPr
     if (closingCash === 'unreadable') return;
     mutate(
       { sessionId: session.id, closingCash, notes },
-      { onSuccess: (difference) => notify(...closingNotice(difference)) },
+      {
+        onSuccess: (difference) => {
+          notify(...closingNotice(difference));
+          forgetCashier().catch(() => {});
+        },
+      },
     );
   };
 
