@@ -167,12 +167,13 @@ test('a quick tap outside the guarded place counts, even while the sheet is stil
   await page.clock.resume();
 });
 
-test('a phone shows one notice at a time, a tablet several', async ({ page }) => {
+test('a phone shows the latest notice beside the latest error, a tablet several', async ({ page }) => {
   await page.goto('/?gallery=sheets');
   for (const name of ['Success', 'Error', 'Info']) await page.getByRole('button', { name, exact: true }).click();
   const phone = (page.viewportSize()?.width ?? 0) < 768;
   await expect(page.getByText('Credit Notes is coming soon')).toBeVisible();
-  await expect(page.getByText('Request failed')).toHaveCount(phone ? 0 : 1);
+  await expect(page.getByText('Request failed')).toBeVisible();
+  await expect(page.getByText('Supplier saved')).toHaveCount(phone ? 0 : 1);
 });
 
 test('notices stand above what is at the lower edge, and let taps through', async ({ page }) => {

@@ -1,5 +1,6 @@
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
+import type { notify } from '@/platform/notices';
 import { num, record, rows, text } from '@/rules/wire';
 
 export interface BulkDeleteResult {
@@ -18,6 +19,18 @@ export async function bulkDeleteProducts(ids: readonly string[]): Promise<BulkDe
       reason: text(reason),
     })),
   };
+}
+
+/** Says each reason once, with all products that were kept for it. */
+export function deletionNotice({ deleted, skipped }: BulkDeleteResult): Parameters<typeof notify> {
+  if (skipped.length === 0) return ['success', `${deleted} deleted`];
+  const kept = new Map<string, string[]>();
+  for (const { name, reason } of skipped) {
+    const shared = reason.replace(/ has [\d.,]+ in stock/, ' has stock');
+    kept.set(shared, [...(kept.get(shared) ?? []), name]);
+  }
+  const title = `${deleted > 0 ? `${deleted} deleted, ` : ''}${skipped.length} skipped`;
+  return ['info', title, [...kept].map(([reason, names]) => `${reason}\n${names.join(', ')}`).join('\n'), 10_000];
 }
 
 /** The result is how many products went into the target. */

@@ -8,7 +8,7 @@ import { useDecision, useWrite, useAddition } from '@/client/cache/useWrite';
 import { selling } from '@/client/register/useCatalog';
 import { notify } from '@/platform/notices';
 
-import { bulkDeleteProducts, mergeProducts, type BulkDeleteResult } from './bulkProducts';
+import { bulkDeleteProducts, deletionNotice, mergeProducts, type BulkDeleteResult } from './bulkProducts';
 import type { PriceLevel } from './priceLevels';
 import { deleteProduct, fetchProduct, fetchProducts, saveProduct, type ProductDraft } from './products';
 
@@ -68,12 +68,8 @@ export function useBulkDeleteProducts() {
   return useDecision(bulkDeleteProducts, CHANGED, tellOfDeletion, 'Delete failed');
 }
 
-function tellOfDeletion({ deleted, skipped }: BulkDeleteResult): null {
-  if (deleted > 0) notify('success', `${deleted} deleted`);
-  if (skipped.length > 0) {
-    const reasons = skipped.map(({ name, reason }) => `${name}: ${reason}`);
-    notify('info', `${skipped.length} skipped`, reasons.join('\n'), 6000);
-  }
+function tellOfDeletion(result: BulkDeleteResult): null {
+  notify(...deletionNotice(result));
   return null;
 }
 

@@ -1,7 +1,7 @@
 import { useIsFocused } from 'expo-router';
 
 import { useLayers } from '@/kit/sheets/layers';
-import { notify } from '@/platform/notices';
+import { warn } from '@/platform/notices';
 import { StrayScans } from '@/platform/StrayScans';
 
 interface PageScansProps {
@@ -19,7 +19,7 @@ export function PageScans({ onScan, ownSheets = 0, nameOf }: PageScansProps) {
   const sheets = useLayers((layers) => layers.filter(({ open }) => open).length);
   const refuse = (code: string) => {
     const name = nameOf?.(code) ?? 'What you scanned';
-    notify('error', `${name} was not added`, 'Finish here, then scan it again.');
+    warn(`${name} was not added`, 'Finish here, then scan it again.');
   };
   return useIsFocused() && <StrayScans sheets={sheets} onScan={sheets === ownSheets ? onScan : refuse} />;
 }

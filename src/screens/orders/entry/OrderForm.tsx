@@ -23,7 +23,7 @@ import { useWideForm } from '@/kit/form/useWideForm';
 import { BarcodeScanner } from '@/kit/scanner/BarcodeScanner';
 import { Text } from '@/kit/Text';
 import { useToday } from '@/kit/useClock';
-import { notify } from '@/platform/notices';
+import { notify, warn } from '@/platform/notices';
 import { isLocalBackend } from '@/rules/activeMode';
 import { fmt, peso } from '@/rules/fmt';
 import { isOut } from '@/rules/isOut';
@@ -86,8 +86,8 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
   };
   const addByCode = (code: string): boolean => {
     const product = findByCode(products, code);
-    if (!product) notify('error', 'No product with that barcode', code);
-    else if (isOut(product)) notify('error', 'Out of stock', product.name);
+    if (!product) warn('No product with that barcode', code);
+    else if (isOut(product)) warn('Out of stock', product.name);
     else add(product);
     return product !== undefined;
   };

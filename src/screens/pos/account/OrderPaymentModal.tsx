@@ -13,7 +13,6 @@ import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Button } from '@/kit/controls/Button';
 import { LoadingState } from '@/kit/LoadingState';
 import { LookFirst } from '@/kit/SecondTapGuard';
-import { notify } from '@/platform/notices';
 import { docNoun, isLocalBackend } from '@/rules/activeMode';
 import { counted } from '@/rules/fmt';
 import { METHOD_TRAITS } from '@/rules/paymentMethodTypes';
@@ -26,7 +25,7 @@ import { DoneActions } from '@/screens/pos/checkout/DoneActions';
 import { PaymentSummary } from '@/screens/pos/checkout/PaymentSummary';
 import { useKeptPayment } from '@/screens/pos/checkout/keptPayment';
 import { tryOfOrder } from '@/screens/pos/checkout/sentCart';
-import { tellDropped } from '@/screens/pos/checkout/tellDropped';
+import { enteredBefore, tellDropped, tellWithDropped } from '@/screens/pos/checkout/tellDropped';
 import { useCartQuote } from '@/screens/pos/checkout/useCartQuote';
 import { useSees } from '@/shell/useSees';
 
@@ -111,15 +110,16 @@ function Checkout({
     methods: (methods.data ?? []).filter(({ type }) => !METHOD_TRAITS[type].isDebt),
     creditLeft: left,
   });
+  const entered = { tenders: [], methodId: draft.methodId, amount: reading.amount };
   const { recorded, over, slow, said, send, isSending } = useCompleteOrder({
-    onConnectionChange: (online) => {
-      tellDropped({ tenders: [], methodId: draft.methodId, amount: reading.amount }, methods.data);
+    onConnectionChange: (online, failed) => {
+      if (!failed) tellDropped(entered, methods.data);
       onConnectionChange(online);
     },
-    onError: (error) => {
+    onError: (error, startsOver) => {
       const isOverLimit = apiErrorCode(error) === 'CREDIT_LIMIT_EXCEEDED';
       const title = isOverLimit ? 'Over credit limit' : failureTitle(error, 'Could not create the order');
-      notify('error', title, apiErrorMessage(error));
+      tellWithDropped('error', title, apiErrorMessage(error), startsOver ? enteredBefore(entered, methods.data) : '');
     },
   });
 

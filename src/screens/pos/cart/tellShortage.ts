@@ -1,8 +1,8 @@
-import { notify } from '@/platform/notices';
+import { warn } from '@/platform/notices';
 
 import type { Shortage } from './useCartStore';
 
 /** The customer must not leave with more than the cart contains. */
 export function tellShortage(shortage: Shortage, productName: string): void {
-  if (shortage !== null) notify('error', shortage, productName);
+  if (shortage !== null) warn(shortage, productName);
 }

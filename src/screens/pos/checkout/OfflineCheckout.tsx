@@ -1,7 +1,6 @@
 import { useState } from 'react';
 
 import { apiErrorMessage } from '@/client/http/errors';
-import { notify } from '@/platform/notices';
 import { useCartStore } from '@/screens/pos/cart/useCartStore';
 
 import { cartNow } from './cartNow';
@@ -11,7 +10,7 @@ import { startPayment } from './payment';
 import { PaymentSheet } from './PaymentSheet';
 import { queueSale } from './queueSale';
 import type { SoldSale } from './SoldSale';
-import { tellDropped } from './tellDropped';
+import { enteredBefore, tellDropped, tellWithDropped } from './tellDropped';
 import { paidSoFar, type Tender } from './tenders';
 import { useSendCart } from './useSendCart';
 
@@ -36,11 +35,14 @@ export function OfflineCheckout({
   const sending = useSendCart<OfflineSale, SoldSale>({
     record: queueSale,
     changed: [],
-    onConnectionChange: (online) => {
-      tellDropped(payment, methods);
+    onConnectionChange: (online, failed) => {
+      if (!failed) tellDropped(payment, methods);
       onConnectionChange(online);
     },
-    onError: (failure) => notify('error', 'Could not queue the sale', apiErrorMessage(failure)),
+    onError: (failure, startsOver) => {
+      const before = startsOver ? enteredBefore(payment, methods) : '';
+      tellWithDropped('error', 'Could not queue the sale', apiErrorMessage(failure), before);
+    },
   });
   const complete = (tenders: readonly Tender[]) => {
     if (!cashMethod) return;

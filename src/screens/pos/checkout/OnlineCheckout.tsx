@@ -4,7 +4,6 @@ import { POSK } from '@/client/cache/queryKeys';
 import { apiErrorCode, failureTitle } from '@/client/http/errors';
 import { isShiftOver } from '@/client/register/sales';
 import { usePaymentMethods } from '@/client/register/usePos';
-import { notify } from '@/platform/notices';
 import type { PosSession } from '@/rules/records/PosSession';
 import type { GrownDiscount } from '@/screens/pos/cart/grownDiscounts';
 import { useCartStore } from '@/screens/pos/cart/useCartStore';
@@ -16,7 +15,7 @@ import { PaymentSheet, type PaymentSheetProps } from './PaymentSheet';
 import { recordSale, type SentSale } from './recordSale';
 import { saleRequest } from './saleRequest';
 import type { SoldSale } from './SoldSale';
-import { tellDropped } from './tellDropped';
+import { enteredBefore, tellDropped, tellWithDropped } from './tellDropped';
 import type { Tender } from './tenders';
 import { refusalOf, useCartQuote } from './useCartQuote';
 import { useSendCart } from './useSendCart';
@@ -48,20 +47,21 @@ export function OnlineCheckout({ session, snapshotId, onGrown, onConnectionChang
   const sending = useSendCart<SentSale, SoldSale>({
     record: recordSale,
     changed: CHANGED,
-    onConnectionChange: (online) => {
-      tellDropped(payment, data);
+    onConnectionChange: (online, failed) => {
+      if (!failed) tellDropped(payment, data);
       onConnectionChange(online);
     },
-    onError: (failure) => {
+    onError: (failure, startsOver) => {
+      const before = enteredBefore(payment, data);
       if (apiErrorCode(failure) !== 'PRICE_DRIFT') {
-        notify('error', failureTitle(failure, 'Sale failed'), refusalOf(failure, cart.lines));
+        const title = failureTitle(failure, 'Sale failed');
+        tellWithDropped('error', title, refusalOf(failure, cart.lines), startsOver ? before : '');
         // The register asks for the next shift.
         if (isShiftOver(failure)) sheet.onClose();
         return;
       }
-      tellDropped(payment, data);
       discard();
-      priceAgain();
+      priceAgain(before);
     },
   });
   const complete = (tenders: readonly Tender[]) => {

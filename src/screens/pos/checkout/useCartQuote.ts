@@ -11,6 +11,7 @@ import { grownDiscounts, type GrownDiscount } from '@/screens/pos/cart/grownDisc
 import { cartActions, type SoldCart } from '@/screens/pos/cart/useCartStore';
 
 import { quoteRequest } from './saleRequest';
+import { tellWithDropped } from './tellDropped';
 
 interface Pricing {
   /** The title of a refusal. */
@@ -41,9 +42,9 @@ async function quoteSoon(cart: object): Promise<PosQuote> {
 export function useCartQuote({ lines, discount, customer }: SoldCart, { failure, onClose, onGrown }: Pricing) {
   const [quote, setQuote] = useState<PosQuote | null>(null);
   const [hasNewPrices, setNewPrices] = useState(false);
-  const tellOfNewPrices = () => {
+  const tellOfNewPrices = (before = '') => {
     setNewPrices(true);
-    notify('info', 'Prices changed', 'The cart was re-priced — please confirm the new total.');
+    tellWithDropped('info', 'Prices changed', 'The cart was re-priced — please confirm the new total.', before);
   };
   const pricing = useWrite(quoteSoon, [], null);
   const price = (toldTotal?: number) =>
@@ -63,9 +64,9 @@ export function useCartQuote({ lines, discount, customer }: SoldCart, { failure,
   // The button that opened the checkout said what the cart costs.
   const priceAtOpening = useEffectEvent(() => price(cartTotals(lines, discount).total));
   useEffect(() => priceAtOpening(), []);
-  /** The backend has refused the prices of the quote. */
-  const priceAgain = () => {
-    tellOfNewPrices();
+  /** The backend has refused the prices of the quote, and what was entered `before` is dropped. */
+  const priceAgain = (before: string) => {
+    tellOfNewPrices(before);
     setQuote(null);
     price();
   };

@@ -23,9 +23,13 @@ interface SendCart<Sent, Recorded> {
   record: (sent: Sent, onRecorded: (recorded: Recorded) => void) => Promise<unknown>;
   /** The query keys to refresh. None if the backend hasn't received it yet. */
   changed: readonly QueryKey[];
-  onError: (error: Error) => void;
-  /** The connection has gone or come back, and nothing is on its way or recorded: the checkout starts over. */
-  onConnectionChange: (online: boolean) => void;
+  /** With `startsOver`, the connection has changed as well, and what was entered is gone. */
+  onError: (error: Error, startsOver: boolean) => void;
+  /**
+   * The connection has gone or come back, and nothing is on its way or recorded: the checkout starts over. If a cart has
+   * just `failed`, `onError` is called next, and tells all.
+   */
+  onConnectionChange: (online: boolean, failed: boolean) => void;
 }
 
 export interface Sending<Sent, Recorded> {
@@ -50,9 +54,10 @@ export function useSendCart<Sent extends SoldCart, Recorded>({
   const [over, setOver] = useState(false);
   const [slow, setSlow] = useState(false);
   const [running] = useState(() => new Set<string>());
+  const failed = useRef(false);
   const followConnection = useConnectionChange(
     () => running.size > 0 || recorded.getState() !== null,
-    onConnectionChange,
+    (online) => onConnectionChange(online, failed.current),
   );
 
   // The button that had the focus is gone.
@@ -83,9 +88,10 @@ export function useSendCart<Sent extends SoldCart, Recorded>({
     clearTimeout(busy);
     setSlow(false);
     running.delete(sent.key);
-    followConnection();
-    // On a phone, only the latest notice shows, and this one may say that the sale has been recorded all the same.
-    if (failure) onError(failure);
+    failed.current = failure !== null;
+    const startsOver = followConnection();
+    failed.current = false;
+    if (failure) onError(failure, startsOver);
   }
   return { recorded, over, slow, said, send, isSending: () => running.size > 0 };
 }

@@ -21,7 +21,7 @@ import { PageScans } from '@/kit/form/PageScans';
 import { FullSheet } from '@/kit/sheets/FullSheet';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { useToday } from '@/kit/useClock';
-import { notify } from '@/platform/notices';
+import { warn } from '@/platform/notices';
 import { useWindowSize } from '@/platform/useWindowSize';
 import { printReceipt } from '@/printing/printReceipt';
 import type { DiscountTypeRecord } from '@/rules/records/DiscountTypeRecord';
@@ -108,7 +108,7 @@ export function SellingArea({ shift, checkout, onCheckout: setCheckout, cashMeth
   const pickScanned = (code: string) => {
     const picked = pickByCode(products, code, pick);
     if (picked) tellShortage(picked.shortage, picked.product.name);
-    else notify('error', `No product with barcode ${code}`);
+    else warn(`No product with barcode ${code}`);
   };
   const applyDiscount = (type: DiscountTypeRecord, idNumber: string | null, approvedBy: string | null) => {
     if (discounted?.uid) setLineDiscount(discounted.uid, type, idNumber);

@@ -22,7 +22,7 @@ import { FormPage } from '@/kit/form/FormPage';
 import { useWideForm } from '@/kit/form/useWideForm';
 import { Text } from '@/kit/Text';
 import { useToday } from '@/kit/useClock';
-import { notify } from '@/platform/notices';
+import { notify, warn } from '@/platform/notices';
 import { counted } from '@/rules/fmt';
 import { useGoBack } from '@/shell/useGoBack';
 
@@ -110,7 +110,8 @@ export function ReceiptForm(props: ReceiptFormProps) {
   };
   const addStray = async (code: string) => {
     const { text, tone } = await addScanned(code, add);
-    notify(tone === 'ok' ? 'success' : 'error', text);
+    if (tone === 'ok') notify('success', text);
+    else warn(text);
   };
 
   const save = (receive: boolean) => {

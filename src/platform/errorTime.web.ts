@@ -1,0 +1,2 @@
+/** Browsers know of no such choice. */
+export function askForErrorTime(): void {}
