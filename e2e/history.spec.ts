@@ -38,6 +38,7 @@ test('a cashier finds a wrong sale, and needs a manager to void it', async ({ pa
   // A tap beside the dialog closes it.
   await page.mouse.click(6, 300);
   await expect(pin).toHaveCount(0);
+  await expect(page.getByText('A manager can approve or reject it under Approvals.')).toBeVisible();
   await button('Open SI-000002').click();
   await button('Authorize void').click();
   await pin.fill(OWNER.pin);

@@ -41,4 +41,11 @@ export default async function branches(): Promise<void> {
   await type('Branch price', '55');
   await press('Save');
   await find('Branch price saved');
+
+  await press('Open Rice');
+  await type('Branch price', '60');
+  await press('Remove from branch catalog');
+  await press('Remove');
+  // Nothing asks about the price of a product that is gone.
+  await press('Add');
 }

@@ -30,6 +30,10 @@ export function PinForm({ user, self, onClose }: PinFormProps) {
     write: useSetPosPin(),
     onSaved: onClose,
   });
+  const leave = () => {
+    form.discard();
+    onClose();
+  };
   return (
     <RecordForm
       form={form}
@@ -58,7 +62,7 @@ export function PinForm({ user, self, onClose }: PinFormProps) {
         4–6 digits. Stored hashed and never readable back; if it is forgotten, set a new one.
         {!local && hasPosPin && ' Removing it blocks PIN sign-in at every till until a new one is set.'}
       </Hint>
-      {!local && hasPosPin && <RemovePin userId={userId} disabled={form.busy} onRemoved={onClose} />}
+      {!local && hasPosPin && <RemovePin userId={userId} disabled={form.busy} onRemoved={leave} />}
     </RecordForm>
   );
 }

@@ -38,11 +38,19 @@ export function VoidModal({ txn, onClose, onDone }: VoidModalProps) {
   // Whoever left before the answer would not know whether the sale still counts.
   const busy = request.isPending || authorize.isPending;
   const close = () => {
-    if (!busy) onClose();
+    if (busy) return;
+    if (request.isSuccess)
+      notify('info', 'The void request stays', `A manager can approve or reject it ${approvalsPlace()}.`);
+    request.reset();
+    onClose();
+  };
+  const finish = () => {
+    request.reset();
+    onDone();
   };
   return (
     <Layer visible={txn !== null} onClose={close} enter="fade" backdrop={BACKDROP}>
-      {txn && <VoidDialog {...{ txn, request, authorize, busy, onDone }} onClose={close} />}
+      {txn && <VoidDialog {...{ txn, request, authorize, busy }} onClose={close} onDone={finish} />}
     </Layer>
   );
 }
@@ -128,8 +136,7 @@ type PinStepProps = Pick<VoidDialogProps, 'txn' | 'authorize' | 'onDone'>;
 
 function PinStep({ txn: { id, transaction_no: number }, authorize, onDone }: PinStepProps) {
   const leave = () => {
-    const place = isLocalBackend() ? 'under Approvals' : 'from the web app (Approvals)';
-    notify('info', 'Void request submitted', `A manager can approve it ${place}.`);
+    notify('info', 'Void request submitted', `A manager can approve it ${approvalsPlace()}.`);
     onDone();
   };
   return (
@@ -157,4 +164,8 @@ function PinStep({ txn: { id, transaction_no: number }, authorize, onDone }: Pin
       />
     </>
   );
+}
+
+function approvalsPlace(): string {
+  return isLocalBackend() ? 'under Approvals' : 'from the web app (Approvals)';
 }

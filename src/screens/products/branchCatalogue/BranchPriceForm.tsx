@@ -31,8 +31,12 @@ export function BranchPriceForm({ product, onClose }: BranchPriceFormProps) {
       subtitle: 'Inventory · Branch Catalog',
       message: `“${name}” will no longer be sold at this branch.`,
       confirmLabel: 'Remove',
-      onConfirm: () => remove.mutate(id, { onSuccess: onClose }),
+      onConfirm: () => remove.mutate(id, { onSuccess: leave }),
     });
+  const leave = () => {
+    form.discard();
+    onClose();
+  };
 
   return (
     <>
