@@ -11,6 +11,7 @@ import {
   startApp,
   type,
   typeAndTick,
+  wait,
 } from '../host/phone';
 import { onPhone, openSettings, signIn, startShop } from '../shop';
 
@@ -141,4 +142,8 @@ async function sellSoap(): Promise<void> {
   await find('Soap was not added');
   await press('Complete sale · 25.00');
   await find('Sale complete');
+  // For the keyboard, which has gone by itself.
+  goBack();
+  await wait(300);
+  await find('Next sale');
 }

@@ -9,6 +9,7 @@ import { leave, PlaceContext } from '@/kit/form/leave';
 import { useForm } from '@/kit/form/useForm';
 import { FullSheet } from '@/kit/sheets/FullSheet';
 import { SheetColumn, SheetColumns } from '@/kit/sheets/SheetColumns';
+import { useCalmBack } from '@/kit/sheets/useCalmBack';
 import { useToday } from '@/kit/useClock';
 import { useSteady } from '@/kit/useSteady';
 import { moveFocusInto } from '@/platform/focus';
@@ -45,6 +46,7 @@ export function CollectForm(props: CollectFormProps) {
   const today = useToday();
   const [start] = useState(() => kept ?? newCollection(invoice, today));
   const [recorded, setRecorded] = useState<Recorded | null>(null);
+  useCalmBack(recorded !== null);
   const offline = useOffline();
   const allMethods = usePaymentMethods();
   const open = usePayableInvoices(customerId, start.invoice === null);

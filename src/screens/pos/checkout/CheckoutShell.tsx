@@ -5,6 +5,7 @@ import { useStore, type StoreApi } from 'zustand';
 import { Reachable } from '@/kit/Reachable';
 import { FullSheet, SheetFooter } from '@/kit/sheets/FullSheet';
 import { SheetColumn, SheetColumns } from '@/kit/sheets/SheetColumns';
+import { useCalmBack } from '@/kit/sheets/useCalmBack';
 import { useThemeColor } from '@/kit/theme/tokens';
 
 import { CashOnlyPill } from './CashOnlyPill';
@@ -70,6 +71,7 @@ export function CheckoutShell({
 function Cover({ recorded, over, children }: PropsWithChildren<Pick<CheckoutShellProps, 'recorded' | 'over'>>) {
   const shown = useStore(recorded, (sale) => sale !== null);
   const canvas = useThemeColor('color-canvas');
+  useCalmBack(shown);
   return (
     <View
       aria-hidden={!shown}
