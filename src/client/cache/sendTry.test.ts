@@ -120,13 +120,15 @@ test('a lock keeps what was not answered for the same person in the same workspa
   await send(200);
   expect(ask).not.toHaveBeenCalled();
   expect(order()).toEqual([1, 2, 3]);
+  useTerminalAuth.setState({ tenant: null, user: guest({ id: 'ana' }) });
+  await send(100);
+  expect(order()).toEqual([1, 2, 3, 1]);
 
-  useTerminalAuth.setState({ user: guest({ id: 'ana' }) });
   await send(100, LOST);
   useTerminalAuth.setState({ user: null });
   giveUpTry('adjustment');
   useTerminalAuth.setState({ user: guest({ id: 'ana' }) });
   await send(100);
-  expect(order()).toEqual([1, 2, 3, 4, 4]);
+  expect(order()).toEqual([1, 2, 3, 1, 5, 5]);
   vi.restoreAllMocks();
 });

@@ -1,20 +1,19 @@
 import { replaceEqualDeep } from '@tanstack/react-query';
 
 import { isBusy, isRefused, UnconfirmedError } from '@/client/http/errors';
+import { ownerOf } from '@/client/session/ownerOf';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { ask } from '@/platform/question';
 import { newId } from '@/rules/newId';
 
 interface Try {
-  /** The person and workspace that it belongs to: anybody else starts without it. */
-  owner: string;
   input: unknown;
   key: string;
   /** When it was first sent. */
   at: number;
 }
 
-/** The tries without an answer, by what they add. They outlive a lock, like typed work. */
+/** The tries without an answer, by person and by what they add. They outlive a lock, like typed work. */
 const unanswered = new Map<string, Try>();
 
 /** An earlier version may have been recorded, so the person decided not to send this one. Nothing was sent. */
@@ -38,16 +37,14 @@ export async function sendTry<Input, Result>(
   input: Input,
   run: (input: Input, key: string, isAgain: boolean, at: number) => Promise<Result>,
 ): Promise<Result> {
-  const { tenant, user } = useTerminalAuth.getState();
-  const owner = JSON.stringify([tenant, user?.id]);
-  const tried = unanswered.get(what);
-  const earlier = tried?.owner === owner ? tried : undefined;
+  const place = placeOf(what);
+  const earlier = unanswered.get(place);
   const isAgain = earlier !== undefined && replaceEqualDeep(earlier.input, input) === earlier.input;
   if (earlier && !isAgain && !(await ask(EARLIER_TRY))) throw new KeptBackError();
-  const sent = { owner, input, ...(isAgain ? { key: earlier.key, at: earlier.at } : { key: newId(), at: Date.now() }) };
-  unanswered.set(what, sent);
+  const sent = { input, ...(isAgain ? { key: earlier.key, at: earlier.at } : { key: newId(), at: Date.now() }) };
+  unanswered.set(place, sent);
   // The form may have been closed in the meantime, and opened again for the next record.
-  const end = () => unanswered.get(what) === sent && unanswered.delete(what);
+  const end = () => unanswered.get(place) === sent && unanswered.delete(place);
   try {
     const result = await run(input, sent.key, isAgain, sent.at);
     end();
@@ -55,7 +52,7 @@ export async function sendTry<Input, Result>(
   } catch (error) {
     if (isRefused(error, isAgain)) end();
     const failure = isAgain && isBusy(error) ? new UnconfirmedError() : error;
-    throw failure instanceof UnconfirmedError && unanswered.get(what) !== sent ? new LeftTryError() : failure;
+    throw failure instanceof UnconfirmedError && unanswered.get(place) !== sent ? new LeftTryError() : failure;
   }
 }
 
@@ -68,10 +65,14 @@ export const EARLIER_TRY = {
 
 /** Whether the server may have recorded something that this device doesn't know of yet. */
 export function isUnanswered(what: string): boolean {
-  return unanswered.has(what);
+  return unanswered.has(placeOf(what));
 }
 
 /** For a form that is closed: whatever it adds next counts as new. */
 export function giveUpTry(what: string): void {
-  if (useTerminalAuth.getState().user) unanswered.delete(what);
+  if (useTerminalAuth.getState().user) unanswered.delete(placeOf(what));
+}
+
+function placeOf(what: string): string {
+  return `${ownerOf(useTerminalAuth.getState())} ${what}`;
 }

@@ -73,7 +73,9 @@ export async function putChanges<Draft extends object>(
 
 /** For a form that is closed: the next one shows what is stored by then. After a lock, the same form goes on. */
 export function giveUpChanges(): void {
-  if (useTerminalAuth.getState().user) unanswered.clear();
+  const owner = ownerOf(useTerminalAuth.getState());
+  if (owner === '') return;
+  for (const place of unanswered.keys()) if (place.startsWith(`${owner} `)) unanswered.delete(place);
 }
 
 /**

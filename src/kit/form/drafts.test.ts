@@ -10,6 +10,7 @@ import {
   discardDraft,
   EVERY_PAGE,
   forgetSaved,
+  forgetSent,
   isDirty,
   isUnsaved,
   lossAt,
@@ -131,4 +132,45 @@ test.each([
   expect(Object.keys(useUnsaved.getState())).toEqual(['company']);
   comeIn();
   expect('company' in useUnsaved.getState()).toBe(kept);
+});
+
+test('people who take turns each find what they left, and where', () => {
+  const left = { ana: '/online/order-new', ben: '/online/expenses sheet' };
+  for (const [name, place] of Object.entries(left)) {
+    signIn(name, 'turns');
+    const close = addPage({ place: place.split(' ')[0] ?? '', isInSight: () => true });
+    changeDraft(place, saved, { name });
+    changeDraft(`${place} pin`, saved, { tin: '1234' }, { secret: true });
+    lock();
+    close();
+  }
+  for (const name of ['ana', 'ben', 'ana'] as const) {
+    signIn(name, 'turns');
+    expect(drafts()).toEqual([[left[name], { name, tin: '' }]]);
+    expect(pageInWork()).toBe(left[name].split(' ')[0]);
+    lock();
+  }
+});
+
+test('a late answer settles what was sent, wherever that is by now, and nothing else', () => {
+  const KEY = '/online/users sheet';
+  const typed = { ...saved, name: 'Ana Cruz' };
+  const type = () => {
+    changeDraft(KEY, { ...saved }, typed);
+    return useUnsaved.getState()[KEY]?.start;
+  };
+  signIn('ana', 'late');
+  const first = type();
+  settleDrafts(KEY);
+  const next = type();
+  forgetSent(KEY, first, typed);
+  expect(drafts()).toEqual([[KEY, typed]]);
+  lock();
+  signIn('ben', 'late');
+  type();
+  forgetSent(KEY, next, typed);
+  expect(drafts()).toEqual([[KEY, typed]]);
+  lock();
+  signIn('ana', 'late');
+  expect(drafts()).toEqual([]);
 });

@@ -31,7 +31,9 @@ interface Unsaved extends DraftKind {
  * its page, followed by a space and the name of the sheet if it is on one. Its key starts with that place. The key of a
  * settings page has no place.
  */
-export const useUnsaved = create<Readonly<Record<string, Unsaved>>>(() => ({}));
+export const useUnsaved = create<Drafts>(() => ({}));
+
+type Drafts = Readonly<Record<string, Unsaved>>;
 
 /** A place that contains every page. */
 export const EVERY_PAGE = '/';
@@ -107,9 +109,22 @@ export function discardDraft(key: string): void {
 
 /** Drops a draft. If more was typed after it was sent, only that is left to be saved. */
 export function forgetSaved(key: string, sent: object): void {
-  const unsaved = useUnsaved.getState()[key];
-  if (unsaved && isDirty(unsaved.draft, sent)) useUnsaved.setState({ [key]: { ...unsaved, start: sent } });
-  else discardDraft(key);
+  useUnsaved.setState((drafts) => withoutSaved(drafts, key, sent), true);
+}
+
+/**
+ * For an answer that finds its form closed. A draft is known by its `start`: the next one of the same form stays as it is,
+ * and so does that of the next person.
+ */
+export function forgetSent(key: string, start: object | undefined, sent: object): void {
+  const isMeant = (drafts: Drafts) => drafts[key] !== undefined && drafts[key].start === start;
+  if (isMeant(useUnsaved.getState())) forgetSaved(key, sent);
+  for (const left of putAway.values()) if (isMeant(left.drafts)) left.drafts = withoutSaved(left.drafts, key, sent);
+}
+
+function withoutSaved(drafts: Drafts, key: string, sent: object): Drafts {
+  const { [key]: unsaved, ...others } = drafts;
+  return unsaved && isDirty(unsaved.draft, sent) ? { ...drafts, [key]: { ...unsaved, start: sent } } : others;
 }
 
 /** Called when the drafts of a place were saved or given up. */
@@ -129,18 +144,27 @@ function keep(isKept: (key: string, draft: Unsaved) => boolean): void {
 
 let owner: string | null = null;
 
+/** What people have left who aren't at work now, and the page where they were typing. */
+const putAway = new Map<string, { page?: string; drafts: Drafts }>();
+
 /**
- * A lock keeps the drafts for the person who wrote them. Anyone else, and any other workspace or mode, starts without
- * them.
+ * The drafts of somebody who leaves are put away until the same person comes back, to the same workspace and in the same
+ * mode.
  */
 function followSession({ user, tenant }: TerminalAuth, before?: TerminalAuth): void {
-  if (!user) {
+  if (before?.user && before.user.id !== user?.id) {
     keep((_key, { secret }) => !secret);
-    if (before?.user) leftAt = [...pages].findLast(({ place }) => hasDraft(place))?.place;
-    return;
+    leftAt = [...pages].findLast(({ place }) => hasDraft(place))?.place ?? pageInWork();
   }
+  if (!user) return;
   const next = JSON.stringify([isLocalBackend(), tenant, user.id]);
-  if (next !== owner) keep(() => false);
+  if (next === owner) return;
+  keep((_key, { settled, secret }) => !settled && !secret);
+  if (owner !== null) putAway.set(owner, { page: leftAt, drafts: useUnsaved.getState() });
+  const { page, drafts } = putAway.get(next) ?? { drafts: {} };
+  putAway.delete(next);
+  useUnsaved.setState(drafts, true);
+  leftAt = page;
   owner = next;
 }
 

@@ -11,6 +11,7 @@ import { PRIMARY_FILL } from '@/kit/controls/Button';
 import { PlainInput } from '@/kit/fields/PlainInput';
 import { useFocusBorder } from '@/kit/fields/useFocusBorder';
 import { BottomBar } from '@/kit/form/BottomBar';
+import { forgetSaved } from '@/kit/form/drafts';
 import { useDraft } from '@/kit/form/useDraft';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
@@ -22,6 +23,7 @@ import { pickFile } from '@/platform/pickFile';
 
 const SQUARE = { width: 44, height: 44, alignItems: 'center', justifyContent: 'center', borderRadius: 12 } as const;
 
+const DRAFT = 'support';
 const NOTHING = { body: '' };
 
 interface Attachment {
@@ -33,7 +35,7 @@ interface Attachment {
 export function Composer() {
   const colors = useThemeColors();
   // The draft is kept while somebody looks something up on another page.
-  const { value: typed, set } = useDraft('support', NOTHING);
+  const { value: typed, set } = useDraft(DRAFT, NOTHING);
   const { body } = typed;
   const [attachment, setAttachment] = useState<Attachment | null>(null);
   const { mutateAsync: send, isPending } = useSendSupportMessage();
@@ -62,7 +64,7 @@ export function Composer() {
       return;
     }
     // What was typed while a message was being sent belongs to the next one.
-    set((now) => (now.body === body ? NOTHING : now));
+    forgetSaved(DRAFT, { body });
     setAttachment((picked) => (picked === attachment ? null : picked));
   };
 

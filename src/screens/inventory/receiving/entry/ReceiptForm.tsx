@@ -106,7 +106,7 @@ export function ReceiptForm(props: ReceiptFormProps) {
 
   const add = (product: ProductModel) => {
     clearSearch.current?.();
-    set((now) => ({ lines: withProduct(now.lines, product) }));
+    return set((now) => ({ lines: withProduct(now.lines, product) }));
   };
   const addStray = async (code: string) => {
     const { text, tone } = await addScanned(code, add);
@@ -185,7 +185,9 @@ export function ReceiptForm(props: ReceiptFormProps) {
           Nothing is added to inventory until you confirm the receipt after saving.
         </Text>
       )}
-      {restoredAt !== undefined && onStartOver && <RestoreBanner startedAt={restoredAt} onStartOver={onStartOver} />}
+      {restoredAt !== undefined && onStartOver && start.id === '' && (
+        <RestoreBanner startedAt={restoredAt} onStartOver={onStartOver} />
+      )}
       {!wide && (
         <View style={{ flexDirection: 'row', alignItems: 'center', gap: 8 }}>
           <DraftPill />
