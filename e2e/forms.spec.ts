@@ -163,7 +163,7 @@ test('typed work outlives a lock for whoever typed it, and for nobody else', asy
   await expect(page).toHaveURL('/online/dashboard');
   await leaveFor(page, '05:01');
   await unlock(page);
-  await expect(page).toHaveURL('/online/dashboard');
+  await expect(field(page, 'Supplier name')).toHaveValue('Mercury');
 
   // If it was typed in a sheet, the sheet opens again.
   await page.goto('/online/price-levels');

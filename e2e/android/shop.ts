@@ -1,5 +1,6 @@
+import { emit } from './host/calls';
 import { setup } from './host/engine';
-import { find, press, type, typeAndTick } from './host/phone';
+import { find, press, startApp, type, typeAndTick, wait } from './host/phone';
 import { replies } from './host/replies';
 
 export const onPhone = setup.size.width < 900;
@@ -72,4 +73,11 @@ export async function openSettings(page: RegExp): Promise<void> {
   if (onPhone) await press('Manage');
   await press(/^Settings/);
   await press(page);
+}
+
+/** Somebody looks into another app, for which the phone ends this one, and opens it again. */
+export async function lookElsewhere(): Promise<void> {
+  emit('appStateDidChange', { app_state: 'background' });
+  await wait(500);
+  startApp();
 }

@@ -1,5 +1,5 @@
 import { Redirect, Stack, useIsFocused, usePathname, useRouter, type Href } from 'expo-router';
-import { useEffect, useState, type PropsWithChildren, type ReactElement, type ReactNode } from 'react';
+import { useEffect, useEffectEvent, useState, type PropsWithChildren, type ReactElement, type ReactNode } from 'react';
 
 import { useCatalogSync } from '@/client/register/useCatalog';
 import { useConnectivityDrain } from '@/client/register/useConnectivityDrain';
@@ -52,16 +52,21 @@ export function OnlineLayout() {
 function WorkInHand() {
   const router = useRouter();
   const isBack = useTerminalAuth(({ user }) => user !== null);
-  const isSigningIn = usePathname() === '/online/login';
-  useEffect(() => {
-    const page = isBack && !isSigningIn ? pageInWork() : undefined;
-    if (page === undefined) return;
+  const shown = usePathname();
+  const isSigningIn = shown === '/online/login';
+  const returnTo = useEffectEvent((page: string) => {
+    // In a browser, somebody may have asked for another page.
+    if (shown !== '/online/dashboard') return;
     const [path = ''] = page.split('?');
     const list = listOfPath(path);
     const isOpen = list !== undefined && !refusedModule(useTerminalAuth.getState().user, list);
     if (isOpen && list !== path) router.push(list);
     router.push(page as Href);
-  }, [router, isBack, isSigningIn]);
+  });
+  useEffect(() => {
+    const page = isBack && !isSigningIn ? pageInWork() : undefined;
+    if (page !== undefined) returnTo(page);
+  }, [isBack, isSigningIn]);
   return null;
 }
 

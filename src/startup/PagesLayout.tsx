@@ -3,11 +3,13 @@ import { Fragment, useContext, useEffect } from 'react';
 import { useMode } from '@/shell/modeContext';
 
 import { AppStack } from './AppStack';
+import { Gate } from './Gate';
 import { LocalSessionBridge } from './LocalSessionBridge';
 import { OnlineGate } from './online/OnlineGate';
 import { readAhead } from './readAhead';
 import { SessionContext } from './signin/sessionContext';
 import { StoreProvider } from './store/StoreProvider';
+import { workHere } from './workHere';
 
 // A release must not contain this code: the bundler removes the branch together with what it requires.
 const Journeys =
@@ -32,11 +34,15 @@ export function PagesLayout() {
   if (!session) return <Locked />;
   return (
     <StoreProvider>
-      <LocalSessionBridge>
-        <Journeys>
-          <AppStack />
-        </Journeys>
-      </LocalSessionBridge>
+      <Gate open={workHere} waiting="">
+        {() => (
+          <LocalSessionBridge>
+            <Journeys>
+              <AppStack />
+            </Journeys>
+          </LocalSessionBridge>
+        )}
+      </Gate>
     </StoreProvider>
   );
 }

@@ -9,12 +9,15 @@ import { hashRounds } from '@/platform/hashRounds';
 import { GROUPS } from '@/shell/groups';
 import { MODULES } from '@/shell/modules';
 
+import { workHere } from './workHere';
+
 const BETWEEN_MS = 16;
 
 /** Code is loaded when it is first used. What every unlocking needs is loaded here, one piece between two frames. */
 const PIECES: (() => unknown)[] = [
   () => hashRounds('', '', 1),
   () => api,
+  () => void workHere(),
   () => registerAll(new Router()),
   () => queryClient,
   () => [MODULES, GROUPS],

@@ -1,7 +1,7 @@
 import { loseRegisterKey } from '../host/harm';
-import { find, press, startApp, type } from '../host/phone';
+import { find, goBack, press, startApp, type } from '../host/phone';
 import { replies } from '../host/replies';
-import { onPhone, startOnline } from '../shop';
+import { lookElsewhere, onPhone, startOnline } from '../shop';
 
 /**
  * The connection drops, the register sells on, and its sale goes once the server answers again. Then its own database
@@ -39,12 +39,14 @@ export default async function sellingOn(): Promise<void> {
   await openRegister();
   await sellOnceOffline();
 
-  // Closed and opened without a connection, it sells at once.
-  startApp();
+  // Ended with a full cart and opened without a connection, it sells that at once.
+  goBack();
+  await type('Search or scan barcode', 'hair');
+  await press(/^Haircut/);
+  await lookElsewhere();
   await openRegister();
   await find('1 unsynced');
-  await type('Search or scan barcode', 'hair');
-  await sellHaircut();
+  await charge();
   await press('2 unsynced');
   await find('OFF-000002');
 
@@ -104,6 +106,10 @@ async function sellOnceOffline(): Promise<void> {
 
 async function sellHaircut(): Promise<void> {
   await press(/^Haircut/);
+  await charge();
+}
+
+async function charge(): Promise<void> {
   await press(/^Charge/);
   await press('Queue offline sale · 30.00');
   await press('Next sale');

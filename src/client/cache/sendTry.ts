@@ -1,9 +1,11 @@
 import { replaceEqualDeep } from '@tanstack/react-query';
 
 import { isBusy, isRefused, UnconfirmedError } from '@/client/http/errors';
-import { ownerOf } from '@/client/session/ownerOf';
+import { keepWork, keepWorkNow, keptMap, ownName, personNow } from '@/client/session/keptWork';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { ask } from '@/platform/question';
+import { isLocalBackend } from '@/rules/activeMode';
+import { isObject } from '@/rules/jsonObject';
 import { newId } from '@/rules/newId';
 
 interface Try {
@@ -13,8 +15,11 @@ interface Try {
   at: number;
 }
 
-/** The tries without an answer, by person and by what they add. They outlive a lock, like typed work. */
-const unanswered = new Map<string, Try>();
+/** The tries without an answer, by person and by what they add. They outlive a lock and the app, like typed work. */
+const unanswered = keptMap(
+  'tries',
+  (sent): sent is Try => isObject(sent) && typeof sent.key === 'string' && typeof sent.at === 'number',
+);
 
 /** An earlier version may have been recorded, so the person decided not to send this one. Nothing was sent. */
 export class KeptBackError extends Error {
@@ -37,14 +42,23 @@ export async function sendTry<Input, Result>(
   input: Input,
   run: (input: Input, key: string, isAgain: boolean, at: number) => Promise<Result>,
 ): Promise<Result> {
-  const place = placeOf(what);
+  const person = personNow();
+  const place = ownName(what);
   const earlier = unanswered.get(place);
   const isAgain = earlier !== undefined && replaceEqualDeep(earlier.input, input) === earlier.input;
   if (earlier && !isAgain && !(await ask(EARLIER_TRY))) throw new KeptBackError();
   const sent = { input, ...(isAgain ? { key: earlier.key, at: earlier.at } : { key: newId(), at: Date.now() }) };
   unanswered.set(place, sent);
+  keepWork(person);
+  // Whoever finds the form filled in after the app has ended must find this key, too. A device answers at once.
+  const kept = keepWorkNow();
+  if (!isLocalBackend()) await kept;
   // The form may have been closed in the meantime, and opened again for the next record.
-  const end = () => unanswered.get(place) === sent && unanswered.delete(place);
+  const end = () => {
+    if (unanswered.get(place) !== sent) return;
+    unanswered.delete(place);
+    keepWork(person);
+  };
   try {
     const result = await run(input, sent.key, isAgain, sent.at);
     end();
@@ -65,14 +79,10 @@ export const EARLIER_TRY = {
 
 /** Whether the server may have recorded something that this device doesn't know of yet. */
 export function isUnanswered(what: string): boolean {
-  return unanswered.has(placeOf(what));
+  return unanswered.has(ownName(what));
 }
 
 /** For a form that is closed: whatever it adds next counts as new. */
 export function giveUpTry(what: string): void {
-  if (useTerminalAuth.getState().user) unanswered.delete(placeOf(what));
-}
-
-function placeOf(what: string): string {
-  return `${ownerOf(useTerminalAuth.getState())} ${what}`;
+  if (useTerminalAuth.getState().user && unanswered.delete(ownName(what))) keepWork();
 }

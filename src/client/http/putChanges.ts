@@ -1,5 +1,4 @@
-import { ownerOf } from '@/client/session/ownerOf';
-import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { keepWork, keepWorkNow, keptMap, ownName, personNow, personOf } from '@/client/session/keptWork';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
 import { record, str } from '@/rules/wire';
 
@@ -30,7 +29,7 @@ type BodyOf<Draft> = (draft: Draft) => object;
 type Entry = Record<'id' | 'price_level_id', string>;
 
 /** What got no answer, by person and path. It may have been recorded. */
-const unanswered = new Map<string, readonly object[]>();
+const unanswered = keptMap('changes', (tried): tried is readonly unknown[] => Array.isArray(tried));
 
 /** How the form of a record saves it: a new one whole, any other by its changes. It returns the backend's reply. */
 export function saverOf<Draft extends { id?: string }>(
@@ -52,7 +51,8 @@ export async function putChanges<Draft extends object>(
   body: BodyOf<Draft>,
   { method = 'put', read, resets, choices }: Route<Draft> = {},
 ): Promise<unknown> {
-  const place = `${ownerOf(useTerminalAuth.getState())} ${path}`;
+  const person = personNow();
+  const place = ownName(path);
   const tried = unanswered.get(place) ?? [];
   const typed = body(draft);
   const stored = read && body((await read(draft)) ?? draft);
@@ -60,6 +60,8 @@ export async function putChanges<Draft extends object>(
   const isSent = (field: string) => field in changes || (resets?.includes(field) ?? true);
   const data = Object.fromEntries(Object.entries({ ...stored, ...changes }).filter(([field]) => isSent(field)));
   unanswered.set(place, [...tried, typed]);
+  keepWork(person);
+  void keepWorkNow();
   try {
     const reply = await api[method]<unknown>(path, data);
     unanswered.delete(place);
@@ -68,14 +70,17 @@ export async function putChanges<Draft extends object>(
     // That says nothing about earlier tries, which may have held something else.
     if (isRefused(error, tried.length > 0)) unanswered.set(place, tried);
     throw error;
+  } finally {
+    keepWork(person);
   }
 }
 
 /** For a form that is closed: the next one shows what is stored by then. After a lock, the same form goes on. */
 export function giveUpChanges(): void {
-  const owner = ownerOf(useTerminalAuth.getState());
-  if (owner === '') return;
-  for (const place of unanswered.keys()) if (place.startsWith(`${owner} `)) unanswered.delete(place);
+  const person = personNow();
+  if (person === '') return;
+  for (const place of unanswered.keys()) if (personOf(place) === person) unanswered.delete(place);
+  keepWork(person);
 }
 
 /**

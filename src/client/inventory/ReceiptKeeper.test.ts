@@ -97,3 +97,17 @@ test('a failing store leaves the form empty and working', async () => {
   keeper.finish();
   await vi.runAllTimersAsync();
 });
+
+test('an answer that comes late leaves the next delivery alone', async () => {
+  const first = await open();
+  first.keeper.keep('rice');
+  first.keeper.flush();
+  await vi.advanceTimersByTimeAsync(1000);
+  const next = await open();
+  next.keeper.discard();
+  next.keeper.keep('syrup');
+  await vi.runAllTimersAsync();
+  first.keeper.finish();
+  await vi.runAllTimersAsync();
+  expect(JSON.parse(stored.get(ANA) ?? '')).toMatchObject({ data: 'syrup' });
+});

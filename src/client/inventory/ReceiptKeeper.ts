@@ -8,6 +8,9 @@ import {
 
 const PAUSE_MS = 300;
 
+/** When the entry was begun that is stored for each owner: the next delivery may be typed before the last is answered. */
+const stored = new Map<string, number>();
+
 /** Saves what one person types into a new delivery. If the store fails, only the copy is lost. */
 export class ReceiptKeeper<Entry> {
   private createdAt: number | null = null;
@@ -59,14 +62,16 @@ export class ReceiptKeeper<Entry> {
   private save(data: Entry): void {
     const savedAt = Date.now();
     this.createdAt ??= savedAt;
+    stored.set(this.owner, this.createdAt);
     const session = { createdAt: this.createdAt, savedAt, data };
     this.touch((store) => saveReceiptSession(store, this.owner, session));
   }
 
   /** Removes only its own entry, because an empty form doesn't know what else is stored. */
   private remove(): void {
-    if (this.createdAt === null) return;
+    const { createdAt } = this;
     this.createdAt = null;
+    if (createdAt === null || createdAt !== (stored.get(this.owner) ?? createdAt)) return;
     this.touch((store) => clearReceiptSession(store, this.owner));
   }
 

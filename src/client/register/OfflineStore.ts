@@ -172,6 +172,14 @@ export class OfflineStore {
     return getKv(this.db, key);
   }
 
+  async listValues(prefix: string): Promise<Map<string, string>> {
+    const rows = await this.db.all<{ key: string; value: string }>(
+      'SELECT key, value FROM kv WHERE substr(key, 1, ?) = ?',
+      [prefix.length, prefix],
+    );
+    return new Map(rows.map(({ key, value }) => [key, value]));
+  }
+
   setValue(key: string, value: string): Promise<void> {
     return setKv(this.db, key, value);
   }

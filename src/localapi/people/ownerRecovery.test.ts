@@ -5,6 +5,7 @@ import { openShop, type Shop } from '@/testing/shop';
 import { addStaff } from '@/testing/staff';
 
 import {
+  codeToWriteDown,
   findOwnerToRecover,
   hasRecoveryCode,
   newRecoveryCode,
@@ -76,4 +77,13 @@ test('guessing the recovery code locks the recovery and nothing else', async () 
   }
   await expect(findOwnerToRecover(shop.db, 'ACDEFGHJKMNP')).rejects.toThrow('Too many attempts, try again in 30s.');
   expect(await verifyUserLogin(shop.db, (await findOwner())?.id ?? '', '1234')).toMatchObject({ name: 'Owner' });
+});
+
+test('the code that somebody is writing down stays the same until it counts, and is nobody else’s', async () => {
+  const code = await codeToWriteDown('maria');
+  expect(await codeToWriteDown('maria')).toBe(code);
+  await saveRecoveryCode(shop.db, code);
+  const next = await codeToWriteDown('maria');
+  expect(next).not.toBe(code);
+  expect(await codeToWriteDown('ana')).not.toBe(next);
 });

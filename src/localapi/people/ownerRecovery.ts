@@ -4,6 +4,7 @@ import { getKv, setKv } from '@/devicedb/kv';
 import type { LocalUser } from '@/localapi/core/SessionUser';
 import { UserError } from '@/localapi/core/UserError';
 import { randomBytes } from '@/platform/randomBytes';
+import { deleteSecret, readSecret, writeSecret } from '@/platform/secureStore';
 import { parseJsonObject } from '@/rules/jsonObject';
 import { ROLE_OWNER } from '@/rules/permissions';
 import { num, str } from '@/rules/wire';
@@ -12,6 +13,7 @@ import { hashSecret, validateSecret, verifySecret, type SecretHash, type SecretM
 import { throttled } from './throttle';
 import { forgetRecoveryCode, listUsers, setUserSecretTx } from './users';
 
+const SHOWN_CODE = 'recovery.shown';
 const CODE_LENGTH = 12;
 /** None of them can be mistaken for another, even in handwriting. */
 const CODE_SIGNS = 'ACDEFGHJKMNPQRTVWXY34679';
@@ -47,8 +49,21 @@ export async function hasRecoveryCode(db: AppDbTx): Promise<boolean> {
   return (await getStoredCode(db)) !== null;
 }
 
+/**
+ * The code that this owner is shown stays the same until it is written down, though the app may lock or end meanwhile. No
+ * backup contains it.
+ */
+export async function codeToWriteDown(ownerId: string): Promise<string> {
+  const shown = parseJsonObject(await readSecret(SHOWN_CODE).catch(() => null));
+  if (shown?.ownerId === ownerId && typeof shown.code === 'string') return shown.code;
+  const code = newRecoveryCode();
+  await writeSecret(SHOWN_CODE, JSON.stringify({ ownerId, code })).catch(() => {});
+  return code;
+}
+
 export async function saveRecoveryCode(db: AppDbTx, code: string): Promise<void> {
   await setKv(db, OWNER_RECOVERY_KV, JSON.stringify(await hashSecret(readRecoveryCode(code))));
+  await deleteSecret(SHOWN_CODE).catch(() => {});
 }
 
 /** The owner whose sign-in a recovery code resets: the chosen one, or else the first. */

@@ -10,6 +10,7 @@ import { shopOf } from '@/client/session/shopOf';
 import { useTerminalAuth, type TerminalAuth } from '@/client/session/useTerminalAuth';
 import { LayerHost } from '@/kit/sheets/LayerHost';
 import { Gate } from '@/startup/Gate';
+import { workHere } from '@/startup/workHere';
 
 import { SessionExpiredSheet } from './SessionExpiredSheet';
 
@@ -20,7 +21,7 @@ const persister = createKvPersister(async () => (await getOfflineStack()).store)
 /** Shows the app of online mode to people who are signed in. */
 export function OnlineGate({ children }: PropsWithChildren) {
   return (
-    <Gate open={() => useTerminalAuth.getState().hydrate()} waiting="Starting…">
+    <Gate open={() => Promise.all([useTerminalAuth.getState().hydrate(), workHere()])} waiting="Starting…">
       {() => <Session>{children}</Session>}
     </Gate>
   );

@@ -6,17 +6,16 @@ import { Figure } from '@/kit/Figure';
 import { Button } from '@/kit/controls/Button';
 import { Note } from '@/kit/display/Note';
 import { useThemeColors } from '@/kit/theme/tokens';
-import { groupRecoveryCode, newRecoveryCode, saveRecoveryCode } from '@/localapi/people/ownerRecovery';
+import { groupRecoveryCode, saveRecoveryCode } from '@/localapi/people/ownerRecovery';
 import { FailureLine } from '@/startup/FailureLine';
 
 import { LockPage } from './LockPage';
 import { useAttempt } from '@/startup/useAttempt';
 
-/** Only a code that somebody has written down counts: until then each visit shows another one. */
-export function NewRecoveryCode({ children }: PropsWithChildren) {
+/** Only a code that somebody has written down counts. */
+export function NewRecoveryCode({ code, children }: PropsWithChildren<{ code: string }>) {
   const db = useDb();
   const colors = useThemeColors();
-  const [code] = useState(newRecoveryCode);
   const [kept, setKept] = useState(false);
   const { busy, failure, attempt } = useAttempt();
 

@@ -1,4 +1,4 @@
-import { cartActions, type SoldCart } from '@/screens/pos/cart/useCartStore';
+import { cartActions, noteSold, type SoldCart } from '@/screens/pos/cart/useCartStore';
 
 import { forgetSentCart } from './sentCart';
 
@@ -14,6 +14,7 @@ export async function recordCart<Recorded>(
   onRecorded?: (recorded: Recorded) => void,
 ): Promise<Recorded> {
   const recorded = await write();
+  noteSold(sent.key);
   forgetSentCart();
   if (onRecorded) {
     onRecorded(recorded);

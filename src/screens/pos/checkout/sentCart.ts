@@ -1,8 +1,13 @@
 import { EARLIER_TRY } from '@/client/cache/sendTry';
+import { api } from '@/client/http/api';
+import { EP } from '@/client/http/endpoints';
 import { isRefused } from '@/client/http/errors';
+import { underKey } from '@/client/http/underKey';
+import { listQueuedSales } from '@/client/register/offlineSales';
 import { getOfflineStack } from '@/client/register/offlineStack';
 import { pinSentCart, readSentCart } from '@/client/register/pins';
 import { cataloguePlace } from '@/client/register/place';
+import { keepWorkNow, ownName } from '@/client/session/keptWork';
 import { notify } from '@/platform/notices';
 import { ask } from '@/platform/question';
 import { isLocalBackend } from '@/rules/activeMode';
@@ -10,7 +15,7 @@ import { counted, peso } from '@/rules/fmt';
 import { parseJsonObject } from '@/rules/jsonObject';
 import { newId } from '@/rules/newId';
 import { cartTotals } from '@/screens/pos/cart/cartMath';
-import { useCartStore, type SoldCart } from '@/screens/pos/cart/useCartStore';
+import { cartActions, useCartStore, type SoldCart } from '@/screens/pos/cart/useCartStore';
 
 // A server may have recorded a sale whose answer nobody received. Such a cart outlives the app, with its key.
 
@@ -23,21 +28,23 @@ interface SentCart extends SoldCart {
   order?: DatedOrder;
 }
 
-const lookedAt = new Set<string | null>();
+const lookedAt = new Set<string>();
 
-/** The last cart that was sent without an answer, and its shop. */
-let unanswered: { place: string | null; cart: SentCart } | null = null;
+/** The last cart that each person has sent without an answer, by shop. */
+const unanswered = new Map<string, SentCart>();
+
+const here = () => ownName(cataloguePlace() ?? '');
 
 /** For requests that ask a server to record a cart. */
 export async function keepWhileSent<Recorded>(sent: SentCart, send: () => Promise<Recorded>): Promise<Recorded> {
   const { key, lines, discount, customer, walkInName, order } = sent;
-  const place = cataloguePlace();
+  const place = here();
   write(JSON.stringify({ key, lines, discount, customer, walkInName, order }));
   try {
     return await send();
   } catch (error) {
-    if (isRefused(error, unanswered?.cart.key === key)) forgetSentCart();
-    else if (!isLocalBackend()) unanswered = { place, cart: sent };
+    if (isRefused(error, unanswered.get(place)?.key === key)) forgetSentCart();
+    else if (!isLocalBackend()) unanswered.set(place, sent);
     throw error;
   }
 }
@@ -51,8 +58,9 @@ export async function tryOfOrder<Order extends DatedOrder>(
   key: string,
   order: Order,
 ): Promise<{ key: string; order: Order } | null> {
-  const isTried = unanswered?.place === cataloguePlace() && unanswered.cart.key === key;
-  const tried = isTried ? unanswered?.cart.order : undefined;
+  const earlier = unanswered.get(here());
+  const isTried = earlier?.key === key;
+  const tried = isTried ? earlier.order : undefined;
   const again = { ...order, ...(tried && { orderDate: tried.orderDate }) };
   if (!isTried || JSON.stringify(tried) === JSON.stringify(again)) return { key, order: again };
   if (!(await ask(EARLIER_TRY))) return null;
@@ -66,8 +74,9 @@ export async function tryOfOrder<Order extends DatedOrder>(
  * null if there is no such sale.
  */
 export function unansweredSale(): { title: string; message: string } | null {
-  if (unanswered?.place !== cataloguePlace() || unanswered.cart.key === useCartStore.getState().saleKey) return null;
-  const { lines, discount, customer } = unanswered.cart;
+  const earlier = unanswered.get(here());
+  if (!earlier || earlier.key === useCartStore.getState().saleKey) return null;
+  const { lines, discount, customer } = earlier;
   const sale = `${peso(cartTotals(lines, discount).total)} for ${customer?.name ?? counted(lines.length, 'item')}`;
   return {
     title: 'The last sale was not answered',
@@ -76,33 +85,54 @@ export function unansweredSale(): { title: string; message: string } | null {
 }
 
 export function forgetSentCart(): void {
-  unanswered = null;
+  unanswered.delete(here());
   write(null);
 }
 
-/** Only once after each start: a cart that is given up later isn't brought back. */
+/**
+ * Finds out what became of the cart with which the app has ended. Only once after each start: a cart that is given up
+ * later isn't brought back.
+ */
 export async function bringBackSentCart(): Promise<void> {
-  const place = cataloguePlace();
-  if (isLocalBackend() || lookedAt.has(place)) return;
+  const place = here();
+  if (lookedAt.has(place)) return;
   lookedAt.add(place);
   try {
+    if (await isRecorded(useCartStore.getState())) cartActions.clear();
+    if (isLocalBackend()) return;
     const sent = parseJsonObject(await readSentCart((await getOfflineStack()).store)) as SentCart | null;
-    if (!sent || cataloguePlace() !== place || useCartStore.getState().lines.length > 0) return;
+    if (!sent || here() !== place) return;
+    unanswered.set(place, sent);
     const { key: saleKey, discount, customer, walkInName } = sent;
-    // Infinite numbers can't be stored, and the ids of lines start again with the app.
-    const lines = sent.lines.map((line) =>
-      Object.assign(line, { uid: `sent-${line.uid}`, maxBaseQty: line.maxBaseQty ?? Infinity }),
-    );
-    useCartStore.setState({ lines, discount, customer, walkInName, saleKey });
-    unanswered = { place, cart: sent };
+    if (useCartStore.getState().lines.length === 0) {
+      // Infinite numbers can't be stored.
+      const lines = sent.lines.map((line) => Object.assign(line, { maxBaseQty: line.maxBaseQty ?? Infinity }));
+      useCartStore.setState({ lines, discount, customer, walkInName, saleKey });
+    }
+    // A cart that was changed since is asked about before it is charged.
+    if (useCartStore.getState().saleKey !== saleKey) return;
     notify('info', 'The last sale was not answered', 'Charge it again: it is recorded only once.');
   } catch {
     // The sales history shows what was recorded.
   }
 }
 
+/** The app may have ended between a sale and the next copy of its cart. */
+async function isRecorded({ saleKey, customer }: Pick<SoldCart, 'customer'> & { saleKey: string | null }) {
+  if (saleKey === null) return false;
+  if (!isLocalBackend()) return (await listQueuedSales()).some(({ idempotencyKey }) => idempotencyKey === saleKey);
+  // The backend looks at the key first, and refuses an empty sale.
+  const path = customer ? EP.ORDERS.COMPLETE : EP.POS.TRANSACTIONS;
+  return api.post(path, {}, underKey(saleKey)).then(
+    () => true,
+    () => false,
+  );
+}
+
 function write(cart: string | null): void {
   if (isLocalBackend()) return;
+  // What is sold has to leave the copy of the cart first.
+  void keepWorkNow();
   getOfflineStack()
     .then(({ store }) => pinSentCart(store, cart))
     .catch(() => {});

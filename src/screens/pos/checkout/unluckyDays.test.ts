@@ -6,6 +6,7 @@ import { fetchCustomer } from '@/client/customers/customers';
 import { catalogApi } from '@/client/register/catalogApi';
 import { drainNow, listQueuedSales, resendSale } from '@/client/register/offlineSales';
 import { isShiftOver, quoteCart } from '@/client/register/sales';
+import { ownName } from '@/client/session/keptWork';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { idFrom } from '@/localapi/core/requestId';
 import { phDayKey } from '@/rules/businessTime';
@@ -43,6 +44,8 @@ afterEach(() => {
   shop.close();
   vi.useRealTimers();
 });
+
+const whoseTurn = () => useTerminalAuth.getState().user;
 
 /** Half of the sales on their way get no answer. */
 function unluckyNetwork(roll: (sides: number) => number) {
@@ -90,16 +93,22 @@ test.each(Array.from({ length: 12 }, (_, index) => index + 1))(
     /** The days on which orders were first sent, by their key. */
     const days = new Map<string, string>();
     const told = new Set<string | undefined>();
-    let tried: string | undefined;
+    /** The last sale that each person has tried. */
+    const tried = new Map<unknown, string>();
+    const takeOver = (user: typeof ana) => {
+      useTerminalAuth.setState({ user });
+      cart().setShop(ownName('main'));
+    };
+    takeOver(ana);
     const charge = async () => {
       if (unansweredSale()) {
-        told.add(tried);
+        told.add(tried.get(whoseTurn()));
         forgetSentCart();
       }
       const sold = cartNow();
       const { lines, discount, walkInName, key } = sold;
       const isOffline = !useSyncStatus.getState().online;
-      if (useTerminalAuth.getState().user === clerk || (isOffline && sold.customer)) return;
+      if (whoseTurn() === clerk || (isOffline && sold.customer)) return;
       if (isOffline) {
         const cashMethod = { id: 'pm_cash', name: 'Cash' };
         const queued = await queueSale({
@@ -113,7 +122,7 @@ test.each(Array.from({ length: 12 }, (_, index) => index + 1))(
         completed.set(key, queued.total_amount);
         return;
       }
-      tried = key;
+      tried.set(whoseTurn(), key);
       const quote = await quoteCart(quoteRequest(lines, discount, sold.customer));
       if (sold.customer) {
         const facts = { total: quote.total_amount, notes: [], methods: [], creditLeft: null };
@@ -142,7 +151,7 @@ test.each(Array.from({ length: 12 }, (_, index) => index + 1))(
       else if (what === 15) useSyncStatus.setState({ online: !useSyncStatus.getState().online });
       else if (what === 16) await network.late.shift()?.();
       else if (what === 17) await drainNow();
-      else if (what === 18) useTerminalAuth.setState({ user: oneOf([ana, ben, clerk]) });
+      else if (what === 18) takeOver(oneOf([ana, ben, clerk]));
       else if (what === 19 || what === 20) cart().setCustomer(cart().customer ? null : customer);
       else if (what < 23) vi.setSystemTime((now += 16 * 3_600_000));
       else await closeShift(shop, sessionId).catch(() => {});
@@ -157,7 +166,11 @@ test.each(Array.from({ length: 12 }, (_, index) => index + 1))(
     for (const { id, status } of await listQueuedSales()) if (status === 'late') await resendSale({ id, shiftId });
     expect(await listQueuedSales()).toEqual([]);
 
-    if (unansweredSale()) told.add(tried);
+    for (const user of [ana, ben, clerk]) {
+      takeOver(user);
+      if (unansweredSale()) told.add(tried.get(user));
+      told.add(cart().saleKey ?? undefined);
+    }
     const recorded = await shop.db.all<{ id: string; total: number; day: string | null }>(
       `SELECT idempotency_key AS id, total_amount AS total, NULL AS day FROM pos_transactions
       UNION ALL SELECT id, total_amount, date(order_date, '+8 hours') FROM orders`,
@@ -173,7 +186,7 @@ test.each(Array.from({ length: 12 }, (_, index) => index + 1))(
     );
     const known = new Set(right.map(({ id }) => id));
     expect(recorded.filter(({ id }) => known.has(id)).toSorted(byId)).toEqual(right.toSorted(byId));
-    const others = new Set(await Promise.all([...told, cart().saleKey].map((key) => idOf(key ?? ''))));
+    const others = new Set(await Promise.all([...told].map((key) => idOf(key ?? ''))));
     expect(recorded.filter(({ id }) => !known.has(id) && !others.has(id))).toEqual([]);
   },
 );

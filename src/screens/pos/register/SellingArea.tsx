@@ -14,6 +14,7 @@ import {
   chargesVat,
   userHasPermission,
 } from '@/client/session/access';
+import { ownName } from '@/client/session/keptWork';
 import { shopOf } from '@/client/session/shopOf';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { AboveKeyboard } from '@/kit/AboveKeyboard';
@@ -91,7 +92,7 @@ export function SellingArea({ shift, checkout, onCheckout: setCheckout, cashMeth
   useEffect(() => {
     cartActions.setChannelLevels(channelPriceLevels(user));
     if (!user) return;
-    cartActions.setShop(shop);
+    cartActions.setShop(ownName(shop));
     cartActions.setCashier(user.id, canSellToCustomers(user));
     void bringBackSentCart();
   }, [user, shop]);

@@ -41,18 +41,21 @@ export function useSaveReceipt({ keeper, ...rights }: SaveOptions) {
       notify('error', title, apiErrorMessage(error), error instanceof ChangedReceiptError ? 15_000 : undefined);
       throw error;
     }
-    keeper?.finish();
     if (!receive && !isReceived(receipt)) {
+      keeper?.finish();
       notify('success', 'Draft saved', 'Confirm it from the receipt when the goods arrive.');
       return { receipt, done: true };
     }
     try {
       if (!isReceived(receipt)) await confirmReceipt(receipt.id);
     } catch (error) {
+      keeper?.finish();
       const title = receipt.status === 'draft' ? 'Saved as a draft, not received' : 'Could not save receipt';
       notify('error', failureTitle(error, title), apiErrorMessage(error));
       return { receipt, done: false };
     }
+    // Not before: if the app ends, the delivery comes back, and is still received only once.
+    keeper?.finish();
     notify('success', 'Stock received', 'On-hand quantities updated.');
     return { receipt, done: true };
   };
