@@ -104,7 +104,8 @@ async function upload(): Promise<void> {
       void queryClient.invalidateQueries({ queryKey });
     }
   } catch (error) {
-    useSyncStatus.setState({ lastError: error instanceof Error ? error.message : String(error) });
+    // Somebody may have left online mode meanwhile.
+    if (salePlace()) useSyncStatus.setState({ lastError: error instanceof Error ? error.message : String(error) });
   }
 }
 

@@ -18,9 +18,12 @@ export function watchConnection(): () => void {
   let asking: Promise<void> | null = null;
   /** How often the network has come or gone. */
   let changes = 0;
+  /** Requests that are on their way then may still fail, and say nothing about whatever comes next. */
+  let stopped = false;
 
   /** Only a small request gives a reliable answer: a large one may have failed for its size. */
   function ask(): void {
+    if (stopped) return;
     asking ??= askNow().finally(() => {
       asking = null;
     });
@@ -30,6 +33,7 @@ export function watchConnection(): () => void {
   async function askNow(): Promise<void> {
     const before = changes;
     const answered = await isAnswered();
+    if (stopped) return;
     if (changes === before) useSyncStatus.getState().setOnline(answered);
     else await askNow();
   }
@@ -75,6 +79,7 @@ export function watchConnection(): () => void {
   }, DRAIN_INTERVAL_MS);
 
   return () => {
+    stopped = true;
     clearInterval(timer);
     stopStatus();
     stopNetwork();
