@@ -212,7 +212,7 @@ export const SUPPORTK = {
 export const EXPENSE_CHANGES = [EXPK.all, POSK.all, REPORTK.all, DASHBOARDK.all, APPROVALSK.all];
 
 /** What a request to change stock affects: it waits for a decision, or applies at once. */
-export const STOCK_REQUEST_CHANGES = [...LOT_CHANGES, APPROVALSK.all];
+export const STOCK_REQUEST_CHANGES = [...LOT_CHANGES, APPROVALSK.all, DASHBOARDK.all];
 
 /** What a payment, a credit note or another change of a customer's debt affects. */
 export const ACCOUNT_CHANGES = [

@@ -64,7 +64,7 @@ export async function sendTry<Input, Result>(
     end();
     return result;
   } catch (error) {
-    if (isRefused(error, isAgain)) end();
+    if (error instanceof KeptBackError || isRefused(error, isAgain)) end();
     const failure = isAgain && isBusy(error) ? new UnconfirmedError() : error;
     throw failure instanceof UnconfirmedError && unanswered.get(place) !== sent ? new LeftTryError() : failure;
   }

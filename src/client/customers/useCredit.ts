@@ -16,11 +16,12 @@ import {
 import { saveCreditSettings, type CreditSettingsDraft } from './creditSettings';
 import type { ReasonDraft } from './ReasonDraft';
 
-export function useCustomerCredit(customerId: string) {
+export function useCustomerCredit(customerId: string, { enabled = true, staleTime = 15_000 } = {}) {
   return useQuery({
     queryKey: SALESK.credit(customerId),
     queryFn: () => fetchCredit(customerId),
-    staleTime: 15_000,
+    enabled,
+    staleTime,
   });
 }
 

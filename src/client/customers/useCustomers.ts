@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 
-import { CUSTOMERK, SALESK } from '@/client/cache/queryKeys';
+import { CUSTOMERK, ORDERK, SALESK } from '@/client/cache/queryKeys';
 import { useListQuery } from '@/client/cache/useListQuery';
 import { quietly, useDecision, useAddition } from '@/client/cache/useWrite';
 import { fetchCustomerDistribution } from '@/client/inventory/distribution';
@@ -17,7 +17,19 @@ export function useCustomerList(search: string, page: number) {
 
 /** What an order needs to know about its customer, read again whenever one is about to buy. */
 export function useCustomer(id: string) {
-  return useQuery({ queryKey: SALESK.one(id), queryFn: () => fetchCustomer(id), staleTime: 0, retry: false });
+  return useQuery({
+    queryKey: SALESK.one(id),
+    queryFn: () => fetchCustomer(id),
+    enabled: id !== '',
+    staleTime: 0,
+    retry: false,
+  });
+}
+
+/** Somebody who was just chosen, once they are read: the list may be old, and so may what an earlier sale has read. */
+export function useChosenCustomer(id: string) {
+  const { data, isSuccess, isFetchedAfterMount, refetch } = useCustomer(id);
+  return { chosen: isSuccess && isFetchedAfterMount ? data : undefined, refetch };
 }
 
 export function useCustomerDetail(id: string) {
@@ -45,7 +57,7 @@ export function useCustomerDraft(id: string, enabled: boolean) {
 
 /** The form tells how it went. */
 export function useSaveCustomer() {
-  return useAddition('customer', saveCustomer, [SALESK.customers], null);
+  return useAddition('customer', saveCustomer, [SALESK.customers, ORDERK.all], null);
 }
 
 export function useDeleteCustomer() {

@@ -7,11 +7,13 @@ import { useDecision, useWrite, useAddition } from '@/client/cache/useWrite';
 
 import {
   approveAdjustment,
+  checkCounts,
   fetchAdjustments,
   fetchBatchesForAdjustment,
   rejectAdjustment,
   submitAdjustment,
   type Adjustment,
+  type AdjustmentForm,
   type AdjustmentStatus,
 } from './adjustments';
 
@@ -40,7 +42,11 @@ export function useBatchesForAdjustment(productId: string, warehouseId: string, 
 export function useSubmitAdjustment() {
   return useAddition(
     'stock adjustment',
-    submitAdjustment,
+    async (form: AdjustmentForm, key, isAgain) => {
+      // The first try may have changed the stock itself.
+      if (!isAgain) await checkCounts(form);
+      return submitAdjustment(form, key);
+    },
     STOCK_REQUEST_CHANGES,
     (isApproved) =>
       isApproved ? 'Stock adjusted' : ['Adjustment submitted', 'Stock changes once a manager approves it.'],

@@ -4,11 +4,13 @@ import { RECEIVINGK } from '@/client/cache/queryKeys';
 
 import { searchProducts, type SearchPurpose } from './productSearch';
 
+/** Read anew each time: what a delivery takes over from the product may have changed since. */
 export function useProductSearch(search: string, purpose: SearchPurpose, enabled: boolean) {
   return useQuery({
     queryKey: RECEIVINGK.productSearch(purpose, search),
     queryFn: () => searchProducts(search, purpose),
     enabled: enabled && search !== '',
-    staleTime: 30_000,
+    staleTime: 0,
+    gcTime: 0,
   });
 }

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 
-import { PRODK, RECEIVINGK, STOCKK } from '@/client/cache/queryKeys';
+import { DASHBOARDK, PRODK, RECEIVINGK, STOCKK } from '@/client/cache/queryKeys';
 import { useListQuery } from '@/client/cache/useListQuery';
 import { useDecision } from '@/client/cache/useWrite';
 import { selling } from '@/client/register/useCatalog';
@@ -17,7 +17,7 @@ import {
 import { changedTitle, findUnchanged } from './receiptChanges';
 
 /** What a saved, received or deleted delivery changes. */
-export const RECEIPT_CHANGES = [RECEIVINGK.all, STOCKK.all, PRODK.all];
+export const RECEIPT_CHANGES = [RECEIVINGK.all, STOCKK.all, PRODK.all, DASHBOARDK.all];
 
 export function useWarehouses(enabled = true, staleTime = 600_000) {
   return useQuery({ queryKey: RECEIVINGK.warehouses, queryFn: fetchWarehouses, enabled, staleTime });
@@ -69,6 +69,15 @@ export function useConfirmReceipt() {
   );
 }
 
+/** Takes the receipt as the person has seen it. */
 export function useDeleteReceipt() {
-  return useDecision(deleteReceipt, RECEIPT_CHANGES, 'Draft deleted', 'Could not delete');
+  return useDecision(
+    async (seen: ReceiptDetail) => {
+      await findUnchanged(seen.id, seen);
+      await deleteReceipt(seen.id);
+    },
+    RECEIPT_CHANGES,
+    'Draft deleted',
+    (error) => changedTitle(error) ?? 'Could not delete',
+  );
 }

@@ -12,6 +12,6 @@ export function useInvoiceList(filters: InvoiceFilters) {
   });
 }
 
-export function useInvoiceOne(id: string) {
-  return useQuery({ queryKey: SALESK.invoice(id), queryFn: () => fetchInvoice(id), staleTime: 15_000 });
+export function useInvoiceOne(id: string, staleTime = 15_000) {
+  return useQuery({ queryKey: SALESK.invoice(id), queryFn: () => fetchInvoice(id), enabled: id !== '', staleTime });
 }

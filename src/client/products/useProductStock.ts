@@ -1,19 +1,21 @@
 import { useQuery } from '@tanstack/react-query';
 
 import { LOT_CHANGES, PRODK } from '@/client/cache/queryKeys';
+import { untilRead } from '@/client/cache/untilRead';
 import { useWrite } from '@/client/cache/useWrite';
 
 import { fetchProductBatches, updateBatch, type BatchDraft } from './lots';
 import { fetchProductDistribution, fetchProductInventory, fetchProductVariants } from './productStock';
 
-export function useProductInventory(id: string, enabled = true) {
+export function useProductInventory(id: string, enabled = true, staleTime = 15_000) {
   const queryFn = () => fetchProductInventory(id);
-  return useQuery({ queryKey: PRODK.inventory(id), queryFn, enabled, staleTime: 15_000 });
+  return useQuery({ queryKey: PRODK.inventory(id), queryFn, enabled, staleTime });
 }
 
 export function useProductVariants(id: string, enabled = true) {
   const queryFn = () => fetchProductVariants(id);
-  return useQuery({ queryKey: PRODK.variants(id), queryFn, enabled, staleTime: 30_000 });
+  const refetchInterval = untilRead;
+  return useQuery({ queryKey: PRODK.variants(id), queryFn, enabled, staleTime: 30_000, refetchInterval });
 }
 
 export function useProductDistribution(id: string) {

@@ -37,20 +37,38 @@ export function ProductSearch(props: ProductSearchProps) {
   const { q, setQ, search, clear } = useDebouncedSearch();
   const box = useRef<View>(null);
   const field = useRef<TextInput>(null);
-  const lookingUp = useRef('');
+  /** The lookup of the text that is in the field. */
+  const lookup = useRef<{ text: string; over?: boolean } | null>(null);
   useImperativeHandle(clearSearch, () => clear);
 
-  const pick = (product: ProductModel) => {
+  const empty = () => {
+    lookup.current = null;
     searchOn(field);
     clear();
+  };
+  /** Whoever taps a row no longer waits for what was typed. */
+  const pick = (product: ProductModel) => {
+    if (lookup.current) lookup.current.over = true;
+    empty();
     onPick(product);
+  };
+  const type = (text: string) => {
+    // The next text is a lookup of its own, also if the same code is scanned again.
+    lookup.current = null;
+    setQ(text);
   };
   const enter = async (text: string) => {
     // Pressing the key again repeats the search.
-    if (lookingUp.current === text) return;
-    lookingUp.current = text;
+    if (lookup.current?.text === text) return;
+    const own: NonNullable<typeof lookup.current> = { text };
+    lookup.current = own;
     const product = await lookupCode(text, purpose).catch(() => null);
-    lookingUp.current = '';
+    if (own.over) return;
+    if (lookup.current !== own) {
+      if (product) onPick(product);
+      return;
+    }
+    lookup.current = null;
     if (product) pick(product);
   };
   /** Scrolled to the top of the form, the results have room above the keyboard. */
@@ -63,7 +81,7 @@ export function ProductSearch(props: ProductSearchProps) {
       <SearchField
         ref={field}
         value={q}
-        onChangeText={setQ}
+        onChangeText={type}
         onClear={clear}
         onFocus={bringUp}
         onSubmitEditing={({ nativeEvent }) => void enter(nativeEvent.text)}

@@ -1,4 +1,7 @@
+import { useFresh } from '@/client/cache/useFresh';
+import { activeInvoice } from '@/client/orders/orders';
 import type { ReturnDraft } from '@/client/orders/returns';
+import { useOrder } from '@/client/orders/useOrders';
 import { useProcessReturn, useReturnable } from '@/client/orders/useReturns';
 import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
 import { ErrorState } from '@/kit/ErrorState';
@@ -9,8 +12,9 @@ import { LoadingState } from '@/kit/LoadingState';
 import { RecordForm } from '@/kit/records/RecordForm';
 import { RecordSheet } from '@/kit/records/RecordSheet';
 import { Text } from '@/kit/Text';
+import { isLocalBackend } from '@/rules/activeMode';
 
-import { isBeyond, isPicked, returnButton, withReason } from './returnDraft';
+import { isBeyond, isPicked, returnButton, withReason, withStatus } from './returnDraft';
 import { ReturnLine } from './ReturnLine';
 import { creditActionsFor, RETURN_REASONS } from './returnWords';
 
@@ -39,9 +43,16 @@ interface ReturnFormProps {
 
 function ReturnForm({ start, write, onClose, onDone }: ReturnFormProps) {
   const { source } = start;
-  const { data: lines = [], error, isLoading, refetch } = useReturnable(source);
+  const returnable = useReturnable(source);
+  const order = useOrder(source.kind === 'order' ? source.id : '');
+  const [known, read] = [useFresh(returnable), useFresh(order)];
+  const { error, refetch } = returnable;
+  const lines = known ?? [];
+  // Whoever may not read the order goes by the page that this was opened from.
+  const isLoading = (!known && !error) || (source.kind === 'order' && !isLocalBackend() && !read && !order.error);
+  const status = (read ? activeInvoice(read)?.status : source.invoiceStatus) ?? null;
   const form = useForm({
-    start,
+    start: withStatus(start, status),
     errors: (draft) => (isPicked(draft) && !lines.some((line) => isBeyond(draft, line)) ? {} : { picks: '' }),
     write,
     onSaved: onDone,
@@ -62,7 +73,7 @@ function ReturnForm({ start, write, onClose, onDone }: ReturnFormProps) {
       {!isLoading && !error && lines.length === 0 && (
         <Text color="color-text-muted">Nothing left to return on this sale.</Text>
       )}
-      {lines.length > 0 && (
+      {!isLoading && lines.length > 0 && (
         <>
           {lines.map((line) => (
             <ReturnLine
@@ -86,7 +97,7 @@ function ReturnForm({ start, write, onClose, onDone }: ReturnFormProps) {
               <ChoiceGroup
                 look="cards"
                 perRow={1}
-                options={creditActionsFor(source.invoiceStatus ?? null).options}
+                options={creditActionsFor(status).options}
                 value={draft.creditAction}
                 onChange={(creditAction) => set({ creditAction })}
               />

@@ -21,6 +21,12 @@ export function newReturn(source: ReturnSource): ReturnDraft {
   };
 }
 
+/** The usual way to give money back depends on what was paid, also by a colleague meanwhile. */
+export function withStatus(draft: ReturnDraft, invoiceStatus: string | null): ReturnDraft {
+  const usual = creditActionsFor(draft.source.invoiceStatus ?? null).initial;
+  return draft.creditAction === usual ? { ...draft, creditAction: creditActionsFor(invoiceStatus).initial } : draft;
+}
+
 export function pickOf({ picks }: ReturnDraft, { id, batchId }: ReturnableLine): ReturnPick {
   return picks[id] ?? { qty: 0, batchId };
 }

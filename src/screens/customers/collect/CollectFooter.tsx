@@ -9,7 +9,8 @@ import { peso } from '@/rules/fmt';
 import type { CollectReading } from './collection';
 
 interface CollectFooterProps {
-  reading: CollectReading;
+  /** Null until it is known what is owed. */
+  reading: CollectReading | null;
   busy: boolean;
   offline: boolean;
   onCancel: () => void;
@@ -19,28 +20,12 @@ interface CollectFooterProps {
 /** How the money is distributed, and the button that collects it. */
 export function CollectFooter({ reading, busy, offline, onCancel, onCollect }: CollectFooterProps) {
   const wide = useWideForm();
-  const { applied, change, hasCap, remaining, canSubmit } = reading;
   return (
     <View style={{ gap: 10 }}>
       {offline && <Hint>Offline — reconnect to collect a payment.</Hint>}
       <View style={wide ? { flexDirection: 'row', alignItems: 'center', gap: 24 } : { gap: 10 }}>
         <View role="status" accessibilityLiveRegion="polite" style={wide && { flex: 1, maxWidth: 380 }}>
-          {change > 0 ? (
-            <>
-              <SumRow label="Applied to Balance" value={peso(applied)} />
-              <SumRow big live label="Change" value={peso(change)} tone="success" />
-            </>
-          ) : (
-            hasCap && (
-              <SumRow
-                big
-                live
-                label="Remaining Balance"
-                value={peso(remaining)}
-                tone={remaining > 0 ? 'warning' : 'success'}
-              />
-            )
-          )}
+          {reading && <Sums reading={reading} />}
         </View>
         <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: 10, marginLeft: wide ? 'auto' : 0 }}>
           <Button
@@ -53,7 +38,7 @@ export function CollectFooter({ reading, busy, offline, onCancel, onCollect }: C
           <Button
             label="Collect Payment"
             loading={busy}
-            disabled={!canSubmit || offline}
+            disabled={!reading?.canSubmit || offline}
             onPress={onCollect}
             style={wide ? { minWidth: 200 } : { flexGrow: 2 }}
           />
@@ -61,4 +46,17 @@ export function CollectFooter({ reading, busy, offline, onCancel, onCollect }: C
       </View>
     </View>
   );
+}
+
+function Sums({ reading: { applied, change, hasCap, remaining } }: { reading: CollectReading }) {
+  if (change > 0) {
+    return (
+      <>
+        <SumRow label="Applied to Balance" value={peso(applied)} />
+        <SumRow big live label="Change" value={peso(change)} tone="success" />
+      </>
+    );
+  }
+  if (!hasCap) return null;
+  return <SumRow big live label="Remaining Balance" value={peso(remaining)} tone={remaining > 0 ? 'warning' : 'success'} />;
 }

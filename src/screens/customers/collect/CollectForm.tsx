@@ -2,9 +2,11 @@ import { useContext, useEffect, useRef, useState } from 'react';
 import type { View } from 'react-native';
 
 import type { PayableDoc } from '@/client/customers/payments';
-import { usePayableInvoices, useRecordPayment } from '@/client/customers/usePayments';
+import { useRecordPayment } from '@/client/customers/usePayments';
 import { usePaymentMethods } from '@/client/register/usePos';
 import { useOffline } from '@/client/http/useOffline';
+import { PageSkeleton } from '@/kit/display/PageSkeleton';
+import { ErrorState } from '@/kit/ErrorState';
 import { leave, PlaceContext } from '@/kit/form/leave';
 import { useForm } from '@/kit/form/useForm';
 import { FullSheet } from '@/kit/sheets/FullSheet';
@@ -24,11 +26,12 @@ import {
   toggleDocument,
   type CollectDraft,
 } from './collection';
-import { sortOldestDueFirst } from './collectMath';
+import { r2 } from './collectMath';
 import { CreditNoteChoice } from './CreditNoteChoice';
 import { DocumentChoice } from './DocumentChoice';
 import { PaymentFields } from './PaymentFields';
 import { PaymentRecorded, RecordedActions, type Recorded } from './PaymentRecorded';
+import { useDebt } from './useDebt';
 
 interface CollectFormProps {
   customerId: string;
@@ -41,16 +44,16 @@ interface CollectFormProps {
 }
 
 export function CollectForm(props: CollectFormProps) {
-  const { customerId, customerName, outstanding, invoice = null, kept, onClose } = props;
+  const { customerId, customerName, invoice = null, kept, onClose } = props;
   const place = useContext(PlaceContext);
   const today = useToday();
-  const [start] = useState(() => kept ?? newCollection(invoice, today));
+  const [known] = useState(() => kept ?? newCollection(invoice, today));
   const [recorded, setRecorded] = useState<Recorded | null>(null);
   useCalmBack(recorded !== null);
   const offline = useOffline();
   const allMethods = usePaymentMethods();
-  const open = usePayableInvoices(customerId, start.invoice === null);
-  const documents = start.invoice ? [start.invoice] : sortOldestDueFirst(open.data ?? []);
+  const { document, documents, outstanding, open, unread } = useDebt(customerId, known.invoice, props.outstanding);
+  const start = document ? { ...known, amount: r2(document.amountDue) } : known;
   const methods = (allMethods.data ?? []).filter(({ type }) => !METHOD_TRAITS[type].isDebt);
   const read = (draft: CollectDraft) => readCollection(draft, { outstanding, documents, methods });
 
@@ -89,7 +92,13 @@ export function CollectForm(props: CollectFormProps) {
         recorded ? (
           <RecordedActions ids={recorded.ids} onDone={close} />
         ) : (
-          <CollectFooter reading={reading} busy={busy} offline={offline} onCancel={close} onCollect={save} />
+          <CollectFooter
+            reading={unread ? null : reading}
+            busy={busy}
+            offline={offline}
+            onCancel={close}
+            onCollect={save}
+          />
         )
       }
     >
@@ -97,12 +106,20 @@ export function CollectForm(props: CollectFormProps) {
         <SheetColumn centered>
           <PaymentRecorded said={said} recorded={recorded} />
         </SheetColumn>
+      ) : unread ? (
+        <SheetColumn>
+          {unread.error && !unread.isFetching ? (
+            <ErrorState error={unread.error} onRetry={() => void unread.refetch()} />
+          ) : (
+            <PageSkeleton />
+          )}
+        </SheetColumn>
       ) : (
         <SheetColumns
           aside={
             <>
               <DocumentChoice
-                isGiven={start.invoice !== null}
+                isGiven={known.invoice !== null}
                 documents={documents}
                 today={today}
                 open={open}
@@ -112,7 +129,14 @@ export function CollectForm(props: CollectFormProps) {
                 onApplyAll={() => set(toggleApplyAll(draft))}
                 onToggle={toggle}
               />
-              {reading.single && <CreditNoteChoice form={form} document={reading.single} total={reading.creditTotal} />}
+              {reading.single && (
+                <CreditNoteChoice
+                  key={reading.single.id}
+                  form={form}
+                  document={reading.single}
+                  total={reading.creditTotal}
+                />
+              )}
             </>
           }
         >

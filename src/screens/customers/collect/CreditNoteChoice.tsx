@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 
 import { APPLYING_CREDIT, type CreditNote } from '@/client/customers/creditNotes';
+import { useFresh } from '@/client/cache/useFresh';
 import type { PayableDoc } from '@/client/customers/payments';
 import { useApplicableCredits } from '@/client/customers/useCreditNotes';
 import { userHasAll } from '@/client/session/access';
@@ -26,7 +27,7 @@ interface CreditNoteChoiceProps {
 /** The credit notes that pay part of the document. Hidden if the customer has none, and from who may not apply any. */
 export function CreditNoteChoice({ form: { draft, set }, document, total }: CreditNoteChoiceProps) {
   const mayApply = useTerminalAuth(({ user }) => userHasAll(user, APPLYING_CREDIT));
-  const { data: notes = [] } = useApplicableCredits(mayApply ? document.id : null);
+  const notes = useFresh(useApplicableCredits(mayApply ? document.id : null)) ?? [];
   const due = document.amountDue;
   if (notes.length === 0) return null;
   return (

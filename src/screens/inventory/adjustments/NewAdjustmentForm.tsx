@@ -8,7 +8,6 @@ import {
   UNREADABLE_COUNT,
 } from '@/client/inventory/adjustments';
 import { useSubmitAdjustment } from '@/client/inventory/useAdjustments';
-import type { ProductVariant } from '@/client/products/productStock';
 import { useProductVariants } from '@/client/products/useProductStock';
 import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
 import { StepCard } from '@/kit/fields/StepCard';
@@ -31,8 +30,6 @@ const ADJUSTMENT_TYPES = [
   { value: 'batch_correction', label: 'Batch correction', hint: 'Add or remove a quantity' },
 ] as const;
 
-const NONE: readonly ProductVariant[] = [];
-
 export function NewAdjustmentForm({ warehouseId }: { warehouseId: string }) {
   const goBack = useGoBack('/online/adjustments');
   const scroller = useRef<FormScroller>(null);
@@ -44,7 +41,7 @@ export function NewAdjustmentForm({ warehouseId }: { warehouseId: string }) {
     onSaved: goBack,
   });
   const { draft, set } = form;
-  const { data: variants = NONE } = useProductVariants(draft.productId, draft.productId !== '' && !isLocalBackend());
+  const { data: variants } = useProductVariants(draft.productId, draft.productId !== '' && !isLocalBackend());
   /** Goes on to the next product, unless something was typed about this one, even in the meantime. */
   const scan = (code: string) => {
     if (hasTypedQuantity(draft, variants)) {
@@ -55,13 +52,14 @@ export function NewAdjustmentForm({ warehouseId }: { warehouseId: string }) {
   };
   const unreadable = isPlaced(draft, variants) && hasUnreadableCount(draft);
   const unclear = lacksVariant(draft, variants);
+  const unread = draft.productId !== '' && !isLocalBackend() && !variants;
 
   return (
     <RecordPage
       form={form}
       saveLabel="Submit for approval"
       reconnect="Reconnect to submit an adjustment."
-      blocked={unreadable || unclear}
+      blocked={unreadable || unclear || unread}
       issues={issuesOf(unreadable, unclear) ?? form.issues}
       scroller={scroller}
       onScan={scan}

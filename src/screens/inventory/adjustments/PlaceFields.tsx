@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 
+import { useFresh } from '@/client/cache/useFresh';
 import { useProductInventory } from '@/client/products/useProductStock';
 import { useWarehouses } from '@/client/inventory/useReceiving';
 import { Choice } from '@/kit/fields/Choice';
@@ -12,7 +13,7 @@ export function PlaceFields({ form, variants }: AdjustmentStepProps) {
   const { draft, set, errorOf } = form;
   const { productId, variantId, warehouseId } = draft;
   const { data: warehouses = [] } = useWarehouses();
-  const { data: stock = [] } = useProductInventory(productId);
+  const stock = useFresh(useProductInventory(productId, true, 0)) ?? [];
   const likely = fullestWarehouse(stock, warehouses);
 
   useEffect(() => {
@@ -21,7 +22,7 @@ export function PlaceFields({ form, variants }: AdjustmentStepProps) {
 
   return (
     <>
-      {variants.length > 0 && (
+      {variants && variants.length > 0 && (
         <Field req label="Variant">
           <Choice
             placeholder="Select variant…"

@@ -34,7 +34,8 @@ export function ProductStep({ form, variants, scroller }: ProductStepProps) {
     last.current = draft.productId;
   }, [draft.productId]);
 
-  const pick = (product: ProductModel) => set(withProduct(product));
+  /** A code may be looked up while somebody picks another product, and counts it. */
+  const pick = (product: ProductModel) => set(({ productId }) => (productId === '' ? withProduct(product) : {}));
   const scan = (code: string) => {
     setScanning(false);
     void pickScanned(code, pick);
@@ -58,7 +59,9 @@ export function ProductStep({ form, variants, scroller }: ProductStepProps) {
           )}
         </View>
       </Field>
-      {draft.productId !== '' && !isLocalBackend() && <PlaceFields form={form} variants={variants} />}
+      {draft.productId !== '' && !isLocalBackend() && (
+        <PlaceFields key={draft.productId} form={form} variants={variants} />
+      )}
       <BarcodeScanner
         visible={scanning}
         mode="single"

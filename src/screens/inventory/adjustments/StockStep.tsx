@@ -57,7 +57,12 @@ function CountFields({ form, lots }: LotFieldsProps & { lots: AdjustBatches }) {
           lot={lot}
           unit={draft.productUnit}
           typed={draft.counts[lot.id] ?? ''}
-          onType={(count) => set(({ counts }) => ({ counts: { ...counts, [lot.id]: count } }))}
+          onType={(count) =>
+            set(({ counts, recorded }) => ({
+              counts: { ...counts, [lot.id]: count },
+              recorded: { ...recorded, [lot.id]: lot.remaining },
+            }))
+          }
         />
       ))}
     </>

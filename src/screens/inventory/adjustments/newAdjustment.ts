@@ -8,8 +8,8 @@ import { productCode } from '@/rules/productCode';
 
 export interface AdjustmentStepProps {
   form: Form<AdjustmentForm, boolean>;
-  /** Of the picked product. */
-  variants: readonly ProductVariant[];
+  /** Of the picked product, once they are read. */
+  variants: readonly ProductVariant[] | undefined;
 }
 
 export const NEW_ADJUSTMENT: AdjustmentForm = {
@@ -22,6 +22,7 @@ export const NEW_ADJUSTMENT: AdjustmentForm = {
   warehouseId: '',
   reason: '',
   counts: {},
+  recorded: {},
   quantity: '',
   removes: true,
   batchId: null,
@@ -45,21 +46,21 @@ export function withProduct(product: ProductModel | null): Partial<AdjustmentFor
 /** The warehouse with most of the product's stock; of equal ones, the first. */
 export function fullestWarehouse(stock: readonly InventoryRow[], warehouses: readonly Option[]): string {
   const [most] = [...stock].sort((one, other) => other.onHand - one.onHand);
-  return warehouses.find(({ name }) => name === most?.warehouse)?.id ?? '';
+  return warehouses.find(({ id }) => id === most?.warehouseId)?.id ?? '';
 }
 
 /** The product has variants, and none has been chosen yet. */
-export function lacksVariant({ variantId }: AdjustmentForm, variants: readonly ProductVariant[]): boolean {
+export function lacksVariant({ variantId }: AdjustmentForm, variants: readonly ProductVariant[] = []): boolean {
   return variants.length > 0 && variantId === null;
 }
 
 /** It is known whose stock changes, and where. Until then, the fields for quantities are hidden. */
-export function isPlaced(form: AdjustmentForm, variants: readonly ProductVariant[]): boolean {
+export function isPlaced(form: AdjustmentForm, variants: AdjustmentStepProps['variants']): boolean {
   if (form.productId === '') return false;
-  return isLocalBackend() || (form.warehouseId !== '' && !lacksVariant(form, variants));
+  return isLocalBackend() || (form.warehouseId !== '' && variants !== undefined && !lacksVariant(form, variants));
 }
 
 /** Typed values that picking another product would discard, or book on the wrong one. */
-export function hasTypedQuantity(form: AdjustmentForm, variants: readonly ProductVariant[]): boolean {
+export function hasTypedQuantity(form: AdjustmentForm, variants: AdjustmentStepProps['variants']): boolean {
   return isPlaced(form, variants) && typedQuantities(form).some((typed) => typed.trim() !== '');
 }

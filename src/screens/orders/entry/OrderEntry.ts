@@ -69,7 +69,9 @@ export function withProduct(
     : -1;
   const same = lines[index];
   if (same) {
-    const more = { ...same, qty: String(roundQty((quantityOf(same) ?? 0) + 1)) };
+    // Goods may have come in since. The line keeps its prices.
+    const now = { ...same.product, total_stock: product.total_stock };
+    const more = { ...same, product: now, qty: String(roundQty((quantityOf(same) ?? 0) + 1)) };
     const changed = lines.map((line) => (line === same ? more : line));
     return { lines: changed, flash: { text: `Added 1 more to line ${index + 1}`, uid: same.uid } };
   }

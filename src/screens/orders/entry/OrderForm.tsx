@@ -3,6 +3,7 @@ import { useEffect, useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
 
 import type { CustomerSummary } from '@/client/customers/customers';
+import { useChosenCustomer } from '@/client/customers/useCustomers';
 import type { Option } from '@/client/inventory/goodsReceipts';
 import { useWarehouses } from '@/client/inventory/useReceiving';
 import { useSaveOrder } from '@/client/orders/useOrders';
@@ -73,7 +74,11 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
   const levels = useLevels(customer?.preferredPriceLevelId ?? null, orderLevel);
   const names = levelNames(products);
   const { subtotal, discounts, shipping, total } = orderFigures(entry, levels);
-  const { issues, canDraft, canComplete } = checkOrder(entry, total, { tried, online, today });
+  // Somebody may have paid since, or got a higher limit. The prices stay those of the level that was chosen.
+  const { chosen, refetch: lookAgain } = useChosenCustomer(customer?.id ?? '');
+  const buyer = customer && { ...customer, ...chosen, preferredPriceLevelId: customer.preferredPriceLevelId };
+  const shown = { ...entry, customer: buyer };
+  const { issues, canDraft, canComplete } = checkOrder(shown, total, { tried, online, today });
   const asDraft = write.variables?.isDraft === true;
 
   const add = (product: PosCatalogProduct) => {
@@ -102,6 +107,7 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
 
   const save = (isDraft: boolean) => {
     if (!(isDraft ? canDraft : canComplete)) {
+      if (customer) void lookAgain();
       if (!online) notify('error', 'Offline', 'Customer orders need a connection.');
       const wrong = lines.find((line) => lineProblems(line, today).length > 0);
       if (wrong) setOpenLine(wrong.uid);
@@ -161,7 +167,7 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
         </View>
       )}
       <CustomerStep
-        entry={entry}
+        entry={shown}
         warehouses={warehouses}
         total={total}
         tried={tried}

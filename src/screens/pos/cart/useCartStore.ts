@@ -84,6 +84,8 @@ interface CartActions {
   /** The discounts as the shop gives them now. It stays the same cart. */
   renewDiscounts: (types: readonly DiscountTypeRecord[]) => void;
   setCustomer: (customer: CartCustomer | null) => void;
+  /** The customer's price level as it was just read. */
+  setPriceLevel: (customerId: string, level: string | null) => void;
   setWalkInName: (name: string) => void;
   /** Puts away the cart of the previous person or shop, and takes out the one that was left here. */
   setShop: (shop: string) => void;
@@ -144,7 +146,11 @@ export const useCartStore = create<Cart & CartActions>()((set, get) => {
       const { lines } = get();
       const line = newLine(product, sold, get());
       const same = lines.find((other) => other.sellUom === 'base' && isSameStock(other, line));
-      if (same) return fill(same, roundQty(same.qty + 1), { batches: unionBatches(line.batches, same.batches) });
+      if (same) {
+        // Goods may have come in since. What is in the cart already stays there.
+        const maxBaseQty = Math.max(line.maxBaseQty, same.qty);
+        return fill(same, roundQty(same.qty + 1), { batches: unionBatches(line.batches, same.batches), maxBaseQty });
+      }
       if (line.maxBaseQty <= 0) return 'Out of stock';
       lastLine += 1;
       setLines([...lines, { ...line, uid: `line-${lastLine}` }]);
@@ -229,6 +235,11 @@ export const useCartStore = create<Cart & CartActions>()((set, get) => {
       const { lines, walkInName, channelLevels } = get();
       set({ customer, walkInName: customer ? '' : walkInName, saleKey: null });
       setLines(lines.map((line) => repriced(line, customer, channelLevels)));
+    },
+    setPriceLevel(customerId, level) {
+      const { customer } = get();
+      if (customer?.id !== customerId || customer.preferredPriceLevelId === level) return;
+      get().setCustomer({ ...customer, preferredPriceLevelId: level });
     },
     setWalkInName: (walkInName) => set({ walkInName }),
     setShop(shop) {

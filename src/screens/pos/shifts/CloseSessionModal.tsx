@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { View } from 'react-native';
 
+import { useFresh } from '@/client/cache/useFresh';
 import { UnconfirmedError } from '@/client/http/errors';
 import { forgetCashier } from '@/client/register/forgetCashier';
 import { useCloseSession, useMyActiveSession, useSessionSummary } from '@/client/register/usePos';
@@ -43,7 +44,7 @@ export function CloseSessionModal(props: CloseSessionModalProps) {
 function CloseShift({ visible, session, onClose, onClosed }: CloseSessionModalProps) {
   const [counted, setCounted] = useState('');
   const [notes, setNotes] = useState('');
-  const { data: summary } = useSessionSummary(session.id, visible);
+  const summary = useFresh(useSessionSummary(session.id, visible), visible);
   const { mutate, isPending, isSuccess: isClosed, isError, error } = useCloseSession();
   const { data: openShift } = useMyActiveSession();
   const isClosedElsewhere = isError && openShift === null;

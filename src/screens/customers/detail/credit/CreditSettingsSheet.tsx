@@ -1,8 +1,5 @@
-import type { UseQueryResult } from '@tanstack/react-query';
-
-import type { CustomerCredit } from '@/client/customers/credit';
 import { settingsDraft, termChoices, type CreditSettingsDraft } from '@/client/customers/creditSettings';
-import { useSaveCreditSettings } from '@/client/customers/useCredit';
+import { useCustomerCredit, useSaveCreditSettings } from '@/client/customers/useCredit';
 import { ChoiceGroup } from '@/kit/controls/ChoiceGroup';
 import { Field } from '@/kit/fields/Field';
 import { Pair } from '@/kit/fields/Pair';
@@ -12,6 +9,7 @@ import { FormText } from '@/kit/form/FormText';
 import { useForm } from '@/kit/form/useForm';
 import { FreshRecordSheet } from '@/kit/records/FreshRecordSheet';
 import { RecordForm } from '@/kit/records/RecordForm';
+import { isLocalBackend } from '@/rules/activeMode';
 import { termsName } from '@/screens/customers/detail/termsName';
 
 import { settingsErrors } from './settingsErrors';
@@ -21,13 +19,14 @@ const TITLE = 'Credit settings';
 interface CreditSettingsSheetProps {
   visible: boolean;
   customerId: string;
-  account: UseQueryResult<CustomerCredit>;
   onClose: () => void;
 }
 
 /** How much the customer may owe, and on which terms. */
-export function CreditSettingsSheet({ visible, customerId, account, onClose }: CreditSettingsSheetProps) {
-  const { data, error, isFetching, refetch } = account;
+export function CreditSettingsSheet({ visible, customerId, onClose }: CreditSettingsSheetProps) {
+  // The page below has read it for a device that is its own server.
+  const reading = { enabled: visible && !isLocalBackend(), staleTime: 0 };
+  const { data, error, isFetching, refetch } = useCustomerCredit(customerId, reading);
   return (
     <FreshRecordSheet
       visible={visible}

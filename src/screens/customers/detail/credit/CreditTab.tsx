@@ -86,7 +86,7 @@ export function CreditTab({ customer }: { customer: CustomerAccount }) {
         }}
         onClose={() => setChoosing(false)}
       />
-      <CreditSettingsSheet visible={setting} customerId={id} account={account} onClose={() => setSetting(false)} />
+      <CreditSettingsSheet visible={setting} customerId={id} onClose={() => setSetting(false)} />
       <RecordSheet start={action} onChange={setAction}>
         {(start, end) => <CreditActionForm customerId={id} start={start} onClose={end} />}
       </RecordSheet>

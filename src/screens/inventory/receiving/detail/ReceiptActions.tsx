@@ -44,7 +44,7 @@ export function ReceiptActions({ receipt }: { receipt: ReceiptDetail }) {
       subtitle: receiptNo ?? undefined,
       message: 'Delete this draft receipt? This cannot be undone.',
       confirmLabel: 'Delete',
-      onConfirm: () => deleting.mutate(id, { onSuccess: goBack, onError: lookAgain }),
+      onConfirm: () => deleting.mutate(receipt, { onSuccess: goBack, onError: lookAgain }),
     });
   const edit = () => router.push({ pathname: '/online/receive-new', params: { id } });
   const askConfirm = () =>

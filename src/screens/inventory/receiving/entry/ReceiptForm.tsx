@@ -104,11 +104,10 @@ export function ReceiptForm(props: ReceiptFormProps) {
 
   const changeHeader = (change: Partial<ReceiptHeader>) => set(({ d }) => ({ d: { ...d, ...change } }));
 
-  const add = (product: ProductModel) => {
-    clearSearch.current?.();
-    return set((now) => ({ lines: withProduct(now.lines, product) }));
-  };
+  const add = (product: ProductModel) => set((now) => ({ lines: withProduct(now.lines, product) }));
   const addStray = async (code: string) => {
+    // Before it is found, somebody may be typing the next name.
+    clearSearch.current?.();
     const { text, tone } = await addScanned(code, add);
     if (tone === 'ok') notify('success', text);
     else warn(text);
