@@ -3,6 +3,7 @@ import { useRouter, type Href } from 'expo-router';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 
 import { refusedModule } from './navigation';
+import { useOwnPage } from './useOwnPage';
 
 /**
  * Goes back to where a screen was opened from. After a reload there is no such page, and it goes to `start`, or to the
@@ -10,9 +11,11 @@ import { refusedModule } from './navigation';
  */
 export function useGoBack(start: Href): () => void {
   const router = useRouter();
-  return () => {
-    const path = typeof start === 'string' ? start : start.pathname;
-    if (router.canGoBack()) router.back();
-    else router.replace(refusedModule(useTerminalAuth.getState().user, path) ? '/online/dashboard' : start);
-  };
+  const leavePage = useOwnPage();
+  return () =>
+    leavePage(() => {
+      const path = typeof start === 'string' ? start : start.pathname;
+      if (router.canGoBack()) router.back();
+      else router.replace(refusedModule(useTerminalAuth.getState().user, path) ? '/online/dashboard' : start);
+    });
 }

@@ -135,7 +135,8 @@ function tallyRecipients(records: readonly DistRecord[]): RecipientTally[] {
   const tallies = new Map<string, RecipientTally>();
   for (const { customerId, recipient, license, contact, channel, qty, at } of records) {
     const name = recipient ?? '—';
-    const key = customerId ?? name;
+    // Two patients may have one name: a recall has to reach both.
+    const key = customerId ?? [name, contact].join(' · ');
     const tally = tallies.get(key) ?? {
       key,
       name,

@@ -5,7 +5,7 @@ import { KeptBackError } from '@/client/cache/sendTry';
 import { apiErrorMessage, failureTitle } from '@/client/http/errors';
 import { notify } from '@/platform/notices';
 
-import { forgetSaved, settleDrafts } from './drafts';
+import { forgetSaved, isDirty, settleDrafts, useUnsaved } from './drafts';
 import { PlaceContext } from './leave';
 import { readRefusals, standing } from './refusals';
 import { useDraft } from './useDraft';
@@ -50,6 +50,7 @@ export function useForm<Draft extends object, Saved>(options: FormOptions<Draft,
   const { value: draft, opened, set, dirty, discard } = useDraft(key, another ?? start, { secret });
   const [tried, setTried] = useState(false);
   const [refused, setRefused] = useState<ReturnType<typeof readRefusals>>([]);
+  const [typedOn, setTypedOn] = useState(false);
   const [lastAdded, setLastAdded] = useState<Draft | null>(null);
   const [left, setLeft] = useState(false);
   const { send, free, waiting } = useFormSender(key, write);
@@ -74,6 +75,7 @@ export function useForm<Draft extends object, Saved>(options: FormOptions<Draft,
       if (error instanceof KeptBackError) return;
       const against = readRefusals(error, draft);
       setRefused(against);
+      setTypedOn(isDirty(useUnsaved.getState()[key]?.draft, draft));
       if (failure !== undefined && against.length === 0)
         notify('error', failureTitle(error, failure), apiErrorMessage(error));
     };
@@ -115,8 +117,8 @@ export function useForm<Draft extends object, Saved>(options: FormOptions<Draft,
     save: () => submit(onSaved ? leave : goOn),
     saveAndGoOn: () => submit(goOn),
     lastAdded,
-    /** The first field that the backend has just refused. */
-    refused: refused[0],
+    /** The first field that the backend has just refused, unless somebody already types elsewhere. */
+    refused: typedOn ? undefined : refused[0],
     /** What is wrong with a field: after a try to save, or already while typing. */
     errorOf: (field: keyof Draft, atOnce = false): string | undefined =>
       (tried || atOnce ? errors[field] : undefined) ?? refusals.find((refusal) => refusal.field === field)?.text,

@@ -84,6 +84,8 @@ export function PickList(props: PickListProps) {
     onSearch?.(text.trim());
   };
   const press = (id: string) => {
+    // The previous items would be taken for the search result.
+    if (onSearch && props.loading && id !== '') return;
     if (props.multi) {
       setTicked((ids) => (ids.includes(id) ? ids.filter((other) => other !== id) : [...ids, id]));
       return;

@@ -159,7 +159,8 @@ export function feedRow(sale: SalesFeedRow): ReportRow {
   const { source, item_count: items } = sale;
   const isVoid = isVoided(sale);
   return {
-    id: sale.id,
+    // A sale and an order may have the same.
+    id: `${source} ${sale.id}`,
     title: sale.customer_name || 'Walk-in',
     meta: `${sale.reference_no || '—'} · ${fmt.dateTime(sale.transacted_at) || '—'}`,
     extra: [CHANNELS[source] ?? capitalize(source), items > 0 && counted(items, 'item')].filter(Boolean).join(' · '),

@@ -44,7 +44,8 @@ export function SearchResults({ groups, chosen, text, onOpen }: SearchResultsPro
           <GroupHeading group={group} />
           {group.rows.map((row) => (
             <ResultRow
-              key={row.id}
+              // An order and an invoice may have the same id.
+              key={`${row.target} ${row.id}`}
               row={row}
               group={group}
               chosen={row === chosen}

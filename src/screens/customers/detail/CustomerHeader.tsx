@@ -26,6 +26,7 @@ import { peso } from '@/rules/fmt';
 import { CollectPaymentSheet } from '@/screens/customers/collect/CollectPaymentSheet';
 import { CustomerFormSheet } from '@/screens/customers/form/CustomerFormSheet';
 import { useGoBack } from '@/shell/useGoBack';
+import { useOwnPage } from '@/shell/useOwnPage';
 
 import { termsName } from './termsName';
 
@@ -122,6 +123,7 @@ function Actions({ customer: { id, name, balance }, onCollect, onEdit }: Actions
   const { user } = useTerminalAuth();
   const offline = useOffline();
   const remove = useDeleteCustomer();
+  const leavePage = useOwnPage();
   const { confirm, confirmSheet } = useConfirm();
   const may = {
     collect: userHasPermission(user, 'payments.create') && balance > 0,
@@ -137,7 +139,7 @@ function Actions({ customer: { id, name, balance }, onCollect, onEdit }: Actions
       subtitle: 'Manage · Customers',
       message: `Delete “${name}”? ${rule}`,
       confirmLabel: 'Delete',
-      onConfirm: () => remove.mutate(id, { onSuccess: () => router.dismissTo('/online/customers') }),
+      onConfirm: () => remove.mutate(id, { onSuccess: () => leavePage(() => router.dismissTo('/online/customers')) }),
     });
 
   if (!Object.values(may).includes(true)) return null;

@@ -35,7 +35,8 @@ function OpenPayment({ row, onClose }: { row: Collection; onClose: () => void })
   const payment = paymentId === null ? row : data;
   const name = payment?.no ?? row.no ?? 'Payment';
   const [sheet, setSheet] = useState<'ack' | 'signature' | 'void' | null>(null);
-  const closeSheet = () => setSheet(null);
+  /** A print that ends late leaves the sheet alone that was opened since. */
+  const closeSheet = (closed: typeof sheet) => setSheet((now) => (now === closed ? null : now));
   const router = useRouter();
   const sees = useSees();
   const openDocument = (id: string) => {
@@ -81,13 +82,18 @@ function OpenPayment({ row, onClose }: { row: Collection; onClose: () => void })
       />
       {payment && (
         <>
-          <AckSheet visible={sheet === 'ack'} payment={payment} name={name} onClose={closeSheet} />
-          <SignatureSheet visible={sheet === 'signature'} payment={payment} name={name} onClose={closeSheet} />
+          <AckSheet visible={sheet === 'ack'} payment={payment} name={name} onClose={() => closeSheet('ack')} />
+          <SignatureSheet
+            visible={sheet === 'signature'}
+            payment={payment}
+            name={name}
+            onClose={() => closeSheet('signature')}
+          />
           <VoidPaymentSheet
             visible={sheet === 'void'}
             payment={payment}
             name={name}
-            onClose={closeSheet}
+            onClose={() => closeSheet('void')}
             onVoided={onClose}
           />
         </>

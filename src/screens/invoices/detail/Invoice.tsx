@@ -108,7 +108,8 @@ export function Invoice({ invoice }: { invoice: InvoiceDetail }) {
 function Sheets({ invoice, work }: { invoice: InvoiceDetail; work: InvoiceWork }) {
   const { open, setOpen, returning, setReturning, asking, setAsking } = work.sheets;
   const { customerId, customerName } = invoice;
-  const close = () => setOpen(null);
+  /** A print that ends late leaves the sheet alone that was opened since. */
+  const closePrint = () => setOpen((now) => (now === 'print' ? null : now));
   return (
     <>
       {customerId !== null && (
@@ -117,14 +118,14 @@ function Sheets({ invoice, work }: { invoice: InvoiceDetail; work: InvoiceWork }
           customerId={customerId}
           customerName={customerName ?? 'Customer'}
           invoice={invoice}
-          onClose={close}
+          onClose={() => setOpen(null)}
         />
       )}
       <InvoicePrintSheet
         visible={open === 'print'}
         no={work.no}
         read={async () => (work.offline ? invoice : fetchInvoice(invoice.id))}
-        onClose={close}
+        onClose={closePrint}
       />
       <ReturnSheet start={returning} onChange={setReturning} />
       <ReasonSheet start={asking} onChange={setAsking} actions={work.actions} />

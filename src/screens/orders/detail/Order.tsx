@@ -128,7 +128,8 @@ function Sheets({ order, work }: { order: OrderDetail; work: OrderWork }) {
   const { open, setOpen, returning, setReturning, asking, setAsking, confirmSheet } = work.sheets;
   const { customer } = order;
   const invoice = activeInvoice(order);
-  const close = () => setOpen(null);
+  /** A print that ends late leaves the sheet alone that was opened since. */
+  const closePrint = () => setOpen((now) => (now === 'print' ? null : now));
   return (
     <>
       {customer && invoice && (
@@ -143,16 +144,16 @@ function Sheets({ order, work }: { order: OrderDetail; work: OrderWork }) {
             dueDate: invoice.dueDate,
             amountDue: invoice.due,
           }}
-          onClose={close}
+          onClose={() => setOpen(null)}
         />
       )}
-      {isLocalBackend() && <DeliverySheet visible={open === 'print'} order={order} onClose={close} />}
+      {isLocalBackend() && <DeliverySheet visible={open === 'print'} order={order} onClose={closePrint} />}
       {!isLocalBackend() && invoice && (
         <InvoicePrintSheet
           visible={open === 'print'}
           no={invoice.no ?? order.no}
           read={() => fetchInvoice(invoice.id)}
-          onClose={close}
+          onClose={closePrint}
         />
       )}
       <ReturnSheet start={returning} onChange={setReturning} />

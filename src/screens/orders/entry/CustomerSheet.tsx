@@ -36,7 +36,7 @@ export function CustomerSheet({ visible, onClose, ...list }: CustomerSheetProps)
 
 function Customers({ selectedId, levelNameOf, onPick }: Omit<CustomerSheetProps, 'visible' | 'onClose'>) {
   const { q, setQ, search, clear } = useDebouncedSearch();
-  const { data, error } = useCustomerList(search, 1);
+  const { data, error, isPlaceholderData } = useCustomerList(search, 1);
   const [fullHeight, setFullHeight] = useState<number>();
   const customers = (data?.rows ?? []).filter(({ isActive }) => isActive);
   const instead = error ? apiErrorMessage(error) : 'No matching customers.';
@@ -61,7 +61,8 @@ function Customers({ selectedId, levelNameOf, onPick }: Omit<CustomerSheetProps,
               customer={item}
               levelName={levelNameOf(item)}
               chosen={item.id === selectedId}
-              onPick={onPick}
+              // The previous list would be taken for the search result.
+              onPick={(picked) => !isPlaceholderData && onPick(picked)}
             />
           )}
           ListEmptyComponent={

@@ -15,6 +15,8 @@ test('a product that is added again counts up, unless its lot is to be chosen', 
   expect(once.flash.text).toBe('Soap bar white added');
   const twice = withProduct(once.lines, SOAP, TODAY);
   expect(twice).toMatchObject({ lines: [{ qty: '2' }], flash: { text: 'Added 1 more to line 1' } });
+  const more = withProduct(once.lines, { ...SOAP, total_stock: 25, price: 99 }, TODAY);
+  expect(more.lines).toMatchObject([{ product: { total_stock: 25, price: SOAP.price } }]);
   const inLots = catalogProduct('syrup', { click_type: 'batch' });
   expect(withProduct(withProduct([], inLots, TODAY).lines, inLots, TODAY).lines).toHaveLength(2);
 });

@@ -31,6 +31,7 @@ import { isOut } from '@/rules/isOut';
 import type { PosCatalogProduct } from '@/rules/records/PosCatalogProduct';
 import { soldHref } from '@/screens/orders/soldHref';
 import { useGoBack } from '@/shell/useGoBack';
+import { useOwnPage } from '@/shell/useOwnPage';
 import { useSees } from '@/shell/useSees';
 
 import { CustomerStep } from './CustomerStep';
@@ -47,6 +48,7 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
   const router = useRouter();
   const wide = useWideForm();
   const goBack = useGoBack('/online/orders');
+  const leavePage = useOwnPage();
   const sees = useSees();
   const user = useTerminalAuth((session) => session.user);
   const { products } = useCatalog();
@@ -117,7 +119,7 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
     form.send({ order: orderInput(entry, levels, warehouses), isDraft }, (order) => {
       form.settle();
       const href = soldHref(order, sees);
-      if (href) router.replace(href);
+      if (href) leavePage(() => router.replace(href));
       else goBack();
     });
   };

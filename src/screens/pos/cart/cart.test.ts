@@ -57,6 +57,13 @@ test.each([
   expect(cart().lines[0]?.qty).toBe(qty);
 });
 
+test('goods that have come in can be sold at once, and nothing leaves the cart because others sold some', () => {
+  cart().addItem(product('rice', { total_stock: 1 }));
+  expect(cart().addItem(product('rice', { total_stock: 3 }))).toBeNull();
+  expect(cart().addItem(product('rice', { total_stock: 1 }))).toBe('Only 2 pc in stock');
+  expect(cart().lines).toMatchObject([{ qty: 2 }]);
+});
+
 test('who may oversell is not held back by an empty shelf', () => {
   expect(cart().addItem(product('rice', { total_stock: 0 }), { allowOversell: true })).toBeNull();
 });

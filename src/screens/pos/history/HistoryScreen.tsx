@@ -74,7 +74,7 @@ function History({ opened }: { opened: string | null }) {
         ]}
         row={(sale) => sale}
         cols={[1, 2.4, 0]}
-        onOpen={({ id, source }) => openers[source]?.(id)}
+        onOpen={({ of, source }) => openers[source]?.(of)}
         canOpen={({ source }) => openers[source] !== undefined}
         count="transaction"
         empty={{ title: 'No transactions', subtitle: 'Widen the date range or clear a filter.' }}

@@ -69,7 +69,7 @@ export function PosTransactionDrawer({ id, onClose }: PosTransactionDrawerProps)
         tablet={tablet}
         onClose={onClose}
       >
-        {sale && sale.return_status !== null && <SaleReturns saleId={sale.id} />}
+        {sale && <SaleReturns saleId={sale.id} isReturned={sale.return_status !== null} />}
       </TransactionDetailDrawer>
       <ReturnSheet start={returning} onChange={setReturning} />
       <VoidModal txn={voiding} onClose={() => setVoiding(null)} onDone={() => setVoiding(null)} />

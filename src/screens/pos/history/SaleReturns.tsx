@@ -2,13 +2,21 @@ import { View } from 'react-native';
 
 import { usePosReturns } from '@/client/orders/useOrders';
 import { Card } from '@/kit/Card';
+import { ErrorState } from '@/kit/ErrorState';
 import { Text } from '@/kit/Text';
 import { counted, peso } from '@/rules/fmt';
 import { ReturnsBody } from '@/screens/returns/ReturnsBody';
 
+interface SaleReturnsProps {
+  saleId: string;
+  /** Something has come back. Otherwise, a return may still wait for approval. */
+  isReturned: boolean;
+}
+
 /** The returns of a sale, at the end of its drawer. */
-export function SaleReturns({ saleId }: { saleId: string }) {
-  const { data: returns, isLoading } = usePosReturns(saleId);
+export function SaleReturns({ saleId, isReturned }: SaleReturnsProps) {
+  const { data: returns, error, isLoading, refetch } = usePosReturns(saleId);
+  if (!isReturned && !returns?.rows.length) return null;
   return (
     <View style={{ gap: 8 }}>
       <View>
@@ -22,7 +30,11 @@ export function SaleReturns({ saleId }: { saleId: string }) {
         )}
       </View>
       <Card style={{ overflow: 'hidden' }}>
-        <ReturnsBody rows={returns?.rows ?? []} loading={isLoading} />
+        {error && !returns ? (
+          <ErrorState error={error} onRetry={() => void refetch()} />
+        ) : (
+          <ReturnsBody rows={returns?.rows ?? []} loading={isLoading} />
+        )}
       </Card>
     </View>
   );

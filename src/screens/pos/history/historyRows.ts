@@ -13,13 +13,16 @@ export interface HistoryRow extends Pick<
 > {
   /** Says what pressing it opens. */
   source: string;
+  /** Of the sale or order: one of each may have the same. */
+  of: string;
 }
 
 export function feedRow(sale: SalesFeedRow): HistoryRow {
   const { id, reference_no: number, source, customer_name: customer, total_amount: total } = sale;
   const channel = channelLabel(source) || capitalize(source) || '—';
   return {
-    id,
+    id: `${source} ${id}`,
+    of: id,
     source,
     ...voidLook(sale),
     title: number || 'Transaction',
@@ -30,7 +33,8 @@ export function feedRow(sale: SalesFeedRow): HistoryRow {
 
 export function saleRow(sale: PosTransaction): HistoryRow {
   return {
-    id: sale.id,
+    id: `pos ${sale.id}`,
+    of: sale.id,
     source: 'pos',
     ...voidLook(sale),
     title: sale.transaction_no || 'Transaction',

@@ -91,7 +91,7 @@ function OpenShift({ tillId, onPickTill, openingCash, onCount, onSignOut, onClos
   const waysOut = (
     <View style={{ flexDirection: 'row', gap: 8 }}>
       <Button variant="secondary" label="Not now" onPress={onClose} style={{ flex: 1 }} />
-      <Button variant="secondary" label="Sign out" onPress={onSignOut} style={{ flex: 1 }} />
+      <Button variant="secondary" label="Sign out" disabled={opening} onPress={onSignOut} style={{ flex: 1 }} />
     </View>
   );
   const isRefused = !mayOpen || (!tills && apiErrorStatus(error) === 403);

@@ -23,12 +23,14 @@ import { Text } from '@/kit/Text';
 import { peso } from '@/rules/fmt';
 import { productCode } from '@/rules/productCode';
 import { useGoBack } from '@/shell/useGoBack';
+import { useOwnPage } from '@/shell/useOwnPage';
 
 /** The product, and what can be done with it. */
 export function ProductHeader({ product }: { product: ProductModel }) {
   const { id, name } = product;
   const router = useRouter();
   const goBack = useGoBack('/online/products');
+  const leavePage = useOwnPage();
   const { tablet } = useShellLayout();
   const { user } = useTerminalAuth();
   const offline = useOffline();
@@ -44,7 +46,7 @@ export function ProductHeader({ product }: { product: ProductModel }) {
       subtitle: 'Inventory · Products',
       message: `Delete “${name}”? This cannot be undone and may affect existing orders.`,
       confirmLabel: 'Delete',
-      onConfirm: () => remove.mutate(id, { onSuccess: () => router.dismissTo('/online/products') }),
+      onConfirm: () => remove.mutate(id, { onSuccess: () => leavePage(() => router.dismissTo('/online/products')) }),
     });
 
   return (

@@ -15,6 +15,7 @@ import { RecordPage } from '@/kit/records/RecordPage';
 import { Text } from '@/kit/Text';
 import { receiptDocName } from '@/rules/activeMode';
 import { useGoBack } from '@/shell/useGoBack';
+import { useOwnPage } from '@/shell/useOwnPage';
 import { useSees } from '@/shell/useSees';
 
 import { categoryOf } from './categoryOf';
@@ -38,6 +39,7 @@ export function ProductForm({ start, forReceipt = false }: ProductFormProps) {
   const isNew = start.id === undefined;
   const router = useRouter();
   const goBack = useGoBack('/online/products');
+  const leavePage = useOwnPage();
   const sees = useSees();
   const wide = useWideForm();
   const categories = useCategories().data;
@@ -50,7 +52,7 @@ export function ProductForm({ start, forReceipt = false }: ProductFormProps) {
     onSaved: ({ id }) => {
       if (forReceipt) setReceiptProduct(id);
       if (forReceipt || !sees('products')) goBack();
-      else router.dismissTo({ pathname: '/online/products/[id]', params: { id } });
+      else leavePage(() => router.dismissTo({ pathname: '/online/products/[id]', params: { id } }));
     },
     next: nextProduct,
   });

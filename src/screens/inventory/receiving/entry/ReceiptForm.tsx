@@ -1,4 +1,4 @@
-import { useFocusEffect, useRouter } from 'expo-router';
+import { useFocusEffect, useNavigation } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 
@@ -59,7 +59,7 @@ const NONE = [] as const;
 
 export function ReceiptForm(props: ReceiptFormProps) {
   const { keeper, restoredAt, onStartOver } = props;
-  const router = useRouter();
+  const navigation = useNavigation<{ setParams: (params: { id: string }) => void }>();
   const wide = useWideForm();
   const inTable = useRoomForLineTable();
   const goBack = useGoBack('/online/receiving');
@@ -128,7 +128,7 @@ export function ReceiptForm(props: ReceiptFormProps) {
       setStart(stored);
       const hasMore = form.goOn(stored, (now) => typedOnto(stored, { ...now, known }));
       // From now on, a lock leads back to the draft. What was typed already leads back here by itself.
-      if (canRead && !hasMore) router.setParams({ id: stored.id });
+      if (canRead && !hasMore) navigation.setParams({ id: stored.id });
     };
     if (sent !== typed) set(sent);
     form.send(
