@@ -71,9 +71,11 @@ export function ListCard<Item extends { id: string }, Filters extends object>(pr
           </ActedRow>
         ))}
       </View>
-      {(count !== undefined || hasPages(pager)) && query.data && (
+      {((count !== undefined && query.data) || hasPages(pager)) && (
         <ListingFooter
-          count={typeof count === 'function' ? count(query.data) : count && counted(query.data.total, count)}
+          count={
+            query.data && (typeof count === 'function' ? count(query.data) : count && counted(query.data.total, count))
+          }
           pager={pager}
         />
       )}

@@ -11,6 +11,7 @@ test.each([
   ['before anything has come', asked, 1, { loading: true }],
   ['when nothing could be read', { ...asked, error: 'gone' }, 1, { error: 'gone' }],
   ['when only a refresh failed', { ...asked, error: new Error('Gone.'), data: page(['Ana']) }, 1, { rows: ['Ana'] }],
+  ['when it was empty, and can’t be read now', { ...asked, error: 'gone', data: page([]) }, 1, { error: 'gone' }],
   ['when there is nothing', { ...asked, data: page([]) }, 1, { loading: false, rows: [] }],
   [
     'while something else is searched',

@@ -29,7 +29,9 @@ export function listView<Item>(query: ListQuery<Page<Item>>, page: number): List
     return { rows: [], outdated, loading: true, error: error ?? undefined, gone: false };
   }
   const gone = !outdated && page > data.lastPage;
-  return { rows: data.rows, outdated, loading: gone || (outdated && data.rows.length === 0), gone };
+  // Something may have come since it was empty.
+  const failure = data.rows.length === 0 ? (error ?? undefined) : undefined;
+  return { rows: data.rows, outdated, error: failure, loading: gone || (outdated && data.rows.length === 0), gone };
 }
 
 /** The same query, with its data as a list shows it. */

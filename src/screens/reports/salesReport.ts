@@ -54,13 +54,14 @@ function useSales(shown: boolean, { period, tablet, invoices, actions }: ReportC
   const print: ReportPrint = async (header) => buildSalesPrint(await fetchSalesPrintData(from, to), header);
   if (!shown || !summary.data) return { summary, print };
 
-  const chart = trendChart({ points: trend.data, days: dayCount(period), grouping, onGroup, tablet });
+  const isUnread = trend.isError && !trend.data;
+  const chart = trendChart({ points: trend.data, isUnread, days: dayCount(period), grouping, onGroup, tablet });
   const sections = [salesSection(saleList, feed, actions)];
   if (invoices) sections.push(arSection(paymentList, payments, actions, tablet));
   const replies = {
     sales: summary.data,
     expenses: expenses.data,
-    chart: trend.isError && !trend.data ? undefined : chart,
+    chart,
   };
   return { summary, model: salesReport(replies, sections), print };
 }

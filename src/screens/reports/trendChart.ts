@@ -12,6 +12,8 @@ const GROUPINGS = [
 interface Trend {
   /** Undefined while they load. */
   points?: readonly ChartPoint[];
+  /** They can’t be read. The buttons stay: they lead back to what was read. */
+  isUnread?: boolean;
   /** Of the period. */
   days: number;
   grouping: Grouping;
@@ -19,9 +21,10 @@ interface Trend {
   tablet: boolean;
 }
 
-export function trendChart({ points, days, grouping, onGroup, tablet }: Trend): TrendChartModel {
+export function trendChart({ points, isUnread = false, days, grouping, onGroup, tablet }: Trend): TrendChartModel {
   const groups = GROUPINGS.map(({ key, label }) => ({ key, label, on: key === grouping, onPress: () => onGroup(key) }));
   const blank = { groups, series: [], xs: [], ys: [], peak: '' };
+  if (isUnread) return { ...blank, empty: 'This can’t be read now.' };
   if (!points) return { ...blank, loading: true };
   const peak = Math.max(0, ...points.map(({ total }) => total));
   const unit = GROUPINGS.find(({ key }) => key === grouping)?.unit ?? 'day';

@@ -1,8 +1,10 @@
+import type { UseQueryResult } from '@tanstack/react-query';
 import { View } from 'react-native';
 
 import type { ReturnEntry } from '@/client/orders/returnHistory';
 import { Button } from '@/kit/controls/Button';
 import { Pill } from '@/kit/display/Pill';
+import { ErrorState } from '@/kit/ErrorState';
 import { Figure } from '@/kit/Figure';
 import { Text } from '@/kit/Text';
 import { useThemeColor } from '@/kit/theme/tokens';
@@ -11,18 +13,19 @@ import { fmt, peso } from '@/rules/fmt';
 import { approvalPill, returnCreditLabel, returnReasonLabel } from './returnWords';
 
 interface ReturnsBodyProps {
-  rows: readonly ReturnEntry[];
-  loading: boolean;
+  query: Pick<UseQueryResult<{ rows: readonly ReturnEntry[] }>, 'data' | 'error' | 'refetch'>;
   /** For people who may approve waiting returns. */
   decide?: { busy: boolean; onApprove: (entry: ReturnEntry) => void; onReject: (entry: ReturnEntry) => void };
 }
 
 /** The returns of an order or a register sale, including those that still wait. */
-export function ReturnsBody({ rows, loading, decide }: ReturnsBodyProps) {
+export function ReturnsBody({ query: { data, error, refetch }, decide }: ReturnsBodyProps) {
+  const rows = data?.rows ?? [];
+  if (!data && error) return <ErrorState error={error} onRetry={() => void refetch()} />;
   if (rows.length > 0) return rows.map((entry) => <Returned key={entry.id} entry={entry} decide={decide} />);
   return (
     <Text size={13} color="color-text-muted" style={{ padding: 20, textAlign: 'center' }}>
-      {loading ? 'Loading…' : 'No returns on this order.'}
+      {data ? 'No returns on this order.' : 'Loading…'}
     </Text>
   );
 }

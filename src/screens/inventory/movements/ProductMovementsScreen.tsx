@@ -15,7 +15,7 @@ import { TransactionDetailDrawer } from '@/kit/drawer/TransactionDetailDrawer';
 import { EmptyState } from '@/kit/EmptyState';
 import { ErrorState } from '@/kit/ErrorState';
 import { areLettersHuge } from '@/kit/letters';
-import { ListingFooter } from '@/kit/listing/ListingFooter';
+import { hasPages, ListingFooter } from '@/kit/listing/ListingFooter';
 import { ListingIntro } from '@/kit/listing/ListingIntro';
 import { ListingRow } from '@/kit/listing/ListingRow';
 import { ListingRowsSkeleton } from '@/kit/listing/ListingRowsSkeleton';
@@ -61,7 +61,7 @@ function History({ product }: { product: ProductModel }) {
   const [filtersOpen, setFiltersOpen] = useState(false);
   const [opened, setOpened] = useState<MovementEntry | null>(null);
   const chosen = [list.filters.type, list.filters.warehouseId, list.search].filter(Boolean).length;
-  const pages = pager.lastPage > 1;
+  const pages = hasPages(pager);
   const { data } = movements;
 
   const clear = () => {

@@ -89,11 +89,7 @@ export function Invoice({ invoice }: { invoice: InvoiceDetail }) {
             {tab === 'items' && <OrderItems items={items} notes={notes} wide={wide && width >= COLUMNS_FROM} />}
             {tab === 'payments' && <OrderPayments payments={payments} />}
             {tab === 'returns' && (
-              <ReturnsBody
-                rows={returns.entries}
-                loading={returns.isLoading}
-                decide={gates.canReviewReturns ? { busy, ...review } : undefined}
-              />
+              <ReturnsBody query={returns.query} decide={gates.canReviewReturns ? { busy, ...review } : undefined} />
             )}
           </Card>
           <InvoiceRail invoice={invoice} work={work} width={wide ? 300 : '100%'} />

@@ -47,7 +47,7 @@ export function useInvoiceWork(invoice: InvoiceDetail) {
     actions,
     offline,
     busy: offline || Object.values(actions).some(({ isPending }) => isPending),
-    returns: { entries, isLoading: returns.isLoading },
+    returns: { entries, query: returns },
     more,
     viewOrder,
     review,

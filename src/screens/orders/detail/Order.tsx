@@ -76,11 +76,7 @@ export function Order({ order }: { order: OrderDetail }) {
             {tab === 'items' && <OrderItems items={items} notes={notes} wide={wide && width >= COLUMNS_FROM} />}
             {tab === 'invoices' && <OrderInvoices invoices={invoices} />}
             {tab === 'returns' && (
-              <ReturnsBody
-                rows={entries}
-                loading={returns.isLoading}
-                decide={gates.canReviewReturns ? { busy, ...review } : undefined}
-              />
+              <ReturnsBody query={returns} decide={gates.canReviewReturns ? { busy, ...review } : undefined} />
             )}
             {tab === 'payments' && <OrderPayments payments={payments} />}
           </Card>

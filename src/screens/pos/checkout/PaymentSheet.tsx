@@ -94,7 +94,8 @@ export function PaymentSheet({
       summary={prices && <PaymentSummary quote={prices} lines={lines} discount={discount} />}
       footer={
         prices && (
-          <LookFirst news={payment.tenders.length + Number(hasNewPrices)}>
+          // Without an answer, this takes the place of the sheet that somebody may still be tapping on.
+          <LookFirst news={payment.tenders.length + Number(hasNewPrices) + Number(offline)}>
             <PaymentFooter
               completeLabel={offline ? 'Queue offline sale' : 'Complete sale'}
               payment={payment}

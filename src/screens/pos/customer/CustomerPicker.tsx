@@ -60,7 +60,7 @@ export function CustomerPicker({ visible, onClose, onPick }: CustomerPickerProps
           style={{ marginVertical: 12 }}
         />
         {mayCreate && <NewCustomer name={newName} onPress={() => setCreating(true)} />}
-        {error && <ErrorState error={error} onRetry={() => void refetch()} />}
+        {error && !data && <ErrorState error={error} onRetry={() => void refetch()} />}
         <FlatList
           data={customers}
           keyExtractor={({ id }) => id}
@@ -70,7 +70,7 @@ export function CustomerPicker({ visible, onClose, onPick }: CustomerPickerProps
             <CustomerRow customer={item} waits={offline} onPick={() => !isPlaceholderData && onPick(item)} />
           )}
           ListEmptyComponent={
-            error ? null : (
+            error && !data ? null : (
               <Text color="color-text-muted" style={{ paddingVertical: 24, textAlign: 'center' }}>
                 {data && !isPlaceholderData ? 'No matching customers.' : 'Loading…'}
               </Text>

@@ -2,7 +2,6 @@ import { View } from 'react-native';
 
 import { usePosReturns } from '@/client/orders/useOrders';
 import { Card } from '@/kit/Card';
-import { ErrorState } from '@/kit/ErrorState';
 import { Text } from '@/kit/Text';
 import { counted, peso } from '@/rules/fmt';
 import { ReturnsBody } from '@/screens/returns/ReturnsBody';
@@ -15,7 +14,8 @@ interface SaleReturnsProps {
 
 /** The returns of a sale, at the end of its drawer. */
 export function SaleReturns({ saleId, isReturned }: SaleReturnsProps) {
-  const { data: returns, error, isLoading, refetch } = usePosReturns(saleId);
+  const query = usePosReturns(saleId);
+  const returns = query.data;
   if (!isReturned && !returns?.rows.length) return null;
   return (
     <View style={{ gap: 8 }}>
@@ -30,11 +30,7 @@ export function SaleReturns({ saleId, isReturned }: SaleReturnsProps) {
         )}
       </View>
       <Card style={{ overflow: 'hidden' }}>
-        {error && !returns ? (
-          <ErrorState error={error} onRetry={() => void refetch()} />
-        ) : (
-          <ReturnsBody rows={returns?.rows ?? []} loading={isLoading} />
-        )}
+        <ReturnsBody query={query} />
       </Card>
     </View>
   );

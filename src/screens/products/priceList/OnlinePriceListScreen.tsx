@@ -28,7 +28,7 @@ export function OnlinePriceListScreen() {
   const list = useListState({ categoryId: '' });
   const { search, filters, page } = list;
   const products = useProductList(search, filters.categoryId, page);
-  const { data: levels = [], isPending, error } = usePriceLevels();
+  const { data: levels = [], isSuccess, isRefetchError, error } = usePriceLevels();
   const [choosing, setChoosing] = useState(false);
 
   const fetchMatching = () => fetchAllProducts(search, filters.categoryId);
@@ -52,7 +52,7 @@ export function OnlinePriceListScreen() {
     'Could not make the price list',
   );
   // Their prices would be missing. Who may not read them gets the selling prices.
-  const awaitsLevels = isPending || (error !== null && apiErrorStatus(error) !== 403);
+  const awaitsLevels = !isSuccess && !isRefetchError && apiErrorStatus(error) !== 403;
   const busy = exporting.isPending || printing.isPending || awaitsLevels;
 
   return (

@@ -59,7 +59,7 @@ export function ApplyNote({ customerId, note, onApplied }: ApplyNoteProps) {
         );
       })}
       {open.data === undefined && !open.error && <Bone height={48} radius={10} />}
-      {(open.error ?? open.data?.length === 0) && <NoDocuments open={open} />}
+      {(open.data ? open.data.length === 0 : open.error !== null) && <NoDocuments open={open} />}
     </View>
   );
 }
