@@ -66,7 +66,66 @@ test('a payment is collected for what is owed now, however slowly that is read',
     await page.getByRole('checkbox', { name: 'INV-000001' }).click({ timeout: 40_000 });
     await expect(amount(page)).toHaveValue(String(due));
     await page.keyboard.press('Escape');
-    await button(page, 'Discard').click();
+    await button(page, 'Discard and leave').click();
     await expect(page.getByRole('dialog')).toHaveCount(0);
   }
+
+  // The page of the invoice stays open while a colleague collects.
+  await slowDown(page, /\/v1\/(customers|invoices)/, 200);
+  await openPage(page, '/online/invoices');
+  await button(page, /^Open Aling Nena/).click();
+  await expect(page.getByRole('main', { name: 'INV-000001' })).toContainText('Balance due₱700.00');
+  await pay(200);
+  await button(page, 'Collect payment').click();
+  await expect(amount(page)).toHaveValue('500');
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await pay(500);
+  const more = button(page, 'More actions');
+  if (await more.isVisible()) await more.click();
+  await button(page, 'Process return').click();
+  await expect(page.getByRole('radio', { name: /^Cash refund/ })).toBeChecked();
+});
+
+test('a count is questioned if somebody sold meanwhile, and a late answer closes only its own page', async ({
+  page,
+}) => {
+  test.slow();
+  await startOnline(page);
+  const { rice } = await fillShop(page);
+  await openPage(page, '/online/adjustments');
+  await button(page, 'New adjustment').click();
+  await page.getByPlaceholder('Search name, SKU or barcode').fill('rice');
+  await button(page, /^Rice sack/).click();
+  const count = page.getByLabel(/^Physical count for/);
+  await count.fill('8');
+  await page.getByLabel('Reason').fill('Monthly count');
+  await elsewhere(page, 'post', '/inventory/adjustments', {
+    adjustment_type: 'batch_correction',
+    product_id: rice,
+    quantity: -2,
+    reason: 'Broken',
+  });
+  await button(page, 'Submit for approval').click();
+  const question = sheet(page, 'Stock has changed');
+  await expect(question).toContainText('8 before, 6 now.');
+  await page.keyboard.press('Escape');
+  await expect(page.getByText('System total 6 pcs.')).toBeVisible();
+  await count.fill('6');
+  await button(page, 'Submit for approval').click();
+  await expect(page.getByText(/^(Stock adjusted|Adjustment submitted)$/)).toBeVisible();
+
+  await openPage(page, '/online/products');
+  await button(page, /^Open Rice sack/).click();
+  await page.route(/\/v1\/products\//, async (route) => {
+    if (route.request().method() === 'DELETE') await page.waitForURL(/movements/);
+    await route.fallback();
+  });
+  await button(page, 'Delete product').click();
+  await sheet(page, 'Delete Product').getByRole('button', { name: 'Delete' }).click();
+  await button(page, 'Stock movements').click();
+  await expect(page.getByText(/^Product (deleted|archived)/)).toBeVisible();
+  await expect(page).toHaveURL(/movements/);
+  await page.goBack();
+  await expect(page).toHaveURL(/online\/products$/);
 });

@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 
 import { APPROVALSK, DECISION_CHANGES, POSK, REPORTK, SALESK } from '@/client/cache/queryKeys';
 import { queryClient } from '@/client/cache/queryClient';
+import { untilRead } from '@/client/cache/untilRead';
 import { useListQuery } from '@/client/cache/useListQuery';
 import { quietly, useDecision, useWrite } from '@/client/cache/useWrite';
 import { apiErrorCode } from '@/client/http/errors';
@@ -78,6 +79,7 @@ export function useSessionSummary(id: string | undefined, enabled = true) {
     queryFn: () => fetchSessionSummary(id ?? ''),
     enabled: id !== undefined && enabled,
     staleTime: 0,
+    refetchInterval: untilRead,
   });
 }
 

@@ -69,7 +69,11 @@ export function ExpensesScreen() {
         empty={{ title: 'No expenses', subtitle: 'Cash you pay out during a shift appears here.' }}
         noMatch={{ title: 'No expenses', subtitle: 'No expenses match — try clearing filters.' }}
       />
-      <ExpenseDetailSheet id={chosen ?? (open || null)} onClose={close} />
+      <ExpenseDetailSheet
+        id={chosen ?? (open || null)}
+        known={expenses.data?.rows.find(({ id }) => id === chosen)}
+        onClose={close}
+      />
       <ExpenseFormSheet start={draft} onChange={setDraft} onCreated={() => list.turnTo(1)} />
     </OnlineScreen>
   );

@@ -110,7 +110,8 @@ function Checkout({
     methods: (methods.data ?? []).filter(({ type }) => !METHOD_TRAITS[type].isDebt),
     creditLeft: left,
   });
-  const entered = { tenders: [], methodId: draft.methodId, amount: reading.amount };
+  const { amount, shipping } = reading;
+  const entered = { tenders: [], methodId: draft.methodId, amount, shipping };
   const { recorded, over, slow, said, send, isSending } = useCompleteOrder({
     onConnectionChange: (online, failed) => {
       if (!failed) tellDropped(entered, methods.data);

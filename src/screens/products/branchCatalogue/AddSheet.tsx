@@ -1,3 +1,5 @@
+import { useEffect } from 'react';
+
 import { useBulkAssign } from '@/client/products/useBranchProducts';
 import { useProductChoices } from '@/client/products/useProducts';
 import { useDebouncedSearch } from '@/kit/listing/useDebouncedSearch';
@@ -14,6 +16,9 @@ export function AddSheet({ visible, onClose }: AddSheetProps) {
   const { search, setQ, clear } = useDebouncedSearch();
   const { data: products = [], isLoading, isPlaceholderData, error } = useProductChoices(search, visible);
   const assign = useBulkAssign();
+  const { reset } = assign;
+  // A late answer must not close the sheet that was opened again.
+  useEffect(() => (visible ? reset : undefined), [visible, reset]);
   return (
     <PickSheet
       multi

@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 
+import { useFresh } from '@/client/cache/useFresh';
 import { applyAmount, type CreditNote } from '@/client/customers/creditNotes';
 import { useApplyCreditNote } from '@/client/customers/useCreditNotes';
 import { usePayableInvoices } from '@/client/customers/usePayments';
@@ -26,12 +27,13 @@ export function ApplyNote({ customerId, note, onApplied }: ApplyNoteProps) {
   const colors = useThemeColors();
   const offline = useOffline();
   const open = usePayableInvoices(customerId);
+  const documents = useFresh(open);
   const apply = useApplyCreditNote();
   const noun = docNoun();
   return (
     <View style={{ gap: 8 }}>
       <Eyebrow>{`APPLY TO AN ${noun.toUpperCase()}`}</Eyebrow>
-      {open.data?.map(({ id, invoiceNo, amountDue }) => {
+      {documents?.map(({ id, invoiceNo, amountDue }) => {
         const amount = applyAmount(note.remaining, amountDue);
         return (
           <Tappable
@@ -58,8 +60,10 @@ export function ApplyNote({ customerId, note, onApplied }: ApplyNoteProps) {
           </Tappable>
         );
       })}
-      {open.data === undefined && !open.error && <Bone height={48} radius={10} />}
-      {(open.data ? open.data.length === 0 : open.error !== null) && <NoDocuments open={open} />}
+      {!documents && !open.error && <Bone height={48} radius={10} />}
+      {(documents ? documents.length === 0 : open.error !== null) && (
+        <NoDocuments open={{ ...open, data: documents }} />
+      )}
     </View>
   );
 }
