@@ -29,7 +29,7 @@ export function useCustomer(id: string) {
 /** Somebody who was just chosen, once they are read: the list may be old, and so may what an earlier sale has read. */
 export function useChosenCustomer(id: string) {
   const { data, isSuccess, isFetchedAfterMount, refetch } = useCustomer(id);
-  return { chosen: isSuccess && isFetchedAfterMount ? data : undefined, refetch };
+  return { chosen: isFetchedAfterMount ? data : undefined, isRead: isSuccess && isFetchedAfterMount, refetch };
 }
 
 export function useCustomerDetail(id: string) {

@@ -36,10 +36,10 @@ export function CartBuyer(props: CartBuyerProps) {
 
 function Account({ customer, canPickCustomer, onPickCustomer }: CartBuyerProps & { customer: CartCustomer }) {
   const colors = useThemeColors();
-  const { chosen } = useChosenCustomer(customer.id);
+  const { chosen, isRead } = useChosenCustomer(customer.id);
   useEffect(() => {
-    if (chosen) cartActions.setPriceLevel(chosen.id, chosen.preferredPriceLevelId);
-  }, [chosen]);
+    if (chosen && isRead) cartActions.setPriceLevel(chosen.id, chosen.preferredPriceLevelId);
+  }, [chosen, isRead]);
   const left = creditLeft(chosen ?? customer);
   const credit = left === null ? undefined : `Credit left ${peso(left)}`;
   return (
