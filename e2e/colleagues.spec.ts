@@ -39,14 +39,14 @@ async function fillShop(page: Page) {
     await api.put(`/orders/${order.id}/status`, { status: 'confirmed' });
     await api.post(`/orders/${order.id}/invoice`);
     const { data: invoices } = await api.get('/invoices');
-    return { nena: nena.id as string, rice: rice.id as string, invoice: invoices.data[0].id as string };
+    return invoices.data[0].id as string;
   });
 }
 
 test('a payment is collected for what is owed now, however slowly that is read', async ({ page }) => {
   test.slow();
   await startOnline(page);
-  const { invoice } = await fillShop(page);
+  const invoice = await fillShop(page);
   const pay = (paid: number) =>
     elsewhere(page, 'post', `/payments/invoices/${invoice}/apply`, { amount: paid, payment_method_id: 'pm_cash' });
   await openPage(page, '/online/customers');
@@ -92,17 +92,23 @@ test('a count is questioned if somebody sold meanwhile, and a late answer closes
 }) => {
   test.slow();
   await startOnline(page);
-  const { rice } = await fillShop(page);
+  const { id: syrup } = await elsewhere(page, 'post', '/products', { name: 'Syrup', track_batches: true });
+  const lot = { product_id: syrup, quantity: 8, unit_cost: 40, lot_number: 'A', expiry_date: '2040-01-31' };
+  const goods = { items: [lot], received_date: '2026-01-05' };
+  const delivery = await elsewhere(page, 'post', '/inventory/goods-receipts', goods);
+  await elsewhere(page, 'post', `/inventory/goods-receipts/${delivery.data.id}/confirm`, {});
+  const lots = await page.evaluate(async (id) => (await shopApi!.get(`/products/${id}/batches`)).data.data, syrup);
   await openPage(page, '/online/adjustments');
   await button(page, 'New adjustment').click();
-  await page.getByPlaceholder('Search name, SKU or barcode').fill('rice');
-  await button(page, /^Rice sack/).click();
-  const count = page.getByLabel(/^Physical count for/);
+  await page.getByPlaceholder('Search name, SKU or barcode').fill('syr');
+  await button(page, /^Syrup/).click();
+  const count = page.getByLabel('Physical count for A');
   await count.fill('8');
   await page.getByLabel('Reason').fill('Monthly count');
   await elsewhere(page, 'post', '/inventory/adjustments', {
     adjustment_type: 'batch_correction',
-    product_id: rice,
+    product_id: syrup,
+    product_batch_id: lots[0].id,
     quantity: -2,
     reason: 'Broken',
   });
@@ -116,7 +122,7 @@ test('a count is questioned if somebody sold meanwhile, and a late answer closes
   await expect(page.getByText(/^(Stock adjusted|Adjustment submitted)$/)).toBeVisible();
 
   await openPage(page, '/online/products');
-  await button(page, /^Open Rice sack/).click();
+  await button(page, /^Open Syrup/).click();
   await page.route(/\/v1\/products\//, async (route) => {
     if (route.request().method() === 'DELETE') await page.waitForURL(/movements/);
     await route.fallback();

@@ -58,5 +58,7 @@ function Sums({ reading: { applied, change, hasCap, remaining } }: { reading: Co
     );
   }
   if (!hasCap) return null;
-  return <SumRow big live label="Remaining Balance" value={peso(remaining)} tone={remaining > 0 ? 'warning' : 'success'} />;
+  return (
+    <SumRow big live label="Remaining Balance" value={peso(remaining)} tone={remaining > 0 ? 'warning' : 'success'} />
+  );
 }

@@ -110,8 +110,7 @@ function Checkout({
     methods: (methods.data ?? []).filter(({ type }) => !METHOD_TRAITS[type].isDebt),
     creditLeft: left,
   });
-  const { amount, shipping } = reading;
-  const entered = { tenders: [], methodId: draft.methodId, amount, shipping };
+  const entered = { ...reading, tenders: [], methodId: draft.methodId };
   const { recorded, over, slow, said, send, isSending } = useCompleteOrder({
     onConnectionChange: (online, failed) => {
       if (!failed) tellDropped(entered, methods.data);

@@ -13,7 +13,10 @@ type Dropped = Pick<Payment, 'tenders' | 'methodId' | 'amount'> & { shipping?: P
  * For a checkout that starts over. If another method than cash was chosen, the customer may have paid already. An empty
  * text if nothing was entered.
  */
-export function enteredBefore({ tenders, methodId, amount, shipping = 0 }: Dropped, methods: readonly PaymentMethod[] = []): string {
+export function enteredBefore(
+  { tenders, methodId, amount, shipping = 0 }: Dropped,
+  methods: readonly PaymentMethod[] = [],
+): string {
   const methodOf = (wanted: string) => methods.find(({ id }) => id === wanted);
   const isOther = methodId !== null && !isCash(methodOf(methodId));
   const chosen = isOther ? [{ methodId, amount: readAmount({ amount }) ?? 0 }] : [];
