@@ -1,4 +1,5 @@
-import { find, findOpened, press, texts, type } from '../host/phone';
+import { emit } from '../host/calls';
+import { find, findOpened, press, texts, type, wait } from '../host/phone';
 import { replies } from '../host/replies';
 import { onPhone, startShop } from '../shop';
 
@@ -7,6 +8,15 @@ import { onPhone, startShop } from '../shop';
  * lock screen.
  */
 export default async function newVersion(): Promise<void> {
+  // An empty battery has set the clock back. Whoever returns from the settings goes on.
+  const { now } = Date;
+  Date.now = () => Date.parse('2020-01-01T04:00:00Z');
+  await find(/^Check the date/);
+  await press('Open date settings');
+  await findOpened(/DATE_SETTINGS/);
+  Date.now = now;
+  for (const state of ['background', 'active']) emit('appStateDidChange', { app_state: state });
+
   const notes = 'Reports open faster.';
   const url = 'https://updates.example.com/app.apk';
   replies['/mobile-updates/latest.json'] = [200, { versionCode: 2, version: '2.1', url, notes }];
@@ -14,6 +24,8 @@ export default async function newVersion(): Promise<void> {
   await press('Update to 2.1');
   await find('Update failed');
   replies[url] = [200, 'the package'];
+  // At once, it would be the second of two taps.
+  await wait(600);
   await press('Update to 2.1');
   await findOpened(/^content:.*QuorvelMobile-2\.apk$/);
   await press('Not now');

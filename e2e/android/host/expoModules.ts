@@ -105,7 +105,7 @@ const given: Record<string, object> = {
   ExpoLinking: { getLinkingURL: () => null },
   ExpoFontUtils: {},
   ExpoIntentLauncher: {
-    async startActivity(_action: string, { data }: { data: string }) {
+    async startActivity(action: string, { data = action }: { data?: string }) {
       opened.push(data);
     },
   },

@@ -65,7 +65,7 @@ export function TakeOverTill({ shift, write, onClosed }: TakeOverTillProps) {
           full
           label={action}
           disabled={closingCash === 'unreadable'}
-          loading={write.isPending || write.isSuccess}
+          loading={write.isPending}
           onPress={closeAsOwner}
         />
       ) : (
