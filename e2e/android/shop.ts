@@ -1,6 +1,6 @@
 import { emit } from './host/calls';
 import { setup } from './host/engine';
-import { find, press, startApp, type, typeAndTick, wait } from './host/phone';
+import { find, press, startApp, type, typeAndTick, typeKeys, wait } from './host/phone';
 import { replies } from './host/replies';
 
 export const onPhone = setup.size.width < 900;
@@ -45,7 +45,7 @@ export async function receiveSyrup(lot: string, expiry: string): Promise<void> {
   await press('Add Product');
   await type('Product name', 'Syrup');
   await type('Cost', '15');
-  await type('Selling price', '25');
+  await typeKeys('Selling price', '25');
   await press('Track lot & expiry');
   await press('Create Product');
   await find('Product created');

@@ -1,4 +1,4 @@
-import { find, findPrinted, press } from '../host/phone';
+import { find, findPrinted, press, typeKeys } from '../host/phone';
 import { onPhone, startShop } from '../shop';
 
 /** A store gives a part of its order back, and takes the delivery receipt along. */
@@ -10,9 +10,9 @@ export default async function broughtBack(): Promise<void> {
   await find('Confirmed');
   if (onPhone) await press('More actions');
   await press('Process return');
-  await press(/^More (?!actions)/);
+  await typeKeys('Quantity of Canned Sardines', '12');
   await press('Damaged');
-  await press(/^Return ₱/);
+  await press(/^Return ₱336\b/);
   await find(/^Return RET-000001 done/);
   await press(/^Returns/);
   await find('RET-000001');

@@ -52,6 +52,11 @@ export default async function managersPin(): Promise<void> {
 
   if (onPhone) await press('Register');
   await press('Transactions');
+  if (onPhone) await press('Filters');
+  await press('Status: All statuses');
+  await press('Voided');
+  await press('Status: Voided');
+  await press('All statuses');
   await press('Open SI-000007');
   await press('Request Void');
   await type('Reason', 'Rung up twice');

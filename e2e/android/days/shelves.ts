@@ -1,4 +1,4 @@
-import { find, press, type } from '../host/phone';
+import { find, press, type, typeKeys } from '../host/phone';
 import { onPhone, receiveSyrup, startShop } from '../shop';
 
 /** An owner counts a lot that expires soon, and writes it off. */
@@ -10,13 +10,14 @@ export default async function shelves(): Promise<void> {
   await press('New adjustment');
   await type('Search name, SKU or barcode', 'syr');
   await press(/^Syrup/);
-  await type('Physical count for A-1', '8');
+  await typeKeys('Physical count for A-1', '1250');
   await type('Reason', 'Monthly count');
   await press('Submit for approval');
   await find('Stock adjusted');
 
   await openInventory('Expiry Tracking');
   await press(/^≤ 7d/);
+  await find(/1250 left/);
   await press('Open Syrup');
   if (onPhone) await press('Dispose lot');
   await press('All');

@@ -1,4 +1,4 @@
-import { find, findPrinted, press, type } from '../host/phone';
+import { find, findPrinted, press, type, typeKeys } from '../host/phone';
 import { onPhone, startShop } from '../shop';
 
 /** An order is typed for a customer on account, and a price list goes out with it. */
@@ -12,11 +12,11 @@ export default async function takingOrders(): Promise<void> {
   if (onPhone) await press('Add item');
   await type(onPhone ? 'Search products' : 'Search products to add', 'soap');
   await press(/^Bath Soap/);
-  await type('Quantity of Bath Soap', '3');
+  await typeKeys('Quantity of Bath Soap', '12.5');
   if (onPhone) await press('Batch, price & discount of Bath Soap');
-  await type('Unit price of Bath Soap', '30.5');
+  await typeKeys('Unit price of Bath Soap', '32');
   await type('Discount on Bath Soap', '10');
-  await find('₱82.35');
+  await find('₱360.00');
   await press('Create order');
   await find(/^Order SO-\d+ completed$/);
 

@@ -10,7 +10,8 @@ export interface Field {
   changes: number;
   /** What React has drawn last. */
   drawn: string;
-  /** With `selectTextOnFocus`, all is selected again at the first layout while it has the focus. */
+  /** Its `selectTextOnFocus`, with which all is selected again at the first layout while it has the focus. */
+  selects: boolean;
   selectsAtLayout: boolean;
 }
 
@@ -21,6 +22,7 @@ export function fieldOf({ family, props }: View): Field {
     to: 0,
     changes: 0,
     drawn: '',
+    selects: props.selectTextOnFocus === true,
     selectsAtLayout: props.selectTextOnFocus === true,
   };
   return family.field;
@@ -34,6 +36,9 @@ export function select(field: Field, from: number, to = from): void {
 /** React has drawn the field. Its text counts unless somebody has typed since. */
 export function drawField(view: View): void {
   const field = fieldOf(view);
+  const selects = view.props.selectTextOnFocus === true;
+  if (selects !== field.selects) field.selectsAtLayout = selects;
+  field.selects = selects;
   const { text = '', mostRecentEventCount = 0 } = view.props as { text?: string; mostRecentEventCount?: number };
   if (text === field.drawn || mostRecentEventCount < field.changes) return;
   field.drawn = text;
