@@ -1,7 +1,8 @@
 import { useState } from 'react';
 
-import { requestOtp } from '@/client/admin/profile';
+import { requestOtp, sentCodes } from '@/client/admin/profile';
 import { UNSEEN, useWrite } from '@/client/cache/useWrite';
+import { ownName } from '@/client/session/keptWork';
 import { Button } from '@/kit/controls/Button';
 import { FormText } from '@/kit/form/FormText';
 import type { TextForm } from '@/kit/form/textOf';
@@ -16,7 +17,7 @@ interface CodeStepProps {
 
 /** Has a code sent to the account's address, and takes it. */
 export function CodeStep({ purpose, form }: CodeStepProps) {
-  const [sentTo, setSentTo] = useState<string | null>(null);
+  const [sentTo, setSentTo] = useState(() => sentCodes.get(ownName(purpose)) ?? null);
   const send = useWrite(requestOtp, UNSEEN, (address) => `Code sent to ${address}`);
   return (
     <>
