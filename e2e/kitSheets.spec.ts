@@ -117,6 +117,10 @@ test('a long form stays above the keyboard, and closing it early loses no save',
   await notes.click();
   const keyboardTop = await openKeyboard(page, 300);
   await expect.poll(() => bottomOf(notes)).toBeLessThanOrEqual(keyboardTop);
+  // On this keyboard, Enter only says that the typing is done.
+  await notes.press('Enter');
+  await expect(notes).not.toBeFocused();
+  await expect(save).toHaveAttribute('aria-busy', 'false');
   await save.click();
   await expect(page.getByText('Branch saved: Davao')).toBeVisible();
   await expect(sheet).toHaveCount(0);

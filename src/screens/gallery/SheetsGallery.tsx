@@ -148,17 +148,9 @@ function BranchForm({ onSaved }: { onSaved: () => void }) {
     [],
     ({ Name = '' }) => `Branch saved: ${Name}`,
   );
+  const save = () => write.mutate(values, { onSuccess: onSaved });
   return (
-    <SheetForm
-      footer={
-        <Button
-          full
-          label="Save branch"
-          loading={write.isPending}
-          onPress={() => write.mutate(values, { onSuccess: onSaved })}
-        />
-      }
-    >
+    <SheetForm onEnd={save} footer={<Button full label="Save branch" loading={write.isPending} onPress={save} />}>
       {FIELDS.map((label) => (
         <TextField
           key={label}
