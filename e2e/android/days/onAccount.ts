@@ -1,4 +1,5 @@
-import { draw, find, findPrinted, press, type } from '../host/phone';
+import { lift, touch } from '../host/fingers';
+import { draw, find, findPrinted, press, type, wait } from '../host/phone';
 import { onPhone, openSettings, startShop } from '../shop';
 
 const PAD = /^Customer signature pad/;
@@ -87,6 +88,9 @@ export default async function onAccount(): Promise<void> {
   await press('Collect Payment');
   await press(/^SO-/);
   await press('Sign here');
+  await wait(300);
+  // The hand rests below the paper.
+  const hand = touch(await find(PAD), [100, 400]);
   for (const left of [40, 110]) {
     await draw(PAD, [
       [left, 20],
@@ -94,6 +98,7 @@ export default async function onAccount(): Promise<void> {
       [left + 60, 20],
     ]);
   }
+  lift(hand);
   await find('Clear signature');
   await press('Done');
   await press('Collect Payment');
