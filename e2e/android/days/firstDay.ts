@@ -9,6 +9,7 @@ import {
   scanCode,
   scanInto,
   startApp,
+  turnPhone,
   type,
   typeAndTick,
   wait,
@@ -20,6 +21,7 @@ const SOAP = '4800000000125';
 /** An owner opens a shop, receives soap, sells it and closes the drawer; then the shop comes back from its backup. */
 export default async function firstDay(): Promise<void> {
   await startShop();
+  await turnPhone();
 
   await press('Add Product');
   await type('Product name', 'Soap');

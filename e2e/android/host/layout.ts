@@ -117,6 +117,7 @@ function tellWhatAndroidRefuses(view: View): void {
     const drawsNone = name === 'd' && /NaN|Infinity|undefined/.test(String(value));
     if (isNone || drawsNone) tell('no number', `${name} of ${family.view}`);
   }
+  if (isText(view) && Number(props.fontSize) <= 0) tell('letters without a size', textOf(view));
   for (const child of children) {
     if (!isText(view)) {
       if (child.family.view === 'RCTRawText') tell('text outside of a Text', textOf(child));

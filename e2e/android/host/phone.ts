@@ -193,6 +193,19 @@ export function goBack(): void {
   emit('hardwareBackPress');
 }
 
+/**
+ * Turns the phone and back. What the app has drawn is measured once in the new width before the app hears of it, and
+ * some texts get no width at all.
+ */
+export async function turnPhone(): Promise<void> {
+  trail.push('(turned)');
+  const measured = shown().flatMap(({ view }) => (isText(view) && view.props.onLayout ? view : []));
+  for (const view of measured) send(view, 'topLayout', { layout: { ...view.family.told, width: 0 } });
+  await wait(100);
+  for (const view of measured) send(view, 'topLayout', { layout: view.family.told });
+  await wait(100);
+}
+
 /** Somebody chooses larger letters in the phone's settings, and comes back. */
 export async function enlargeLetters(fontScale: number): Promise<void> {
   trail.push('(larger letters)');
