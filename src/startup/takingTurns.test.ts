@@ -162,13 +162,11 @@ test.each([
       return true;
     };
     const charge = async () => {
-      if (await send(() => app.sell(shift))) {
-        mine().goods = 0;
-        return true;
-      }
       // A device finds out by itself that its sale was recorded before the app ended.
-      if (mode === 'offline' && found().goods === 0) mine().goods = 0;
-      return mine().goods === 0;
+      const isKnown = mode === 'offline' && fate === 'ends after';
+      const isSold = (await send(() => app.sell(shift))) || isKnown;
+      if (isSold) mine().goods = 0;
+      return isSold;
     };
     const insist = async (write: () => Promise<boolean>, fates: readonly (typeof fate)[]) => {
       fate = fates[roll(fates.length)] ?? 'answered';

@@ -22,7 +22,8 @@ interface Part {
 }
 
 const ROW = 'work:';
-const PAUSE_MS = 1000;
+/** Each write takes the whole row: a burst of taps costs one. */
+const PAUSE_MS = 3000;
 const KEPT_MS = 7 * 86_400_000;
 /** The parts that every version of the app can read. Forms and carts may look different in the next one. */
 const LASTING = new Set(['tries']);
