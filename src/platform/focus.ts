@@ -1,6 +1,9 @@
 import type { RefObject } from 'react';
 import { Keyboard, type TextInput, type View } from 'react-native';
 
+/** Whether the focus is lost when the control that has it is replaced. */
+export const LOSES_FOCUS = false;
+
 /**
  * Takes the keyboard away, as a window of its own would. The result gives the focus back where the device does that.
  */

@@ -1,6 +1,9 @@
 import type { RefObject } from 'react';
 import type { TextInput, View } from 'react-native';
 
+/** Whether the focus is lost when the control that has it is replaced. */
+export const LOSES_FOCUS = true;
+
 /** Takes the focus away; the result gives it back. */
 export function takeFocus(): () => void {
   const focused = document.activeElement;

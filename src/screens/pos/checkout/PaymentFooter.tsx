@@ -2,6 +2,7 @@ import { View } from 'react-native';
 
 import type { PaymentMethod } from '@/client/register/sales';
 import { Button } from '@/kit/controls/Button';
+import { LOSES_FOCUS } from '@/platform/focus';
 import { fmt, peso } from '@/rules/fmt';
 import { round2 } from '@/screens/pos/cart/cartMath';
 
@@ -32,7 +33,8 @@ export function PaymentFooter({ completeLabel, payment, method, sending, onAdd, 
       </View>
       {step.kind === 'add' ? (
         <Button
-          key="add"
+          // On Android, a second tap may already be on its way to this button when the other one replaces it.
+          key={LOSES_FOCUS ? undefined : 'add'}
           full
           variant="strong"
           label={`Add ${peso(amount)} ${method?.name ?? ''} · pay rest next`}
