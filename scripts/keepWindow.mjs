@@ -12,6 +12,8 @@ export default function keepWindow(config) {
     const { $: activity } = plugins.AndroidConfig.Manifest.getMainActivityOrThrow(result.modResults);
     const followed = activity['android:configChanges'].split('|');
     activity['android:configChanges'] = [...new Set([...followed, ...ALSO_FOLLOWED])].join('|');
+    // The field that waits for a scanner would open the keyboard whenever somebody comes back to the app.
+    activity['android:windowSoftInputMode'] = 'adjustResize|stateHidden';
     return result;
   });
 }

@@ -1,21 +1,128 @@
-import { endRow, noteField, noteTyped, type Scan } from './scans';
+import { barcodeAtEnd, isBarcode } from './barcode';
+import { endRow, endTyping, LONG_PAUSE_MS, noteField, noteTyped, PAUSE_MS, typedSoFar, type Scan } from './scans';
 import { typedInto } from './typedInto';
 
-let latest = '';
+const SHORT_BARCODE = 8;
+/** No number has any, and the keyboard for numbers neither. */
+const LETTER = /[a-z]/i;
+const LONG_NUMBER = /\d{8}/;
+
+/** The clock of the keys. Android doesn't tell their times, and a busy phone hears of many at once. */
+let at = 0;
+let heardAt = 0;
+/** What waits while the phone is busy waits in order: one timer was due since the latest key, or one a pause later. */
+let free = true;
+let paused = true;
+let timers: ReturnType<typeof setTimeout>[] = [];
+
+let focused: unknown;
+/** What the field with the focus may still contain: its text at the latest key, and the one it was to show then. */
+let standing: string[] = [];
+/** An Enter was answered. Android ignores the new text or selection of a field if more has been typed meanwhile. */
+let answered = false;
+let selected = false;
+/** Who has pressed Enter, until something else is typed. */
+let entered: 'scanner' | 'person' | null = null;
 
 /** Android tells an app what a field contains, and not the keys that were pressed. */
 export function watchScannerKeys(): void {}
 
-/** Notes each change of a field. */
-export function noteChange(before: string, text: string): void {
-  // Several changes may arrive before the field is drawn again.
-  const known = latest !== '' && text.startsWith(latest) ? latest : before;
-  latest = text;
-  noteTyped(typedInto(known, text), Date.now());
-  noteField(before);
+/** Moves the clock to a key that is heard now. True if the phone was busy since the one before: it may be older. */
+function hearKey(pauseMs = PAUSE_MS): boolean {
+  const now = Date.now();
+  const late = !free;
+  if (paused) at += LONG_PAUSE_MS;
+  else if (!late) at += Math.min(now - heardAt, PAUSE_MS - 1);
+  heardAt = now;
+  free = false;
+  paused = false;
+  for (const timer of timers) clearTimeout(timer);
+  timers = [setTimeout(beFree), setTimeout(endPause, pauseMs)];
+  return late;
 }
 
-/** What a scanner has typed into the field in which Enter was pressed, or null for a person. */
-export function scanOfEnter(): Scan | null {
-  return endRow(Date.now());
+function beFree(): void {
+  free = true;
+  timers.push(setTimeout(trustFields, PAUSE_MS));
+}
+
+function endPause(): void {
+  paused = true;
+  entered = null;
+}
+
+/** Whatever was answered has reached the field by now. */
+function trustFields(): void {
+  standing = [];
+  answered = false;
+  selected = false;
+}
+
+/** Notes each change of a field that shows this. Gives its text, without what was answered but is still there. */
+export function noteChange(shown: string, text: string, inField = true): string {
+  const late = hearKey(inField ? PAUSE_MS : LONG_PAUSE_MS);
+  const old = standing.find((one) => one !== '' && text.length > one.length && text.startsWith(one));
+  const kept = selected ? '' : shown;
+  const isBehind = answered && old !== undefined && !kept.startsWith(old);
+  const own = isBehind ? kept + text.slice(old.length) : text;
+  noteTyped(old === undefined ? typedInto(shown, text) : text.slice(old.length), at, late);
+  if (inField) noteField(shown);
+  standing = [text, own];
+  answered = isBehind;
+  selected = false;
+  entered = null;
+  return own;
+}
+
+/** The text of a field in which Enter was pressed, and what a scanner has typed of it. Null if the Enter only repeats. */
+export function noteEnter(shown: string, text: string): { text: string; scan: Scan | null } | null {
+  const late = hearKey();
+  // Scanners may send two, and Android tells of a number pad's twice.
+  if (entered !== null) return null;
+  const scan = endRow(at, true, late);
+  const own = answered ? shown : text;
+  standing = [text, own];
+  answered = true;
+  entered = scan ? 'scanner' : 'person';
+  return { text: own, scan: scan && wholeScan(scan) };
+}
+
+/** The same where nothing else has the focus. */
+export function noteStrayEnter(shown: string, text: string): Scan | null {
+  const late = hearKey();
+  const scan = endRow(at, false, late);
+  standing = [text, shown];
+  answered = true;
+  return scan;
+}
+
+/** A field got the focus, and may have had it before. */
+export function noteFocus(field: unknown): void {
+  endTyping();
+  if (field !== focused) trustFields();
+  focused = field;
+  // The scanner's second Enter may arrive there.
+  if (entered === 'person') entered = null;
+}
+
+/** The whole text of the field was selected. */
+export function noteSelected(): void {
+  selected = true;
+}
+
+/** What a scanner has typed into a number field so far, or null for a person. */
+export function scanInNumber(value: string, text: string, hasCode: boolean): Scan | null {
+  const { text: typed, before, late, isScan } = typedSoFar();
+  const scan = wholeScan({ code: typed, before: before ?? value });
+  if (!isScan && !hasCode && !LETTER.test(typed) && !(late && LONG_NUMBER.test(scan.code))) return null;
+  const code = isBarcode(scan.code) ? undefined : barcodeAtEnd(scan.code);
+  // A quantity, and a code behind it. Of a shop's own number, the end may look like a short code.
+  const isBoth = code !== undefined && (late || code.length > SHORT_BARCODE);
+  return isBoth ? { code, before: text.replace(code, '') } : scan;
+}
+
+/** A first digit that replaces the same one changes nothing, and Android doesn't tell of it. */
+function wholeScan({ code, before }: Scan): Scan {
+  const whole = `${before}${code}`;
+  return { code: before?.length === 1 && !isBarcode(code) && isBarcode(whole) ? whole : code, before };
 }

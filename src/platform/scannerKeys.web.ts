@@ -1,4 +1,4 @@
-import { endRow, endTyping, noteField, noteHeldKey, noteTyped, passScan, type Scan } from './scans';
+import { endRow, endTyping, noteField, noteHeldKey, noteTyped, passScan, typedSoFar, type Scan } from './scans';
 import { typedInto } from './typedInto';
 
 /**
@@ -32,13 +32,25 @@ function readKey(event: KeyboardEvent): void {
 }
 
 /** Notes each change of a field. */
-export function noteChange(before: string, text: string): void {
+export function noteChange(before: string, text: string): string {
   if (!pressed?.isKnown) noteTyped(typedInto(before, text), pressed?.at ?? performance.now());
   pressed = null;
   noteField(before);
+  return text;
 }
 
-/** What a scanner has typed into the field in which Enter was pressed, or null for a person. */
-export function scanOfEnter(): Scan | null {
-  return scan;
+/** The text of a field in which Enter was pressed, and what a scanner has typed of it. */
+export function noteEnter(_shown: string, text: string) {
+  return { text, scan };
+}
+
+/** A field got the focus. */
+export function noteFocus(_field: unknown): void {
+  endTyping();
+}
+
+/** What a scanner has typed into a number field so far, or null for a person. */
+export function scanInNumber(value: string, _text: string, hasCode: boolean): Scan | null {
+  const { text: code, before, isScan } = typedSoFar();
+  return isScan || hasCode ? { code, before: before ?? value } : null;
 }

@@ -1,7 +1,9 @@
+import { isBarcode } from './barcode';
+
 /** Keys that follow each other within this time belong to one row. */
-const PAUSE_MS = 400;
+export const PAUSE_MS = 400;
 /** The same while no field has taken in any of them: nobody types there, so even a very slow scanner may. */
-const LONG_PAUSE_MS = 1000;
+export const LONG_PAUSE_MS = 1000;
 /** A scanner needs less than this for a key of a long number, and a person more. */
 const QUICK_MS = 100;
 /** The same for all else: people type words faster than numbers. */
@@ -15,7 +17,10 @@ interface Row {
   text: string;
   /** What the field contained before, or null if no field has taken in the row. */
   before: string | null;
+  /** How many keys had a time of their own. */
   keys: number;
+  /** Some keys had none: the device was busy, and heard of them together with the one before. */
+  late: boolean;
   from: number;
   at: number;
 }
@@ -26,16 +31,16 @@ export interface Scan {
   before: string | null;
 }
 
-const NONE: Row = { text: '', before: null, keys: 0, from: 0, at: -Infinity };
+const NONE: Row = { text: '', before: null, keys: 0, late: false, from: 0, at: -Infinity };
 
 /** A scanner is a keyboard, and only one thing at a time has the focus. */
 let row = NONE;
 
 /** Adds a character, or several that came at once. */
-export function noteTyped(text: string, at: number): void {
+export function noteTyped(text: string, at: number, late = false): void {
   const gap = at - row.at;
   const start = gap < (row.before === null ? LONG_PAUSE_MS : PAUSE_MS) ? row : { ...NONE, from: at };
-  row = { ...start, text: start.text + text, keys: start.keys + 1, at };
+  row = { ...start, text: start.text + text, keys: start.keys + (late ? 0 : 1), late: start.late || late, at };
 }
 
 /** A key that is held down repeats as fast as a scanner types. */
@@ -55,8 +60,8 @@ export function endTyping(): void {
 
 /** The row while it may still go on. */
 export function typedSoFar() {
-  const { text, before } = row;
-  return { text, before, isScan: LONG_NUMBER.test(text) && isWithin(QUICK_MS) };
+  const { text, before, late } = row;
+  return { text, before, late, isScan: LONG_NUMBER.test(text) && isWithin(QUICK_MS) };
 }
 
 /**
@@ -69,12 +74,14 @@ function isWithin(ms: number): boolean {
 }
 
 /** Ends the row with the Enter key. Gives what a scanner has typed, or null for a person. */
-export function endRow(at: number, inField = true): Scan | null {
-  noteTyped('', at);
-  const { text: code, before, keys } = row;
-  const isScan = typedSoFar().isScan || (keys > SHORTEST_CODE && isWithin(WORD_MS));
+export function endRow(at: number, inField = true, late = false): Scan | null {
+  noteTyped('', at, late);
+  const { text: code, before } = row;
+  const isQuick = typedSoFar().isScan || (code.length >= SHORTEST_CODE && isWithin(WORD_MS));
   // Nobody types onto a button.
   const isStray = !inField && before === null && code.length > 1;
+  // Without their times, people's keys look like a scanner's.
+  const isScan = isQuick || (row.late && isBarcode(code));
   row = NONE;
   return isScan || isStray ? { code, before } : null;
 }

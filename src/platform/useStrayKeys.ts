@@ -1,5 +1,5 @@
 import type { RefObject } from 'react';
 import type { TextInput } from 'react-native';
 
-/** Android sends no keys to an app in which no field has the focus. */
+/** Here they go into the unseen field. */
 export function useStrayKeys(_field: RefObject<TextInput | null>): void {}

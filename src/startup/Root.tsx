@@ -12,6 +12,7 @@ import '@/platform/browserBack';
 import { firstWindow } from '@/platform/firstWindow';
 import { watchScannerKeys } from '@/platform/scannerKeys';
 import { hideSplash, keepSplash } from '@/platform/splash';
+import { UnseenField } from '@/platform/UnseenField';
 
 import { DateGate } from './DateGate';
 import { gallerySection } from './gallerySection';
@@ -38,6 +39,7 @@ export const Root = withCrashReporter(function App() {
 
   return (
     <SafeAreaProvider initialMetrics={firstWindow}>
+      <UnseenField />
       <StatusBar style="auto" />
       <ErrorBoundary frame={asPage}>
         <ThemeProvider>

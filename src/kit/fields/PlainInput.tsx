@@ -4,8 +4,8 @@ import { StyleSheet, TextInput, type TextInputSubmitEditingEvent } from 'react-n
 import { useInk } from '@/kit/theme/ink';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { TYPEFACE } from '@/kit/theme/typeface';
-import { noteChange, scanOfEnter } from '@/platform/scannerKeys';
-import { endTyping, type Scan } from '@/platform/scans';
+import { noteChange, noteEnter, noteFocus } from '@/platform/scannerKeys';
+import type { Scan } from '@/platform/scans';
 import { selectText } from '@/platform/selectText';
 import { useInputName } from '@/platform/useInputName';
 
@@ -31,6 +31,8 @@ export interface PlainInputProps extends ComponentProps<typeof TextInput> {
    * a scanner's.
    */
   scans?: 'search' | 'replace' | 'never' | ((scan: Scan | null) => boolean);
+  /** What people type here by heart, as quickly as a scanner: it never counts as a scan. */
+  isKnownByHeart?: (typed: string) => boolean;
 }
 
 const asTyped = (text: string) => text;
@@ -44,6 +46,7 @@ export function PlainInput({
   editable = true,
   shape = asTyped,
   scans,
+  isKnownByHeart,
   blurOnSubmit,
   onChange,
   onChangeText,
@@ -61,10 +64,12 @@ export function PlainInput({
   const hint = useFittingHint(multiline ? undefined : rest.placeholder, { fontSize: FONT_SIZE, ...own });
 
   const enter = (event: TextInputSubmitEditingEvent) => {
-    const scan = scanOfEnter();
+    const typed = noteEnter(rest.value ?? '', event.nativeEvent.text);
+    if (!typed) return;
+    const scan = typed.scan && isKnownByHeart?.(typed.scan.code) ? null : typed.scan;
     // A scan replaces whatever was searched before, even if it was typed behind it.
-    const text = scans === 'search' && scan ? scan.code : event.nativeEvent.text;
-    if (text !== event.nativeEvent.text) onChangeText?.(text);
+    const text = scans === 'search' && scan ? scan.code : typed.text;
+    if (text !== typed.text) onChangeText?.(text);
     if (typeof scans === 'function') {
       if (scans(scan)) return;
     } else if (scan && scans !== 'search') {
@@ -98,15 +103,15 @@ export function PlainInput({
         ref={field}
         editable={editable}
         onFocus={(event) => {
-          endTyping();
+          noteFocus(field);
           rest.onFocus?.(event);
         }}
         onChange={(event) => {
-          noteChange(rest.value ?? '', event.nativeEvent.text);
+          const text = noteChange(rest.value ?? '', event.nativeEvent.text);
           keepCaret(event);
           onChange?.(event);
+          onChangeText?.(shape(text));
         }}
-        onChangeText={(text) => onChangeText?.(shape(text))}
         onSubmitEditing={enter}
         multiline={multiline}
         style={[

@@ -1,7 +1,10 @@
+import { isBarcode } from '@/platform/barcode';
 import { HIDDEN_TYPING } from '@/platform/hiddenTyping';
 import { digits } from '@/rules/digits';
 
 import { Input, type InputProps } from './Input';
+
+const LONGEST_PIN = 6;
 
 export interface SecretFieldProps extends Omit<InputProps, 'shape' | 'mono' | 'multiline'> {
   /** What people sign in with. A PIN takes digits alone. */
@@ -26,11 +29,15 @@ export function SecretField({
   const kind =
     method === 'pin'
       ? // The field itself would cut off a pasted PIN before its signs are dropped.
-        ({ keyboardType: 'number-pad', shape: (typed: string) => digits(typed).slice(0, maxLength ?? 6) } as const)
+        ({
+          keyboardType: 'number-pad',
+          shape: (typed: string) => digits(typed).slice(0, maxLength ?? LONGEST_PIN),
+        } as const)
       : maxLength !== undefined && { maxLength };
   return (
     <Input
       scans="never"
+      isKnownByHeart={(typed) => (method === 'pin' ? typed.length <= (maxLength ?? LONGEST_PIN) : !isBarcode(typed))}
       autoCapitalize="none"
       autoCorrect={false}
       // Otherwise a browser keeps the text on its disk, to restore the page.

@@ -1,7 +1,8 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
 
-import { typedSoFar } from '@/platform/scans';
+import { scanInNumber } from '@/platform/scannerKeys';
+import type { Scan } from '@/platform/scans';
 import { selectText } from '@/platform/selectText';
 
 import { misplace } from './misplace';
@@ -25,15 +26,14 @@ interface Field extends Pick<PlainInputProps, 'onBlur'> {
  */
 export function useMisplacedScans({ value, onChangeText, onBlur, hasCode, onPutBack }: Field) {
   const field = useRef<TextInput>(null);
-  const before = useRef(value);
   /** The text contains part of a code. It shows until the code is complete, and never counts as a value. */
-  const [misplaced, setMisplaced] = useState<{ text: string; code: string } | null>(null);
+  const [misplaced, setMisplaced] = useState<(Scan & { text: string }) | null>(null);
   /** The code was complete before its Enter came. */
   const enterFollows = useRef(false);
   const [scanned, setScanned] = useState<{ code: string } | null>(null);
 
-  const putBack = (code: string) => {
-    onChangeText(before.current);
+  const putBack = ({ code, before }: Scan) => {
+    onChangeText(before ?? value);
     setMisplaced(null);
     setScanned({ code });
   };
@@ -49,7 +49,7 @@ export function useMisplacedScans({ value, onChangeText, onBlur, hasCode, onPutB
 
   const endScan = useEffectEvent(() => {
     enterFollows.current = true;
-    if (misplaced) putBack(misplaced.code);
+    if (misplaced) putBack(misplaced);
   });
   useEffect(() => {
     if (misplaced === null) return undefined;
@@ -61,23 +61,21 @@ export function useMisplacedScans({ value, onChangeText, onBlur, hasCode, onPutB
     ref: field,
     value: misplaced?.text ?? value,
     onChangeText: (text: string) => {
-      const typed = typedSoFar();
-      const code = typed.isScan || hasCode(text) ? typed.text : null;
-      before.current = typed.before ?? value;
+      const scan = scanInNumber(value, text, hasCode(text));
       enterFollows.current = false;
-      setMisplaced(code === null ? null : { text, code });
-      onChangeText(code === null ? text : before.current);
+      setMisplaced(scan && { ...scan, text });
+      onChangeText(scan?.before ?? text);
     },
     scans: (scan) => {
-      const code = scan?.code ?? misplaced?.code;
+      const found = misplaced ?? scan;
       const isOver = enterFollows.current;
       enterFollows.current = false;
-      if (code !== undefined && !isOver) putBack(code);
-      return code !== undefined || isOver;
+      if (found && !isOver) putBack(found);
+      return found !== null || isOver;
     },
     onBlur: (event) => {
       enterFollows.current = false;
-      if (misplaced) putBack(misplaced.code);
+      if (misplaced) putBack(misplaced);
       onBlur?.(event);
     },
   } satisfies PlainInputProps;

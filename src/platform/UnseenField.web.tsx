@@ -1,0 +1,4 @@
+/** Browsers tell the page of all keys. */
+export function UnseenField() {
+  return null;
+}

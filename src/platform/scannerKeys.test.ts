@@ -1,0 +1,205 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+
+import { dice } from '@/testing/dice';
+
+import { isBarcode } from './barcode';
+import { noteChange, noteEnter, noteFocus, noteSelected, noteStrayEnter, scanInNumber } from './scannerKeys';
+import { hearScans, passScan, type Scan } from './scans';
+
+const FRAME_MS = 16;
+
+/** Happens on the phone at its time, also while the script is busy. */
+let after: (ms: number, act: () => void) => void;
+/** What the script hears of once it has time, in order and together with the timers that are due. */
+let waiting: (() => void)[] | null = null;
+let heard: string[];
+let stopHearing: () => void;
+
+function inScript(act: () => void): void {
+  if (waiting) waiting.push(act);
+  else act();
+}
+
+function beBusy(ms: number): void {
+  if (waiting) return;
+  const all: (() => void)[] = [];
+  waiting = all;
+  after(ms, () => {
+    waiting = null;
+    for (const act of all) act();
+  });
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  const { setTimeout: start } = globalThis;
+  after = (ms, act) => void start(act, ms);
+  const due = new Set<() => void>();
+  vi.stubGlobal('setTimeout', (act: () => void, ms?: number) => {
+    const timer = () => inScript(() => due.delete(timer) && act());
+    due.add(timer);
+    start(timer, ms);
+    return timer;
+  });
+  vi.stubGlobal('clearTimeout', (timer: () => void) => due.delete(timer));
+  heard = [];
+  stopHearing = hearScans((code) => heard.push(code));
+});
+afterEach(() => {
+  stopHearing();
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+});
+
+interface Answers {
+  shown: string;
+  change: (text: string) => void;
+  /** True if all of the text is selected afterwards. */
+  enter: (text: string) => boolean;
+}
+
+/** A text field of Android: it ignores a text or selection from the app if more was typed meanwhile. */
+function createField(app: Answers) {
+  let text = app.shown;
+  let selected = false;
+  let typings = 0;
+  const tell = (answer: () => boolean) => {
+    const known = typings;
+    inScript(() => {
+      const selects = answer();
+      after(FRAME_MS, () => {
+        if (known !== typings) return;
+        text = app.shown;
+        selected ||= selects;
+      });
+    });
+  };
+  return {
+    focus: () => {
+      selected = true;
+      inScript(() => noteFocus(app));
+    },
+    press: (key: string) => {
+      const before = text;
+      if (key === '\n') {
+        tell(() => app.enter(before));
+        return;
+      }
+      text = selected ? key : text + key;
+      selected = false;
+      // A key that changes nothing isn't told.
+      if (text === before) return;
+      typings += 1;
+      const now = text;
+      tell(() => {
+        app.change(now);
+        return false;
+      });
+    },
+  };
+}
+
+/** What `useMisplacedScans` does. */
+function quantityApp(): Answers & { value: string } {
+  let misplaced: Scan | null = null;
+  const app = {
+    value: '1',
+    shown: '1',
+    change: (text: string) => {
+      app.shown = noteChange(app.shown, text);
+      misplaced = scanInNumber(app.value, app.shown, /^\d{12}/.test(app.shown));
+      app.value = misplaced?.before ?? app.shown;
+    },
+    enter: (text: string) => {
+      const typed = noteEnter(app.shown, text);
+      const scan = misplaced ?? typed?.scan;
+      if (!scan) return false;
+      misplaced = null;
+      app.value = scan.before ?? app.value;
+      app.shown = app.value;
+      noteSelected();
+      return passScan(scan.code);
+    },
+  };
+  return app;
+}
+
+function unseenApp(): Answers {
+  const app = {
+    shown: '',
+    change: (text: string) => {
+      app.shown = noteChange(app.shown, text, false);
+    },
+    enter: (text: string) => {
+      const scan = noteStrayEnter(app.shown, text);
+      app.shown = '';
+      if (scan) passScan(scan.code);
+      return false;
+    },
+  };
+  return app;
+}
+
+test('a thousand series of scans and typed quantities arrive as they were sent, however busy the phone is', () => {
+  const roll = dice(83);
+  const barcode = () => {
+    const start = `480${String(roll(1_000_000_000)).padStart(9, '0')}`;
+    return Array.from({ length: 10 }, (_, last) => `${start}${last}`).find(isBarcode) ?? '';
+  };
+  for (let series = 0; series < 1000; series += 1) {
+    const app = quantityApp();
+    const quantity = createField(app);
+    const unseen = createField(unseenApp());
+    const story: string[] = [];
+    const sent: string[] = [];
+    let typed = app.value;
+    let field = unseen;
+    heard = [];
+    const press = (keys: string, pace: () => number) => {
+      for (const key of keys) {
+        field.press(key);
+        vi.advanceTimersByTime(pace());
+      }
+    };
+    for (let step = 0; step < 5; step += 1) {
+      if (roll(2) === 0) after(roll(1500), () => beBusy(300 + roll(1700)));
+      if (roll(3) === 0) {
+        field = quantity;
+        field.focus();
+        vi.advanceTimersByTime(300);
+        typed = String(1 + roll(roll(2) === 0 ? 9 : 2000));
+        story.push(`types ${typed}`);
+        press(typed, () => 120 + roll(180));
+      } else {
+        const code = barcode();
+        story.push(`scans ${code}`);
+        sent.push(code);
+        const pace = 2 + roll(60);
+        press(roll(2) === 0 ? `${code}\n` : `${code}\n\n`, () => pace);
+      }
+      vi.advanceTimersByTime(600 + roll(1500));
+    }
+    vi.advanceTimersByTime(5000);
+    expect({ story, heard, quantity: app.value }).toEqual({ story, heard: sent, quantity: typed });
+  }
+});
+
+test.each([
+  ['a barcode', '4800000000125', true],
+  ['a PIN', '204816', false],
+  ['a phone number', '09171234567', false],
+  ['a name', 'Paracetamol', false],
+])('of what comes at once, only a barcode was scanned: %s', (_what, text, isScan) => {
+  for (let end = 1; end <= text.length; end += 1) noteChange(text.slice(0, end - 1), text.slice(0, end));
+  expect(noteEnter(text, text)?.scan).toEqual(isScan ? { code: text, before: '' } : null);
+  vi.advanceTimersByTime(1000);
+});
+
+test('an Enter counts again after a pause, or in the next field', () => {
+  const enters = () => noteEnter('', '') !== null;
+  expect([enters(), enters()]).toEqual([true, false]);
+  noteFocus('next');
+  expect([enters(), enters()]).toEqual([true, false]);
+  vi.advanceTimersByTime(500);
+  expect(enters()).toBe(true);
+});
