@@ -195,6 +195,17 @@ test.each([
   vi.advanceTimersByTime(1000);
 });
 
+test('a barcode is known even if the phone needs longer for each key than a person', () => {
+  const code = '4800000000125';
+  for (let end = 1; end <= code.length; end += 1) {
+    noteChange(code.slice(0, end - 1), code.slice(0, end));
+    beBusy(150);
+    vi.advanceTimersByTime(156);
+  }
+  expect(noteEnter(code, code)?.scan?.code).toBe(code);
+  vi.advanceTimersByTime(1000);
+});
+
 test('an Enter counts again after a pause, or in the next field', () => {
   const enters = () => noteEnter('', '') !== null;
   expect([enters(), enters()]).toEqual([true, false]);

@@ -1,10 +1,22 @@
 import { barcodeAtEnd, isBarcode } from './barcode';
-import { endRow, endTyping, LONG_PAUSE_MS, noteField, noteTyped, PAUSE_MS, typedSoFar, type Scan } from './scans';
+import {
+  endRow,
+  endTyping,
+  LONG_PAUSE_MS,
+  noteField,
+  noteTyped,
+  PAUSE_MS,
+  typedSoFar,
+  WORD_MS,
+  type Scan,
+} from './scans';
 import { typedInto } from './typedInto';
 
 const SHORT_BARCODE = 8;
 /** No number has any, and the keyboard for numbers neither. */
 const LETTER = /[a-z]/i;
+/** A key that comes so soon after the phone got free has waited for that. */
+const WAITED_MS = 30;
 const LONG_NUMBER = /\d{8}/;
 
 /** The clock of the keys. Android doesn't tell their times, and a busy phone hears of many at once. */
@@ -12,6 +24,7 @@ let at = 0;
 let heardAt = 0;
 /** What waits while the phone is busy waits in order: one timer was due since the latest key, or one a pause later. */
 let free = true;
+let freeAt = 0;
 let paused = true;
 let timers: ReturnType<typeof setTimeout>[] = [];
 
@@ -27,10 +40,10 @@ let entered: 'scanner' | 'person' | null = null;
 /** Android tells an app what a field contains, and not the keys that were pressed. */
 export function watchScannerKeys(): void {}
 
-/** Moves the clock to a key that is heard now. True if the phone was busy since the one before: it may be older. */
+/** Moves the clock to a key that is heard now. True if it may have waited: then nobody knows its time. */
 function hearKey(pauseMs = PAUSE_MS): boolean {
   const now = Date.now();
-  const late = !free;
+  const late = !free || (now - heardAt > WORD_MS && now - freeAt < WAITED_MS);
   if (paused) at += LONG_PAUSE_MS;
   else if (!late) at += Math.min(now - heardAt, PAUSE_MS - 1);
   heardAt = now;
@@ -43,6 +56,7 @@ function hearKey(pauseMs = PAUSE_MS): boolean {
 
 function beFree(): void {
   free = true;
+  freeAt = Date.now();
   timers.push(setTimeout(trustFields, PAUSE_MS));
 }
 

@@ -7,7 +7,7 @@ export const LONG_PAUSE_MS = 1000;
 /** A scanner needs less than this for a key of a long number, and a person more. */
 const QUICK_MS = 100;
 /** The same for all else: people type words faster than numbers. */
-const WORD_MS = 75;
+export const WORD_MS = 75;
 /** The shortest code that isn't a long number. */
 const SHORTEST_CODE = 6;
 const LONG_NUMBER = /\d{8}/;

@@ -13,6 +13,7 @@ export default async function scanning(): Promise<void> {
   await press('Add Product');
   await type('Product name', 'Soap');
   await scanInto('Barcode', SOAP);
+  await type('Cost', '15');
   await type('Selling price', '25');
   await press('Create Product');
   await find('Product created');

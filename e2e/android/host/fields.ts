@@ -66,14 +66,16 @@ function replaceAll(field: Field, text: string): void {
   select(field, from, to);
 }
 
-/** Replaces the selection, or goes in where the caret is. */
-export function insert(view: View, typed: string): void {
+/** Replaces the selection, or goes in where the caret is. The app isn't told if that leaves the same text. */
+export function insert(view: View, typed: string): boolean {
   const field = fieldOf(view);
   const { text, from, to } = field;
   const room = Number(view.props.maxLength ?? Infinity) - (text.length - (to - from));
   const added = typed.slice(0, Math.max(0, room));
   field.text = text.slice(0, from) + added + text.slice(to);
   select(field, from + added.length);
+  if (field.text === text) return false;
   // The field's state counts it, too.
   field.changes += 2;
+  return true;
 }

@@ -88,7 +88,7 @@ export function openKeyboard(opens: boolean): void {
 export function enterText(text: string): void {
   if (!focused || !isInput(focused)) return;
   const view = focused;
-  insert(view, text);
+  if (!insert(view, text)) return;
   const field = fieldOf(view);
   send(view, 'topChange', { text: field.text, eventCount: field.changes });
   // Its height is measured anew once somebody has typed.
