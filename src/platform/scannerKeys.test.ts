@@ -207,10 +207,11 @@ test('a barcode is known even if the phone needs longer for each key than a pers
 });
 
 test('an Enter counts again after a pause, or in the next field', () => {
-  const enters = () => noteEnter('', '') !== null;
-  expect([enters(), enters()]).toEqual([true, false]);
+  expect(noteEnter('', '')).not.toBeNull();
+  expect(noteEnter('', '')).toBeNull();
   noteFocus('next');
-  expect([enters(), enters()]).toEqual([true, false]);
+  expect(noteEnter('', '')).not.toBeNull();
+  expect(noteEnter('', '')).toBeNull();
   vi.advanceTimersByTime(500);
-  expect(enters()).toBe(true);
+  expect(noteEnter('', '')).not.toBeNull();
 });
