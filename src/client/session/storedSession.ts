@@ -1,4 +1,5 @@
 import { deleteSecret, readSecret, writeSecret } from '@/platform/secureStore';
+import { clearSessionMark, isSessionMarked, markSession } from '@/platform/sessionMark';
 import { isObject, parseJsonObject } from '@/rules/jsonObject';
 import type { AuthUser } from '@/rules/records/AuthUser';
 import { str } from '@/rules/wire';
@@ -44,7 +45,7 @@ export async function readAuthState(): Promise<AuthState> {
     readSecret(ENTRIES.user),
   ]);
   return {
-    token,
+    token: isSessionMarked() ? token : null,
     tenant,
     branchId,
     terminal: readTerminal(parseJsonObject(terminal)),
@@ -61,8 +62,9 @@ export async function saveSession({ token, tenant, branchId, terminal, user }: S
     await keep(ENTRIES.branchId, branchId);
     await saveTerminal(terminal);
     await saveUser(user);
-    // Written last, because without it nobody is signed in.
+    // These two come last, because without them nobody is signed in.
     await keep(ENTRIES.token, token);
+    markSession();
   } catch (error) {
     await clearSession().catch(() => {});
     await keep(ENTRIES.tenant, before.tenant).catch(() => {});
@@ -85,8 +87,8 @@ export async function clearSession(): Promise<void> {
   await deleteSecret(ENTRIES.user);
 }
 
-export function clearToken(): Promise<void> {
-  return deleteSecret(ENTRIES.token);
+export async function clearToken(): Promise<void> {
+  await deleteSecret(ENTRIES.token).finally(clearSessionMark);
 }
 
 export async function clearAll(): Promise<void> {

@@ -23,7 +23,7 @@ const restart = async () => {
 const written = () => [formatPeso(100), formatDayKey('2026-03-02')];
 
 afterEach(() => {
-  Object.assign(storeFaults, { reads: undefined, writes: undefined });
+  Object.assign(storeFaults, { reads: undefined, writes: undefined, deletes: undefined });
   vi.restoreAllMocks();
   setActiveMode(null);
   setLocalLockHandler(null);
@@ -102,6 +102,15 @@ test.each(['online.tenant', 'online.user', 'online.token'])('a session without i
   expect(request.mock.lastCall).toMatchObject([{ headers: { Authorization: 'Bearer t1' } }]);
   await restart();
   expect(session()).toMatchObject({ token: null, user: null, tenant: null });
+});
+
+test('who signs out on a full disk stays signed out', async () => {
+  vi.spyOn(Axios.prototype, 'request').mockResolvedValue({ data: REPLY });
+  await session().signIn('shop', 'a@b.ph', 'secret', false);
+  storeFaults.deletes = 'online.token';
+  await session().signOut();
+  await restart();
+  expect(session()).toMatchObject({ token: null, user: null, tenant: 'shop' });
 });
 
 test('signing out does not wait for a silent server, and the next sign-in does', async () => {

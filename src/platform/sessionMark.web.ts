@@ -1,0 +1,8 @@
+/** Browsers keep files no better than secrets. */
+export function isSessionMarked(): boolean {
+  return true;
+}
+
+export function markSession(): void {}
+
+export function clearSessionMark(): void {}
