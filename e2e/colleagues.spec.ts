@@ -92,7 +92,8 @@ test('a count is questioned if somebody sold meanwhile, and a late answer closes
 }) => {
   test.slow();
   await startOnline(page);
-  const { id: syrup } = await elsewhere(page, 'post', '/products', { name: 'Syrup', track_batches: true });
+  const product = { name: 'Syrup', cost_price: 40, selling_price: 50, track_batches: true };
+  const { id: syrup } = await elsewhere(page, 'post', '/products', product);
   const lot = { product_id: syrup, quantity: 8, unit_cost: 40, lot_number: 'A', expiry_date: '2040-01-31' };
   const goods = { items: [lot], received_date: '2026-01-05' };
   const delivery = await elsewhere(page, 'post', '/inventory/goods-receipts', goods);

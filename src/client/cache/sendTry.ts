@@ -58,6 +58,8 @@ export async function sendTry<Input, Result>(
     if (unanswered.get(place) !== sent) return;
     unanswered.delete(place);
     keepWork(person);
+    // Kept until the app has ended, it would be asked about at the next record.
+    void keepWorkNow();
   };
   try {
     const result = await run(input, sent.key, isAgain, sent.at);

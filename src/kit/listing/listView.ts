@@ -1,3 +1,4 @@
+import { isNetworkError } from '@/client/http/errors';
 import type { Page } from '@/rules/wire';
 
 /** The part of a query's result that a list needs. */
@@ -29,8 +30,8 @@ export function listView<Item>(query: ListQuery<Page<Item>>, page: number): List
     return { rows: [], outdated, loading: true, error: error ?? undefined, gone: false };
   }
   const gone = !outdated && page > data.lastPage;
-  // Something may have come since it was empty.
-  const failure = data.rows.length === 0 ? (error ?? undefined) : undefined;
+  // Something may have come since it was empty. Without a connection, what was read last has to do.
+  const failure = data.rows.length === 0 && !isNetworkError(error) ? (error ?? undefined) : undefined;
   return { rows: data.rows, outdated, error: failure, loading: gone || (outdated && data.rows.length === 0), gone };
 }
 
