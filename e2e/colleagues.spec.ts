@@ -118,7 +118,7 @@ test('a count is questioned if somebody sold meanwhile, and a late answer closes
   await expect(question).toContainText('8 before, 6 now.');
   await page.keyboard.press('Escape');
   await expect(page.getByText('System total 6 pcs.')).toBeVisible();
-  await count.fill('6');
+  await count.fill('5');
   await button(page, 'Submit for approval').click();
   await expect(page.getByText(/^(Stock adjusted|Adjustment submitted)$/)).toBeVisible();
 
