@@ -16,6 +16,8 @@ export function Reachable({ reachable, pointerEvents, ...rest }: ViewProps & { r
       collapsable={false}
       aria-hidden={!reachable}
       pointerEvents={reachable ? pointerEvents : 'none'}
+      // On Android, a tap may already be on its way to a button when a sheet opens or closes.
+      onStartShouldSetResponderCapture={() => !reachable}
     />
   );
 }

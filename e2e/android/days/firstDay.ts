@@ -12,6 +12,7 @@ import {
   turnPhone,
   type,
   typeAndTick,
+  typeKeys,
   wait,
 } from '../host/phone';
 import { onPhone, openSettings, signIn, startShop } from '../shop';
@@ -39,7 +40,7 @@ export default async function firstDay(): Promise<void> {
   // Nothing was tapped yet.
   await scanCode(SOAP);
   await find('Added Soap');
-  await type('Quantity of Soap', '9');
+  await typeKeys('Quantity of Soap', '69');
   await scanInto('Unit cost of Soap', SOAP);
   await find('Added Soap');
   await press('Receive now');
@@ -56,11 +57,13 @@ export default async function firstDay(): Promise<void> {
   await findPrinted(/Botika Ana/);
   await findPrinted(/Soap\s+1 pc x 25\.00/);
   await press('Next sale');
+  await sellAllDay();
   await press('Back to Register menu');
   await payForIce();
   await press('Maria Santos menu');
   await press('End shift');
-  await type('Counted cash', '1013');
+  // 1000 to begin with, 61 soaps, and 12 for ice.
+  await typeKeys('Counted cash', '2513');
   await find('Balanced ✓');
   await press('Close shift & sign out');
   await press('Forgot owner PIN?');
@@ -104,6 +107,27 @@ async function renameShop(): Promise<void> {
   await press('Save changes');
   await find('Preferences saved');
   for (const page of [/^Printouts/, /^Loyalty points/, /^Appearance/, /^About/]) await openSettings(page);
+}
+
+/** Thirty customers buy sixty soaps, which are tapped, searched or counted. */
+async function sellAllDay(): Promise<void> {
+  for (let customer = 0; customer < 30; customer += 1) {
+    const count = 1 + (customer % 3);
+    const total = `${count * 25}.00`;
+    const way = customer % 3;
+    if (way === 0) for (let taps = 0; taps < count; taps += 1) await press(/^Soap, /);
+    else {
+      if (way === 1) await type('Search or scan barcode', 'soa');
+      await press(/^Soap, /);
+    }
+    if (onPhone) await press(/^Review sale/);
+    if (way > 0) await typeKeys('Quantity of Soap', String(count));
+    await press(/^Charge/);
+    if (customer % 2 === 0) await typeKeys('CASH RECEIVED', '100');
+    await press(`Complete sale · ${total}`);
+    await press('Next sale');
+  }
+  await find(/^Soap, .*9 pc/);
 }
 
 /** Paid from the drawer. Ends at the register. */

@@ -10,21 +10,14 @@ export interface Field {
   changes: number;
   /** What React has drawn last. */
   drawn: string;
-  /** Its `selectTextOnFocus`, with which all is selected again at the first layout while it has the focus. */
+  /** The property `selectTextOnFocus`. */
   selects: boolean;
+  /** It also selects all at the first layout while the field has the focus. */
   selectsAtLayout: boolean;
 }
 
-export function fieldOf({ family, props }: View): Field {
-  family.field ??= {
-    text: '',
-    from: 0,
-    to: 0,
-    changes: 0,
-    drawn: '',
-    selects: props.selectTextOnFocus === true,
-    selectsAtLayout: props.selectTextOnFocus === true,
-  };
+export function fieldOf({ family }: View): Field {
+  family.field ??= { text: '', from: 0, to: 0, changes: 0, drawn: '', selects: false, selectsAtLayout: false };
   return family.field;
 }
 
@@ -37,8 +30,7 @@ export function select(field: Field, from: number, to = from): void {
 export function drawField(view: View): void {
   const field = fieldOf(view);
   const selects = view.props.selectTextOnFocus === true;
-  if (selects !== field.selects) field.selectsAtLayout = selects;
-  field.selects = selects;
+  if (selects !== field.selects) field.selects = field.selectsAtLayout = selects;
   const { text = '', mostRecentEventCount = 0 } = view.props as { text?: string; mostRecentEventCount?: number };
   if (text === field.drawn || mostRecentEventCount < field.changes) return;
   field.drawn = text;

@@ -6,8 +6,9 @@ import { isInput, rectOf, send, type View } from './views';
 
 /** How far a finger moves before a list follows it. */
 const SLOP = 8;
-/** How much longer a person takes from touch to touch, in milliseconds. */
-const PAUSE_MS = 500;
+/** The app takes two quick taps at about the same place for one. */
+const SECOND_TAP_MS = 550;
+const REACH = 50;
 const FLING_MS = 300;
 
 export type Point = readonly [x: number, y: number];
@@ -24,7 +25,14 @@ let target: View;
 let began = 0;
 /** The list that follows the finger. From then on, the app hears no more of it. */
 let follower: View | undefined;
-let paused = 0;
+let lifted = { x: 0, y: 0, at: 0 };
+
+/** How long a person still looks before touching the same place again. */
+export function pauseBefore(view: View): number {
+  const { x, y } = rectOf(view);
+  const isNear = Math.hypot(x - lifted.x, y - lifted.y) < REACH;
+  return isNear ? lifted.at + SECOND_TAP_MS - nativeNow() : 0;
+}
 
 /** Puts a finger on a view. */
 export function touch(view: View, [left, top]: Point): Finger {
@@ -36,7 +44,6 @@ export function touch(view: View, [left, top]: Point): Finger {
     target = takerOf(view);
     began = finger.y;
     follower = undefined;
-    paused += PAUSE_MS;
   }
   fingers = [...fingers, finger];
   tell('topTouchStart', [finger]);
@@ -59,6 +66,7 @@ export function move(finger: Finger, [right, down]: Point): void {
 
 export function lift(finger: Finger): void {
   fingers = fingers.filter((other) => other !== finger);
+  lifted = { x: finger.x, y: finger.y, at: nativeNow() };
   if (follower) {
     if (fingers.length === 0) endDrag(follower);
     return;
@@ -80,7 +88,7 @@ function endDrag(list: View): void {
 /** TouchesHelper.kt: one event for each finger that has changed. */
 function tell(event: string, changed: readonly Finger[], down: readonly Finger[] = fingers): void {
   const { x: left, y: top } = rectOf(target);
-  const timestamp = nativeNow() + paused;
+  const timestamp = nativeNow();
   const touchOf = ({ identifier, x, y }: Finger) => ({
     identifier,
     pageX: x,

@@ -1,7 +1,7 @@
 import { emit } from './calls';
 import { later, setup } from './engine';
 import { fieldOf, insert, select } from './fields';
-import { isDrawn, isInput, send, topWindow, type View } from './views';
+import { FRAME_MS, isDrawn, isInput, send, tellApp, topWindow, type View } from './views';
 
 const KEYBOARD_HEIGHT = 300;
 
@@ -23,7 +23,7 @@ export function focusOn(view: View): void {
   if (!hasFocus(view)) {
     if (focused) tellLeft(focused);
     focused = view;
-    if (isInput(view) && view.props.selectTextOnFocus) selectAll(view);
+    if (fieldOf(view).selects) selectAll(view);
     send(view, 'topFocus');
   }
   if (isInput(view) && view.props.showSoftInputOnFocus !== false && !usesKeys) openKeyboard(true);
@@ -91,8 +91,8 @@ export function enterText(text: string): void {
   if (!insert(view, text)) return;
   const field = fieldOf(view);
   send(view, 'topChange', { text: field.text, eventCount: field.changes });
-  // Its height is measured anew once somebody has typed.
-  later(() => layOut(view));
+  // Its height is measured anew once the app has heard of it.
+  tellApp(() => later(() => layOut(view), FRAME_MS));
 }
 
 /** The ✓ of the keyboard, or Enter in a field. */

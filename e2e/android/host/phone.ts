@@ -4,13 +4,13 @@ import { dropListeners, installExpo, opened, pick } from './expoModules';
 import { trail } from './faults';
 import { cache, FileSystemFile, findPicked } from './files';
 import { fieldOf, select } from './fields';
-import { isTouchable, lift, move, touch, type Finger, type Point } from './fingers';
+import { isTouchable, lift, move, pauseBefore, touch, type Finger, type Point } from './fingers';
 import { enterText, isFocused, openKeyboard, pressKey, submit } from './focus';
 import { pixels } from './nativeModules';
 import { prints } from './prints';
 import './screen';
-import { beginRun } from './tasks';
-import { isInput, isText, roots, send, textOf, topWindow, type Shown, type View } from './views';
+import { beginRun, rootTag } from './tasks';
+import { isBusy, isInput, isText, roots, send, textOf, topWindow, type Shown, type View } from './views';
 
 /** A whole text, or part of one. */
 type Name = string | RegExp;
@@ -71,8 +71,9 @@ export async function press(name: Name): Promise<void> {
   await pressOn(await findButton(name), String(name));
 }
 
+/** While the app is busy, it may still be about to take presses there. */
 function findButton(name: Name): Promise<View> {
-  return find(name, ({ view, disabled }) => !disabled && isTouchable(view));
+  return find(name, ({ view, disabled }) => isBusy() || (!disabled && isTouchable(view)));
 }
 
 /** A tap, with the small move that every finger makes. */
@@ -83,7 +84,7 @@ export async function pressOn(view: View, name: string): Promise<void> {
     await wait(50);
     return;
   }
-  const finger = holdOn(view, name);
+  const finger = await holdOn(view, name);
   await wait(30);
   move(finger, [1, 2]);
   await wait(30);
@@ -96,8 +97,9 @@ export async function hold(name: Name): Promise<Finger> {
   return holdOn(await findButton(name), String(name));
 }
 
-function holdOn(view: View, name: string): Finger {
+async function holdOn(view: View, name: string): Promise<Finger> {
   trail.push(name);
+  await wait(pauseBefore(view));
   return touch(view, [1, 1]);
 }
 
@@ -179,9 +181,12 @@ export async function scanCode(code: string, { end = '\n', ms = 6 }: Scanner = {
   trail.push(`(scans ${code})`);
   // Whoever has just touched the screen takes the scanner first. Most pages have something that listens by then.
   for (let tries = 0; tries < 20 && (tries < 2 || !isFocused()); tries += 1) await wait(250);
-  for (const key of code + end) {
-    pressKey(key);
-    await wait(ms);
+  const start = nativeNow();
+  const keys = code + end;
+  for (let index = 0; index < keys.length; index += 1) {
+    // It doesn't wait for the app.
+    await wait(start + index * ms - nativeNow());
+    pressKey(keys.charAt(index));
   }
   await wait(30);
 }
@@ -262,7 +267,7 @@ export async function findOpened(address: RegExp): Promise<void> {
 
 /** Starts the app. The second time it is as after closing it: its files and secrets are still there. */
 export function startApp(): void {
-  const run = beginRun();
+  beginRun();
   trail.push('(start)');
   roots.clear();
   dropListeners();
@@ -271,7 +276,7 @@ export function startApp(): void {
   const { RN$AppRegistry: registry } = globalThis as unknown as {
     RN$AppRegistry: { runApplication: (name: string, options: object, mode: number) => void };
   };
-  registry.runApplication('main', { rootTag: 10 * run + 1, initialProps: {}, fabric: true }, 0);
+  registry.runApplication('main', { rootTag: rootTag(), initialProps: {}, fabric: true }, 0);
 }
 
 installExpo(async () => {

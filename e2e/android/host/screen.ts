@@ -4,12 +4,21 @@ import { drawField, setField } from './fields';
 import { dropLostFocus, focusOn, layOut, leave } from './focus';
 import { isSame, layoutOf, placeAll } from './layout';
 import { drawScroll, scrollTo } from './scrolling';
-import { currentRun } from './tasks';
-import { currentEventPriority, handleEventsWith, isInput, rectOf, roots, textOf, type Fiber, type View } from './views';
+import { currentRun, rootTag } from './tasks';
+import {
+  currentEventPriority,
+  FRAME_MS,
+  handleEventsWith,
+  isInput,
+  rectOf,
+  roots,
+  textOf,
+  type Fiber,
+  type View,
+} from './views';
 
 type Measured = (...box: number[]) => void;
 
-const FRAME_MS = 16;
 const commands: (() => void)[] = [];
 let isFrameDue = false;
 
@@ -107,6 +116,8 @@ Object.assign(globalThis, {
       set.push(child);
     },
     completeRoot(root: number, children: View[]) {
+      // An app that was closed may still want to draw.
+      if (root !== rootTag()) return;
       roots.set(root, children);
       placeAll(children);
       expectFrame();

@@ -14,6 +14,11 @@ export function currentRun(): number {
   return run;
 }
 
+/** Where this start of the app draws. */
+export function rootTag(): number {
+  return 10 * run + 1;
+}
+
 /** From now on, tasks of the app that was closed are dropped. */
 export function beginRun(): number {
   run += 1;

@@ -97,8 +97,6 @@ const LayerView = memo(function LayerView({ layer }: { layer: LayerEntry }) {
           aria-labelledby={name}
           tabIndex={-1}
           pointerEvents="box-none"
-          // On Android, a second tap may already be on its way to a button when its sheet closes.
-          onStartShouldSetResponderCapture={() => !open}
           style={{ flex: 1 }}
         >
           <LayerNameContext value={name}>{layer.content}</LayerNameContext>

@@ -1,6 +1,7 @@
 import MapPin from 'lucide-react-native/icons/map-pin';
 import Plus from 'lucide-react-native/icons/plus';
 import Trash from 'lucide-react-native/icons/trash-2';
+import { useState } from 'react';
 import { View } from 'react-native';
 
 import { NEW_ADDRESS, type AddressDraft } from '@/client/customers/customerDraft';
@@ -33,17 +34,22 @@ interface AddressFieldsProps {
 
 /** Any number of addresses, of which at most one is the default. */
 export function AddressFields({ addresses, onChange, tried }: AddressFieldsProps) {
+  const [removed, setRemoved] = useState(0);
   if (addresses.length === 0) return <NoAddresses onAdd={() => onChange([{ ...NEW_ADDRESS, isDefault: true }])} />;
   return (
     <>
       {addresses.map((address, index) => (
         <AddressCard
-          key={index}
+          // Others once one is removed: the second of two taps mustn't remove the next one.
+          key={`${removed} ${index}`}
           place={index + 1}
           address={address}
           tried={tried}
           onChange={(change) => onChange(withAddress(addresses, index, change))}
-          onRemove={() => onChange(addresses.filter((_, other) => other !== index))}
+          onRemove={() => {
+            setRemoved(removed + 1);
+            onChange(addresses.filter((_, other) => other !== index));
+          }}
         />
       ))}
       <Button

@@ -50,7 +50,8 @@ export function PaymentFields({ payment, methods, method, onChange, onPickCustom
           <Card style={{ paddingVertical: 4, paddingLeft: 14, paddingRight: 4 }}>
             {tenders.map((tender, index) => (
               <TenderLine
-                key={index}
+                // Others once one is removed: the second of two taps mustn't remove the next one.
+                key={`${tenders.length} ${index}`}
                 method={methods.find(({ id }) => id === tender.methodId)}
                 tender={tender}
                 onRemove={() => onChange(removeTender(payment, index))}
