@@ -122,8 +122,9 @@ test('a count is questioned if somebody sold meanwhile, and a late answer closes
   await button(page, 'Submit for approval').click();
   await expect(page.getByText(/^(Stock adjusted|Adjustment submitted)$/)).toBeVisible();
 
+  await elsewhere(page, 'post', '/products', { name: 'Ice', cost_price: 5, selling_price: 10 });
   await openPage(page, '/online/products');
-  await button(page, /^Open Syrup/).click();
+  await button(page, /^Open Ice/).click();
   await page.route(/\/v1\/products\//, async (route) => {
     if (route.request().method() === 'DELETE') await page.waitForURL(/movements/);
     await route.fallback();
