@@ -1,18 +1,21 @@
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, onTestFinished, test } from 'vitest';
 
+import { api } from '@/client/http/api';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
+import { setActiveMode } from '@/rules/activeMode';
 import { useCartStore } from '@/screens/pos/cart/useCartStore';
 import { catalogProduct } from '@/testing/catalogProduct';
 import { LOST, refused } from '@/testing/failures';
 import { guest } from '@/testing/guest';
 
 import { cartNow } from './cartNow';
-import { forgetSentCart, keepWhileSent, tryOfOrder, unansweredSale } from './sentCart';
+import { bringBackSentCart, forgetSentCart, keepWhileSent, tryOfOrder, unansweredSale } from './sentCart';
 
 afterEach(() => {
   useCartStore.getState().clear();
   forgetSentCart();
   useTerminalAuth.setState(useTerminalAuth.getInitialState());
+  setActiveMode(null);
 });
 
 function signIn(): void {
@@ -40,4 +43,21 @@ test('past midnight, an order without an answer is sent again as it was', async 
   const order = { orderDate: '2026-03-02', notes: 'For the party' };
   await expect(keepWhileSent({ ...sent, order }, () => Promise.reject(LOST))).rejects.toBe(LOST);
   expect(await tryOfOrder(sent.key, { ...order, orderDate: '2026-03-03' })).toEqual({ key: sent.key, order });
+});
+
+test('what is added while the app finds out that its cart was sold stays', async () => {
+  signIn();
+  setActiveMode('offline');
+  const { adapter } = api.defaults;
+  onTestFinished(() => {
+    api.defaults.adapter = adapter;
+  });
+  api.defaults.adapter = async (config) => ({ data: {}, status: 201, statusText: '', headers: {}, config });
+  const { addItem } = useCartStore.getState();
+  addItem(catalogProduct('soap'));
+  cartNow();
+  const found = bringBackSentCart();
+  addItem(catalogProduct('rice'));
+  await found;
+  expect(useCartStore.getState().lines.map(({ productId }) => productId)).toEqual(['rice']);
 });

@@ -98,7 +98,9 @@ export async function bringBackSentCart(): Promise<void> {
   if (lookedAt.has(place)) return;
   lookedAt.add(place);
   try {
-    if (await isRecorded(useCartStore.getState())) cartActions.clear();
+    const { saleKey: key, ...cart } = useCartStore.getState();
+    // What is added until then, by whoever sells by then, is another sale.
+    if (key !== null && (await isRecorded(key, cart.customer))) cartActions.takeOut({ ...cart, key });
     if (isLocalBackend()) return;
     const sent = parseJsonObject(await readSentCart((await getOfflineStack()).store)) as SentCart | null;
     if (!sent || here() !== place) return;
@@ -118,12 +120,11 @@ export async function bringBackSentCart(): Promise<void> {
 }
 
 /** The app may have ended between a sale and the next copy of its cart. */
-async function isRecorded({ saleKey, customer }: Pick<SoldCart, 'customer'> & { saleKey: string | null }) {
-  if (saleKey === null) return false;
-  if (!isLocalBackend()) return (await listQueuedSales()).some(({ idempotencyKey }) => idempotencyKey === saleKey);
+async function isRecorded(key: string, customer: SoldCart['customer']): Promise<boolean> {
+  if (!isLocalBackend()) return (await listQueuedSales()).some(({ idempotencyKey }) => idempotencyKey === key);
   // The backend looks at the key first, and refuses an empty sale.
   const path = customer ? EP.ORDERS.COMPLETE : EP.POS.TRANSACTIONS;
-  return api.post(path, {}, underKey(saleKey)).then(
+  return api.post(path, {}, underKey(key)).then(
     () => true,
     () => false,
   );
