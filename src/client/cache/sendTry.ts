@@ -1,10 +1,9 @@
 import { replaceEqualDeep } from '@tanstack/react-query';
 
 import { isBusy, isRefused, UnconfirmedError } from '@/client/http/errors';
-import { keepWork, keepWorkNow, keptMap, ownName, personNow } from '@/client/session/keptWork';
+import { keepBeforeSending, keepWork, keptMap, ownName, personNow } from '@/client/session/keptWork';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { ask } from '@/platform/question';
-import { isLocalBackend } from '@/rules/activeMode';
 import { isObject } from '@/rules/jsonObject';
 import { newId } from '@/rules/newId';
 
@@ -50,9 +49,7 @@ export async function sendTry<Input, Result>(
   const sent = { input, ...(isAgain ? { key: earlier.key, at: earlier.at } : { key: newId(), at: Date.now() }) };
   unanswered.set(place, sent);
   keepWork(person);
-  // Whoever finds the form filled in after the app has ended must find this key, too. A device answers at once.
-  const kept = keepWorkNow();
-  if (!isLocalBackend()) await kept;
+  await keepBeforeSending();
   // The form may have been closed in the meantime, and opened again for the next record.
   const end = () => {
     if (unanswered.get(place) !== sent) return;

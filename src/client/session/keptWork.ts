@@ -101,6 +101,12 @@ export async function keepWorkNow(): Promise<void> {
   }
 }
 
+/** So that a form that comes back after the app has ended still knows what was sent. A device answers at once. */
+export async function keepBeforeSending(): Promise<void> {
+  const kept = keepWorkNow();
+  if (!isLocalBackend()) await kept;
+}
+
 async function write(store: WorkStore, person: string): Promise<void> {
   const work = { ...unclaimed.get(person) };
   for (const [name, part] of parts) {
@@ -115,8 +121,10 @@ async function write(store: WorkStore, person: string): Promise<void> {
 export function readWork(open: () => Promise<WorkStore>, version: string): void | Promise<void> {
   if (isRead) return undefined;
   reading ??= read(open, version)
-    // A damaged store is repaired elsewhere.
-    .catch(() => {})
+    // A damaged store is repaired elsewhere. While another tab has it, each request would wait for it in vain.
+    .catch(() => {
+      openStore = null;
+    })
     .finally(() => {
       isRead = true;
     });
