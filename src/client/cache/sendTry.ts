@@ -1,7 +1,7 @@
 import { replaceEqualDeep } from '@tanstack/react-query';
 
 import { isBusy, isRefused, UnconfirmedError } from '@/client/http/errors';
-import { keepBeforeSending, keepWork, keptMap, ownName, personNow } from '@/client/session/keptWork';
+import { keepBeforeSending, keepWork, keepWorkNow, keptMap, ownName, personNow } from '@/client/session/keptWork';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { ask } from '@/platform/question';
 import { isObject } from '@/rules/jsonObject';
@@ -55,8 +55,9 @@ export async function sendTry<Input, Result>(
     if (unanswered.get(place) !== sent) return;
     unanswered.delete(place);
     keepWork(person);
-    // Kept until the app has ended, it would be asked about at the next record.
-    void keepWorkNow();
+    // Kept until the app has ended, it would be asked about at the next record. Written before the form has let go of what
+    // it sent, it would be missing there, and the same would be recorded twice.
+    setTimeout(() => void keepWorkNow());
   };
   try {
     const result = await run(input, sent.key, isAgain, sent.at);
