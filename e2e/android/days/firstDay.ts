@@ -109,19 +109,20 @@ async function renameShop(): Promise<void> {
   for (const page of [/^Printouts/, /^Loyalty points/, /^Appearance/, /^About/]) await openSettings(page);
 }
 
-/** Thirty customers buy sixty soaps, which are tapped, searched or counted. */
+/** Thirty customers buy sixty soaps, which are tapped, searched, counted or scanned. */
 async function sellAllDay(): Promise<void> {
   for (let customer = 0; customer < 30; customer += 1) {
     const count = 1 + (customer % 3);
     const total = `${count * 25}.00`;
-    const way = customer % 3;
+    const way = customer % 4;
     if (way === 0) for (let taps = 0; taps < count; taps += 1) await press(/^Soap, /);
+    else if (way === 3) for (let scans = 0; scans < count; scans += 1) await scanCode(SOAP);
     else {
       if (way === 1) await type('Search or scan barcode', 'soa');
       await press(/^Soap, /);
     }
     if (onPhone) await press(/^Review sale/);
-    if (way > 0) await typeKeys('Quantity of Soap', String(count));
+    if (way === 1 || way === 2) await typeKeys('Quantity of Soap', String(count));
     await press(/^Charge/);
     if (customer % 2 === 0) await typeKeys('CASH RECEIVED', '100');
     await press(`Complete sale · ${total}`);
