@@ -121,10 +121,8 @@ async function write(store: WorkStore, person: string): Promise<void> {
 export function readWork(open: () => Promise<WorkStore>, version: string): void | Promise<void> {
   if (isRead) return undefined;
   reading ??= read(open, version)
-    // A damaged store is repaired elsewhere. While another tab has it, each request would wait for it in vain.
-    .catch(() => {
-      openStore = null;
-    })
+    // A damaged store is repaired elsewhere.
+    .catch(() => {})
     .finally(() => {
       isRead = true;
     });
