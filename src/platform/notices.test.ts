@@ -25,7 +25,7 @@ test('an error stays in sight while successes follow, also on a phone', () => {
   expect(onPhone(useNotices.getState(), true)).toMatchObject([{ title: 'No product with barcode 1' }]);
   warn('No product with barcode 2');
   expect(shown()).toEqual(['No product with barcode 1', 'Added Salt', 'No product with barcode 2']);
-  expect(shownOnPhone()).toEqual(['Added Salt', 'No product with barcode 2']);
+  expect(shownOnPhone()).toEqual(['No product with barcode 1', 'No product with barcode 2']);
 });
 
 test('a new try takes away what the last one said, and no word of goods that are missing', () => {

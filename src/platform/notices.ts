@@ -66,12 +66,13 @@ function dismissAfter(ms: number, id: number): void {
 }
 
 /**
- * A phone has room for two: the latest error, which whatever comes after it must not cover, and the latest other one.
- * Above its keyboard there is only room `forOne`.
+ * A phone has room for two: the latest error, which whatever comes after it must not cover, and the latest other one,
+ * unless an earlier one `stays`. Above its keyboard there is only room `forOne`.
  */
 export function onPhone(notices: readonly Notice[], forOne = false): Notice[] {
   const error = notices.findLast(({ type }) => type === 'error');
-  const other = forOne && error ? undefined : notices.findLast((notice) => notice !== error);
+  const others = forOne && error ? [] : notices.filter((notice) => notice !== error);
+  const other = others.findLast(({ stays }) => stays) ?? others.at(-1);
   return notices.filter((notice) => notice === error || notice === other);
 }
 
