@@ -1,9 +1,12 @@
 import { expect, test } from 'vitest';
 
 import { readAuthUser } from '@/client/session/readAuthUser';
+import { setActiveMode } from '@/rules/activeMode';
 import { LOCAL_CATALOG } from '@/rules/permissions';
+import type { AuthUser } from '@/rules/records/AuthUser';
 import { guest } from '@/testing/guest';
 import { openShop } from '@/testing/shop';
+import { addStaff } from '@/testing/staff';
 
 import {
   createRole,
@@ -11,6 +14,7 @@ import {
   fetchPermissions,
   fetchRoles,
   mapRole,
+  mayDeleteRoles,
   roleModuleGate,
   saveRolePermissions,
 } from './roles';
@@ -41,6 +45,26 @@ test('a role is created without permissions, gets some and is deleted', async ()
   expect(roles.find(({ isOwner }) => isOwner)).toMatchObject({ isSystem: true, usersCount: 1 });
   await deleteRole(id);
   expect(await fetchRoles()).toHaveLength(roles.length - 1);
+  await shop.close();
+});
+
+test.each([
+  [['roles.update', 'users.manage'], false],
+  [['roles.delete'], false],
+  [['roles.delete', 'users.manage'], true],
+])('on a device, whoever has %j may delete roles: %s', async (rights, may) => {
+  const shop = await openShop();
+  setActiveMode('offline');
+  const id = await createRole({ name: 'Stock clerk' }, 'clerk');
+  shop.as(await addStaff(shop.db, 'Ana', rights));
+  expect(mayDeleteRoles((await shop.api.get<{ user: AuthUser }>('/auth/me')).data.user)).toBe(may);
+  expect(
+    await deleteRole(id).then(
+      () => true,
+      () => false,
+    ),
+  ).toBe(may);
+  setActiveMode(null);
   await shop.close();
 });
 

@@ -3,6 +3,8 @@ import { EP } from '@/client/http/endpoints';
 import { putChanges, type Edited } from '@/client/http/putChanges';
 import { underKey } from '@/client/http/underKey';
 import { recordOf } from '@/client/http/recordOf';
+import { userHasAll } from '@/client/session/access';
+import { isLocalBackend } from '@/rules/activeMode';
 import type { AuthUser } from '@/rules/records/AuthUser';
 import type { PermissionRecord, RoleRecord } from '@/rules/records/PeopleRecords';
 import { bool, num, pageOf, record, rows, str, text } from '@/rules/wire';
@@ -28,6 +30,11 @@ export interface PermissionRow {
 export interface RolePermissions {
   id: string;
   permissionIds: readonly string[];
+}
+
+/** A device asks for more than the right to change roles. */
+export function mayDeleteRoles(user: AuthUser | null): boolean {
+  return userHasAll(user, isLocalBackend() ? ['roles.delete', 'users.manage'] : 'roles.update');
 }
 
 export async function fetchRoles(): Promise<RoleRow[]> {

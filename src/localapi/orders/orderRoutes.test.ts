@@ -210,6 +210,7 @@ test.each([
   ['get', '/orders/o1/document', 'orders.read'],
   ['get', '/orders/o1/credit-check', 'orders.read'],
   ['get', '/orders/payable', 'payments.create'],
+  ['get', '/orders/payable', 'credit_notes.apply'],
   ['post', '/orders', 'orders.create'],
   ['post', '/orders/complete', 'orders.create'],
   ['put', '/orders/o1/status', 'orders.update'],

@@ -55,9 +55,9 @@ function orderFilters(query: Query) {
   return { ...filters, isSearch: search !== null && customer === null };
 }
 
-/** What a customer can pay. */
+/** What a customer, or a credit note, can pay. */
 async function listPayable(context: RouteContext) {
-  requirePermission(context, PERMISSIONS.arCollect);
+  requirePermission(context, PERMISSIONS.arCollect, PERMISSIONS.creditNotesApply);
   const { db, query } = context;
   const customerId = firstParam(query.customer_id) ?? '';
   const [customer, orders] = await Promise.all([

@@ -2,7 +2,7 @@ import { useRouter } from 'expo-router';
 import Shield from 'lucide-react-native/icons/shield';
 import { useState } from 'react';
 
-import type { RoleRow } from '@/client/admin/roles';
+import { mayDeleteRoles, type RoleRow } from '@/client/admin/roles';
 import { useDeleteRole, useRoleList } from '@/client/admin/useRoles';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
@@ -20,6 +20,7 @@ const PLACE = 'Administration · Roles';
 export function OnlineRolesScreen() {
   const router = useRouter();
   const mayUpdate = useTerminalAuth(({ user }) => userHasPermission(user, 'roles.update'));
+  const mayDelete = useTerminalAuth(({ user }) => mayDeleteRoles(user));
   const roles = useRoleList();
   const remove = useDeleteRole();
   const [added, setAdded] = useState<typeof NEW_ROLE | null>(null);
@@ -33,7 +34,7 @@ export function OnlineRolesScreen() {
       readOnly: true,
       onPress: () => edit(role.id),
     };
-    if (!mayUpdate || role.isSystem) return [open];
+    if (!mayDelete || role.isSystem) return [open];
     return [
       {
         key: 'delete',
