@@ -1,6 +1,6 @@
 import { cartActions, noteSold, type SoldCart } from '@/screens/pos/cart/useCartStore';
 
-import { forgetSentCart } from './sentCart';
+import { forgetSentCart, here } from './sentCart';
 
 const DRAWN_MS = 50;
 
@@ -13,9 +13,10 @@ export async function recordCart<Recorded>(
   write: () => Promise<Recorded>,
   onRecorded?: (recorded: Recorded) => void,
 ): Promise<Recorded> {
+  const place = here();
   const recorded = await write();
   noteSold(sent.key);
-  forgetSentCart();
+  forgetSentCart(place);
   if (onRecorded) {
     onRecorded(recorded);
     await new Promise((resolve) => setTimeout(resolve, DRAWN_MS));

@@ -1,6 +1,7 @@
 import { afterEach, expect, onTestFinished, test } from 'vitest';
 
 import { api } from '@/client/http/api';
+import { ownName } from '@/client/session/keptWork';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { setActiveMode } from '@/rules/activeMode';
 import { useCartStore } from '@/screens/pos/cart/useCartStore';
@@ -9,6 +10,7 @@ import { LOST, refused } from '@/testing/failures';
 import { guest } from '@/testing/guest';
 
 import { cartNow } from './cartNow';
+import { recordCart } from './recordCart';
 import { bringBackSentCart, forgetSentCart, keepWhileSent, tryOfOrder, unansweredSale } from './sentCart';
 
 afterEach(() => {
@@ -18,8 +20,8 @@ afterEach(() => {
   setActiveMode(null);
 });
 
-function signIn(): void {
-  useTerminalAuth.setState({ token: 'a token', tenant: 'shop', branchId: 'main', user: guest({ id: 'ana' }) });
+function signIn(id = 'ana'): void {
+  useTerminalAuth.setState({ token: 'a token', tenant: 'shop', branchId: 'main', user: guest({ id }) });
 }
 
 test.each([
@@ -60,4 +62,20 @@ test('what is added while the app finds out that its cart was sold stays', async
   addItem(catalogProduct('rice'));
   await found;
   expect(useCartStore.getState().lines.map(({ productId }) => productId)).toEqual(['rice']);
+});
+
+test('a late answer to one cashier leaves the next one the warning of their own sale', async () => {
+  const { addItem, setShop } = useCartStore.getState();
+  const takeOver = (id: string) => {
+    signIn(id);
+    setShop(ownName('main'));
+  };
+  takeOver('ben');
+  addItem(catalogProduct('soap'));
+  await expect(keepWhileSent(cartNow(), () => Promise.reject(LOST))).rejects.toBe(LOST);
+  takeOver('ana');
+  addItem(catalogProduct('rice'));
+  await recordCart(cartNow(), async () => takeOver('ben'));
+  addItem(catalogProduct('rice'));
+  expect(unansweredSale()?.title).toBe('The last sale was not answered');
 });

@@ -7,7 +7,7 @@ import { listQueuedSales } from '@/client/register/offlineSales';
 import { getOfflineStack } from '@/client/register/offlineStack';
 import { pinSentCart, readSentCart } from '@/client/register/pins';
 import { cataloguePlace } from '@/client/register/place';
-import { keepWorkNow, ownName } from '@/client/session/keptWork';
+import { keepWorkNow, ownName, personNow, personOf } from '@/client/session/keptWork';
 import { notify } from '@/platform/notices';
 import { ask } from '@/platform/question';
 import { isLocalBackend } from '@/rules/activeMode';
@@ -33,7 +33,8 @@ const lookedAt = new Set<string>();
 /** The last cart that each person has sent without an answer, by shop. */
 const unanswered = new Map<string, SentCart>();
 
-const here = () => ownName(cataloguePlace() ?? '');
+/** Whoever sells, and where. */
+export const here = () => ownName(cataloguePlace() ?? '');
 
 /** For requests that ask a server to record a cart. */
 export async function keepWhileSent<Recorded>(sent: SentCart, send: () => Promise<Recorded>): Promise<Recorded> {
@@ -43,7 +44,7 @@ export async function keepWhileSent<Recorded>(sent: SentCart, send: () => Promis
   try {
     return await send();
   } catch (error) {
-    if (isRefused(error, unanswered.get(place)?.key === key)) forgetSentCart();
+    if (isRefused(error, unanswered.get(place)?.key === key)) forgetSentCart(place);
     else if (!isLocalBackend()) unanswered.set(place, sent);
     throw error;
   }
@@ -84,9 +85,10 @@ export function unansweredSale(): { title: string; message: string } | null {
   };
 }
 
-export function forgetSentCart(): void {
-  unanswered.delete(here());
-  write(null);
+/** Of the place where it was sent: somebody else may sell here by now. */
+export function forgetSentCart(place = here()): void {
+  unanswered.delete(place);
+  if (personOf(place) === personNow()) write(null);
 }
 
 /**
