@@ -4,6 +4,8 @@ import { dice } from '@/testing/dice';
 import { addDraft, addLot, addProduct } from '@/testing/rows';
 import { openShop, type Shop } from '@/testing/shop';
 
+import { isSameUnit } from './countedIn';
+
 /** How many pieces each unit is. */
 const PIECES = new Map([
   ['Piece', 1],
@@ -13,6 +15,21 @@ const PIECES = new Map([
 ]);
 const UNITS = [...PIECES.keys()];
 const CSV_HEADER = 'name,base_unit,selling_price';
+
+test.each([
+  ['pcs', 'Piece', true],
+  ['pieces', 'pc', true],
+  ['Tablets', 'tablet', true],
+  ['boxes', 'BOX', true],
+  ['Box', 'pc', false],
+  ['packs', 'Sack', false],
+])('whether "%s" and "%s" are the same unit', (one, other, same) => {
+  const units = [
+    { name: 'Piece', abbreviation: 'pc' },
+    { name: 'Box', abbreviation: null },
+  ];
+  expect(isSameUnit(one, other, units)).toBe(same);
+});
 
 test.each([1, 2, 3, 4])(
   'no merge, import or other unit makes goods out of nothing, or loses any (%i)',

@@ -1,5 +1,6 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { readReservations } from '@/localapi/stock/availability';
+import { unitsOf } from '@/rules/inUnits';
 
 /** A unit as the shop lists it. Products know theirs by either. */
 export interface UnitNames {
@@ -11,16 +12,19 @@ export function listUnitNames(db: AppDbTx): Promise<UnitNames[]> {
   return db.all('SELECT name, abbreviation FROM units');
 }
 
-/** Whether both texts name the same unit, such as "pc" and "Piece". */
+/** Whether both texts name the same unit, such as "pcs" and "Piece". */
 export function isSameUnit(one: string, other: string, units: readonly UnitNames[]): boolean {
   const [first, second] = [one, other].map((text) => {
-    const written = text.trim().toLowerCase();
-    const unit = units.find(({ name, abbreviation }) =>
-      [name, abbreviation].some((known) => known?.toLowerCase() === written),
-    );
-    return unit?.name.toLowerCase() ?? written;
+    const written = asSeveral(text);
+    const unit = units.find(({ name, abbreviation }) => [name, abbreviation ?? name].map(asSeveral).includes(written));
+    return unit ? asSeveral(unit.name) : written;
   });
   return first === second;
+}
+
+/** Shops write one unit in either form, and files in any letters. */
+function asSeveral(unit: string): string {
+  return unitsOf(unit.trim()).toLowerCase();
 }
 
 /** The products of which open orders, deliveries and adjustments hold an amount that will move stock later. */
