@@ -76,14 +76,19 @@ export const LineCard = memo(function LineCard(props: LineCardProps) {
         }}
       >
         <View style={{ flexDirection: 'row', alignItems: 'flex-start', gap: 8 }}>
-          <View style={{ flex: 1 }}>
+          <Tappable
+            aria-expanded={open}
+            hitSlop={{ top: 12, left: 12 }}
+            onPress={() => onToggle(line.uid)}
+            style={{ flex: 1 }}
+          >
             <Text size={14} weight="semibold">
               {lineName(line)}
             </Text>
             <Text size={11.5} color="color-text-muted">
               {stockText(line)}
             </Text>
-          </View>
+          </Tappable>
           <RemoveButton name={line.product.name} onPress={() => onChange(line.uid, () => null)} />
         </View>
         <Flags flags={flags} />

@@ -4,7 +4,6 @@ import { ORDERING, type OrderListRow } from '@/client/orders/orders';
 import { useDeleteOrder, useOrderList } from '@/client/orders/useOrders';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
-import { useSyncStatus } from '@/client/http/useSyncStatus';
 import { FilterDates } from '@/kit/listing/FilterDates';
 import { ListPage } from '@/kit/listing/ListPage';
 import { rangeLabel } from '@/kit/listing/rangeLabel';
@@ -12,7 +11,6 @@ import { searchedDays } from '@/kit/listing/searchedDays';
 import { useListState } from '@/kit/listing/useListState';
 import { useConfirm } from '@/kit/sheets/useConfirm';
 import { useToday } from '@/kit/useClock';
-import { notify } from '@/platform/notices';
 import { OnlineScreen } from '@/shell/OnlineScreen';
 
 import { ORDER_STATUS, orderRow } from './orderRow';
@@ -29,10 +27,6 @@ export function OnlineOrdersScreen() {
   const mayDelete = useTerminalAuth(({ user }) => userHasPermission(user, 'orders.delete'));
   const { confirm, confirmSheet } = useConfirm();
 
-  const add = () => {
-    if (useSyncStatus.getState().online) router.push('/online/order-new');
-    else notify('error', 'Offline', 'Customer orders need a connection.');
-  };
   const askDelete = (order: OrderListRow) =>
     confirm({
       title: 'Delete order',
@@ -46,7 +40,7 @@ export function OnlineOrdersScreen() {
     <OnlineScreen title="Orders">
       <ListPage
         desc="Customer orders on account or paid"
-        add={{ label: 'New', needs: ORDERING, offline: true, onPress: add }}
+        add={{ label: 'New', needs: ORDERING, offline: true, onPress: () => router.push('/online/order-new') }}
         list={list}
         query={orders}
         search={{ placeholder: 'Search order no. or customer' }}
