@@ -30,32 +30,33 @@ function Decision({ approval, onClose }: ApprovalDrawerProps & { approval: Appro
   const offline = useOffline();
   const { pin, setPin, isShort, isBusy, send } = usePinQuestion(useReviewApproval());
   const [note, setNote] = useState('');
-  const [isOwn, setIsOwn] = useState(false);
+  /** The decision that this person may not take alone: approving a request of their own, but not taking it back. */
+  const [refused, setRefused] = useState<boolean | null>(null);
 
-  const needsPin = !approval.canReview || isOwn;
-  const blocked = offline || (needsPin && isShort);
+  const needsPin = (approve: boolean) => !approval.canReview || approve === refused;
+  const isBlocked = (approve: boolean) => offline || (needsPin(approve) && isShort);
   const decide = (approve: boolean) => {
     if (!approve && note.trim() === '') {
       notify('error', 'Add a reason to reject');
       return;
     }
-    const review = { approval, approve, note, ...(needsPin && { pin }) };
-    send(review, onClose, (error) => isOwnRequest(error) && setIsOwn(true));
+    const review = { approval, approve, note, ...(needsPin(approve) && { pin }) };
+    send(review, onClose, (error) => isOwnRequest(error) && setRefused(approve));
   };
-  const withPin = needsPin ? ' with PIN' : '';
+  const labelOf = (name: string, approve: boolean) => (needsPin(approve) ? `${name} with PIN` : name);
   const actions: DrawerModel['actions'] = [
     {
       key: 'reject',
-      label: `Reject${withPin}`,
+      label: labelOf('Reject', false),
       variant: 'danger',
-      disabled: blocked || isBusy,
+      disabled: isBlocked(false) || isBusy,
       onPress: () => decide(false),
     },
     {
       key: 'approve',
-      label: `Approve${withPin}`,
+      label: labelOf('Approve', true),
       variant: 'primary',
-      disabled: blocked,
+      disabled: isBlocked(true),
       loading: isBusy,
       onPress: () => decide(true),
     },
@@ -71,7 +72,7 @@ function Decision({ approval, onClose }: ApprovalDrawerProps & { approval: Appro
         onChangeText={setNote}
         style={{ height: 84 }}
       />
-      {needsPin && (
+      {(needsPin(true) || needsPin(false)) && (
         <View style={{ gap: 8 }}>
           <Text size={13} color="color-text-muted">
             You can't approve this yourself. Ask a manager or administrator to enter their PIN.
