@@ -16,6 +16,7 @@ import { ListCard } from '@/kit/listing/ListCard';
 import { shownAs } from '@/kit/listing/listView';
 import { rangeLabel } from '@/kit/listing/rangeLabel';
 import { useListState } from '@/kit/listing/useListState';
+import { useShellLayout } from '@/kit/shellLayout';
 import { useRoomForColumns } from '@/kit/useRoomForColumns';
 import { useToday } from '@/kit/useClock';
 import { docHref, docNoun, isLocalBackend } from '@/rules/activeMode';
@@ -38,9 +39,10 @@ export function SalesTab({ customer: { id, name } }: { customer: CustomerAccount
   const [collecting, setCollecting] = useState<PayableDoc | null>(null);
   const today = useToday();
   const hasRoom = useRoomForColumns();
+  const { tablet } = useShellLayout();
   const noun = docNoun();
-  const documents = statement.data?.invoices ?? [];
   const { status, from, to } = list.filters;
+  const statuses = statusOptions(statement.data?.invoices ?? [], status);
   const shown = shownAs(statement, ({ invoices }) => salesPage(invoices, list.filters, list.typed, list.page, today));
 
   const collectAction = ({ id: document, no, issued, due, amountDue }: StatementDocument) => {
@@ -60,15 +62,17 @@ export function SalesTab({ customer: { id, name } }: { customer: CustomerAccount
         list={list}
         query={shown}
         search={{ placeholder: `Search ${noun} no.`, autoCapitalize: 'characters', onDevice: true }}
+        segments={
+          tablet
+            ? undefined
+            : {
+                of: 'status',
+                options: [{ key: '', label: 'All' }, ...statuses.map(({ id: key, label }) => ({ key, label }))],
+              }
+        }
         filters={
           <>
-            <FilterSelect
-              list={list}
-              of="status"
-              label="Status"
-              all="All statuses"
-              options={statusOptions(documents)}
-            />
+            {tablet && <FilterSelect list={list} of="status" label="Status" all="All statuses" options={statuses} />}
             <FilterDates list={list} from="Issued from" to="Issued to" />
           </>
         }

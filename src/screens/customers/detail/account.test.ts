@@ -45,6 +45,7 @@ test('orders are found by number, status and day, twenty to a page', () => {
   expect(find({ from: '2026-03-05', to: '2026-03-05' })).toEqual([1, 1, 1]);
   expect(find({ from: '2026-03-06' })).toEqual([0, 0, 1]);
   expect(statusOptions(orders).map(({ label }) => label)).toEqual(['Overdue', 'Paid', 'Unpaid']);
+  expect(statusOptions(orders, 'partial').map(({ label }) => label)).toEqual(['Overdue', 'Paid', 'Partial', 'Unpaid']);
 });
 
 test.each([

@@ -24,10 +24,11 @@ export function statusLabel(status: string): string {
   return status === 'sent' && isLocalBackend() ? 'Unpaid' : titleCase(status);
 }
 
-/** "Overdue", which depends on the day, followed by the statuses that the documents have. */
-export function statusOptions(documents: readonly StatementDocument[]): { id: string; label: string }[] {
-  const others = new Set(documents.map(({ status }) => status));
+/** "Overdue", which depends on the day, followed by the statuses that the documents have, and the chosen one. */
+export function statusOptions(documents: readonly StatementDocument[], chosen = ''): { id: string; label: string }[] {
+  const others = new Set([...documents.map(({ status }) => status), chosen]);
   others.delete('overdue');
+  others.delete('');
   return ['overdue', ...[...others].sort()].map((status) => ({ id: status, label: statusLabel(status) }));
 }
 
