@@ -43,9 +43,10 @@ export async function seedDemoBusiness(db: AppDb, user: SessionUser): Promise<vo
   for (const customer of DEMO_CUSTOMERS) customerIds.push(await post('/customers', customer));
 
   const itemsOf = (basket: Basket) =>
-    DEMO_PRODUCTS.flatMap(({ sku, price }) => {
-      const quantity = basket[sku];
-      return quantity ? [{ product_id: productIds.get(sku), quantity, sell_uom: 'base', unit_price: price }] : [];
+    Object.entries(basket).map(([code, quantity]) => {
+      const product = DEMO_PRODUCTS.find(({ sku }) => sku === code);
+      const id = product && productIds.get(product.sku);
+      return { product_id: id, quantity, sell_uom: 'base', unit_price: product?.price };
     });
 
   const shiftId = await post('/pos/sessions/open', { terminal_id: 'local-terminal', opening_cash: OPENING_CASH });

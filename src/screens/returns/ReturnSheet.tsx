@@ -14,7 +14,7 @@ import { RecordSheet } from '@/kit/records/RecordSheet';
 import { Text } from '@/kit/Text';
 import { isLocalBackend } from '@/rules/activeMode';
 
-import { isBeyond, isPicked, returnButton, withReason, withStatus } from './returnDraft';
+import { isBeyond, isPicked, returnButton, withPick, withReason, withStatus } from './returnDraft';
 import { ReturnLine } from './ReturnLine';
 import { creditActionsFor, RETURN_REASONS } from './returnWords';
 
@@ -80,7 +80,7 @@ function ReturnForm({ start, write, onClose, onDone }: ReturnFormProps) {
               key={line.id}
               line={line}
               draft={draft}
-              onPick={(pick) => set(({ picks }) => ({ picks: { ...picks, [line.id]: pick } }))}
+              onPick={(pick) => set((now) => withPick(now, lines, line.id, pick))}
             />
           ))}
           <Field label="Reason">

@@ -31,6 +31,12 @@ export function pickOf({ picks }: ReturnDraft, { id, batchId }: ReturnableLine):
   return picks[id] ?? { qty: 0, batchId };
 }
 
+/** The lines stay in the order of the sale, in whatever order they are picked. */
+export function withPick(draft: ReturnDraft, lines: readonly ReturnableLine[], id: string, pick: ReturnPick) {
+  const all = Object.fromEntries(lines.map((line) => [line.id, pickOf(draft, line)]));
+  return { picks: { ...all, ...draft.picks, [id]: pick } };
+}
+
 /** A reason that tells the condition of the goods sets it on every line. Each line can still be changed. */
 export function withReason({ picks }: ReturnDraft, reason: string): Partial<ReturnDraft> {
   const told = toldCondition(reason);
