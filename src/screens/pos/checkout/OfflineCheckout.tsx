@@ -6,17 +6,13 @@ import { useCartStore } from '@/screens/pos/cart/useCartStore';
 import { cartNow } from './cartNow';
 import { priceOffline, type OfflineSale } from './offlineSale';
 import type { WalkInCheckoutProps } from './OnlineCheckout';
-import { startPayment } from './payment';
+import { knownCash, startPayment } from './payment';
 import { PaymentSheet } from './PaymentSheet';
 import { queueSale } from './queueSale';
 import type { SoldSale } from './SoldSale';
 import { enteredBefore, tellDropped, tellWithDropped } from './tellDropped';
 import { paidSoFar, type Tender } from './tenders';
 import { useSendCart } from './useSendCart';
-
-interface OfflineCheckoutProps extends WalkInCheckoutProps {
-  cashMethod: { id: string; name: string } | null;
-}
 
 /** Takes cash at the cart's own prices, and keeps the sale until the server can be reached. */
 export function OfflineCheckout({
@@ -25,13 +21,13 @@ export function OfflineCheckout({
   cashMethod,
   onConnectionChange,
   ...sheet
-}: OfflineCheckoutProps) {
+}: WalkInCheckoutProps) {
   const [cart] = useState(cartNow);
   const [prices] = useState(() => priceOffline(cart));
   // Over a slow line, a later price list may come while this is open.
   const [priceList] = useState(snapshotId);
   const [payment, setPayment] = useState(() => startPayment(prices.total_amount));
-  const methods = cashMethod ? [{ ...cashMethod, type: 'cash' as const }] : [];
+  const methods = knownCash(cashMethod) ?? [];
   const sending = useSendCart<OfflineSale, SoldSale>({
     record: queueSale,
     changed: [],

@@ -10,7 +10,7 @@ import { useCartStore } from '@/screens/pos/cart/useCartStore';
 
 import { cartNow } from './cartNow';
 import { useKeptPayment } from './keptPayment';
-import { isCash, startPayment, walkInMethods } from './payment';
+import { isCash, knownCash, startPayment, walkInMethods } from './payment';
 import { PaymentSheet, type PaymentSheetProps } from './PaymentSheet';
 import { recordSale, type SentSale } from './recordSale';
 import { saleRequest } from './saleRequest';
@@ -27,6 +27,8 @@ export interface WalkInCheckoutProps extends Pick<
   session: PosSession;
   /** The price list that the register uses. */
   snapshotId: string | null;
+  /** The last known version from the server. */
+  cashMethod: { id: string; name: string } | null;
   onGrown: (discounts: readonly GrownDiscount[]) => void;
   onConnectionChange: (online: boolean) => void;
 }
@@ -34,7 +36,14 @@ export interface WalkInCheckoutProps extends Pick<
 const CHANGED = [POSK.all];
 
 /** The backend prices the cart and records the sale. */
-export function OnlineCheckout({ session, snapshotId, onGrown, onConnectionChange, ...sheet }: WalkInCheckoutProps) {
+export function OnlineCheckout({
+  session,
+  snapshotId,
+  cashMethod,
+  onGrown,
+  onConnectionChange,
+  ...sheet
+}: WalkInCheckoutProps) {
   const [cart] = useState(cartNow);
   const { quote, hasNewPrices, priceAgain } = useCartQuote(cart, {
     failure: 'Could not price the sale',
@@ -44,15 +53,16 @@ export function OnlineCheckout({ session, snapshotId, onGrown, onConnectionChang
   const due = quote?.total_amount ?? 0;
   const { value: payment, set: setPayment, discard } = useKeptPayment(cart, startPayment(due));
   const { data, error, refetch } = usePaymentMethods();
+  const methods = data ?? knownCash(cashMethod);
   const sending = useSendCart<SentSale, SoldSale>({
     record: recordSale,
     changed: CHANGED,
     onConnectionChange: (online, failed) => {
-      if (!failed) tellDropped(payment, data);
+      if (!failed) tellDropped(payment, methods);
       onConnectionChange(online);
     },
     onError: (failure, startsOver) => {
-      const before = enteredBefore(payment, data);
+      const before = enteredBefore(payment, methods);
       if (apiErrorCode(failure) !== 'PRICE_DRIFT') {
         const title = failureTitle(failure, 'Sale failed');
         tellWithDropped('error', title, refusalOf(failure, cart.lines), startsOver ? before : '');
@@ -72,8 +82,8 @@ export function OnlineCheckout({ session, snapshotId, onGrown, onConnectionChang
     void sending.send({ ...cart, request, walkInName });
   };
   const close = () => {
-    const isCashOnly = payment.tenders.every(({ methodId }) => isCash(data?.find(({ id }) => id === methodId)));
-    if (!isCashOnly) tellDropped(payment, data);
+    const isCashOnly = payment.tenders.every(({ methodId }) => isCash(methods?.find(({ id }) => id === methodId)));
+    if (!isCashOnly) tellDropped(payment, methods);
     sheet.onClose();
   };
   return (
@@ -83,8 +93,8 @@ export function OnlineCheckout({ session, snapshotId, onGrown, onConnectionChang
       cart={cart}
       prices={quote}
       hasNewPrices={hasNewPrices}
-      methods={data && walkInMethods(data)}
-      methodsError={error}
+      methods={methods && walkInMethods(methods)}
+      methodsError={data ? null : error}
       onReadMethods={() => void refetch()}
       payment={{ ...payment, due }}
       onChange={setPayment}

@@ -7,8 +7,6 @@ import { OnlineCheckout, type WalkInCheckoutProps } from './OnlineCheckout';
 
 interface PaymentModalProps extends Omit<WalkInCheckoutProps, 'onConnectionChange'> {
   visible: boolean;
-  /** The last known version from the server. */
-  cashMethod: { id: string; name: string } | null;
   /** The connection has come back before the sale was recorded. */
   onReconnect: () => void;
 }
@@ -19,7 +17,7 @@ export function PaymentModal({ visible, ...checkout }: PaymentModalProps) {
 }
 
 /** A recorded sale keeps showing as it was, whatever becomes of the connection. */
-function Opened({ cashMethod, onReconnect, ...checkout }: Omit<PaymentModalProps, 'visible'>) {
+function Opened({ onReconnect, ...checkout }: Omit<PaymentModalProps, 'visible'>) {
   const [online, setOnline] = useState(() => useSyncStatus.getState().online);
   const follow = (isOnline: boolean) => {
     setOnline(isOnline);
@@ -28,6 +26,6 @@ function Opened({ cashMethod, onReconnect, ...checkout }: Omit<PaymentModalProps
   return online ? (
     <OnlineCheckout {...checkout} onConnectionChange={follow} />
   ) : (
-    <OfflineCheckout {...checkout} cashMethod={cashMethod} onConnectionChange={follow} />
+    <OfflineCheckout {...checkout} onConnectionChange={follow} />
   );
 }

@@ -31,6 +31,7 @@ export interface PaymentSheetProps {
   /** They are others than the cashier was told. */
   hasNewPrices?: boolean;
   methods: readonly PaymentMethod[] | undefined;
+  /** Why they aren't known, or only cash is. */
   methodsError?: Error | null;
   onReadMethods?: () => void;
   payment: Payment;
@@ -148,7 +149,7 @@ export function PaymentSheet({
         />
       )}
       {methods?.length === 0 && <NoMethods offline={offline} />}
-      {!methods && methodsError && <ErrorState error={methodsError} onRetry={onReadMethods} />}
+      {methodsError && <ErrorState error={methodsError} onRetry={onReadMethods} />}
       {!prices && <LoadingState label="Pricing the sale…" />}
     </CheckoutShell>
   );

@@ -22,13 +22,13 @@ interface SaleDoneProps {
 /** The sale as it was recorded. */
 export function SaleDone({ said, queued, recorded, expected }: SaleDoneProps) {
   const sale = useStore(recorded);
-  const drawn = figures(expected);
+  const drawn = figures(expected, queued);
   return (
     <DoneBody
       said={said}
       title={sale ? 'Sale complete' : ''}
       sub={sale ? soldAs(sale, queued) : ''}
-      {...(sale ? replaceEqualDeep(drawn, figures(sale)) : drawn)}
+      {...(sale ? replaceEqualDeep(drawn, figures(sale, queued)) : drawn)}
     />
   );
 }
@@ -37,11 +37,13 @@ function soldAs({ transaction_no: number, transacted_at: soldAt }: SoldSale, que
   return queued ? 'Queued offline · syncs when back online' : `${number} · ${timeLabel(soldAt)}`;
 }
 
-function figures({ total_amount: total, change_given: change, cash_tendered: cash, payments }: SaleMoney) {
+/** A queued sale has all of its cash as one payment already. */
+function figures(sale: SaleMoney, queued: boolean) {
+  const { total_amount: total, change_given: change, cash_tendered: cash, payments } = sale;
   const rows = [
     { label: 'Total', value: fmt.money(total) },
     ...payments.map((payment) => ({ label: payment.payment_method.name, value: fmt.money(payment.amount) })),
-    ...(cash > 0 && change > 0 ? [{ label: 'Cash received', value: fmt.money(cash) }] : []),
+    ...(!queued && cash > 0 && change > 0 ? [{ label: 'Cash received', value: fmt.money(cash) }] : []),
   ];
   return { change, rows };
 }
