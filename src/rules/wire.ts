@@ -19,6 +19,8 @@ export interface Page<T> {
   page: number;
   lastPage: number;
   total: number;
+  /** How many rows a full page holds, where the list is told. */
+  perPage?: number;
 }
 
 /** A value of a reply as a number. Anything that isn't a finite number counts as 0, and so do objects and lists. */

@@ -115,7 +115,7 @@ export function reportPage<Sent, Row>(
   mapRow: (row: Untrusted<Sent>, position: number) => Row,
 ): ReportPage<Row> {
   const page = metaPageOf(reply, (row) => record<Sent>(row));
-  const perPage = num(record(record<{ meta: { per_page: number } }>(reply).meta).per_page) || page.rows.length || 25;
+  const perPage = num(record(record<{ meta: { per_page: number } }>(reply).meta).per_page) || 25;
   const before = (page.page - 1) * perPage;
   return { ...page, perPage, rows: page.rows.map((row, index) => mapRow(row, before + index)) };
 }

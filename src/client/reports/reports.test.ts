@@ -89,7 +89,7 @@ test('a shop without stock has an inventory report', async () => {
 
 test.each([
   [{ data: [{}, {}], meta: { current_page: 3, per_page: 25, last_page: 4, total: 77 } }, [50, 51], 4, 25, 77],
-  [{ data: [{}, {}] }, [0, 1], 1, 2, 2],
+  [{ data: [{}, {}] }, [0, 1], 1, 25, 2],
   ['maintenance', [], 1, 25, 0],
 ])('the page of %j', (reply, rows, lastPage, perPage, total) => {
   expect(reportPage(reply, (_, position) => position)).toMatchObject({ rows, lastPage, perPage, total });

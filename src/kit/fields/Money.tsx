@@ -6,9 +6,9 @@ import { FIGURES } from '@/kit/theme/typeface';
 import { currencySymbol } from '@/rules/displayPrefs';
 
 import { FIELD_HEIGHT } from './fieldHeight';
-import { NumberInput } from './NumberInput';
+import { NumberInput, type NumberInputProps } from './NumberInput';
 
-interface MoneyProps {
+export interface MoneyProps extends Pick<NumberInputProps, 'shape'> {
   /** Pesos as they were typed; `readNumber` reads them when the form is saved. */
   value: string;
   onChangeText: (text: string) => void;

@@ -15,6 +15,7 @@ import { useForm } from '@/kit/form/useForm';
 import { RecordForm } from '@/kit/records/RecordForm';
 import { RecordSheet } from '@/kit/records/RecordSheet';
 import { isLocalBackend } from '@/rules/activeMode';
+import { decimalDigits } from '@/rules/decimalDigits';
 import { fmt } from '@/rules/fmt';
 
 import {
@@ -92,8 +93,8 @@ function ExpenseForm({ start, around, write, onClose, onDone }: ExpenseFormProps
       onClose={onClose}
     >
       <Pair short>
-        <FormMoney req form={form} name="amount" label="Amount" />
-        <FormMoney opt form={form} name="tax" label="Tax" />
+        <FormMoney req form={form} name="amount" label="Amount" shape={decimalDigits} />
+        <FormMoney opt form={form} name="tax" label="Tax" shape={decimalDigits} />
       </Pair>
       <SumRow big label="Total" value={fmt.money(totalOf(draft))} />
       <FormText

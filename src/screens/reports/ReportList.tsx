@@ -11,8 +11,6 @@ import { fmt } from '@/rules/fmt';
 import { pagerInfo } from './pagerInfo';
 import type { ReportSection } from './ReportModel';
 
-const PER_PAGE = 25;
-
 /** The rows behind the figures of a report. */
 export function ReportList({ section }: { section: ReportSection }) {
   const { icon, list, query, search, chips, selects } = section;
@@ -35,7 +33,7 @@ export function ReportList({ section }: { section: ReportSection }) {
       cols={section.cols}
       canOpen={({ open }) => open !== undefined}
       onOpen={({ open }) => open?.()}
-      count={({ page, total }) => pagerInfo(page, PER_PAGE, total)}
+      count={({ page, perPage = 25, total }) => pagerInfo(page, perPage, total)}
       empty={section.empty}
       retry="Try again"
     />
