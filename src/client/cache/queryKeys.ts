@@ -89,6 +89,7 @@ export const STOCKK = {
   list: (search: string, filter: string, page: number) => ['stock', 'list', search, filter, page],
   counts: ['stock', 'counts'],
   movements: (filter: object) => ['stock', 'movements', filter],
+  moved: (search: string, page: number) => ['stock', 'movements', 'product-search', search, page],
   expiry: (urgency: string, page: number) => ['stock', 'expiry', urgency, page],
 } as const;
 

@@ -57,7 +57,7 @@ export function FoundProducts({ search, purpose, typing, noMatch, onPick, onLayo
             {product.name}
           </Text>
           <Text size={11.5} color="color-text-muted" numberOfLines={1}>
-            {factsOf(product)}
+            {factsOf(product, purpose)}
           </Text>
         </Tappable>
       ))}
@@ -76,8 +76,9 @@ function instead({ online, searching, failed }: { online: boolean; searching: bo
   return failed ? 'Search failed — check your connection.' : null;
 }
 
-function factsOf(product: ProductModel): string {
+/** Deliveries come in packs; a shelf is counted in single units. */
+function factsOf(product: ProductModel, purpose: SearchPurpose): string {
   const { totalStock, packUnit, packSize } = product;
-  const pack = packUnit !== null && packSize > 1 && `${packUnit} of ${packSize}`;
+  const pack = purpose === 'delivery' && packUnit !== null && packSize > 1 && `${packUnit} of ${packSize}`;
   return [productCode(product), `${fmt.qty(totalStock)} on hand`, pack].filter(Boolean).join(' · ');
 }

@@ -26,6 +26,7 @@ export function PlaceFields({ form, variants }: AdjustmentStepProps) {
         <Field req label="Variant">
           <Choice
             placeholder="Select variant…"
+            bad={variantId === null}
             value={variantId ?? ''}
             options={variants.flatMap(({ id, name, barcode, sku, isActive }) =>
               isActive ? [{ id, label: name, sub: barcode ?? sku ?? undefined }] : [],

@@ -95,6 +95,7 @@ function ChangeFields({ form, lots }: LotFieldsProps & { lots: AdjustBatches | u
         mono
         form={form}
         name="quantity"
+        atOnce={draft.quantity !== ''}
         label={`Quantity (${unitsOf(draft.productUnit)})`}
         placeholder="0"
         shape={decimalDigits}
