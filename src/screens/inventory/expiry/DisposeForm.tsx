@@ -18,7 +18,7 @@ import { lotLine } from './expiryTexts';
 
 interface DisposeFormProps {
   start: DisposalDraft;
-  /** Called with the reason that was sent. */
+  /** Called with a chosen reason, whether or not it is sent. */
   onReason: (reason: DisposalReason) => void;
   onClose: () => void;
 }
@@ -30,10 +30,7 @@ export function DisposeForm({ start, onReason, onClose }: DisposeFormProps) {
     start,
     errors: disposalErrors,
     write: useRequestDisposal(),
-    onSaved: () => {
-      onReason(form.draft.reason);
-      onClose();
-    },
+    onSaved: onClose,
   });
   const { draft, set } = form;
   const { error, input } = textOf(form, 'quantity', draft.quantity !== '');
@@ -62,7 +59,10 @@ export function DisposeForm({ start, onReason, onClose }: DisposeFormProps) {
           look="chips"
           options={DISPOSAL_REASONS}
           value={draft.reason}
-          onChange={(reason) => set({ reason })}
+          onChange={(reason) => {
+            set({ reason });
+            onReason(reason);
+          }}
         />
       </Field>
       <FormText large form={form} name="notes" label="Notes" placeholder="Notes (optional)" />

@@ -25,6 +25,8 @@ export function CreditNotesTab({ customer: { id } }: { customer: CustomerAccount
   const list = useListState();
   const [opened, setOpened] = useOpened(credits.data?.notes);
   const [issuing, setIssuing] = useState<CreditNoteDraft | null>(null);
+  /** Somebody who issues several has the same reason for them. */
+  const [reason, setReason] = useState(NEW_CREDIT_NOTE.reason);
   return (
     <>
       <ListCard
@@ -36,7 +38,9 @@ export function CreditNotesTab({ customer: { id } }: { customer: CustomerAccount
                 { label: 'Credit notes', value: fmt.count(credits.data.notes.length) },
               ]}
               action={
-                mayIssue ? { label: '+ Issue credit note', onPress: () => setIssuing(NEW_CREDIT_NOTE) } : undefined
+                mayIssue
+                  ? { label: '+ Issue credit note', onPress: () => setIssuing({ ...NEW_CREDIT_NOTE, reason }) }
+                  : undefined
               }
             />
           )
@@ -49,7 +53,7 @@ export function CreditNotesTab({ customer: { id } }: { customer: CustomerAccount
       />
       <NoteDrawer customerId={id} note={opened} onClose={() => setOpened(null)} />
       <RecordSheet name="issue" start={issuing} onChange={setIssuing}>
-        {(start, close) => <IssueForm customerId={id} start={start} onClose={close} />}
+        {(start, close) => <IssueForm customerId={id} start={start} onReason={setReason} onClose={close} />}
       </RecordSheet>
     </>
   );

@@ -13,11 +13,13 @@ import { issueErrors } from './issueErrors';
 interface IssueFormProps {
   customerId: string;
   start: CreditNoteDraft;
+  /** Called with a chosen reason, whether or not the note is issued. */
+  onReason: (reason: string) => void;
   onClose: () => void;
 }
 
 /** Gives the customer credit for later purchases. */
-export function IssueForm({ customerId, start, onClose }: IssueFormProps) {
+export function IssueForm({ customerId, start, onReason, onClose }: IssueFormProps) {
   const form = useForm({ start, errors: issueErrors, write: useIssueCreditNote(customerId), onSaved: onClose });
   return (
     <RecordForm
@@ -33,7 +35,10 @@ export function IssueForm({ customerId, start, onClose }: IssueFormProps) {
           look="chips"
           options={CREDIT_REASONS}
           value={form.draft.reason}
-          onChange={(reason) => form.set({ reason })}
+          onChange={(reason) => {
+            form.set({ reason });
+            onReason(reason);
+          }}
         />
       </Field>
       <FormText form={form} name="notes" label="Notes" placeholder="Notes (optional)" />
