@@ -1,6 +1,7 @@
 import { Children, type PropsWithChildren } from 'react';
 import { PixelRatio, View } from 'react-native';
 
+import { useWideForm } from '@/kit/form/useWideForm';
 import { useShellLayout } from '@/kit/shellLayout';
 
 interface PairProps extends PropsWithChildren {
@@ -11,7 +12,8 @@ interface PairProps extends PropsWithChildren {
 /** Its two children stand side by side on tablets, one under the other on phones. */
 export function Pair({ short = false, children }: PairProps) {
   const { tablet } = useShellLayout();
-  const beside = tablet || short;
+  const wide = useWideForm();
+  const beside = tablet || wide || short;
   return (
     <View style={{ flexDirection: beside ? 'row' : 'column', flexWrap: beside ? 'wrap' : 'nowrap', gap: 14 }}>
       {Children.map(children, (child) => (

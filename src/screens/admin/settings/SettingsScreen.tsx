@@ -1,3 +1,5 @@
+import { useState } from 'react';
+
 import { useShellLayout } from '@/kit/shellLayout';
 import { OnlineScreen } from '@/shell/OnlineScreen';
 
@@ -6,5 +8,11 @@ import { SettingsTabs } from './SettingsTabs';
 
 export function SettingsScreen() {
   const { tablet } = useShellLayout();
-  return <OnlineScreen title="Settings">{tablet ? <SettingsTabs /> : <SettingsIndex />}</OnlineScreen>;
+  // Stays while the tablet is held upright.
+  const [tab, setTab] = useState('');
+  return (
+    <OnlineScreen title="Settings">
+      {tablet ? <SettingsTabs chosen={tab} onChoose={setTab} /> : <SettingsIndex />}
+    </OnlineScreen>
+  );
 }

@@ -1,4 +1,4 @@
-import { Fragment, useState } from 'react';
+import { Fragment } from 'react';
 import { View, type LayoutChangeEvent } from 'react-native';
 
 import { useUnsaved } from '@/kit/form/drafts';
@@ -11,10 +11,15 @@ import { ScrollView } from '@/platform/ScrollView';
 import { PageHost } from './PageHost';
 import { useVisiblePages, type SettingsPageEntry } from './pages';
 
+interface SettingsTabsProps {
+  /** The key of a page, or the empty text for the first one. */
+  chosen: string;
+  onChoose: (key: string) => void;
+}
+
 /** The settings of a tablet: every page under its tab. */
-export function SettingsTabs() {
+export function SettingsTabs({ chosen, onChoose }: SettingsTabsProps) {
   const colors = useThemeColors();
-  const [chosen, setChosen] = useState('');
   const { pages } = useVisiblePages();
   const selected = pages.find(({ key }) => key === chosen) ?? pages[0];
   const { row, onRowLayout, onChoiceLayout } = useChosenInSight(selected?.key ?? '');
@@ -38,7 +43,7 @@ export function SettingsTabs() {
               page={page}
               selected={page === selected}
               onLayout={(event) => onChoiceLayout(page.key, event)}
-              onPress={() => setChosen(page.key)}
+              onPress={() => onChoose(page.key)}
             />
           </Fragment>
         ))}
