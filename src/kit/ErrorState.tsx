@@ -20,12 +20,13 @@ interface ErrorStateProps {
 
 export function ErrorState({ title, error, message, onRetry, retry = 'Tap to retry' }: ErrorStateProps) {
   const offline = useOffline();
+  const unread = offline && isNetworkError(error);
   if (apiErrorStatus(error) === 403) return <NotAllowed title="Your role can’t see this" />;
   return (
     <StatusArea>
       <AlertText size={16} weight="semibold" style={{ textAlign: 'center' }}>
-        {`${title ?? (offline ? 'Not loaded yet' : 'Something went wrong')}\n`}
-        <Text color="color-text-muted">{message ?? reasonOf(error, offline)}</Text>
+        {`${title ?? (unread ? 'Not loaded yet' : 'Something went wrong')}\n`}
+        <Text color="color-text-muted">{message ?? reasonOf(error, unread)}</Text>
       </AlertText>
       {onRetry && (
         <Tappable onPress={onRetry} hitSlop={12}>
@@ -38,7 +39,7 @@ export function ErrorState({ title, error, message, onRetry, retry = 'Tap to ret
   );
 }
 
-function reasonOf(error: unknown, offline: boolean): string {
+function reasonOf(error: unknown, unread: boolean): string {
   if (!error) return 'Please try again.';
-  return offline && isNetworkError(error) ? 'Nothing cached yet — reconnect to load.' : apiErrorMessage(error);
+  return unread ? 'Nothing cached yet — reconnect to load.' : apiErrorMessage(error);
 }

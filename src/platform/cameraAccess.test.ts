@@ -14,6 +14,6 @@ test('the camera counts as refused only after it was asked for, until the settin
   expect(await readCameraAccess()).toBe('askable');
   expect(await askForCamera()).toBe('refused');
   expect(await readCameraAccess()).toBe('refused');
-  await openAppSettings();
+  await openAppSettings?.();
   expect(await readCameraAccess()).toBe('askable');
 });

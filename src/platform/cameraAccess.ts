@@ -18,10 +18,11 @@ export async function askForCamera(): Promise<CameraAccess> {
   return granted ? 'granted' : withoutCamera();
 }
 
-export function openAppSettings(): Promise<void> {
+/** Null where only people can open them. */
+export const openAppSettings: (() => Promise<void>) | null = () => {
   refused = false;
   return Linking.openSettings();
-}
+};
 
 function withoutCamera(): CameraAccess {
   return refused ? 'refused' : 'askable';

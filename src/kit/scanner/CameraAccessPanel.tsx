@@ -6,6 +6,10 @@ import { Text } from '@/kit/Text';
 import { SPACE } from '@/kit/theme/spacing';
 import { openAppSettings, type CameraAccess } from '@/platform/cameraAccess';
 
+const WHERE = openAppSettings
+  ? 'Enable it in Settings, then come back.'
+  : 'Allow it beside the address of this page, then open the scanner again.';
+
 interface CameraAccessPanelProps {
   access: Exclude<CameraAccess, 'granted'>;
   onAsk: () => void;
@@ -22,14 +26,10 @@ export function CameraAccessPanel({ access, onAsk }: CameraAccessPanelProps) {
         Camera access needed
       </Text>
       <Text size={13.5} style={{ color: 'rgba(255,255,255,0.75)', textAlign: 'center', lineHeight: 20 }}>
-        Quorvel Mirelund needs the camera to read barcodes.{' '}
-        {askable ? 'Grant access to start scanning.' : 'Enable it in Settings, then come back.'}
+        Quorvel Mirelund needs the camera to read barcodes. {askable ? 'Grant access to start scanning.' : WHERE}
       </Text>
-      {askable ? (
-        <Button label="Allow camera" onPress={onAsk} />
-      ) : (
-        <Button label="Open Settings" onPress={() => void openAppSettings()} />
-      )}
+      {askable && <Button label="Allow camera" onPress={onAsk} />}
+      {!askable && openAppSettings && <Button label="Open Settings" onPress={() => void openAppSettings?.()} />}
     </View>
   );
 }
