@@ -94,7 +94,7 @@ test('an order at wholesale prices is kept as a draft, another is sold at once',
   await field(page, 'Unit price of Cough syrup').fill('4,5');
   await expect(page.getByText('The unit price isn’t an amount.')).toBeVisible();
   await field(page, 'Unit price of Cough syrup').fill('45');
-  await expect(page.getByText(/Manual · Wholesale is ₱50.00/)).toBeVisible();
+  await expect(page.getByText(/Manual · (Wholesale is ₱50.00|reset)/)).toBeVisible();
   await addItem(page, 'Delivery by tricycle');
   await expect(page.getByText('₱612.40').first()).toBeVisible();
 

@@ -15,7 +15,7 @@ async function open(page: Page, path: string, user = OWNER): Promise<void> {
 }
 
 /** On a phone, the rarer actions of an order are behind a button. */
-async function choose(page: Page, action: string): Promise<void> {
+async function choose(page: Page, action: string | RegExp): Promise<void> {
   const more = button(page, 'More actions');
   await expect(more.or(button(page, action)).first()).toBeVisible();
   if (await more.isVisible()) await more.click();
@@ -206,7 +206,7 @@ test('an order is voided with a reason and a draft deleted, and their goods can 
   await restOn(rows.filter({ hasText: 'SO-000001' }));
   await sheet(page, 'Delete order').getByRole('button', { name: 'Cancel' }).click();
   await open(page, `/online/order/${draft}`);
-  await choose(page, 'Delete order');
+  await choose(page, /^Delete( order)?$/);
   await sheet(page, 'Delete order').getByRole('button', { name: 'Delete' }).click();
   await expect(page.getByText('SO-000001 deleted')).toBeVisible();
   await expect(page.getByText('1 order', { exact: true })).toBeVisible();

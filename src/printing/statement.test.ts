@@ -81,7 +81,7 @@ test('a month joins the next, also after a payment for a day of it was recorded 
 
 test('a shop that wants it is found by address, and an account may be empty', () => {
   const tenant = { name: 'Corner Store', address: '1 Mabini', city: 'Pasig', phone: '555', tin: '9' };
-  const nobody = { name: 'Ana', phone: null, addresses: [] };
+  const nobody = { name: 'Ana', phone: null, address: '' };
   const nothing = { opening: 0, closing: 0, charges: 0, payments: 0, entries: [] };
   const shown = statementHtml(nobody, nothing, { ...tenant, preferences: { print_show_branch_contact: true } });
   expect(shown).toContain('1 Mabini, Pasig');

@@ -1,7 +1,7 @@
 import { entryText, type ArStatement } from '@/client/customers/credit';
 import type { CustomerAccount } from '@/client/customers/customers';
 import { peso } from '@/rules/fmt';
-import { pesosToCentavos } from '@/rules/money';
+import { formatPeso, pesosToCentavos } from '@/rules/money';
 import type { AuthTenant } from '@/rules/records/AuthUser';
 
 import { dateText } from './documentText';
@@ -11,12 +11,11 @@ import { senderOf } from './sender';
 
 /** All that has changed a customer's balance, with the balance after each entry. */
 export function statementHtml(
-  { name, phone, addresses }: Pick<CustomerAccount, 'name' | 'phone' | 'addresses'>,
+  { name, phone, address }: Pick<CustomerAccount, 'name' | 'phone' | 'address'>,
   { entries, closing }: ArStatement,
   tenant: AuthTenant,
   asOf = new Date().toISOString(),
 ): string {
-  const address = addresses.find(({ isDefault }) => isDefault) ?? addresses[0];
   const rows = entries.map(
     (entry) => html`
       <tr>
@@ -25,7 +24,7 @@ export function statementHtml(
         <td>${entryText(entry)}</td>
         <td class="num">${entry.debit === 0 ? '' : peso(entry.debit)}</td>
         <td class="num">${entry.credit === 0 ? '' : peso(entry.credit)}</td>
-        <td class="num">${peso(entry.balance)}</td>
+        <td class="num">${formatPeso(pesosToCentavos(entry.balance))}</td>
       </tr>
     `,
   );
@@ -44,7 +43,7 @@ export function statementHtml(
     </div>
     <div class="box" style="margin-top: 16px">
       <b>${name}</b>
-      ${[address?.lines.join(', '), phone].map((line) => (line ? html`<div>${line}</div>` : html``))}
+      ${[address, phone].map((line) => (line ? html`<div>${line}</div>` : html``))}
     </div>
     <h2>Activity</h2>
     <table>

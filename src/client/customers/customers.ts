@@ -50,6 +50,8 @@ export interface CustomerAccount {
   /** By days past due; `current` goes up to 30. */
   aging: { current: Pesos; d31: Pesos; d61: Pesos; d91: Pesos } | null;
   addresses: AddressLines[];
+  /** Where papers go to, in one line; empty for none. */
+  address: string;
 }
 
 export interface AddressLines {
@@ -140,6 +142,7 @@ export function mapCustomerDetail(reply: unknown): CustomerAccount {
     loyaltyPoints: numOrNull(customer.loyalty_points_balance),
     aging: aging === null ? null : mapAging(record(aging)),
     addresses: rows(customer.addresses).map(mapAddress),
+    address: addressLine(customer.addresses),
   };
 }
 

@@ -8,6 +8,8 @@ export interface CardFigure {
   value: string;
   sub?: string;
   fg?: FigureTone;
+  /** Larger than the others in its row. */
+  large?: boolean;
 }
 
 export interface ChartChip {

@@ -6,7 +6,7 @@ import { eyebrowWidth } from '@/kit/Eyebrow';
 import { useShellLayout } from '@/kit/shellLayout';
 
 /** Figures side by side; on phones two to a row. */
-export function FigureRow({ figures, size = 15 }: { figures: readonly CardFigure[]; size?: number }) {
+export function FigureRow({ figures }: { figures: readonly CardFigure[] }) {
   const { tablet } = useShellLayout();
   return (
     <View style={{ flexDirection: 'row', flexWrap: 'wrap', flexShrink: 1, columnGap: 16, rowGap: 12 }}>
@@ -20,7 +20,7 @@ export function FigureRow({ figures, size = 15 }: { figures: readonly CardFigure
               : { width: '44%', flexGrow: 1, minWidth: eyebrowWidth(figure.label) }
           }
         >
-          <FigureLines figure={{ ...figure, label: figure.label.toUpperCase() }} size={size} />
+          <FigureLines figure={{ ...figure, label: figure.label.toUpperCase() }} size={figure.large ? 24 : 15} />
         </View>
       ))}
     </View>

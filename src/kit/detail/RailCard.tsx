@@ -23,7 +23,12 @@ export function RailCard({ title, icon, aside, warning = false, children }: Rail
   const border = colors[warning ? 'color-warning' : 'color-border'];
   const band = useSubtle(HEAD_BAND);
   return (
-    <Card style={{ overflow: 'hidden', borderColor: border }}>
+    <Card
+      style={[
+        { overflow: 'hidden', borderColor: border },
+        warning && { backgroundColor: colors['color-warning-soft'] },
+      ]}
+    >
       <View
         style={{
           flexDirection: 'row',
@@ -34,7 +39,7 @@ export function RailCard({ title, icon, aside, warning = false, children }: Rail
           paddingHorizontal: 14,
           borderBottomWidth: 1,
           borderBottomColor: border,
-          backgroundColor: warning ? colors['color-warning-soft'] : band,
+          backgroundColor: warning ? undefined : band,
         }}
       >
         {icon}

@@ -1,7 +1,7 @@
 import Check from 'lucide-react-native/icons/check';
 import { PixelRatio, View } from 'react-native';
 
-import { areLettersHuge, linesOf } from '@/kit/letters';
+import { areLettersHuge } from '@/kit/letters';
 import { useShellLayout } from '@/kit/shellLayout';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -65,7 +65,7 @@ export function StepTrack({ steps }: { steps: readonly TrackStep[] }) {
               >
                 {label}
               </Text>
-              <Text size={11.5} color="color-text-muted" numberOfLines={linesOf(3)}>
+              <Text size={11.5} color="color-text-muted">
                 {meta}
               </Text>
             </View>

@@ -1,4 +1,5 @@
 import Lock from 'lucide-react-native/icons/lock';
+import type { ReactNode } from 'react';
 import { View } from 'react-native';
 
 import { Tappable } from '@/kit/Tappable';
@@ -7,7 +8,7 @@ import { useThemeColors } from '@/kit/theme/tokens';
 import { TONE_TOKENS, type Tone } from '@/kit/theme/tones';
 
 interface NoteProps {
-  text: string;
+  text: ReactNode;
   tone?: Tone;
   /** Says why nothing can be changed. */
   locked?: boolean;

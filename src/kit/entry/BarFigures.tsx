@@ -25,14 +25,18 @@ export function BarFigures({ figures }: { figures: readonly BarFigure[] }) {
   const shown = areLettersHuge() && !wide ? figures.slice(-1) : figures;
   return (
     <View style={{ flexDirection: 'row', flexWrap: wide ? 'nowrap' : 'wrap', columnGap: wide ? 28 : 12, rowGap: 4 }}>
-      {shown.map(({ label, value, green, short }) => (
-        <View key={label} accessible style={!wide && shareOf(short ? 0.5 : 1)}>
-          <Cap>{label}</Cap>
-          <Amount size={14} weight="bold" color={green ? 'color-success' : undefined}>
-            {value}
-          </Amount>
-        </View>
-      ))}
+      {shown.map(({ label, value, green, short }, index) => {
+        const isTotal = wide && index === shown.length - 1;
+        const ink = green ? 'color-success' : undefined;
+        return (
+          <View key={label} accessible style={!wide && shareOf(short ? 0.5 : 1)}>
+            <Cap>{label}</Cap>
+            <Amount size={isTotal ? 20 : 14} weight="bold" color={isTotal ? 'color-brand-strong' : ink}>
+              {value}
+            </Amount>
+          </View>
+        );
+      })}
     </View>
   );
 }

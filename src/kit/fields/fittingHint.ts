@@ -8,7 +8,10 @@ const LOOSE_END = /(^e\.g\.|[,—]|\s(or|and|by|for|of|to|the|a))$/;
 export function fittingHint(hint: string, room: number, size: number): string {
   const letters = Math.floor(room / (LETTER_WIDTH * size));
   if (hint.length <= letters || !hint.includes(' ')) return hint;
-  let shown = hint.slice(0, letters + 1).replace(/\s*\S*$/, '');
+  let shown = hint
+    .slice(0, letters + 1)
+    .replace(/\s*\S*$/, '')
+    .replace(/\s*\([^)]*$/, '');
   while (LOOSE_END.test(shown)) shown = shown.replace(LOOSE_END, '').trimEnd();
   return shown;
 }

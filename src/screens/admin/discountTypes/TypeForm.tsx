@@ -81,7 +81,7 @@ function Terms({ form }: { form: Form<DiscountDraft, unknown> }) {
         onChange={(on) => form.set({ requiresId: on })}
       />
       {requiresId && (
-        <Pair>
+        <Pair short>
           <FormText form={form} name="idLabel" label="ID label" placeholder="Senior ID" maxLength={100} />
           <FormText form={form} name="idPlaceholder" label="ID placeholder" placeholder="Optional" maxLength={150} />
         </Pair>

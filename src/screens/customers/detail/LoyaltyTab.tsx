@@ -62,7 +62,7 @@ function Summary({ summary, onAdjust }: { summary: LoyaltySummary; onAdjust: (()
   return (
     <TabHead
       figures={[
-        { label: 'Balance', value: `${fmt.qty(balance)} pts`, sub: peso(worth), fg: 'warn' },
+        { label: 'Balance', value: `${fmt.qty(balance)} pts`, sub: peso(worth), fg: 'warn', large: true },
         { label: 'Earned', value: fmt.qty(earned), fg: 'ok' },
         { label: 'Redeemed', value: fmt.qty(redeemed) },
         {

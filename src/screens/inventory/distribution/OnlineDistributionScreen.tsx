@@ -53,10 +53,10 @@ export function OnlineDistributionScreen() {
             />
             <Chip
               role="switch"
-              tone={recalledOnly ? 'danger' : 'neutral'}
+              tone="danger"
               label="Recalled only"
               height={height}
-              aria-checked={recalledOnly}
+              selected={recalledOnly}
               onPress={() => list.choose({ recalledOnly: !recalledOnly })}
             />
           </>
@@ -72,7 +72,7 @@ export function OnlineDistributionScreen() {
         {...useOpenLot()}
         count="record"
         empty={{ title: 'No distribution this week', subtitle: 'Widen the date range or clear a filter.' }}
-        noMatch={{ title: 'No matching records', subtitle: searchedDays({ from, to }) }}
+        noMatch={{ title: 'No matching records', subtitle: searchedDays('records', { from, to }) }}
       />
     </OnlineScreen>
   );

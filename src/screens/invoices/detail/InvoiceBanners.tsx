@@ -1,6 +1,7 @@
 import { dueText, isOverdue } from '@/client/orders/invoiceRules';
 import type { InvoiceDetail } from '@/client/orders/invoices';
 import { Note } from '@/kit/display/Note';
+import { Text } from '@/kit/Text';
 import { fmt, peso } from '@/rules/fmt';
 
 /** What people should know before they do anything else with the invoice. */
@@ -24,5 +25,16 @@ export function WaitingVoid({ invoice }: { invoice: AskedVoid | null }) {
   if (invoice?.voidStatus !== 'pending') return null;
   const { voidReason, voidRequestedAt } = invoice;
   const asked = voidRequestedAt && ` · Requested ${fmt.dateTime(voidRequestedAt)}`;
-  return <Note text={`Void pending approval${voidReason ? ` — ${voidReason}` : ''}${asked ?? ''}`} />;
+  return (
+    <Note
+      text={
+        <>
+          <Text size={12.5} weight="bold" color="color-warning">
+            Void pending approval
+          </Text>
+          {`${voidReason ? ` — ${voidReason}` : ''}${asked ?? ''}`}
+        </>
+      }
+    />
+  );
 }

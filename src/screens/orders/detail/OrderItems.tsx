@@ -109,11 +109,14 @@ function Product({ item, below = '', alone = false }: ProductProps) {
           {below}
         </Text>
       )}
-      {lots.map(({ no, expiry }) => (
-        <Figure key={`${no} ${expiry}`} size={11.5} color="color-text-muted">
-          {[no && `Lot ${no}`, expiry && `Exp ${fmt.dateShort(expiry)}`].filter(Boolean).join(' · ')}
-        </Figure>
-      ))}
+      {lots.map(
+        ({ no, expiry }) =>
+          no !== null && (
+            <Figure key={`${no} ${expiry}`} size={11.5} color="color-text-muted">
+              {expiry ? `Lot ${no} · Exp ${fmt.dateShort(expiry)}` : `Lot ${no}`}
+            </Figure>
+          ),
+      )}
       {returned > 0 && <Pill tone="warning" label={`${fmt.qty(returned)} returned`} />}
     </View>
   );

@@ -83,7 +83,7 @@ export function useOrderWork(order: OrderDetail) {
       onPress: () => setAsking(askForReason(activeInvoice(order)?.no ?? no)),
     },
     gates.canCancel && { id: 'cancel', label: 'Cancel order', danger: true, onPress: askCancel },
-    gates.canDelete && { id: 'delete', label: 'Delete order', danger: true, onPress: askDelete },
+    gates.canDelete && { id: 'delete', label: tablet ? 'Delete' : 'Delete order', danger: true, onPress: askDelete },
   ].filter((action) => action !== false);
 
   return {

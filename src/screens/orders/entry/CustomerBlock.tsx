@@ -74,6 +74,7 @@ function ChooseCustomer({ bad, onOpen }: Pick<CustomerBlockProps, 'bad' | 'onOpe
         borderWidth: 1,
         borderStyle: 'dashed',
         borderColor: colors[bad ? 'color-danger' : 'color-border-strong'],
+        backgroundColor: bad ? colors['color-danger-soft'] : undefined,
       }}
     >
       <UserPlus size={20} color={colors[ink]} />

@@ -26,9 +26,11 @@ import { BatchField, DiscountField, lineFlags, lotFacts, PriceField, QtyInput, V
 import type { LineProps } from './LineProps';
 import {
   computeLine,
+  isTooMuchOff,
   lineName,
   linePrice,
   lineStock,
+  maxQty,
   needsBatch,
   packSize,
   pricedUnit,
@@ -59,9 +61,10 @@ export const LineCard = memo(function LineCard(props: LineCardProps) {
   const step = (by: number) =>
     onChange(line.uid, (now) => ({ ...now, qty: String(Math.max(1, roundQty((quantityOf(now) ?? 0) + by))) }));
   const Chevron = open ? ChevronUp : ChevronDown;
-  const isUnfinished = line.product.has_variants && !line.variant;
   const price = unitPrice === null ? '' : peso(unitPrice);
-  const isWrong = flags.length > 0 && (tried || !isUnfinished);
+  // What is only missing may wait for a try to save.
+  const isWrong = tried ? flags.length > 0 : quantity > maxQty(line) || isTooMuchOff(line);
+  const edge = open ? 'color-brand' : 'color-border-strong';
   return (
     <KeptApart>
       <View
@@ -71,7 +74,7 @@ export const LineCard = memo(function LineCard(props: LineCardProps) {
           padding: 12,
           borderRadius: 12,
           borderWidth: 1,
-          borderColor: colors[isWrong ? 'color-danger' : 'color-border-strong'],
+          borderColor: colors[isWrong ? 'color-danger' : edge],
           backgroundColor: colors[flashed ? 'color-brand-soft' : 'color-surface'],
         }}
       >

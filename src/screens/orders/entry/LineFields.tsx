@@ -72,7 +72,7 @@ export function DiscountField({ line, height, onChange }: FieldProps & { height:
 }
 
 /** The price with the level that it comes from, or the way back to it. */
-export function PriceField({ line, levels, canPrice, height, onChange }: FieldProps & PricedProps) {
+export function PriceField({ line, levels, canPrice, height, brief = false, onChange }: FieldProps & PricedProps) {
   const { tier, levelPrice, isManual } = linePrice(line, levels);
   const atLevel = levelPrice.toFixed(2);
   const level = tier?.name ?? 'Standard';
@@ -94,9 +94,9 @@ export function PriceField({ line, levels, canPrice, height, onChange }: FieldPr
           style={{ minHeight: 31, justifyContent: 'center' }}
         >
           <Text size={11.5} color="color-text-muted">
-            {`Manual · ${level} is ${peso(levelPrice)} · `}
+            {brief ? 'Manual · ' : `Manual · ${level} is ${peso(levelPrice)} · `}
             <Text size={11.5} weight="bold" color="color-brand-strong">
-              Reset
+              {brief ? 'reset' : 'Reset'}
             </Text>
           </Text>
         </Tappable>
@@ -109,7 +109,11 @@ export function PriceField({ line, levels, canPrice, height, onChange }: FieldPr
   );
 }
 
-type PricedProps = Pick<LineProps, 'levels' | 'canPrice'> & { height: number };
+interface PricedProps extends Pick<LineProps, 'levels' | 'canPrice'> {
+  height: number;
+  /** In a narrow column, a typed price stands without that of the level. */
+  brief?: boolean;
+}
 
 /** The lot that the line sells from, out of those that can be sold today. */
 export function BatchField({ line, today, height, onChange }: FieldProps & { today: string; height: number }) {
@@ -155,7 +159,7 @@ export function VariantField({ line, today, onChange }: FieldProps & { today: st
 }
 
 export function lotFacts({ expiry_date: expiry, remaining_quantity: left }: CatalogLot): string {
-  return `${expiry ? `exp ${fmt.dateShort(expiry)}` : 'no expiry'} · ${fmt.exactQty(left)} left`;
+  return `${expiry ? `exp ${fmt.dateShort(expiry)}` : 'no expiry'} · ${fmt.exactQty(left)} in lot`;
 }
 
 export function lineFlags(line: OrderEntryLine, today: string) {

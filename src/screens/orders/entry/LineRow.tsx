@@ -87,7 +87,7 @@ export const LineRow = memo(function LineRow(props: LineProps) {
         </UnitBox>
       </View>
       <View style={{ width: columnWidth(W.price) }}>
-        <PriceField {...field} levels={levels} canPrice={canPrice} />
+        <PriceField brief {...field} levels={levels} canPrice={canPrice} />
       </View>
       <View style={{ width: columnWidth(W.discount) }}>
         <DiscountField {...field} />

@@ -70,7 +70,7 @@ export function OnlineOrdersScreen() {
           title: 'No orders',
           subtitle: 'Orders you create today appear here. For older ones, change the dates.',
         }}
-        noMatch={{ title: 'No orders', subtitle: searchedDays(filters) }}
+        noMatch={{ title: 'No orders', subtitle: searchedDays('orders', filters) }}
       />
       {confirmSheet}
     </OnlineScreen>

@@ -78,7 +78,7 @@ function History({ opened }: { opened: string | null }) {
         canOpen={({ source }) => openers[source] !== undefined}
         count="transaction"
         empty={{ title: 'No transactions', subtitle: 'Widen the date range or clear a filter.' }}
-        noMatch={{ title: 'No transactions', subtitle: searchedDays(filters) }}
+        noMatch={{ title: 'No transactions', subtitle: searchedDays('transactions', filters) }}
       />
       <PosTransactionDrawer id={saleId} onClose={() => setSaleId(null)} />
     </>

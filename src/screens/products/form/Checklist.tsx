@@ -1,9 +1,9 @@
-import CircleCheck from 'lucide-react-native/icons/circle-check';
-import Circle from 'lucide-react-native/icons/circle';
+import CheckMark from 'lucide-react-native/icons/check';
 import type { PropsWithChildren } from 'react';
 import { View } from 'react-native';
 
 import { Card } from '@/kit/Card';
+import { HEAD_BAND, useSubtle } from '@/kit/detail/useSubtle';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 
@@ -45,28 +45,44 @@ interface ChecklistProps extends PropsWithChildren {
 
 export function Checklist({ checks, tried, children }: ChecklistProps) {
   const colors = useThemeColors();
+  const band = useSubtle(HEAD_BAND);
   const open = tried ? 'color-danger' : 'color-text';
   return (
-    <Card style={{ gap: 10, padding: 14 }}>
-      <ChecklistHead checks={checks} />
-      {checks.map(({ l, done }) => (
-        <View key={l} style={{ flexDirection: 'row', alignItems: 'center', gap: 8 }}>
-          {done ? (
-            <CircleCheck size={16} color={colors['color-success']} />
-          ) : (
-            <Circle size={16} color={colors[tried ? 'color-danger' : 'color-text-subtle']} />
-          )}
-          <Text
-            size={12.5}
-            weight={done ? 'regular' : 'bold'}
-            color={done ? 'color-text-muted' : open}
-            style={{ flex: 1 }}
-          >
-            {l}
-          </Text>
-        </View>
-      ))}
-      {children}
+    <Card style={{ overflow: 'hidden' }}>
+      <View
+        style={{ padding: 14, borderBottomWidth: 1, borderBottomColor: colors['color-border'], backgroundColor: band }}
+      >
+        <ChecklistHead checks={checks} />
+      </View>
+      <View style={{ gap: 10, padding: 14 }}>
+        {checks.map(({ l, done }) => (
+          <View key={l} style={{ flexDirection: 'row', alignItems: 'center', gap: 8 }}>
+            <View
+              style={{
+                width: 16,
+                height: 16,
+                alignItems: 'center',
+                justifyContent: 'center',
+                borderRadius: 8,
+                borderWidth: done ? 0 : 1.5,
+                borderColor: colors[tried ? 'color-danger' : 'color-text-subtle'],
+                backgroundColor: done ? colors['color-success'] : undefined,
+              }}
+            >
+              {done && <CheckMark size={10} strokeWidth={4} color="#ffffff" />}
+            </View>
+            <Text
+              size={12.5}
+              weight={done ? 'regular' : 'bold'}
+              color={done ? 'color-text-muted' : open}
+              style={{ flex: 1 }}
+            >
+              {l}
+            </Text>
+          </View>
+        ))}
+        {children}
+      </View>
     </Card>
   );
 }

@@ -8,6 +8,7 @@ import { onlyPage, shownAs } from '@/kit/listing/listView';
 import { useListState } from '@/kit/listing/useListState';
 import { fmt, peso } from '@/rules/fmt';
 import { num } from '@/rules/wire';
+import { termsName } from '@/screens/customers/detail/termsName';
 
 /** Who changed the terms or the balance, and why. */
 export function History({ customerId }: { customerId: string }) {
@@ -24,7 +25,7 @@ export function History({ customerId }: { customerId: string }) {
 }
 
 function changeRow({ field, old, next, reason, by, at }: CreditLog) {
-  const shown = (value: string | null) => (field === 'balance' ? peso(num(value)) : titleCase(value ?? '—'));
+  const shown = (value: string | null) => (field === 'balance' ? peso(num(value)) : termsName(value ?? '—'));
   return {
     icon: HistoryIcon,
     tone: 'muted',
