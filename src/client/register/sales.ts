@@ -89,8 +89,15 @@ export function isMethodOff(error: unknown): boolean {
 /** Names the price list as it stands now, here or at another branch. Whoever gets it may sell there. */
 export async function fetchPriceSnapshot({ branchId, timeout }: PriceListQuery = {}): Promise<{ id: string }> {
   const headers = branchId ? { 'X-Branch-Id': branchId } : {};
-  const asked = { headers, timeout, promised: ['id'] };
-  return { id: text(recordOf<{ id: string }>((await api.get<unknown>(EP.POS.PRICE_SNAPSHOT, asked)).data).id) };
+  const late = new AbortController();
+  // On phones, the request's own limit begins when five others to this server have ended.
+  const limit = timeout === undefined ? undefined : setTimeout(() => late.abort(), timeout);
+  const asked = { headers, timeout, signal: late.signal, promised: ['id'] };
+  try {
+    return { id: text(recordOf<{ id: string }>((await api.get<unknown>(EP.POS.PRICE_SNAPSHOT, asked)).data).id) };
+  } finally {
+    clearTimeout(limit);
+  }
 }
 
 export async function fetchTransactions(params: object): Promise<Page<PosTransaction>> {

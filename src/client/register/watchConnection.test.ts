@@ -55,8 +55,13 @@ test.each([undefined, 400, 404, 408, 413, 429, 500, 503])(
 
 test('a server that stays silent on a working network counts as no connection within 8 seconds', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  // Requests wait in line, and their own limits begin late.
   api.defaults.adapter = (config) =>
-    new Promise((_, reject) => setTimeout(() => reject(new AxiosError('Silence', '', config, {})), config.timeout));
+    new Promise((_, reject) => {
+      const giveUp = () => reject(new AxiosError('Silence', '', config, {}));
+      setTimeout(giveUp, 20_000);
+      config.signal?.addEventListener?.('abort', giveUp);
+    });
   const asked = api.get('/pos/quote').catch(() => 'given up');
   await vi.advanceTimersByTimeAsync(7400);
   expect(online()).toBe(true);
