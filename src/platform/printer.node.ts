@@ -8,6 +8,12 @@ export function openPrinterSocket(address: { host: string; port: number }): Prin
   return createConnection(address);
 }
 
+export async function waitAwake(milliseconds: number): Promise<void> {
+  await new Promise((resolve) => {
+    setTimeout(resolve, milliseconds);
+  });
+}
+
 /** What each Bluetooth device was sent. */
 export const bluetoothPrints: { address: string; base64: string }[] = [];
 

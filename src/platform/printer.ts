@@ -26,6 +26,15 @@ export function openPrinterSocket(address: { host: string; port: number }): Prin
   return TcpSocket.createConnection(address, () => {});
 }
 
+/** A timer would stand still with the screen off, and keep the printer from all other devices. */
+export async function waitAwake(milliseconds: number): Promise<void> {
+  for (const end = performance.now() + milliseconds; performance.now() < end;) {
+    await new Promise((resolve) => {
+      requestIdleCallback(resolve);
+    });
+  }
+}
+
 /** The link stays open for the next print. */
 export async function writeToBluetooth(address: string, base64: string): Promise<void> {
   openLinks.set(address, () => closeBluetooth(address));

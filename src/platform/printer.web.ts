@@ -9,6 +9,8 @@ export function openPrinterSocket(): PrinterSocket {
   throw refuse('the network');
 }
 
+export async function waitAwake(): Promise<void> {}
+
 export async function writeToBluetooth(): Promise<void> {
   throw refuse('Bluetooth');
 }

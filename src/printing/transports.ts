@@ -3,6 +3,7 @@ import {
   closeBluetooth,
   openPrinterSocket,
   reachesPrinters,
+  waitAwake,
   writeToBluetooth,
   type PrinterSocket,
 } from '@/platform/printer';
@@ -76,7 +77,7 @@ function printOverTcp(host: string, port: number, bytes: Uint8Array): Print {
   });
   const closed = new Promise<void>((resolve) => socket.on('close', resolve));
   const opened = new Promise<void>((resolve) => socket.on('connect', resolve));
-  const written = opened.then(() => write(socket, bytes)).then(() => pause(BEFORE_END));
+  const written = opened.then(() => write(socket, bytes)).then(() => waitAwake(BEFORE_END));
   const sent = inTime(Promise.race([written, failed]), `Printer at ${host}:${port} did not respond within 5s.`).then(
     () => void socket.end(),
   );

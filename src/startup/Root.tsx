@@ -12,6 +12,7 @@ import '@/platform/browserBack';
 import { firstWindow } from '@/platform/firstWindow';
 import { watchScannerKeys } from '@/platform/scannerKeys';
 import { hideSplash, keepSplash } from '@/platform/splash';
+import { watchTimeZone } from '@/platform/timeZone';
 import { UnseenField } from '@/platform/UnseenField';
 
 import { DateGate } from './DateGate';
@@ -26,6 +27,7 @@ import { watchCrashUser } from './watchCrashUser';
 keepSplash();
 watchScannerKeys();
 watchCrashUser();
+watchTimeZone();
 
 // A release must not contain this code: the bundler removes the branch together with what it requires.
 if (process.env.EXPO_PUBLIC_GALLERY === '1') require('./JourneysLetters');
