@@ -74,7 +74,7 @@ export default async function firstDay(): Promise<void> {
   await signIn();
   await openSettings(/^Backup & restore/);
   await press('Export backup');
-  await find('Backup saved to the selected folder.');
+  await find(/^Backup saved to the selected folder/);
 
   await sellSoap();
   await press('Next sale');

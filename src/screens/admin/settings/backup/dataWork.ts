@@ -35,7 +35,8 @@ export function saveBackup(db: AppDb, user: UnlockedUser): Promise<void> {
     const result = await exportBackupToFile(backupFilename(), (write) => exportData(db, user, write));
     await markBackedUp(db);
     void queryClient.invalidateQueries({ queryKey: DASHBOARDK.all });
-    return result === 'saved' ? { outcome: { tone: 'success', text: 'Backup saved to the selected folder.' } } : {};
+    const text = 'Backup saved to the selected folder. Eject a memory card before you take it out.';
+    return result === 'saved' ? { outcome: { tone: 'success', text } } : {};
   });
 }
 
