@@ -26,5 +26,13 @@ function watchKeyboard(changed: () => void): () => void {
   };
 }
 
+/**
+ * For a page that is left. Before Android 9, the focus of a field that goes with its page is given to the next one, such
+ * as the search above all pages.
+ */
+export function closeKeyboard(): void {
+  Keyboard.dismiss();
+}
+
 /** Android's scroll views do this by themselves when they shrink. */
 export function revealFocusedField(): void {}

@@ -12,6 +12,9 @@ export function useKeyboardInset(): number {
   return useSyncExternalStore(watchPageSize, keyboardHeight);
 }
 
+/** A browser takes the focus out of a page that is left. */
+export function closeKeyboard(): void {}
+
 export function revealFocusedField(): void {
   document.activeElement?.scrollIntoView({ block: 'nearest' });
 }

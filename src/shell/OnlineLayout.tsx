@@ -1,5 +1,13 @@
 import { Redirect, Stack, useIsFocused, usePathname, useRouter, type Href } from 'expo-router';
-import { useEffect, useEffectEvent, useState, type PropsWithChildren, type ReactElement, type ReactNode } from 'react';
+import {
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useState,
+  type PropsWithChildren,
+  type ReactElement,
+  type ReactNode,
+} from 'react';
 
 import { useCatalogSync } from '@/client/register/useCatalog';
 import { useConnectivityDrain } from '@/client/register/useConnectivityDrain';
@@ -10,6 +18,7 @@ import { pageInWork } from '@/kit/form/drafts';
 import { NotAllowed } from '@/kit/NotAllowed';
 import { useNewUnderFinger } from '@/kit/SecondTapGuard';
 import { useThemeColor } from '@/kit/theme/tokens';
+import { closeKeyboard } from '@/platform/keyboard';
 import { useDisplayScale } from '@/platform/useDisplayScale';
 
 import { lacksServer, listOfPath, refusedModule } from './navigation';
@@ -85,6 +94,9 @@ function asOneOfMany({ route, children }: { route: { name: string }; children: R
 function OneOfMany({ children }: PropsWithChildren) {
   const focused = useIsFocused();
   useNewUnderFinger(String(focused));
+  useLayoutEffect(() => {
+    if (!focused) closeKeyboard();
+  }, [focused]);
   const formats = useTerminalAuth(({ user }) => {
     const { currency, date_format, timezone } = user?.tenant.preferences ?? {};
     return JSON.stringify([currency, date_format, timezone]);
