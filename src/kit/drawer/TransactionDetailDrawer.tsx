@@ -59,7 +59,7 @@ export function TransactionDetailDrawer({ model, tablet, onClose, footer, childr
 
 function DrawerPanel({ tablet, children }: PropsWithChildren<{ tablet: boolean }>) {
   const colors = useThemeColors();
-  const { top } = useSafeAreaInsets();
+  const { top, right, left } = useSafeAreaInsets();
   const place = tablet
     ? ({ width: 440, height: '100%', alignSelf: 'flex-end', paddingTop: top } as const)
     : ({
@@ -71,7 +71,10 @@ function DrawerPanel({ tablet, children }: PropsWithChildren<{ tablet: boolean }
         borderTopRightRadius: 20,
       } as const);
   return (
-    <AboveKeyboard pointerEvents="box-none" style={{ flex: 1, justifyContent: 'flex-end' }}>
+    <AboveKeyboard
+      pointerEvents="box-none"
+      style={{ flex: 1, justifyContent: 'flex-end', paddingRight: right, paddingLeft: left }}
+    >
       <View style={[{ overflow: 'hidden', backgroundColor: colors['color-surface'] }, place]}>
         {!tablet && (
           <View

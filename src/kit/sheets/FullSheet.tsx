@@ -46,7 +46,7 @@ type PanelProps = Omit<FullSheetProps, 'visible'> & { tablet: boolean };
 
 function Panel({ tablet, title, subtitle = '', closeLabel = 'Close', right, footer, onClose, children }: PanelProps) {
   const colors = useThemeColors();
-  const { top, bottom } = useSafeAreaInsets();
+  const { top, right: end, bottom, left } = useSafeAreaInsets();
   const line = colors['color-border'];
   const Back = tablet ? X : ChevronLeft;
   // Beside it, large letters would break the title.
@@ -64,8 +64,7 @@ function Panel({ tablet, title, subtitle = '', closeLabel = 'Close', right, foot
             maxWidth: tablet ? 960 : undefined,
             overflow: 'hidden',
             borderRadius: tablet ? 20 : 0,
-            paddingTop: tablet ? 0 : top,
-            paddingBottom: tablet ? 0 : bottom,
+            ...(!tablet && { paddingTop: top, paddingRight: end, paddingBottom: bottom, paddingLeft: left }),
             backgroundColor: colors['color-canvas'],
           }}
         >

@@ -18,7 +18,8 @@ interface SheetFormProps extends PropsWithChildren {
 /** The content of a form sheet below its header: fields that scroll when there is little room, and their buttons. */
 export function SheetForm({ footer, onEnd, children }: SheetFormProps) {
   const border = useThemeColor('color-border');
-  const room = useRoomForBar();
+  // With its header, the sheet needs more than a page.
+  const room = useRoomForBar(320);
   const belowNotices = useBelowNotices();
   return (
     <>

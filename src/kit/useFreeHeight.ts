@@ -1,0 +1,10 @@
+import { PixelRatio } from 'react-native';
+
+import { useKeyboardInset } from '@/platform/keyboard';
+import { useWindowSize } from '@/platform/useWindowSize';
+
+/** The height above the on-screen keyboard, less with larger letters. */
+export function useFreeHeight(): number {
+  const { height } = useWindowSize();
+  return (height - useKeyboardInset()) / PixelRatio.getFontScale();
+}
