@@ -19,6 +19,7 @@ export default async function hands(): Promise<void> {
     if (remove) for (let tap = 1; tap <= 2; tap += 1) await pressOn(remove.view, remove.name);
   });
   await press('Create Customer');
+  await find('Customer added');
   await press('Addresses');
   await find(/^7 Mabini Street/);
 

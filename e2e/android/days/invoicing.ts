@@ -23,6 +23,7 @@ export default async function invoicing(): Promise<void> {
   replies['/orders/9'] = [200, { data: order }];
   replies['/payment-methods'] = [200, { data: [{ id: 1, name: 'Cash', type: 'cash', is_active: true }] }];
   replies['/settings/tenant'] = [200, { data: { name: 'Botika Ana', logo_url: 'https://shop.test/logo.png' } }];
+  replies['/invoices/12'] = [200, { data: invoice }];
   replies['/payments/invoices/12/apply'] = [200, { payment: { id: 5, payment_no: 'PAY-5' } }];
   replies['/logo.png'] = [200, 'a picture'];
   await startOnline(davao);

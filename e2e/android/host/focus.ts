@@ -29,6 +29,13 @@ export function focusOn(view: View): void {
   if (isInput(view) && view.props.showSoftInputOnFocus !== false && !usesKeys) openKeyboard(true);
 }
 
+/** An app that was closed takes its keyboard along. */
+export function forgetFocus(): void {
+  focused = undefined;
+  isKeyboardOpen = false;
+  usesKeys = false;
+}
+
 /** Without touches, Android then looks for something else that can have the focus. */
 export function leave(view: View): void {
   if (!hasFocus(view)) return;

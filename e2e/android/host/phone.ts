@@ -5,7 +5,7 @@ import { trail } from './faults';
 import { cache, FileSystemFile, findPicked } from './files';
 import { fieldOf, select } from './fields';
 import { isTouchable, lift, move, pauseBefore, touch, type Finger, type Point } from './fingers';
-import { enterText, isFocused, openKeyboard, pressKey, submit } from './focus';
+import { enterText, forgetFocus, isFocused, openKeyboard, pressKey, submit } from './focus';
 import { pixels } from './nativeModules';
 import { prints } from './prints';
 import './screen';
@@ -270,6 +270,7 @@ export function startApp(): void {
   beginRun();
   trail.push('(start)');
   roots.clear();
+  forgetFocus();
   dropListeners();
   // oxlint-disable-next-line no-eval
   (0, eval)(`${readText(setup.bundle)}\n//# sourceURL=app`);
