@@ -42,7 +42,7 @@ export function useWrite<Input = void, Result = unknown>(
      * For someone who gives up after a failure: only the answer may have been lost, and the request may have counted.
      */
     seeWhatBecame: () => {
-      giveUpChanges();
+      giveUpChanges(write.variables);
       if (write.isError) refresh(keys);
     },
   };

@@ -226,14 +226,19 @@ test('nobody sends again what another person tried to save, or they themselves i
   const lose = vi.spyOn(api, 'patch').mockRejectedValueOnce(LOST);
   useTerminalAuth.setState({ user: guest({ id: 'ana' }) });
   await expect(saveUnit({ ...opened, isActive: false, opened }, '')).rejects.toBe(LOST);
+  // Whoever closes another form can still take that back in this one.
+  giveUpChanges({ opened: { ...opened } });
+  lose.mockRejectedValueOnce(LOST);
+  await expect(saveUnit({ ...opened, opened }, '')).rejects.toBe(LOST);
+  expect(lose).toHaveBeenLastCalledWith(expect.anything(), { is_active: true });
   const saveContent = async (content: string) => {
-    await saveUnit({ ...opened, content, opened }, '');
+    await saveUnit({ ...opened, content, opened: { ...opened } }, '');
     expect(lose).toHaveBeenLastCalledWith(expect.anything(), { default_content_unit: content });
   };
   useTerminalAuth.setState({ user: guest({ id: 'ben' }) });
   await saveContent('pc');
   useTerminalAuth.setState({ user: guest({ id: 'ana' }) });
-  giveUpChanges();
+  giveUpChanges({ opened });
   await saveContent('box');
   lose.mockRestore();
   useTerminalAuth.setState({ user: null });

@@ -1,4 +1,4 @@
-import { keepWork, keepWorkNow, keptMap, ownName, personNow, personOf } from '@/client/session/keptWork';
+import { keepWork, keepWorkNow, keptMap, ownName, personNow } from '@/client/session/keptWork';
 import { isObject, type JsonObject } from '@/rules/jsonObject';
 import { record, str } from '@/rules/wire';
 
@@ -31,6 +31,9 @@ type Entry = Record<'id' | 'price_level_id', string>;
 /** What got no answer, by person and path. It may have been recorded. */
 const unanswered = keptMap('changes', (tried): tried is readonly unknown[] => Array.isArray(tried));
 
+/** By the values that a form was opened with: where it has sent its changes. */
+const sentTo = new WeakMap<object, string>();
+
 /** How the form of a record saves it: a new one whole, any other by its changes. It returns the backend's reply. */
 export function saverOf<Draft extends { id?: string }>(
   list: string,
@@ -53,6 +56,7 @@ export async function putChanges<Draft extends object>(
 ): Promise<unknown> {
   const person = personNow();
   const place = ownName(path);
+  if (draft.opened) sentTo.set(draft.opened, place);
   const tried = unanswered.get(place) ?? [];
   const typed = body(draft);
   const stored = read && body((await read(draft)) ?? draft);
@@ -75,12 +79,14 @@ export async function putChanges<Draft extends object>(
   }
 }
 
-/** For a form that is closed: the next one shows what is stored by then. After a lock, the same form goes on. */
-export function giveUpChanges(): void {
-  const person = personNow();
-  if (person === '') return;
-  for (const place of unanswered.keys()) if (personOf(place) === person) unanswered.delete(place);
-  keepWork(person);
+/**
+ * For a form that is closed, with what it `sent` last: the next one shows what is stored by then. Other forms that are
+ * open, and the same one after a lock, go on.
+ */
+export function giveUpChanges(sent: unknown): void {
+  const { opened } = record<{ opened: object }>(sent);
+  const place = isObject(opened) ? sentTo.get(opened) : undefined;
+  if (place !== undefined && personNow() !== '' && unanswered.delete(place)) keepWork();
 }
 
 /**
