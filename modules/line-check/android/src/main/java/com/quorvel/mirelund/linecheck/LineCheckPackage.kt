@@ -18,7 +18,7 @@ class LineCheckPackage : Package {
       object : ApplicationLifecycleListener {
         override fun onCreate(application: Application) {
           OkHttpClientProvider.setOkHttpClientFactory(
-            OkHttpClientFactory { OkHttpClientProvider.createClientBuilder().pingInterval(10, TimeUnit.SECONDS).build() }
+            OkHttpClientFactory { OkHttpClientProvider.createClientBuilder().pingInterval(20, TimeUnit.SECONDS).build() }
           )
         }
       }
