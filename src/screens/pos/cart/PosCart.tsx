@@ -44,7 +44,7 @@ export function PosCart({
   // Between the two, the lines would have no room to be changed. The buyer's field must not move when it gets the keyboard.
   const low = useLowWindow();
   const tight = useFreeHeight() < 480;
-  const room = useRoomForBar(400);
+  const room = useRoomForBar();
   const buyer = <CartBuyer canPickCustomer={canPickCustomer} onPickCustomer={onPickCustomer} />;
   const totals = <Totals onPickDiscount={onPickTransactionDiscount} />;
   return (
