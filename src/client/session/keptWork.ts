@@ -138,7 +138,10 @@ async function read(open: () => Promise<WorkStore>, version: string): Promise<vo
     if (isObject(row?.work) && Date.now() - Number(row.at) <= KEPT_MS) {
       const known = Object.entries(row.work).filter(([name]) => row.appVersion === version || LASTING.has(name));
       unclaimed.set(key.slice(ROW.length), asWritten(Object.fromEntries(known)) as JsonObject);
-    } else await store.removeValue(key);
+    } else {
+      // On a full disk it stays, and the rest is read all the same.
+      store.removeValue(key).catch(() => {});
+    }
   }
   for (const [name, part] of parts) keepPart(name, part);
 }
