@@ -13,18 +13,8 @@ export function onBrowserTravel(_answer: (travel: BrowserTravel) => void): () =>
   return () => {};
 }
 
-const unfinished = new Set<object>();
-
-/** Android closes an app without asking, but an update can wait. */
 export function askBeforeClosing(): () => void {
-  const work = {};
-  unfinished.add(work);
-  return () => void unfinished.delete(work);
-}
-
-/** Whether a restart by the app itself would lose work. */
-export function isWorkUnfinished(): boolean {
-  return unfinished.size > 0;
+  return () => {};
 }
 
 export function catchBack(): void {}

@@ -101,11 +101,6 @@ export function askBeforeClosing(): () => void {
   return () => window.removeEventListener('beforeunload', ask);
 }
 
-/** A browser asks by itself. */
-export function isWorkUnfinished(): boolean {
-  return false;
-}
-
 /**
  * Lets the back button close what covers the app's first page. Behind that page the browser would leave the app without
  * telling it, so the page gets a second entry in the history, with a way out behind it.

@@ -16,7 +16,7 @@ export function ModeProvider({ children }: PropsWithChildren) {
   return (
     <Gate open={chosenMode.take} waiting="Loading Quorvel Mirelund…" failed="Failed to open the database">
       {(stored) => (
-        <UpdateGate>
+        <UpdateGate isNew={stored === null}>
           <ChosenMode stored={stored}>{children}</ChosenMode>
         </UpdateGate>
       )}

@@ -39,13 +39,16 @@ export default async function sellingOn(): Promise<void> {
   await openRegister();
   await sellOnceOffline();
 
-  // Ended with a full cart and opened without a connection, it sells that at once.
+  // Ended with a full cart and opened without a connection, it sells that at once. An update would lose it, and waits.
+  const url = 'https://updates.example.com/app.apk';
+  replies['/mobile-updates/latest.json'] = [200, { versionCode: 2, version: '2.1', url }];
   goBack();
   await type('Search or scan barcode', 'hair');
   await press(/^Haircut/);
   await lookElsewhere();
   await openRegister();
   await find('1 unsynced');
+  delete replies['/mobile-updates/latest.json'];
   await charge();
   await press('2 unsynced');
   await find('OFF-000002');

@@ -32,6 +32,8 @@ const parts = new Map<string, Part>();
 /** What was stored before this start, and belongs to parts whose code hasn't been loaded yet. */
 const unclaimed = new Map<string, JsonObject>();
 const changed = new Set<string>();
+/** Whoever may have left something here. */
+const people = new Set<string>();
 
 let openStore: (() => Promise<WorkStore>) | null = null;
 let appVersion = '';
@@ -79,7 +81,9 @@ export function keepPart(name: string, part: Part): void {
 
 /** Something has changed in what this person has left to do. It is written after a pause. */
 export function keepWork(person = personNow()): void {
-  if (!openStore || person === '') return;
+  if (person === '') return;
+  people.add(person);
+  if (!openStore) return;
   changed.add(person);
   clearTimeout(pause);
   pause = setTimeout(() => void keepWorkNow(), PAUSE_MS);
@@ -89,15 +93,15 @@ export function keepWork(person = personNow()): void {
 export async function keepWorkNow(): Promise<void> {
   clearTimeout(pause);
   if (!openStore || changed.size === 0) return;
-  let people: string[] = [];
+  let written: string[] = [];
   try {
     const store = await openStore();
-    people = [...changed];
+    written = [...changed];
     changed.clear();
-    await Promise.all(people.map((person) => write(store, person)));
+    await Promise.all(written.map((person) => write(store, person)));
   } catch {
     // The next change tries again.
-    for (const person of people) changed.add(person);
+    for (const person of written) changed.add(person);
   }
 }
 
@@ -107,12 +111,25 @@ export async function keepBeforeSending(): Promise<void> {
   if (!isLocalBackend()) await kept;
 }
 
-async function write(store: WorkStore, person: string): Promise<void> {
+/** Whether anybody has left a cart or typed work: another version of the app can't read them. */
+export function isWorkLeft(): boolean {
+  return [...people].some((person) => {
+    const { carts, drafts } = workOf(person);
+    return carts !== undefined || drafts !== undefined;
+  });
+}
+
+function workOf(person: string): JsonObject {
   const work = { ...unclaimed.get(person) };
   for (const [name, part] of parts) {
     const own = part.take(person);
     if (own && Object.keys(own).length > 0) work[name] = own;
   }
+  return work;
+}
+
+async function write(store: WorkStore, person: string): Promise<void> {
+  const work = workOf(person);
   if (Object.keys(work).length === 0) await store.removeValue(ROW + person);
   else await store.setValue(ROW + person, JSON.stringify({ appVersion, at: Date.now(), work }, asText));
 }
@@ -137,7 +154,9 @@ async function read(open: () => Promise<WorkStore>, version: string): Promise<vo
     const row = parseJsonObject(text);
     if (isObject(row?.work) && Date.now() - Number(row.at) <= KEPT_MS) {
       const known = Object.entries(row.work).filter(([name]) => row.appVersion === version || LASTING.has(name));
-      unclaimed.set(key.slice(ROW.length), asWritten(Object.fromEntries(known)) as JsonObject);
+      const person = key.slice(ROW.length);
+      people.add(person);
+      unclaimed.set(person, asWritten(Object.fromEntries(known)) as JsonObject);
     } else {
       // On a full disk it stays, and the rest is read all the same.
       store.removeValue(key).catch(() => {});

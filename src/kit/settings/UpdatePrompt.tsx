@@ -1,9 +1,9 @@
 import Download from 'lucide-react-native/icons/download';
 
+import { isWorkLeft } from '@/client/session/keptWork';
 import { isUpdateKnown, useUpdateStore, type UpdateState } from '@/client/updates/useUpdateStore';
 import { Button } from '@/kit/controls/Button';
 import { Note } from '@/kit/display/Note';
-import { wouldLoseWork } from '@/kit/form/wouldLoseWork';
 import { useConfirm } from '@/kit/sheets/useConfirm';
 
 import { Section } from './Section';
@@ -14,7 +14,7 @@ export function UpdatePrompt() {
   const { confirm, confirmSheet } = useConfirm();
   if (!isUpdateKnown(update)) return null;
   const apply = async () => {
-    if (!wouldLoseWork()) {
+    if (!isWorkLeft()) {
       await update.apply();
       return;
     }
