@@ -1,7 +1,7 @@
 import Check from 'lucide-react-native/icons/check';
 import { PixelRatio, View } from 'react-native';
 
-import { areLettersHuge } from '@/kit/letters';
+import { areLettersHuge, wordWidth } from '@/kit/letters';
 import { useShellLayout } from '@/kit/shellLayout';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -23,14 +23,21 @@ export function StepTrack({ steps }: { steps: readonly TrackStep[] }) {
   const { tablet } = useShellLayout();
   // More steps in a row would break their dates in two.
   const crowded = !tablet && steps.length > 3 && PixelRatio.getFontScale() > 1;
-  const minWidth = crowded || areLettersHuge() ? '45%' : undefined;
+  const isWide = crowded || areLettersHuge();
+  const widthOf = ({ label, meta }: TrackStep) =>
+    PixelRatio.getFontScale() > 1 ? Math.max(wordWidth(label, 12.5), wordWidth(meta, 11.5)) : undefined;
   return (
     <View style={{ flexDirection: 'row', flexWrap: 'wrap', rowGap: 10 }}>
-      {steps.map(({ label, meta, done, current = false }, index) => {
+      {steps.map((step, index) => {
+        const { label, meta, done, current = false } = step;
         const next = steps[index + 1];
         const ring = colors[current ? 'color-brand' : 'color-border-strong'];
         return (
-          <View key={label} accessible style={{ flex: 1, minWidth, gap: 6, paddingRight: next ? 6 : 0 }}>
+          <View
+            key={label}
+            accessible
+            style={{ flex: 1, minWidth: isWide ? '45%' : widthOf(step), gap: 6, paddingRight: next ? 6 : 0 }}
+          >
             <View style={{ flexDirection: 'row', alignItems: 'center', gap: 6 }}>
               <View
                 style={{

@@ -112,7 +112,15 @@ function CloseShift({ visible, session, onClose, onClosed }: CloseSessionModalPr
         <RefusedSales shiftId={session.id} />
         <View style={{ gap: 6 }}>
           {/* Above the field: below it the keyboard would hide how the count compares. */}
-          <View style={{ flexDirection: 'row', alignItems: 'baseline', justifyContent: 'space-between' }}>
+          <View
+            style={{
+              flexDirection: 'row',
+              flexWrap: 'wrap',
+              alignItems: 'baseline',
+              justifyContent: 'space-between',
+              columnGap: 8,
+            }}
+          >
             <Label text="Counted cash" />
             {variance !== null && <Variance variance={variance} />}
           </View>

@@ -4,6 +4,7 @@ import { FittingFigure } from '@/kit/FittingFigure';
 import { Card } from '@/kit/Card';
 import { IconTile } from '@/kit/display/IconTile';
 import type { IconType } from '@/kit/IconType';
+import { wordWidth } from '@/kit/letters';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import type { Tone } from '@/kit/theme/tones';
@@ -23,8 +24,13 @@ interface KpiProps {
 export function Kpi({ label, value, icon, tone, trend, sub, danger = false, onPress }: KpiProps) {
   const tile = (
     <Card accessible={!onPress} style={{ flexGrow: 1, gap: 4, padding: 12 }}>
-      <View style={{ flexDirection: 'row', alignItems: 'center', gap: 6 }}>
-        <Text size={11.5} weight="medium" color="color-text-muted" style={{ flex: 1 }}>
+      <View style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 6 }}>
+        <Text
+          size={11.5}
+          weight="medium"
+          color="color-text-muted"
+          style={{ flexGrow: 1, flexBasis: wordWidth(label, 11.5), maxWidth: '100%' }}
+        >
           {label}
         </Text>
         <IconTile icon={icon} tone={tone} size={28} radius={8} />

@@ -6,7 +6,7 @@ import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { IconTile } from '@/kit/display/IconTile';
 import { TileRows } from '@/kit/display/TileRows';
 import { useShellLayout } from '@/kit/shellLayout';
-import { linesOf } from '@/kit/letters';
+import { linesOf, wordWidth } from '@/kit/letters';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -80,9 +80,14 @@ function ActionTile({ action, waiting, onPress }: ActionTileProps) {
         backgroundColor: colors['color-surface-raised'],
       }}
     >
-      <View style={{ flexDirection: 'row', alignItems: 'center', gap: 5 }}>
+      <View style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 5 }}>
         <IconTile icon={icon ?? module.icon} tone={module.tone} size={24} radius={7} />
-        <Text size={12} weight="semibold" numberOfLines={lines} style={{ flex: 1 }}>
+        <Text
+          size={12}
+          weight="semibold"
+          numberOfLines={lines}
+          style={{ flexGrow: 1, flexBasis: wordWidth(label, 13), maxWidth: '100%' }}
+        >
           {label}
         </Text>
       </View>
