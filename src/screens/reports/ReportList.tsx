@@ -1,6 +1,8 @@
 import { View } from 'react-native';
 
+import { Cap } from '@/kit/entry/Cap';
 import { Figure } from '@/kit/Figure';
+import { FilterBox } from '@/kit/listing/FilterBox';
 import { FilterSelect } from '@/kit/listing/FilterSelect';
 import { ListCard } from '@/kit/listing/ListCard';
 import { Segments } from '@/kit/listing/Segments';
@@ -14,6 +16,7 @@ import type { ReportSection } from './ReportModel';
 /** The rows behind the figures of a report. */
 export function ReportList({ section }: { section: ReportSection }) {
   const { icon, list, query, search, chips, selects } = section;
+  const { tablet } = useShellLayout();
   return (
     <ListCard
       list={list}
@@ -22,7 +25,12 @@ export function ReportList({ section }: { section: ReportSection }) {
       search={search === undefined ? undefined : { placeholder: search }}
       segments={chips && { of: 'chip', options: chips }}
       filters={selects?.map(({ of, ...select }) => (
-        <FilterSelect key={of} list={list} of={of} searchable={select.options.length > 8} {...select} />
+        <FilterBox key={of}>
+          {!tablet && <Cap>{select.label.toUpperCase()}</Cap>}
+          <View style={{ flexDirection: 'row' }}>
+            <FilterSelect list={list} of={of} searchable={select.options.length > 8} {...select} />
+          </View>
+        </FilterBox>
       ))}
       filtersLabel="Advanced filters"
       tags={selects?.map(({ of, options }) => ({
