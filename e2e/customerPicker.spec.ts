@@ -69,10 +69,32 @@ test('a new customer who is read after the picker was closed gets no sale on the
     .last()
     .click();
   await expect(button(page, /^Complete sale/)).toBeVisible();
+
+  await button(page, 'Back to cart').click();
+  await button(page, 'Browse customers').click();
+  const ben = button(page, /^Ben Cruz/);
+  await expect(ben).toBeEnabled();
+  // The office gives him another price level, and the cashier is faster than the news.
+  await page.evaluate(async () => {
+    const { data } = await shopApi!.get('/customers');
+    await shopApi!.put(`/customers/${data.data[0].id}`, { preferred_price_level_id: 'pl_wholesale' });
+  });
+  const tell = await holdBack(page, '/customers/');
+  await ben.click();
+  const order = button(page, /^Complete order/).last();
+  await order.click();
+  await expect(button(page, 'Create invoice · 100.00')).toBeVisible();
+  await tell();
+  await expect(page.getByText('Ben Cruz has another price level now.')).toBeVisible();
+  await order.click();
+  await expect(button(page, 'Create invoice · 80.00')).toBeVisible();
 });
 
 async function startSale(page: Page): Promise<void> {
-  await page.evaluate(() => shopApi?.post('/products', { name: 'Haircut', type: 'service', selling_price: 100 }));
+  await page.evaluate(() => {
+    const levels = [{ price_level_id: 'pl_wholesale', price: 80 }];
+    return shopApi?.post('/products', { name: 'Haircut', type: 'service', selling_price: 100, price_levels: levels });
+  });
   await page.goto('/online');
   await page.getByLabel('Opening cash').fill('500');
   await button(page, 'Open shift').click();
