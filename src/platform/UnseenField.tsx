@@ -43,5 +43,8 @@ export function UnseenField() {
 
 /** Some scanners insert whole codes, and only if a field has the focus already. */
 export function focusUnseenField(): void {
-  if (TextInput.State.currentlyFocusedInput() === null) field?.focus();
+  // A phone that was busy is only about to tell of the field that somebody has tapped and types into.
+  setTimeout(() => {
+    if (TextInput.State.currentlyFocusedInput() === null) field?.focus();
+  });
 }

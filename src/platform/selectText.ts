@@ -4,6 +4,7 @@ import { noteSelected } from './scannerKeys';
 
 /** What is typed or scanned next takes the place of the text. */
 export function selectText(field: TextInput | null, text: string): void {
-  field?.setSelection(0, text.length);
+  // The tap that brings the focus selects by itself. If the phone was busy, a first digit may be in its place by now.
+  if (field?.isFocused()) field.setSelection(0, text.length);
   noteSelected();
 }

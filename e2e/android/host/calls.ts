@@ -1,3 +1,5 @@
+import { tellApp } from './waiting';
+
 interface Callable {
   emit: (name: string, body?: unknown) => void;
 }
@@ -7,5 +9,5 @@ export const callable: Record<string, () => Callable> = {};
 
 /** Tells the app of something outside of its views. */
 export function emit(name: string, body?: unknown): void {
-  callable.RCTDeviceEventEmitter?.().emit(name, body);
+  tellApp(() => callable.RCTDeviceEventEmitter?.().emit(name, body));
 }

@@ -10,7 +10,8 @@ import { pixels } from './nativeModules';
 import { prints } from './prints';
 import './screen';
 import { beginRun, rootTag } from './tasks';
-import { isBusy, isInput, isText, roots, send, textOf, topWindow, type Shown, type View } from './views';
+import { isInput, isText, roots, send, textOf, topWindow, type Shown, type View } from './views';
+import { isBusy } from './waiting';
 
 /** A whole text, or part of one. */
 type Name = string | RegExp;

@@ -1,5 +1,6 @@
 import { cancel, every, later, nativeNow } from './engine';
 import { guarded } from './faults';
+import { tellApp } from './waiting';
 
 interface Task {
   work: ((didTimeout: boolean) => unknown) | null;
@@ -45,14 +46,23 @@ function perform(task: Task): void {
 
 type Work = (...given: unknown[]) => void;
 
+/** The app can still take back what is due while it is busy. */
+const timers = new Set<number>();
+
 export const setAppTimeout = (work: Work, ms?: number, ...given: unknown[]) => {
   const task = ofThisRun(work);
-  return later(() => task(...given), ms);
+  const id = later(() => tellApp(() => timers.delete(id) && task(...given)), ms);
+  timers.add(id);
+  return id;
 };
 
 Object.assign(globalThis, {
   nativePerformanceNow: nativeNow,
   setTimeout: setAppTimeout,
+  clearTimeout(id: number) {
+    timers.delete(id);
+    cancel(id);
+  },
   setInterval(work: Work, ms?: number, ...given: unknown[]) {
     const task = ofThisRun(work);
     return every(() => task(...given), ms);

@@ -4,6 +4,7 @@ import { selectText } from '@/platform/selectText';
 import { useSelectOnTap } from '@/platform/useSelectOnTap';
 import { readNumber } from '@/rules/readNumber';
 
+import { countPresses } from './finishTyping';
 import { Input, type InputProps } from './Input';
 import { useMisplacedScans } from './useMisplacedScans';
 
@@ -23,10 +24,12 @@ export interface NumberInputProps extends Omit<InputProps, 'ref' | 'multiline' |
 export function NumberInput({ value, onChangeText, bad = false, onBlur, ...rest }: NumberInputProps) {
   /** Until then, taps select everything. Someone who has typed, or taps again later, wants to correct a digit. */
   const selectsUntil = useRef(Infinity);
+  const seenPresses = useRef(0);
   const field = useMisplacedScans({
     value,
     onChangeText: (text) => {
       selectsUntil.current = 0;
+      seenPresses.current = countPresses();
       onChangeText(text);
     },
     onBlur: (event) => {
@@ -39,6 +42,8 @@ export function NumberInput({ value, onChangeText, bad = false, onBlur, ...rest 
     },
   });
   const selecting = useSelectOnTap((at) => {
+    if (seenPresses.current !== countPresses()) selectsUntil.current = Infinity;
+    seenPresses.current = countPresses();
     if (at < selectsUntil.current || ZERO.test(value)) selectText(field.ref.current, value);
     selectsUntil.current = Math.min(selectsUntil.current, at + SECOND_TAP_MS);
   });

@@ -18,6 +18,13 @@ export function useFinish(isTyping: boolean, finish: () => void): void {
   }, [isTyping]);
 }
 
+let presses = 0;
+
+/** How often a button was pressed. On a phone, that leaves a field as well, but the focus stays. */
+export function countPresses(): number {
+  return presses;
+}
+
 /** The press of a button, which counts with what stands in the fields, if that leaves anything to press. */
 export function usePressAfterTyping<Event extends object>(
   onPress: ((event: Event) => void) | null | undefined,
@@ -31,6 +38,7 @@ export function usePressAfterTyping<Event extends object>(
     if (pressed) press(pressed);
   }, [pressed]);
   return (event) => {
+    presses += 1;
     if (unfinished.size === 0) {
       onPress?.(event);
       return;
