@@ -67,7 +67,15 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
   const { flash, show } = useFlash();
   const clearSearch = useRef<() => void>(null);
 
-  const { customer, lines } = entry;
+  const { lines } = entry;
+  // Somebody may have paid since, or got a higher limit.
+  const { chosen, refetch: lookAgain } = useChosenCustomer(entry.customer?.id ?? '');
+  // So may the price level have changed. Once there are lines, their prices stay.
+  const follows = lines.length === 0 && chosen !== undefined;
+  const customer = entry.customer && {
+    ...entry.customer,
+    ...(follows && { preferredPriceLevelId: chosen.preferredPriceLevelId }),
+  };
   const orderLevel = channelPriceLevels(user).order;
   const levelsOf = (whose: CustomerSummary | null): OrderLevels => ({
     customer: whose?.preferredPriceLevelId ?? null,
@@ -76,8 +84,6 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
   const levels = useLevels(customer?.preferredPriceLevelId ?? null, orderLevel);
   const names = levelNames(products);
   const { subtotal, discounts, shipping, total } = orderFigures(entry, levels);
-  // Somebody may have paid since, or got a higher limit. The prices stay those of the level that was chosen.
-  const { chosen, refetch: lookAgain } = useChosenCustomer(customer?.id ?? '');
   const buyer = customer && { ...customer, ...chosen, preferredPriceLevelId: customer.preferredPriceLevelId };
   const shown = { ...entry, customer: buyer };
   const { issues, canDraft, canComplete } = checkOrder(shown, total, { tried, online, today });
@@ -87,7 +93,7 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
     setPicking(null);
     clearSearch.current?.();
     const added = withProduct(lines, product, today);
-    set({ lines: added.lines });
+    set({ customer, lines: added.lines });
     if (product.has_variants) setOpenLine(added.flash.uid);
     show(added.flash);
   };
