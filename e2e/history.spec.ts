@@ -99,6 +99,7 @@ test('a manager asks for a void, which another one has to approve', async ({ pag
   await expect(page.getByText('Add a reason to reject')).toBeVisible();
   await button('Approve').click();
   await expect(page.getByText('Another manager must review this')).toBeVisible();
+  await expect(button('Reject')).toBeEnabled();
   await page.getByLabel('Approver PIN').fill(OWNER.pin);
   await button('Approve with PIN').click();
   await expect(page.getByText('Approved SI-000001')).toBeVisible();

@@ -159,6 +159,21 @@ test('what was paid another way never becomes cash unseen: its method is switche
   await context.setOffline(true);
   await expect(page.getByText('Entered before: Maya ₱40.00')).toBeVisible();
   await expect(button('Queue offline sale · 100.00')).toBeVisible();
+
+  // The next day the methods can't be read, but the register still knows cash.
+  await page.close();
+  await context.setOffline(false);
+  const next = await context.newPage();
+  await next.clock.install({ time: Date.now() + 25 * 3_600_000 });
+  await next.route(/payment-methods/, (route) => route.abort());
+  await next.goto('/online');
+  await next.getByPlaceholder('Search or scan barcode').fill('rice');
+  await next.getByRole('button', { name: /^Rice/ }).click();
+  await next
+    .getByRole('button', { name: /^Charge/ })
+    .last()
+    .click();
+  await expect(next.getByRole('button', { name: /^Complete sale/ })).toBeEnabled();
 });
 
 /** Rice at 100.00, 50 in stock, and 10% off. */

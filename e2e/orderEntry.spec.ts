@@ -58,7 +58,7 @@ async function addItem(page: Page, name: string): Promise<void> {
 /** On a phone, the rest of a line is folded away. */
 async function unfold(page: Page, name: string): Promise<void> {
   const more = button(page, `Batch, price & discount of ${name}`);
-  if (await more.isVisible()) await more.click();
+  if (await more.isVisible()) await page.getByText(name, { exact: true }).last().click();
 }
 
 test('an order at wholesale prices is kept as a draft, another is sold at once', async ({ page }) => {

@@ -74,6 +74,13 @@ test('what an owner saves of the shop stands on the next screen and the next rec
   await openSettings('Printouts');
   await page.getByLabel('Receipt footer').fill('Salamat po!');
   await save('Printout settings saved');
+  if (!phone) {
+    // Turned upright and back.
+    await page.setViewportSize({ width: 800, height: 1280 });
+    await expect(page.getByText('THIS DEVICE')).toBeVisible();
+    await page.setViewportSize({ width: 1280, height: 800 });
+    await expect(page.getByLabel('Receipt footer')).toBeVisible();
+  }
 
   await open('/online/dashboard');
   await expect(page.getByText(/^Botika Ana$/i).first()).toBeVisible();
