@@ -80,6 +80,15 @@ test('what has been sent is never saved again, and a fresh start gets a new time
   expect(stored.size).toBe(0);
 });
 
+test('an entry outlives the day on which a clock that was years behind is set right', async () => {
+  vi.setSystemTime(Date.parse('2020-01-01'));
+  const { keeper } = await open();
+  keeper.keep('rice');
+  await vi.advanceTimersByTimeAsync(300);
+  vi.setSystemTime(START);
+  expect((await open()).restored).toMatchObject({ data: 'rice' });
+});
+
 test.each(['{', '{}', '[]', `{"createdAt":${START}}`, `{"createdAt":${START},"data":{}}`, '{"data":"rice"}'])(
   'the stored text %s is removed',
   async (text) => {

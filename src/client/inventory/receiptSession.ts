@@ -1,4 +1,5 @@
 import { parseJsonObject } from '@/rules/jsonObject';
+import { isBeforeRelease } from '@/rules/releaseDay';
 
 /** The small values of the terminal's own database. */
 export interface KeyValueStore {
@@ -31,7 +32,9 @@ export async function loadReceiptSession<Entry>(
   if (stored === null) return null;
   const session = parseJsonObject(stored);
   const createdAt = Number(session?.createdAt ?? Number.NaN);
-  const data = now - createdAt <= RECEIPT_SESSION_TTL_MS ? readEntry(session?.data) : null;
+  // What was typed while the clock was years behind is younger than it says.
+  const isYoung = now - createdAt <= RECEIPT_SESSION_TTL_MS || isBeforeRelease(createdAt);
+  const data = isYoung ? readEntry(session?.data) : null;
   if (data !== null) return { createdAt, savedAt: Number(session?.savedAt), data };
   await clearReceiptSession(store, owner);
   return null;

@@ -35,21 +35,22 @@ function rowOf(note: string, at: number): string {
   return JSON.stringify({ appVersion: '1', at, work: { notes: { [note]: note } } });
 }
 
-test('on a full disk, people get back their work beside what is too old and stays', async () => {
+test('people get back their work, also of when the clock was wrong, and on a full disk beside what is too old', async () => {
   vi.resetModules();
   const { keptMap, readWork: readAnew } = await import('./keptWork');
   const store = {
     listValues: async () =>
       new Map([
-        ['work:here shop ben', rowOf('too old', 0)],
+        ['work:here shop ben', rowOf('too old', Date.now() - 8 * 86_400_000)],
         ['work:here shop ana', rowOf('120', Date.now())],
+        ['work:here shop cora', rowOf('75', Date.parse('2020-01-01'))],
       ]),
     setValue: async () => {},
     removeValue: async () => Promise.reject(new Error('database or disk is full')),
   };
   const notes = keptMap('notes', (note): note is string => typeof note === 'string');
   await readAnew(async () => store, '1');
-  expect([...notes.values()]).toEqual(['120']);
+  expect([...notes.values()]).toEqual(['120', '75']);
 });
 
 function takeOver(id: string): void {

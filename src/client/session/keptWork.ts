@@ -1,5 +1,6 @@
 import { isLocalBackend } from '@/rules/activeMode';
 import { isObject, parseJsonObject, type JsonObject } from '@/rules/jsonObject';
+import { isBeforeRelease } from '@/rules/releaseDay';
 
 import { ownerOf } from './ownerOf';
 import { useTerminalAuth } from './useTerminalAuth';
@@ -152,7 +153,9 @@ async function read(open: () => Promise<WorkStore>, version: string): Promise<vo
   const store = await open();
   for (const [key, text] of await store.listValues(ROW)) {
     const row = parseJsonObject(text);
-    if (isObject(row?.work) && Date.now() - Number(row.at) <= KEPT_MS) {
+    const at = Number(row?.at);
+    // What was written while the clock was years behind is younger than it says.
+    if (isObject(row?.work) && (Date.now() - at <= KEPT_MS || isBeforeRelease(at))) {
       const known = Object.entries(row.work).filter(([name]) => row.appVersion === version || LASTING.has(name));
       const person = key.slice(ROW.length);
       people.add(person);
