@@ -350,6 +350,16 @@ test('a discount that has changed in the shop changes in the cart, which stays t
   expect(cart().ensureSaleKey()).toBe(key);
 });
 
+test("a customer's new price level makes another cart only where it changes a price", () => {
+  cart().setCustomer({ ...ANA, preferredPriceLevelId: null });
+  cart().addItem(product('rice', { price: 11, price_tiers: TIERS }));
+  const key = cart().ensureSaleKey();
+  cart().setPriceLevel('ana', 'retail');
+  expect(cart()).toMatchObject({ customer: { preferredPriceLevelId: 'retail' }, saleKey: key });
+  cart().setPriceLevel('ana', 'wholesale');
+  expect(cart()).toMatchObject({ lines: [{ unitPrice: 9 }], saleKey: null });
+});
+
 test('a cart is sent under the same key until its contents change', () => {
   cart().addItem(product('rice', { total_stock: 1 }));
   const key = cart().ensureSaleKey();

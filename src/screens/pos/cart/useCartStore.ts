@@ -237,9 +237,11 @@ export const useCartStore = create<Cart & CartActions>()((set, get) => {
       setLines(lines.map((line) => repriced(line, customer, channelLevels)));
     },
     setPriceLevel(customerId, level) {
-      const { customer } = get();
+      const { customer, lines, saleKey } = get();
       if (customer?.id !== customerId || customer.preferredPriceLevelId === level) return;
       get().setCustomer({ ...customer, preferredPriceLevelId: level });
+      // At the same prices it stays the same cart, which may have been sent already.
+      if (get().lines === lines) set({ saleKey });
     },
     setWalkInName: (walkInName) => set({ walkInName }),
     setShop(shop) {
