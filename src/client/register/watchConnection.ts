@@ -18,6 +18,7 @@ export function watchConnection(): () => void {
   let asking: Promise<void> | null = null;
   /** How often the network has come or gone. */
   let changes = 0;
+  let replies = 0;
   /** Requests that are on their way then may still fail, and say nothing about whatever comes next. */
   let stopped = false;
 
@@ -29,12 +30,16 @@ export function watchConnection(): () => void {
     });
   }
 
-  /** An answer says nothing about a network that has come or gone since the question, so it is asked again. */
+  /**
+   * An answer says nothing about a network that has come or gone since the question, so it is asked again. So it is if
+   * only others were answered: on a slow line, it may still have waited behind them.
+   */
   async function askNow(): Promise<void> {
     const before = changes;
+    const heard = replies;
     const answered = await isAnswered();
     if (stopped) return;
-    if (changes === before) useSyncStatus.getState().setOnline(answered);
+    if (changes === before && (answered || replies === heard)) useSyncStatus.getState().setOnline(answered);
     else await askNow();
   }
 
@@ -53,6 +58,7 @@ export function watchConnection(): () => void {
   });
   const answered = api.interceptors.response.use(
     (reply) => {
+      replies += 1;
       endWait(reply.config);
       if (!useSyncStatus.getState().online) ask();
       return reply;
