@@ -19,7 +19,7 @@ interface SheetFormProps extends PropsWithChildren {
 export function SheetForm({ footer, onEnd, children }: SheetFormProps) {
   const border = useThemeColor('color-border');
   // With its header, the sheet needs more than a page.
-  const room = useRoomForBar(320);
+  const room = useRoomForBar(280);
   const belowNotices = useBelowNotices();
   return (
     <>
