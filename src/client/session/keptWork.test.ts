@@ -22,7 +22,7 @@ test('a form that was saved never comes back without the key under which it was 
     removeValue: async () => {},
   };
   await readWork(async () => store, '1');
-  useTerminalAuth.setState({ user: guest({ id: 'ana' }), tenant: 'shop' });
+  useTerminalAuth.setState({ user: guest({ id: 'saver' }), tenant: 'shop' });
   changeDraft('/online/expenses sheet', { amount: '' }, { amount: '120' });
   const form = new MutationObserver(queryClient, writeOptions(save, [], null));
   onTestFinished(form.subscribe(() => {}));
