@@ -53,7 +53,7 @@ export function OnlineDistributionScreen() {
             />
             <Chip
               role="switch"
-              tone="danger"
+              tone={recalledOnly ? 'danger' : 'neutral'}
               label="Recalled only"
               height={height}
               selected={recalledOnly}
