@@ -22,13 +22,9 @@ export function RailCard({ title, icon, aside, warning = false, children }: Rail
   const colors = useThemeColors();
   const border = colors[warning ? 'color-warning' : 'color-border'];
   const band = useSubtle(HEAD_BAND);
+  const tint = colors['color-warning-soft'];
   return (
-    <Card
-      style={[
-        { overflow: 'hidden', borderColor: border },
-        warning && { backgroundColor: colors['color-warning-soft'] },
-      ]}
-    >
+    <Card style={{ overflow: 'hidden', borderColor: border }}>
       <View
         style={{
           flexDirection: 'row',
@@ -39,7 +35,7 @@ export function RailCard({ title, icon, aside, warning = false, children }: Rail
           paddingHorizontal: 14,
           borderBottomWidth: 1,
           borderBottomColor: border,
-          backgroundColor: warning ? undefined : band,
+          backgroundColor: warning ? tint : band,
         }}
       >
         {icon}
@@ -54,7 +50,7 @@ export function RailCard({ title, icon, aside, warning = false, children }: Rail
         </Text>
         {aside}
       </View>
-      {children}
+      <View style={warning && { backgroundColor: tint }}>{children}</View>
     </Card>
   );
 }
