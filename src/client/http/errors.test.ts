@@ -20,6 +20,11 @@ test.each([
   ['a request that was never sent', new AxiosError('Bad address'), 'Bad address'],
   ['any other error', new Error('No such table'), 'No such table'],
   ['a full disk', new Error('database or disk is full'), 'There is not enough free space.'],
+  [
+    'a full phone that has no room for a folder',
+    new Error('Unable to create file or directory: directory already exists or could not be created'),
+    'There is not enough free space.',
+  ],
   ['no error at all', 'text', 'Something went wrong.'],
 ])('%s', (_name, error, message) => {
   expect(apiErrorMessage(error)).toBe(message);
