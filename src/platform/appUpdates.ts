@@ -3,6 +3,8 @@ import { startActivityAsync } from 'expo-intent-launcher';
 import { checkForUpdateAsync, fetchUpdateAsync, isEnabled, reloadAsync } from 'expo-updates';
 import { AppState } from 'react-native';
 
+import { closeLinks } from './openLinks';
+
 const MAY_READ = 1;
 
 /** Passes a package to the system's installer, which checks its signature and asks the user. */
@@ -44,5 +46,6 @@ export async function isCodeWaiting(): Promise<boolean> {
 
 export async function restartWithNewCode(): Promise<void> {
   await fetchUpdateAsync();
+  await closeLinks();
   await reloadAsync();
 }
