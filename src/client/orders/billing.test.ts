@@ -1,14 +1,18 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 
+import { queryClient } from '@/client/cache/queryClient';
+import { RECEIVINGK } from '@/client/cache/queryKeys';
+import { sendTry } from '@/client/cache/sendTry';
 import { fetchCredit, fetchInvoiceStatement } from '@/client/customers/credit';
 import { saveCreditSettings, settingsDraft } from '@/client/customers/creditSettings';
 import { fetchCustomer, fetchCustomerDetail, fetchCustomers } from '@/client/customers/customers';
 import { phDayKey } from '@/rules/businessTime';
+import { LOST } from '@/testing/failures';
 import { addCustomer, addProduct } from '@/testing/rows';
 import { openServerShop } from '@/testing/serverShop';
 
 import { fetchInvoice, generateInvoice, shippingOf } from './invoices';
-import { completeOrder, createDraftOrder, type OrderInput } from './newOrder';
+import { completeOrder, createDraftOrder, saveOrder, shipsFrom, type OrderInput } from './newOrder';
 import { fetchCreditCheck, fetchOrder, setOrderStatus } from './orders';
 
 let shop: Awaited<ReturnType<typeof openServerShop>>;
@@ -82,4 +86,32 @@ test('an order tells where it ships from', async () => {
   const { data: store } = await shop.api.post('/inventory/warehouses', { name: 'Back room' });
   const { orderId } = await createDraftOrder({ ...ORDER, warehouseId: store.id }, 'draft');
   expect(await fetchOrder(orderId)).toMatchObject({ warehouse: 'Back room', branch: expect.any(String) });
+});
+
+const [MAIN, BODEGA, SHOP] = [
+  { id: 'main', name: 'Main' },
+  { id: 'bodega', name: 'Bodega' },
+  { id: 'shop', name: 'Shop' },
+];
+
+test.each([
+  ['the chosen one', [MAIN, BODEGA], 'bodega'],
+  ['the chosen one, while nobody knows the others', [], 'bodega'],
+  ['the only one left after the chosen one was switched off', [MAIN], 'main'],
+  ['the one of the branch, if there are others', [MAIN, SHOP], null],
+])('an order ships from %s', (_, warehouses, id) => expect(shipsFrom('bodega', warehouses)).toBe(id));
+
+test('an order without an answer is the same when it is sent again before the warehouses are known', async () => {
+  const { data: store } = await shop.api.post('/inventory/warehouses', { name: 'Back room' });
+  queryClient.setQueryData(RECEIVINGK.warehouses, [store]);
+  const sold = { order: ORDER, isDraft: true };
+  const lost = sendTry('order', sold, async (input, key) => {
+    await saveOrder(input, key);
+    throw LOST;
+  });
+  await expect(lost).rejects.toThrow();
+  queryClient.clear();
+  const { orderId } = await sendTry('order', sold, saveOrder);
+  expect(await fetchOrder(orderId)).toMatchObject({ warehouse: 'Back room' });
+  expect(await shop.db.all('SELECT id FROM orders')).toHaveLength(1);
 });

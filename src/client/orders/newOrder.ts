@@ -1,8 +1,11 @@
+import { queryClient } from '@/client/cache/queryClient';
+import { RECEIVINGK } from '@/client/cache/queryKeys';
 import { creditsBody, type DocumentPayment, type TenderInput } from '@/client/customers/payments';
 import { api } from '@/client/http/api';
 import { EP } from '@/client/http/endpoints';
 import { underKey } from '@/client/http/underKey';
 import { recordOf } from '@/client/http/recordOf';
+import type { Option } from '@/client/inventory/goodsReceipts';
 import { isLocalBackend } from '@/rules/activeMode';
 import type { Pesos } from '@/rules/money';
 import type { OrderInvoice, SalesOrder } from '@/rules/records/SalesOrder';
@@ -69,6 +72,29 @@ export interface SoldOrder extends SavedOrder {
 /** A server sells with an invoice. */
 export function soldTitle({ orderNo, invoiceNo }: Pick<SoldOrder, 'orderNo' | 'invoiceNo'>): string {
   return isLocalBackend() ? `Order ${orderNo ?? ''} completed` : `Invoice ${invoiceNo ?? ''} created`;
+}
+
+export interface OrderToSave {
+  order: OrderInput;
+  /** It only reserves the goods for now. */
+  isDraft: boolean;
+}
+
+/** Once, however often it is sent under its key. */
+export async function saveOrder({ order: typed, isDraft }: OrderToSave, key: string): Promise<SoldOrder> {
+  // Chosen only now: an order that is sent again has to be the same, also while nobody knows the warehouses yet.
+  const warehouses = queryClient.getQueryData<Option[]>(RECEIVINGK.warehouses);
+  const order = { ...typed, warehouseId: shipsFrom(typed.warehouseId, warehouses) };
+  return isDraft
+    ? { ...(await createDraftOrder(order, key)), invoiceId: '', invoiceNo: null }
+    : completeOrder(order, key);
+}
+
+/** Where there is one warehouse, it ships. The chosen one may have been switched off since. */
+export function shipsFrom(chosen: string | null = null, warehouses: readonly Option[] = []): string | null {
+  const [only] = warehouses.length === 1 ? warehouses : [];
+  const isGone = warehouses.length > 0 && !warehouses.some(({ id }) => id === chosen);
+  return isGone ? (only?.id ?? null) : chosen;
 }
 
 export async function createDraftOrder(order: OrderInput, key: string): Promise<SavedOrder> {

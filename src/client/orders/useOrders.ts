@@ -7,7 +7,7 @@ import { apiErrorCode } from '@/client/http/errors';
 import { isLocalBackend } from '@/rules/activeMode';
 import { peso } from '@/rules/fmt';
 
-import { completeOrder, createDraftOrder, soldTitle, type OrderInput, type SoldOrder } from './newOrder';
+import { saveOrder, soldTitle } from './newOrder';
 import { generateInvoice, requestInvoiceVoid } from './invoices';
 import {
   deleteOrder,
@@ -66,17 +66,10 @@ export function useOrderCredit(id: string, enabled: boolean) {
   });
 }
 
-export interface OrderToSave {
-  order: OrderInput;
-  /** It only reserves the goods for now. */
-  isDraft: boolean;
-}
-
 export function useSaveOrder() {
   return useAddition(
     'order',
-    async ({ order, isDraft }: OrderToSave, key): Promise<SoldOrder> =>
-      isDraft ? { ...(await createDraftOrder(order, key)), invoiceId: '', invoiceNo: null } : completeOrder(order, key),
+    saveOrder,
     ORDER_CHANGES,
     (saved, { isDraft }) =>
       isDraft

@@ -1,8 +1,6 @@
 import type { CustomerSummary } from '@/client/customers/customers';
-import type { Option } from '@/client/inventory/goodsReceipts';
 import type { OrderInput } from '@/client/orders/newOrder';
 import type { FormIssue } from '@/kit/form/FormIssues';
-import { isLocalBackend } from '@/rules/activeMode';
 import { DAY, isValidDayKey, phDayKey } from '@/rules/businessTime';
 import { isNoDate } from '@/rules/dateDigits';
 import { counted, peso } from '@/rules/fmt';
@@ -158,14 +156,9 @@ export function checkOrder(entry: OrderEntry, total: number, { tried, online, to
   };
 }
 
-/** Of an order that can be saved. Where there is one warehouse, it ships. */
-export function orderInput(entry: OrderEntry, levels: OrderLevels, known: readonly Option[] = []): OrderInput {
+/** Of an order that can be saved. */
+export function orderInput(entry: OrderEntry, levels: OrderLevels): OrderInput {
   const { customer, orderDate, deliverBy, notes, shipping, warehouseId, lines } = entry;
-  // A device knows its own only after a delivery, and an order that is sent again must be the same.
-  const warehouses = isLocalBackend() ? [] : known;
-  const [only] = warehouses.length === 1 ? warehouses : [];
-  // The chosen one may have been switched off since.
-  const isGone = warehouses.length > 0 && !warehouses.some(({ id }) => id === warehouseId);
   return {
     customerId: customer?.id ?? '',
     lines: lines.map((line) => lineInput(line, levels)),
@@ -173,6 +166,6 @@ export function orderInput(entry: OrderEntry, levels: OrderLevels, known: readon
     expectedDeliveryDate: deliverBy || null,
     notes,
     shippingAmount: shippingOf(shipping) ?? 0,
-    warehouseId: (!isGone && warehouseId) || (only?.id ?? null),
+    warehouseId: warehouseId || null,
   };
 }

@@ -122,7 +122,7 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
       form.refuse(wrong);
       return;
     }
-    form.send({ order: orderInput(entry, levels, warehouses), isDraft }, (order) => {
+    form.send({ order: orderInput(entry, levels), isDraft }, (order) => {
       form.settle();
       const href = soldHref(order, sees);
       if (href) leavePage(() => router.replace(href));
