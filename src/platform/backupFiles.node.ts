@@ -14,6 +14,7 @@ export async function exportBackupToFile(
   return 'saved';
 }
 
-export async function removeOldExports(): Promise<void> {
+export async function removeOldExports(): Promise<null> {
   for (const address of documentFiles.keys()) if (address.startsWith(FOLDER)) documentFiles.delete(address);
+  return null;
 }

@@ -9,6 +9,8 @@ type Write = (text: string) => Promise<void>;
 const PIECE = 1 << 18;
 const NOT_SAVED = 'Could not save the backup.';
 const passage = new Directory(Paths.cache, 'exports');
+/** Holds what the next start says about work that has not ended. */
+const unfinished = new File(passage, 'unfinished');
 /** The folders in which libraries leave PDF files and copies of picked files. */
 const leftovers = ['Print', 'DocumentPicker'].map((name) => new Directory(Paths.cache, name));
 
@@ -16,10 +18,25 @@ const leftovers = ['Print', 'DocumentPicker'].map((name) => new Directory(Paths.
  * Saves a long text as a file: in a folder that the user picks, or through the share sheet if they pick none. It is
  * first written to a file of the app, so that a slow folder doesn't block anything.
  */
-export async function exportBackupToFile(
-  name: string,
-  fill: (write: Write) => Promise<void>,
-): Promise<'saved' | 'shared'> {
+export function exportBackupToFile(name: string, fill: (write: Write) => Promise<void>): Promise<'saved' | 'shared'> {
+  return orSayLater('The backup wasn’t finished. Make it again.', () => exportTo(name, fill));
+}
+
+/** For work behind another app: Android may end this one meanwhile, and its next start says these words. */
+export async function orSayLater<Result>(words: string, work: () => Promise<Result>): Promise<Result> {
+  try {
+    filePassing(unfinished.name).write(words);
+  } catch {
+    // On a full disk, the work itself says so.
+  }
+  try {
+    return await work();
+  } finally {
+    if (unfinished.exists) unfinished.delete();
+  }
+}
+
+async function exportTo(name: string, fill: (write: Write) => Promise<void>): Promise<'saved' | 'shared'> {
   const folder = await pickFolder();
   const file = filePassing(name);
   try {
@@ -48,9 +65,14 @@ export function filePassing(name: string): File {
   return new File(passage, name);
 }
 
-/** They hold the names of customers in plain text, as what was printed and picked does. */
-export async function removeOldExports(): Promise<void> {
+/**
+ * They hold the names of customers in plain text, as what was printed and picked does. Returns what to say about work
+ * that the last run didn't finish.
+ */
+export async function removeOldExports(): Promise<string | null> {
+  const words = unfinished.exists ? await unfinished.text() : null;
   for (const folder of [passage, ...leftovers]) if (folder.exists) folder.delete();
+  return words;
 }
 
 /** The text of a picked file, piece by piece. */

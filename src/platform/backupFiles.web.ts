@@ -33,9 +33,10 @@ export async function exportBackupToFile(
 }
 
 /** They hold the names of customers in plain text. */
-export async function removeOldExports(): Promise<void> {
+export async function removeOldExports(): Promise<null> {
   const root = await navigator.storage.getDirectory();
   await root.removeEntry(FOLDER, { recursive: true }).catch(() => {});
+  return null;
 }
 
 /** The text of a picked file, piece by piece. */

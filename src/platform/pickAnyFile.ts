@@ -1,14 +1,21 @@
-import { getDocumentAsync } from 'expo-document-picker';
+import { getDocumentAsync, type DocumentPickerOptions } from 'expo-document-picker';
 import { copyAsync } from 'expo-file-system/legacy';
 
-import { dropPicked, filePassing } from './backupFiles';
+import { dropPicked, filePassing, orSayLater } from './backupFiles';
 import type { PickedFile } from './documentFiles';
 import { inWords } from './storageError';
 
 /** Lets the user choose any file: chats and e-mail often drop a file's type. Null when they choose none. */
 export async function pickAnyFile(): Promise<PickedFile | null> {
-  const [picked] = (await getDocumentAsync({ copyToCacheDirectory: false })).assets ?? [];
+  const picked = await pickDocument({});
   return picked ? copyPicked(picked.uri) : null;
+}
+
+/** Where the chosen file lies. */
+export async function pickDocument(options: DocumentPickerOptions) {
+  const pick = () => getDocumentAsync({ ...options, copyToCacheDirectory: false });
+  const { assets } = await orSayLater('The file wasn’t read. Choose it again.', pick);
+  return assets?.[0];
 }
 
 /** Copies a picked file. The picker's own way to do it would hold up the screen for as long as that takes. */

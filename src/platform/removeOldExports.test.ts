@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest';
 
-import { removeOldExports } from './backupFiles.ts';
+import { orSayLater, removeOldExports } from './backupFiles.ts';
 import { shareTextFile } from './shareTextFile.ts';
 
-const files = vi.hoisted(() => new Set<string>());
+const files = vi.hoisted(() => new Map<string, string>());
 
 vi.mock('expo-file-system', () => {
   class Place {
@@ -12,20 +12,28 @@ vi.mock('expo-file-system', () => {
       this.uri = path.map((piece) => (typeof piece === 'string' ? piece : piece.uri)).join('/');
     }
     get exists() {
-      return [...files].some((file) => file.startsWith(this.uri));
+      return [...files.keys()].some((file) => file.startsWith(this.uri));
     }
     delete() {
-      for (const file of files) if (file.startsWith(this.uri)) files.delete(file);
+      for (const file of files.keys()) if (file.startsWith(this.uri)) files.delete(file);
     }
   }
   class Directory extends Place {
     create() {}
   }
   class File extends Place {
-    create() {
-      files.add(this.uri);
+    get name() {
+      return this.uri.split('/').pop();
     }
-    write() {}
+    create() {
+      files.set(this.uri, '');
+    }
+    write(text: string) {
+      files.set(this.uri, text);
+    }
+    async text() {
+      return files.get(this.uri);
+    }
   }
   return { Directory, File, FileMode: {}, Paths: { cache: 'cache' } };
 });
@@ -33,9 +41,18 @@ vi.mock('./backupFiles', () => vi.importActual('./backupFiles.ts'));
 vi.mock('expo-sharing', () => ({ isAvailableAsync: async () => false }));
 
 test('nothing that was shared, printed or picked outlives the next start', async () => {
-  for (const file of ['cache/Print/statement.pdf', 'cache/DocumentPicker/customers.csv', 'cache/kept']) files.add(file);
+  for (const file of ['cache/Print/statement.pdf', 'cache/DocumentPicker/customers.csv', 'cache/kept'])
+    files.set(file, '');
   await shareTextFile('recall.csv', 'Ana', 'text/csv', 'Recall');
-  expect(files).toContain('cache/exports/recall.csv');
+  expect([...files.keys()]).toContain('cache/exports/recall.csv');
   await removeOldExports();
-  expect([...files]).toEqual(['cache/kept']);
+  expect([...files.keys()]).toEqual(['cache/kept']);
+});
+
+test('the next start tells once what the app had no time to finish, and nothing of what ended or failed', async () => {
+  await orSayLater('Read it again.', async () => 'read');
+  await orSayLater('Save it again.', () => Promise.reject(new Error('No space'))).catch(() => {});
+  expect(await removeOldExports()).toBeNull();
+  void orSayLater('Make it again.', () => new Promise(() => {}));
+  expect([await removeOldExports(), await removeOldExports()]).toEqual(['Make it again.', null]);
 });

@@ -4,9 +4,12 @@ import type { AppDb } from '@/devicedb/AppDb';
 import { DbContext } from '@/devicedb/dbContext';
 import { openReadyDb } from '@/devicedb/openReadyDb';
 import { removeOldExports } from '@/platform/backupFiles';
+import { notify } from '@/platform/notices';
 
 import { RestoredContext } from './restoredContext';
 import { settleReplacement } from './settleReplacement';
+
+const SAID_MS = 10_000;
 
 export interface DeviceData {
   db: AppDb;
@@ -25,6 +28,9 @@ export function DbProvider({ data, children }: PropsWithChildren<{ data: DeviceD
 export async function openDeviceData(): Promise<DeviceData> {
   const db = await openReadyDb();
   // An app that a file was shared with may have read it late.
-  removeOldExports().catch(() => {});
+  removeOldExports().then(
+    (words) => words && notify('info', words, undefined, SAID_MS),
+    () => {},
+  );
   return { db, restored: await settleReplacement(db) };
 }

@@ -1,12 +1,20 @@
+import { pick } from '../host/expoModules';
 import { damageDatabase, loseDatabase, loseKeys, loseUnreadPages } from '../host/harm';
 import { find, pickSaved, press, startApp, type } from '../host/phone';
-import { openSettings, signIn, startShop } from '../shop';
+import { lookElsewhere, openSettings, signIn, startShop } from '../shop';
 
 const LOCKED = /cannot be unlocked with the stored key/;
 
 /** The shop's file is damaged, its key is lost, then the file itself: each time a backup brings the shop back. */
 export default async function damagedFiles(): Promise<void> {
   await startShop();
+  await openSettings(/^Backup/);
+  // The phone ends the app behind the list of files.
+  pick(undefined);
+  await press('Restore from backup');
+  await lookElsewhere();
+  await find('The file wasn’t read. Choose it again.');
+  await signIn();
   await openSettings(/^Backup/);
   await press('Export backup');
   await pickSaved(/backup/);
