@@ -182,6 +182,12 @@ test('the scanner asks for the camera once by itself, then reads the code in fro
     const ask = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices);
     const started: MediaStreamTrack[] = [];
     Reflect.set(window, 'cameras', started);
+    // Without a window, nobody answers the browser's question, and it counts that as a refusal for good.
+    const query = navigator.permissions.query.bind(navigator.permissions);
+    Permissions.prototype.query = async (wanted) => {
+      const answer = await query(wanted);
+      return answer.state === 'denied' ? Object.assign(new EventTarget(), { state: 'prompt' } as never) : answer;
+    };
     MediaDevices.prototype.getUserMedia = async (wanted) => {
       Reflect.get(window, 'cameraAsked')();
       const stream = await ask(wanted);

@@ -194,20 +194,17 @@ test('a page whose version was replaced meanwhile loads the newer one by itself'
 });
 
 shopTest('a page whose database has a newer version by now is loaded anew', async ({ context, page }) => {
+  await startShop(page);
   let [pages, workers] = [0, 0];
   page.on('request', (request) => {
     if (request.isNavigationRequest()) pages += 1;
   });
-  let starting: Promise<unknown> | undefined;
-  // The register's own database opens after the shop's. Its answer waits until the shop can be seen.
-  await context.route('**/db-worker-*.js', async (route) => {
+  // The register's own database opens after the shop's.
+  await context.route('**/db-worker-*.js', (route) => {
     workers += 1;
-    if (workers === 1 || pages > 1) return route.continue();
-    await starting;
-    return route.fulfill({ status: 404 });
+    return workers === 1 || pages > 1 ? route.continue() : route.fulfill({ status: 404 });
   });
-  starting = startShop(page);
-  await starting;
+  await page.reload();
   await expect.poll(() => pages).toBe(2);
   await unlock(page);
   await openPage(page, '/online');
