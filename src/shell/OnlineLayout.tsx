@@ -54,6 +54,9 @@ export function OnlineLayout() {
   );
 }
 
+/** Until somebody has signed in. */
+let isStarting = true;
+
 /**
  * Somebody who was typing when the device was locked or the session ended returns to that page, and from it to its list,
  * if their role allows that.
@@ -64,8 +67,8 @@ function WorkInHand() {
   const shown = usePathname();
   const isSigningIn = shown === '/online/login';
   const returnTo = useEffectEvent((page: string) => {
-    // In a browser, somebody may have asked for another page.
-    if (shown !== '/online/dashboard') return;
+    // Whoever has just opened the app in a browser may have asked for another page.
+    if (isStarting && shown !== '/online/dashboard') return;
     const [path = ''] = page.split('?');
     const list = listOfPath(path);
     const isOpen = list !== undefined && !refusedModule(useTerminalAuth.getState().user, list);
@@ -73,8 +76,10 @@ function WorkInHand() {
     router.push(page as Href);
   });
   useEffect(() => {
-    const page = isBack && !isSigningIn ? pageInWork() : undefined;
+    if (!isBack || isSigningIn) return;
+    const page = pageInWork();
     if (page !== undefined) returnTo(page);
+    isStarting = false;
   }, [isBack, isSigningIn]);
   return null;
 }

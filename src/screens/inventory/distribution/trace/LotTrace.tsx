@@ -82,6 +82,7 @@ export function LotTrace({ id, trace }: LotTraceProps) {
   const list = (
     <FlashList
       ref={rows}
+      keyboardShouldPersistTaps="handled"
       data={shown}
       keyExtractor={({ id: key }) => key}
       getItemType={() => tab}
