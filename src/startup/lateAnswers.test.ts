@@ -28,6 +28,7 @@ import type { Sender } from '@/kit/form/useFormSender';
 import { PlaceContext } from '@/kit/form/leave';
 import { useForm } from '@/kit/form/useForm';
 import { createUser } from '@/localapi/people/users';
+import { useNotices } from '@/platform/notices';
 import { answerQuestion, useQuestion } from '@/platform/question';
 import { phDayKey } from '@/rules/businessTime';
 import type { JsonObject } from '@/rules/jsonObject';
@@ -409,6 +410,7 @@ test('forms are opened, sent, left and opened for others, and the server holds w
   await rest();
   queryClient.clear();
   useUnsaved.setState({}, true);
+  useNotices.setState([], true);
   useTerminalAuth.setState(useTerminalAuth.getInitialState());
   shop.close();
   vi.unstubAllGlobals();
