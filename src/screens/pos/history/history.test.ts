@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 
 import { readSale } from '@/client/register/readSale';
 import type { PosTransaction, SalesFeedRow } from '@/rules/records/PosTransaction';
+import { feedRow as reportRow } from '@/screens/reports/salesReport';
 
 import { feedQuery, rangeLabel, salesQuery } from './historyFilters';
 import { feedRow } from './historyRows';
@@ -50,6 +51,15 @@ test.each([
   const at = '2026-12-23T13:04:00.000Z';
   const row = { id: 'a', reference_no: 'SI-1', transacted_at: at, status: 'completed', source: 'pos', ...sold };
   expect(feedRow(row as SalesFeedRow)).toMatchObject({ title: 'SI-1', meta, tone, ...(pill && { pill }) });
+});
+
+test.each([
+  ['history', feedRow],
+  ['report', reportRow],
+])('a sale and an order with the same id are two rows of the %s', (_page, row) => {
+  const sold = { id: '12', transacted_at: '2026-12-23T13:04:00.000Z', status: 'completed', item_count: 1 };
+  const ids = ['pos', 'order'].map((source) => row({ ...sold, source } as SalesFeedRow).id);
+  expect(new Set(ids).size).toBe(2);
 });
 
 const sale: PosTransaction = {
