@@ -12,6 +12,9 @@ import { guest } from '@/testing/guest';
 import { isWorkLeft, ownName, readWork } from './keptWork';
 import { useTerminalAuth } from './useTerminalAuth';
 
+// The work of other tests would count as left, too.
+vi.hoisted(() => vi.resetModules());
+
 const save = (input: object) => sendTry('expense', input, async () => 'recorded');
 
 test('a form that was saved never comes back without the key under which it was recorded', async () => {
