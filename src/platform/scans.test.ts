@@ -41,6 +41,15 @@ test('a long number that comes at once is an amount, unless Enter follows at onc
   expect(endRow(now + 20)).toEqual({ code: '12500000', before: 'old' });
 });
 
+test('a text that comes at once is no code, however soon Enter follows', () => {
+  now += 2000;
+  for (const text of ['SC', 'SC 12-ab/c']) {
+    noteTyped(text, (now += 10));
+    noteField('');
+  }
+  expect(endRow(now + 10)).toBeNull();
+});
+
 test('a device that holds some keys up still knows a scanner', () => {
   type(CODE.slice(0, 6), 10);
   now += 300;

@@ -76,12 +76,14 @@ function isWithin(ms: number): boolean {
 /** Ends the row with the Enter key. Gives what a scanner has typed, or null for a person. */
 export function endRow(at: number, inField = true, late = false): Scan | null {
   noteTyped('', at, late);
-  const { text: code, before } = row;
-  const isQuick = typedSoFar().isScan || (code.length >= SHORTEST_CODE && isWithin(WORD_MS));
+  const { text: code, before, keys, late: hadLate } = row;
+  // What came at once was pasted, or filled in by the keyboard, unless the device was too busy to hear of each key.
+  const length = hadLate ? code.length : keys - 1;
+  const isQuick = typedSoFar().isScan || (length >= SHORTEST_CODE && isWithin(WORD_MS));
   // Nobody types onto a button.
   const isStray = !inField && before === null && code.length > 1;
   // Without their times, people's keys look like a scanner's.
-  const isScan = isQuick || (row.late && isBarcode(code));
+  const isScan = isQuick || (hadLate && isBarcode(code));
   row = NONE;
   return isScan || isStray ? { code, before } : null;
 }
