@@ -1,9 +1,14 @@
+import { device } from '../host/expoModules';
 import { find, findPrinted, pickSaved, press, scan } from '../host/phone';
 import { openSettings, startShop } from '../shop';
 
 /** A shop tries both kinds of printers, takes products from a file and finds one with the camera. */
 export default async function devices(): Promise<void> {
   await startShop();
+  await openSettings(/^Appearance/);
+  await press('Dark');
+  if (device.barButtons !== 'light') throw new Error('The navigation bar has kept the colours of the light theme.');
+
   await openSettings(/^Receipt printer/);
   await press('Bluetooth');
   await press(/^Printer/);
