@@ -1,10 +1,11 @@
 import { CameraView, type BarcodeType } from 'expo-camera';
-import { useEffect, useLayoutEffect, useRef } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet } from 'react-native';
 
 import { loadDecoder } from './barcodeDecoder';
-import { watchCameraStart } from './cameraStart';
+import { findsCamera, watchCameraStart } from './cameraStart';
 
+const NO_START = 'The camera could not be started.';
 const READ: { barcodeTypes: BarcodeType[] } = {
   barcodeTypes: ['ean13', 'ean8', 'upc_a', 'upc_e', 'code128', 'code39', 'code93', 'itf14', 'codabar', 'qr'],
 };
@@ -20,6 +21,7 @@ interface BarcodeCameraProps {
 
 /** The picture of the back camera, filling its container. */
 export function BarcodeCamera({ torch, onReady, onRead, onFailure }: BarcodeCameraProps) {
+  const [found, setFound] = useState(false);
   // In a browser the camera keeps calling the function of its first render.
   const latest = useRef({ onRead, onFailure });
   useLayoutEffect(() => {
@@ -28,7 +30,13 @@ export function BarcodeCamera({ torch, onReady, onRead, onFailure }: BarcodeCame
   useLayoutEffect(watchCameraStart, []);
   useEffect(() => {
     loadDecoder().catch(() => latest.current.onFailure('The barcode reader could not be loaded.'));
+    const start = async () => {
+      if (await findsCamera()) setFound(true);
+      else latest.current.onFailure(NO_START);
+    };
+    start().catch(() => latest.current.onFailure(NO_START));
   }, []);
+  if (!found) return null;
   return (
     <CameraView
       facing="back"
@@ -36,7 +44,7 @@ export function BarcodeCamera({ torch, onReady, onRead, onFailure }: BarcodeCame
       barcodeScannerSettings={READ}
       onCameraReady={onReady}
       onBarcodeScanned={({ data }) => latest.current.onRead(data)}
-      onMountError={() => onFailure('The camera could not be started.')}
+      onMountError={() => onFailure(NO_START)}
       style={StyleSheet.absoluteFill}
     />
   );

@@ -1,3 +1,8 @@
+/** The camera library tells a browser's failures itself. */
+export async function findsCamera(): Promise<boolean> {
+  return true;
+}
+
 /**
  * The camera library forgets a camera that starts only after its view is gone. Call this before the view asks for one,
  * and the result when it goes: that stops whatever was asked for meanwhile, also if it starts later.

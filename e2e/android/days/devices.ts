@@ -29,6 +29,11 @@ export default async function devices(): Promise<void> {
   await press('Import');
   await press('Done');
 
+  device.hasCamera = false;
+  await press('Scan barcode');
+  await find(/^The camera could not be started/);
+  await press('Close scanner');
+  device.hasCamera = true;
   await press('Scan barcode');
   await scan('4800000000001');
   await find(/^Sample Product/);
