@@ -149,7 +149,13 @@ export function PaymentSheet({
         />
       )}
       {methods?.length === 0 && <NoMethods offline={offline} />}
-      {methodsError && <ErrorState error={methodsError} onRetry={onReadMethods} />}
+      {methodsError && (
+        <ErrorState
+          title={methods && 'Other payment methods not loaded'}
+          error={methodsError}
+          onRetry={onReadMethods}
+        />
+      )}
       {!prices && <LoadingState label="Pricing the sale…" />}
     </CheckoutShell>
   );
